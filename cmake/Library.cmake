@@ -1,0 +1,43 @@
+# Every folder of src is one library, every folder of tests one test program. All of them are compiled with the same
+# flags, so that they share one precompiled header.
+
+add_library(base INTERFACE)
+target_include_directories(base INTERFACE ${CMAKE_SOURCE_DIR}/src)
+target_link_libraries(base INTERFACE Qt6::Widgets Qt6::PrintSupport Qt6::SerialPort Qt6::Network Qt6::Svg)
+target_compile_options(base INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers -fpch-preprocess)
+target_compile_definitions(base INTERFACE QT_NO_FOREACH QT_NO_CAST_FROM_BYTEARRAY)
+
+add_library(pch OBJECT ${CMAKE_SOURCE_DIR}/cmake/pch.cpp)
+target_link_libraries(pch PRIVATE base)
+target_precompile_headers(pch PRIVATE <algorithm> <functional> <memory> <optional> <string> <vector> <QtCore/QtCore>
+                          <QtGui/QtGui> <QtWidgets/QtWidgets>)
+
+# program_library(name [libraries it calls ...]): the sources of the current folder as one library
+function(program_library NAME)
+  file(GLOB SOURCES CONFIGURE_DEPENDS *.cpp *.h)
+  add_library(${NAME} STATIC ${SOURCES})
+  target_link_libraries(${NAME} PUBLIC base ${ARGN})
+  target_precompile_headers(${NAME} REUSE_FROM pch)
+  set_property(GLOBAL APPEND PROPERTY PROGRAM_LIBRARIES ${NAME})
+endfunction()
+
+# link_program(target): links all libraries whole. Windows register themselves by class name, and a linker would leave
+# out what nobody calls.
+function(link_program TARGET)
+  get_property(LIBRARIES GLOBAL PROPERTY PROGRAM_LIBRARIES)
+  target_link_libraries(${TARGET} PRIVATE ${LIBRARIES})
+  list(JOIN LIBRARIES "," LIST)
+  set_target_properties(${TARGET} PROPERTIES LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${LIST}")
+endfunction()
+
+# program_test(name libraries ...): the sources of the current folder as one test program
+function(program_test NAME)
+  file(GLOB SOURCES CONFIGURE_DEPENDS *.cpp *.h)
+  add_library(test_${NAME}_objects OBJECT ${SOURCES})
+  target_link_libraries(test_${NAME}_objects PUBLIC testkit ${ARGN})
+  target_precompile_headers(test_${NAME}_objects REUSE_FROM pch)
+  add_executable(test_${NAME} ${CMAKE_SOURCE_DIR}/tests/main.cpp)
+  target_link_libraries(test_${NAME} PRIVATE test_${NAME}_objects)
+  add_test(NAME ${NAME} COMMAND test_${NAME})
+  set_tests_properties(${NAME} PROPERTIES TIMEOUT 600 ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
+endfunction()

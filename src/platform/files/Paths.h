@@ -1,0 +1,24 @@
+#pragma once
+// Paths use "/" only. Folder names may be given with or without the slash at the end.
+
+#include <QString>
+#include <QStringList>
+
+QString JoinPath(const QString &folder, const QString &name);              // one slash in between
+QString JoinPath(const QString &folder, const QString &sub, const QString &name);
+QString WithSlash(const QString &folder);                                  // "" stays ""
+QString WithoutSlash(const QString &folder);                               // "/" stays "/"
+QString FolderNameOf(const QString &folder);                               // the last name of the path
+
+QString ProgramDataFolder();    // what ships with the program: language file, default layouts, pictures
+QString UserSettingsFolder();   // below the user's configuration folder, not yet created
+QString UserDocumentsFolder();
+// Tests put all of the user's folders below one of their own; empty = back to the real ones.
+void SetUserFoldersRoot(const QString &root);
+
+bool IsNetworkFolder(const QString &folder); // by its mount type; an unreachable path is judged by its nearest folder
+bool IsSamePath(const QString &a, const QString &b);
+
+// Writes a file so that it is there as a whole or not at all. Throws EFileError.
+void WriteFileAtomic(const QString &fileName, const QByteArray &content, bool ownerOnly = false);
+QByteArray ReadFileBytes(const QString &fileName); // throws EFileError

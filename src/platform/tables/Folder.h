@@ -1,0 +1,69 @@
+#pragma once
+// Data folders: one SQLite file "WKCfg.Dat" holds all tables of an event or archive folder; its presence marks the
+// folder as a data folder. In any other folder each table is a file of its own, "<name>.DAT".
+
+#include "platform/tables/TableDef.h"
+
+#include <QStringList>
+#include <functional>
+#include <memory>
+
+// --- tables without opening them
+bool IsDataFolder(const QString &folder); // creates nothing
+void CreateDataFolder(const QString &folder); // makes the folder and its empty file; an existing one stays
+QStringList TableNames(const QString &folder);
+bool TableExists(const QString &folder, const QString &table);
+void CreateTable(const QString &folder, const TTableDef &def, int localeId = 0); // over an existing one: its data is gone
+void DeleteTable(const QString &folder, const QString &table);
+void EmptyTable(const QString &folder, const QString &table); // needs exclusive access
+TTableDef ReadTableDef(const QString &folder, const QString &table);
+int ReadTableLocale(const QString &folder, const QString &table);
+// Copies the table with its data, over an existing one.
+void CopyTable(const QString &folder, const QString &table, const QString &newFolder, const QString &newTable);
+// Gives the table another layout in one transaction. Records are kept by field name; init fills the fields that are new.
+void RebuildTable(const QString &folder, const TTableDef &def, int localeId = 0,
+                  const std::function<void(class TTable &)> &init = {});
+// Can nobody else, neither a cursor of this program nor another computer, have it open?
+bool CanOpenExclusive(const QString &folder, const QString &table);
+
+// --- whole folders
+// A consistent copy of all tables, also while others work in the folder.
+void CopyDataFolder(const QString &folder, const QString &newFolder);
+// Ends every connection of this program to the folder, so that its files may be replaced or deleted. Tables that were
+// open are closed. An empty folder name means all folders.
+void CloseDataFolder(const QString &folder);
+// Checks the file and builds all indexes anew; the answer lists what was found.
+QStringList RepairDataFolder(const QString &folder);
+// Do locks between computers work in this folder?
+bool TestFolderLocks(const QString &folder);
+
+// --- text order
+struct TTableLocale {
+  int Id;
+  QString Name;
+};
+QList<TTableLocale> TableLocales();
+bool IsLocaleAvailable(int id);
+// Compares texts as the indexes do: without case, umlauts and accents as their letters, the same on every computer.
+int CompareTexts(const QString &a, const QString &b, int localeId = 0);
+
+// Several changes as one: all tables of the folder go back to their former state unless Commit is reached. Batches may
+// lie inside each other; the outermost one counts.
+//     TBatch batch(folder);
+//     DeleteRecords(...);
+//     batch.Commit();
+class TBatch
+{
+public:
+  explicit TBatch(const QString &folder);
+  ~TBatch();
+  Q_DISABLE_COPY(TBatch)
+  void Commit();
+
+private:
+  std::unique_ptr<class TBatchImpl> d;
+};
+
+// Highest value + 1, at least the minimum, over all records; empty field name = first field. Only inside a batch is it
+// sure that no other computer takes the same number; for a single new record use TTable::NumberOnPost.
+int NextNumber(const QString &folder, const QString &table, const QString &field, int minimum);

@@ -1,0 +1,2 @@
+#include "platform/tables/Table.h"
+#include "platform/tables/Folder.h"

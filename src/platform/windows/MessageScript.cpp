@@ -1,0 +1,53 @@
+#include "platform/windows/MessageScript.h"
+
+namespace {
+TMessageScript *Current = nullptr;
+} // namespace
+
+TMessageScript::TMessageScript() : FOuter(std::exchange(Current, this)) {}
+
+TMessageScript::~TMessageScript()
+{
+  Current = FOuter;
+}
+
+TMessageScript &TMessageScript::Expect(const QString &partOfText, int answer)
+{
+  FExpected.append({partOfText, answer});
+  return *this;
+}
+
+QStringList TMessageScript::Failures() const
+{
+  QStringList failures;
+  for (const QString &text : FUnexpected)
+    failures += "unexpected message: " + text;
+  for (const TExpected &expected : FExpected)
+    failures += "message did not come: " + expected.Text;
+  return failures;
+}
+
+QStringList TMessageScript::Shown() const
+{
+  return FShown;
+}
+
+void TMessageScript::Clear()
+{
+  FExpected.clear();
+  FUnexpected.clear();
+  FShown.clear();
+}
+
+std::optional<int> AnswerFromScript(const QString &caption, const QString &text)
+{
+  constexpr int Cancel = 2;
+  if (!Current)
+    return std::nullopt;
+  const QString all = caption + ": " + text;
+  Current->FShown += all;
+  if (!Current->FExpected.isEmpty() && all.contains(Current->FExpected.first().Text))
+    return Current->FExpected.takeFirst().Answer;
+  Current->FUnexpected += all;
+  return Cancel;
+}

@@ -1,0 +1,74 @@
+#include "kit/TestKit.h"
+
+#include "platform/files/Paths.h"
+#include "platform/windows/Abort.h"
+#include "platform/windows/Application.h"
+
+namespace {
+QMap<QString, int (*)(const QStringList &)> &Steps()
+{
+  static QMap<QString, int (*)(const QStringList &)> steps;
+  return steps;
+}
+constexpr char StepArgument[] = "--step";
+} // namespace
+
+TAppTest::TAppTest()
+{
+  SetUserFoldersRoot(FRoot.path());
+  SetErrorDisplay([](const QString &message) { ADD_FAILURE() << "internal error: " << message.toStdString(); });
+  TakeBeeps();
+}
+
+TAppTest::~TAppTest()
+{
+  SetUserFoldersRoot({});
+}
+
+void TAppTest::TearDown()
+{
+  HideWaitCursor();
+  for (const QString &failure : Script.Failures())
+    ADD_FAILURE() << failure.toStdString();
+}
+
+QString TAppTest::Folder(const QString &name) const
+{
+  QDir(FRoot.path()).mkpath(name.isEmpty() ? "." : name);
+  return JoinPath(FRoot.path(), name);
+}
+
+void TakePicture(QWidget &widget, const QString &name)
+{
+  widget.show();
+  QTest::qWait(20);
+  const QString folder = qEnvironmentVariable("TEST_PICTURES");
+  if (!folder.isEmpty() && QDir().mkpath(folder))
+    widget.grab().save(JoinPath(folder, name + ".png"));
+}
+
+TProcessStep::TProcessStep(const char *name, int (*step)(const QStringList &arguments))
+{
+  Steps().insert(name, step);
+}
+
+std::unique_ptr<QProcess> TProcessStep::Start(const char *name, const QStringList &arguments)
+{
+  auto process = std::make_unique<QProcess>();
+  process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
+  process->start(QCoreApplication::applicationFilePath(), QStringList{StepArgument, name} + arguments);
+  return process;
+}
+
+int RunTests(int argc, char **argv)
+{
+  testing::InitGoogleTest(&argc, argv);
+  if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+  TApplication application(argc, argv);
+  application.setApplicationName("Tolvaro");
+  const QStringList arguments = application.arguments();
+  if (arguments.value(1) == StepArgument)
+    return Steps().value(arguments.value(2))(arguments.mid(3));
+  return RUN_ALL_TESTS();
+}

@@ -1,0 +1,59 @@
+#pragma once
+// What every test stands on:
+//
+//     class ClubTest : public TAppTest {};
+//
+//     TEST_F(ClubTest, RefusesASecondClubOfThatName)
+//     {
+//       Script.Expect("schon vorhanden");
+//       ...
+//     }
+//
+// A test has empty user folders and an empty event folder of its own, removed afterwards. A message box that it did not
+// expect, an expected one that did not come, and an internal error fail it.
+
+#include "platform/windows/Feedback.h"
+#include "platform/windows/MessageScript.h"
+
+#include <QProcess>
+#include <QTemporaryDir>
+#include <QtTest/QTest>
+#include <gtest/gtest.h>
+
+class TAppTest : public testing::Test
+{
+public:
+  TAppTest();
+  ~TAppTest() override;
+
+protected:
+  void TearDown() override;
+
+  QString Folder(const QString &name = {}) const; // a new or existing folder below the test's own
+  QString EventFolder() const { return Folder("Event"); }
+
+  TMessageScript Script;
+
+private:
+  QTemporaryDir FRoot;
+};
+
+// So that a failed comparison prints the text.
+inline void PrintTo(const QString &text, std::ostream *out)
+{
+  *out << '"' << text.toStdString() << '"';
+}
+
+// Shows the widget, lets it paint and, when TEST_PICTURES names a folder, saves its picture there.
+void TakePicture(QWidget &widget, const QString &name);
+
+// Starts this test program again as another process that runs the named step; see TProcessStep. For tests with several
+// computers and for killed programs.
+class TProcessStep
+{
+public:
+  TProcessStep(const char *name, int (*step)(const QStringList &arguments));
+  static std::unique_ptr<QProcess> Start(const char *name, const QStringList &arguments);
+};
+
+int RunTests(int argc, char **argv);
