@@ -12,9 +12,9 @@ target_link_libraries(pch PRIVATE base)
 target_precompile_headers(pch PRIVATE <algorithm> <functional> <memory> <optional> <string> <vector> <QtCore/QtCore>
                           <QtGui/QtGui> <QtWidgets/QtWidgets>)
 
-# program_library(name [libraries it calls ...]): the sources of the current folder as one library
+# program_library(name [libraries it calls ...]): the sources of the current folder and those below it as one library
 function(program_library NAME)
-  file(GLOB SOURCES CONFIGURE_DEPENDS *.cpp *.h)
+  file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS *.cpp *.h)
   add_library(${NAME} STATIC ${SOURCES})
   target_link_libraries(${NAME} PUBLIC base ${ARGN})
   target_precompile_headers(${NAME} REUSE_FROM pch)
@@ -30,9 +30,9 @@ function(link_program TARGET)
   set_target_properties(${TARGET} PROPERTIES LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${LIST}")
 endfunction()
 
-# program_test(name libraries ...): the sources of the current folder as one test program
+# program_test(name libraries ...): the sources of the current folder and those below it as one test program
 function(program_test NAME)
-  file(GLOB SOURCES CONFIGURE_DEPENDS *.cpp *.h)
+  file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS *.cpp *.h)
   add_library(test_${NAME}_objects OBJECT ${SOURCES})
   target_link_libraries(test_${NAME}_objects PUBLIC testkit ${ARGN})
   target_precompile_headers(test_${NAME}_objects REUSE_FROM pch)

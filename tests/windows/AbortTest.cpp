@@ -1,5 +1,5 @@
-#include "kit/TestKit.h"
 #include "platform/windows/Abort.h"
+#include "kit/TestKit.h"
 #include "platform/windows/FormMessages.h"
 
 namespace {

@@ -8,7 +8,9 @@ class EFileError : public std::exception
 {
 public:
   EFileError(const QString &fileName, const QString &reason)
-      : FileName(fileName), Message(fileName + ": " + reason), FWhat(Message.toUtf8())
+      : FileName(fileName),
+        Message(fileName + ": " + reason),
+        FWhat(Message.toUtf8())
   {
   }
   const char *what() const noexcept override { return FWhat.constData(); }

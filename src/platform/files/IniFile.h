@@ -1,6 +1,6 @@
 #pragma once
-// An ini file. Sections and keys are found without regard to case; order, comments and unknown keys are kept; values stay as they are,
-// with quotes, commas and "=". Keys may be whole texts or paths.
+// An ini file. Sections and keys are found without regard to case; order, comments and unknown keys are kept; values
+// stay as they are, with quotes, commas and "=". Keys may be whole texts or paths.
 //
 //     TIniFile ini(GetFormIniName(42));
 //     ini.WriteInteger("TClubForm", "Left", x());

@@ -4,14 +4,14 @@
 #include <QString>
 #include <QStringList>
 
-QString JoinPath(const QString &folder, const QString &name);              // one slash in between
+QString JoinPath(const QString &folder, const QString &name); // one slash in between
 QString JoinPath(const QString &folder, const QString &sub, const QString &name);
-QString WithSlash(const QString &folder);                                  // "" stays ""
-QString WithoutSlash(const QString &folder);                               // "/" stays "/"
-QString FolderNameOf(const QString &folder);                               // the last name of the path
+QString WithSlash(const QString &folder);    // "" stays ""
+QString WithoutSlash(const QString &folder); // "/" stays "/"
+QString FolderNameOf(const QString &folder); // the last name of the path
 
-QString ProgramDataFolder();    // what ships with the program: language file, default layouts, pictures
-QString UserSettingsFolder();   // below the user's configuration folder, not yet created
+QString ProgramDataFolder();  // what ships with the program: language file, default layouts, pictures
+QString UserSettingsFolder(); // below the user's configuration folder, not yet created
 QString UserDocumentsFolder();
 // Tests put all of the user's folders below one of their own; empty = back to the real ones.
 void SetUserFoldersRoot(const QString &root);

@@ -21,7 +21,8 @@ public:
 
   void AddFile(const QString &fileName, const QString &nameInside);
   void AddBytes(const QByteArray &content, const QString &nameInside);
-  void AddFolder(const QString &folder, const QString &prefixInside, const std::function<bool(const QString &)> &accept = {});
+  void AddFolder(const QString &folder, const QString &prefixInside,
+                 const std::function<bool(const QString &)> &accept = {});
   void Finish(); // writes the archive under its name, as a whole or not at all; without it nothing is written
 
   void ExtractAll(const QString &folder, const std::function<void(const QString &)> &progress = {}) const; // overwrites

@@ -9,18 +9,20 @@
 #include <memory>
 
 // --- tables without opening them
-bool IsDataFolder(const QString &folder); // creates nothing
+bool IsDataFolder(const QString &folder);     // creates nothing
 void CreateDataFolder(const QString &folder); // makes the folder and its empty file; an existing one stays
 QStringList TableNames(const QString &folder);
 bool TableExists(const QString &folder, const QString &table);
-void CreateTable(const QString &folder, const TTableDef &def, int localeId = 0); // over an existing one: its data is gone
+void CreateTable(const QString &folder, const TTableDef &def,
+                 int localeId = 0); // over an existing one: its data is gone
 void DeleteTable(const QString &folder, const QString &table);
 void EmptyTable(const QString &folder, const QString &table); // needs exclusive access
 TTableDef ReadTableDef(const QString &folder, const QString &table);
 int ReadTableLocale(const QString &folder, const QString &table);
 // Copies the table with its data, over an existing one.
 void CopyTable(const QString &folder, const QString &table, const QString &newFolder, const QString &newTable);
-// Gives the table another layout in one transaction. Records are kept by field name; init fills the fields that are new.
+// Gives the table another layout in one transaction. Records are kept by field name; init fills the fields that are
+// new.
 void RebuildTable(const QString &folder, const TTableDef &def, int localeId = 0,
                   const std::function<void(class TTable &)> &init = {});
 // Can nobody else, neither a cursor of this program nor another computer, have it open?

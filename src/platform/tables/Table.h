@@ -35,9 +35,18 @@ enum TLocateOption { loExact = 0, loCaseInsensitive = 1 };
 class TFieldRef
 {
 public:
-  TFieldRef(int index) : Index(index) {}
-  TFieldRef(const char *name) : Name(QLatin1StringView(name)) {}
-  TFieldRef(const QString &name) : Name(name) {}
+  TFieldRef(int index)
+      : Index(index)
+  {
+  }
+  TFieldRef(const char *name)
+      : Name(QLatin1StringView(name))
+  {
+  }
+  TFieldRef(const QString &name)
+      : Name(name)
+  {
+  }
   int Index = -1;
   QAnyStringView Name;
 };
@@ -138,7 +147,8 @@ public:
   void SetFilterTerms(const QList<TFilterTerm> &terms); // joined with the text by "and"
   void SetFiltered(bool on);
   bool Filtered() const;
-  std::function<bool(TTable &)> OnFilterRecord; // joined by "and"; the cursor given to it stands on the record asked for
+  std::function<bool(TTable &)>
+      OnFilterRecord; // joined by "and"; the cursor given to it stands on the record asked for
 
   // --- editing
   TTableState State() const;
@@ -147,8 +157,8 @@ public:
   void Edit();           // on an empty table it begins a new record
   void Append();
   void Insert() { Append(); }
-  // The record being inserted gets the highest value of the field + 1, at least the minimum, inside the transaction that
-  // posts it, so that two computers never take the same number. The field shows the expected number until then.
+  // The record being inserted gets the highest value of the field + 1, at least the minimum, inside the transaction
+  // that posts it, so that two computers never take the same number. The field shows the expected number until then.
   void NumberOnPost(const TFieldRef &field, int minimum = 1);
   void Post();
   void Cancel(); // harmless when nothing is in edit

@@ -24,7 +24,8 @@ struct TIndexDef {
 
 // A table as data:
 //     const TTableDef ClubDef{"Club",
-//                             {{"ClubNr", TFieldType::Int32}, {"Ort", TFieldType::Text, 30}, {"Abk", TFieldType::Text, 10}},
+//                             {{"ClubNr", TFieldType::Int32}, {"Ort", TFieldType::Text, 30}, {"Abk", TFieldType::Text,
+//                             10}},
 //                             {{"", "ClubNr", true}, {"OrtAbk", "Ort;Abk", true, true}}};
 struct TTableDef {
   QString Name;

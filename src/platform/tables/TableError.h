@@ -7,7 +7,11 @@
 class EDatabaseError : public std::exception
 {
 public:
-  explicit EDatabaseError(const QString &message) : Message(message), FWhat(message.toUtf8()) {}
+  explicit EDatabaseError(const QString &message)
+      : Message(message),
+        FWhat(message.toUtf8())
+  {
+  }
   const char *what() const noexcept override { return FWhat.constData(); }
   const QString Message;
 
@@ -33,7 +37,9 @@ public:
     Other = 1,
   };
   ETableError(int code, const QString &tableName, const QString &message)
-      : EDatabaseError(message), Code(code), TableName(tableName)
+      : EDatabaseError(message),
+        Code(code),
+        TableName(tableName)
   {
   }
   const int Code;

@@ -8,7 +8,9 @@
 #include <type_traits>
 #include <utility>
 
-class TAbort {};
+class TAbort
+{
+};
 
 [[noreturn]] void Abort();
 
@@ -24,8 +26,7 @@ void ShowCurrentException();
 
 namespace AbortDetail {
 // Calls the handler with as many of the signal's arguments as it takes.
-template <std::size_t N, class THandler, class TArgs, std::size_t... I>
-constexpr bool Takes(std::index_sequence<I...>)
+template <std::size_t N, class THandler, class TArgs, std::size_t... I> constexpr bool Takes(std::index_sequence<I...>)
 {
   return std::is_invocable_v<THandler &, std::tuple_element_t<I, TArgs>...>;
 }
@@ -33,11 +34,12 @@ constexpr bool Takes(std::index_sequence<I...>)
 template <std::size_t N, class THandler, class TArgs> void CallLeading(THandler &handler, TArgs &args)
 {
   if constexpr (Takes<N, THandler, TArgs>(std::make_index_sequence<N>()))
-    [&]<std::size_t... I>(std::index_sequence<I...>) {
+    [&]<std::size_t... I>(std::index_sequence<I...>)
+    {
       std::invoke(handler, std::get<I>(args)...);
-    }(std::make_index_sequence<N>());
-  else
-    CallLeading<N - 1>(handler, args);
+    }
+  (std::make_index_sequence<N>());
+  else CallLeading<N - 1>(handler, args);
 }
 } // namespace AbortDetail
 
@@ -58,11 +60,12 @@ QMetaObject::Connection Connect(TSender *sender, TSignal signal, TContext *conte
                                 Qt::ConnectionType type = Qt::AutoConnection)
 {
   if constexpr (std::is_member_function_pointer_v<THandler>)
-    return QObject::connect(sender, signal, context,
-                            Guarded([context, handler](auto &&...args) -> decltype(std::invoke(handler, context, args...)) {
-                              return std::invoke(handler, context, args...);
-                            }),
-                            type);
+    return QObject::connect(
+        sender, signal, context,
+        Guarded([context, handler](auto &&...args) -> decltype(std::invoke(handler, context, args...)) {
+          return std::invoke(handler, context, args...);
+        }),
+        type);
   else
     return QObject::connect(sender, signal, context, Guarded(std::move(handler)), type);
 }

@@ -9,7 +9,10 @@ QEvent::Type FormMessageType()
 }
 
 TFormMessage::TFormMessage(TFormMsg msg, qint64 wParam, QObject *sender)
-    : QEvent(FormMessageType()), Msg(msg), WParam(wParam), Sender(sender)
+    : QEvent(FormMessageType()),
+      Msg(msg),
+      WParam(wParam),
+      Sender(sender)
 {
 }
 

@@ -7,24 +7,24 @@
 #include <QWidget>
 
 enum class TFormMsg {
-  RestoreSelection = 3,    // an edit gets its selection back after a refused check
-  GridFilter = 4,          // the header filter of a grid was opened
-  OpenReport = 5,          // main window: open the list with the report id in WParam
-  AfterVisible = 8,        // the window is on the screen
-  EMailReport = 9,         // main window: send the list of the sender by e-mail
-  ReadoutsChanged = 10,    // stored read-outs were corrected
-  StationDialog = 11,      // the station dialog reports to its owner
-  PrizeListDone = 15,      // the prize check list was closed
-  CloseSubMenus = 16,      // hide every open sub-menu
-  CourseChanged = 19,      // a course was changed in another window
-  OpenRadioControls = 20,  // main window: open the radio controls per class
-  StopFollowing = 21,      // live windows stop following the newest record
-  LiveWindowGone = 22,     // a live result window was closed
-  KeepIcon = 23,           // the title icon was set explicitly
-  LabelFieldsMisfit = 24,  // label fields did not fit, WParam tells how many
-  DriverError = 96,        // a station driver reports an error
-  DriverProgress = 97,     // a station driver reports progress
-  CardsQueued = 98,        // cards or punches wait in the driver's queue
+  RestoreSelection = 3,   // an edit gets its selection back after a refused check
+  GridFilter = 4,         // the header filter of a grid was opened
+  OpenReport = 5,         // main window: open the list with the report id in WParam
+  AfterVisible = 8,       // the window is on the screen
+  EMailReport = 9,        // main window: send the list of the sender by e-mail
+  ReadoutsChanged = 10,   // stored read-outs were corrected
+  StationDialog = 11,     // the station dialog reports to its owner
+  PrizeListDone = 15,     // the prize check list was closed
+  CloseSubMenus = 16,     // hide every open sub-menu
+  CourseChanged = 19,     // a course was changed in another window
+  OpenRadioControls = 20, // main window: open the radio controls per class
+  StopFollowing = 21,     // live windows stop following the newest record
+  LiveWindowGone = 22,    // a live result window was closed
+  KeepIcon = 23,          // the title icon was set explicitly
+  LabelFieldsMisfit = 24, // label fields did not fit, WParam tells how many
+  DriverError = 96,       // a station driver reports an error
+  DriverProgress = 97,    // a station driver reports progress
+  CardsQueued = 98,       // cards or punches wait in the driver's queue
 };
 
 class TFormMessage : public QEvent

@@ -4,7 +4,10 @@ namespace {
 TMessageScript *Current = nullptr;
 } // namespace
 
-TMessageScript::TMessageScript() : FOuter(std::exchange(Current, this)) {}
+TMessageScript::TMessageScript()
+    : FOuter(std::exchange(Current, this))
+{
+}
 
 TMessageScript::~TMessageScript()
 {

@@ -15,8 +15,8 @@ public:
   Q_DISABLE_COPY(TMessageScript)
 
   TMessageScript &Expect(const QString &partOfText, int answer = 1); // 1 OK, 2 Cancel, 6 Yes, 7 No, 12 All
-  QStringList Failures() const; // unexpected boxes, and those still expected
-  QStringList Shown() const;    // all texts shown so far
+  QStringList Failures() const;                                      // unexpected boxes, and those still expected
+  QStringList Shown() const;                                         // all texts shown so far
   void Clear();
 
 private:

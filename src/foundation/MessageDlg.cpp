@@ -1,0 +1,79 @@
+#include "foundation/MessageDlg.h"
+
+#include "foundation/MLTranslate.h"
+#include "platform/windows/Abort.h"
+#include "platform/windows/Feedback.h"
+#include "platform/windows/MessageScript.h"
+
+int ShowMessageDlg(QWidget *owner, TVNMsgDlgTyp, const QString &caption, const QString &text)
+{
+  const QString title = MLTranslate(caption), message = MLTranslate(text);
+  if (const auto answer = AnswerFromScript(title, message))
+    return *answer;
+  QMessageBox::information(owner, title, message);
+  return mrOk;
+}
+
+void MeldungDlg(QWidget *owner, const QString &caption, const QString &text)
+{
+  ShowMessageDlg(owner, TVNMsgDlgTyp::mdtMeldung, caption, text);
+}
+
+void FehlerDlg(QWidget *owner, const QString &text)
+{
+  FehlerDlgCaption(owner, "Fehler", text);
+}
+
+void FehlerDlgAbort(QWidget *owner, const QString &text)
+{
+  FehlerDlg(owner, text);
+  Abort();
+}
+
+void FehlerDlgCaption(QWidget *owner, const QString &caption, const QString &text)
+{
+  Beep();
+  ShowMessageDlg(owner, TVNMsgDlgTyp::mdtFehler, caption, text);
+}
+
+void FehlerDlgCaptionAbort(QWidget *owner, const QString &caption, const QString &text)
+{
+  FehlerDlgCaption(owner, caption, text);
+  Abort();
+}
+
+void DatenbankFehlerDlg(QWidget *owner, const QString &message, const QString &tableName)
+{
+  QString text = MLTranslate(message);
+  if (message.compare(u"Eine Datenmenge, die nur zum Lesen ist, kann nicht geändert werden", Qt::CaseInsensitive) == 0)
+    text = MLTranslate("Unzureichende Zugriffsrechte auf Programmdaten");
+  if (!tableName.isEmpty())
+    text += "\r\n" + MLTranslate("Datei") + ": " + tableName;
+  ShowMessageDlg(owner, TVNMsgDlgTyp::mdtFehler, "Datenbank-Fehler", text);
+}
+
+void NetzwerkFehlerDlg(QWidget *owner, const QString &text)
+{
+  MeldungDlg(owner, "Netzwerk-Fehler (WinSock)", text);
+}
+
+bool FrageDlg(QWidget *owner, const QString &caption, const QString &text)
+{
+  Beep();
+  return ShowMessageDlg(owner, TVNMsgDlgTyp::mdtFrage, caption, text) == mrYes;
+}
+
+bool FrageNeinDlg(QWidget *owner, const QString &caption, const QString &text)
+{
+  return ShowMessageDlg(owner, TVNMsgDlgTyp::mdtFrageNein, caption, text) == mrYes;
+}
+
+bool FrageIstOKDlg(QWidget *owner, const QString &caption, const QString &text)
+{
+  return ShowMessageDlg(owner, TVNMsgDlgTyp::mdtFrageIstOK, caption, text) == mrOk;
+}
+
+int FrageAbbruchDlg(QWidget *owner, const QString &caption, const QString &text)
+{
+  return ShowMessageDlg(owner, TVNMsgDlgTyp::mdtFrageAbbruch, caption, text);
+}
