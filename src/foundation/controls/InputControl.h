@@ -1,0 +1,34 @@
+#pragma once
+// What a window asks of any input control without knowing its class. Every edit, combo and list of this folder is an
+// IVNInputControl.
+//
+//     if (fld_Name->text().isEmpty())
+//       ShowControlFehler(fld_Name, "Eingabe fehlt");
+
+#include <QString>
+
+class QWidget;
+
+class IVNInputControl
+{
+public:
+  virtual ~IVNInputControl() = default;
+  virtual void ShowFehler(const QString &text) = 0; // in the bubble below the control, the text as it is
+  virtual void HideFehler() = 0;
+  virtual bool IsFormatFehler() const { return false; } // the control itself refused its text
+  virtual bool IsNull() const { return false; }
+
+  // What leaving the control does to its text: tidy it, take over its value. False when the text is wrong: then the
+  // control has shown why and keeps the focus.
+  virtual bool CheckInput() { return true; }
+};
+
+// A control of any other class shows nothing and answers false.
+bool ShowControlFehler(QWidget *control, const QString &text); // translates the text
+void HideControlFehler(QWidget *control);
+bool IsControlFormatFehler(const QWidget *control);
+bool IsControlNull(const QWidget *control);
+
+// Ask this first in every menu item, button, OK and closing, and do nothing when it is false: the field in use holds a
+// wrong text. Its value is taken over otherwise, as if the focus had left it.
+bool CheckActiveInput();
