@@ -1,7 +1,7 @@
 #pragma once
 // Every message, error and question. Caption and text are native texts and are translated here. The owner may be null.
 
-#include <QString>
+#include "foundation/MLTranslate.h"
 
 class QWidget;
 
@@ -17,16 +17,16 @@ enum class TVNMsgDlgTyp {
 
 enum TVNModalResult { mrNone = 0, mrOk = 1, mrCancel = 2, mrYes = 6, mrNo = 7, mrAll = 12 };
 
-int ShowMessageDlg(QWidget *owner, TVNMsgDlgTyp kind, const QString &caption, const QString &text);
+int ShowMessageDlg(QWidget *owner, TVNMsgDlgTyp kind, const MLText &caption, const MLText &text);
 
-void MeldungDlg(QWidget *owner, const QString &caption, const QString &text);
-void FehlerDlg(QWidget *owner, const QString &text);
-[[noreturn]] void FehlerDlgAbort(QWidget *owner, const QString &text);
-void FehlerDlgCaption(QWidget *owner, const QString &caption, const QString &text);
-[[noreturn]] void FehlerDlgCaptionAbort(QWidget *owner, const QString &caption, const QString &text);
+void MeldungDlg(QWidget *owner, const MLText &caption, const MLText &text);
+void FehlerDlg(QWidget *owner, const MLText &text);
+[[noreturn]] void FehlerDlgAbort(QWidget *owner, const MLText &text);
+void FehlerDlgCaption(QWidget *owner, const MLText &caption, const MLText &text);
+[[noreturn]] void FehlerDlgCaptionAbort(QWidget *owner, const MLText &caption, const MLText &text);
 void DatenbankFehlerDlg(QWidget *owner, const QString &message, const QString &tableName);
-void NetzwerkFehlerDlg(QWidget *owner, const QString &text);
-bool FrageDlg(QWidget *owner, const QString &caption, const QString &text);
-bool FrageNeinDlg(QWidget *owner, const QString &caption, const QString &text);
-bool FrageIstOKDlg(QWidget *owner, const QString &caption, const QString &text);
-int FrageAbbruchDlg(QWidget *owner, const QString &caption, const QString &text);
+void NetzwerkFehlerDlg(QWidget *owner, const MLText &text);
+bool FrageDlg(QWidget *owner, const MLText &caption, const MLText &text);
+bool FrageNeinDlg(QWidget *owner, const MLText &caption, const MLText &text);
+bool FrageIstOKDlg(QWidget *owner, const MLText &caption, const MLText &text);
+int FrageAbbruchDlg(QWidget *owner, const MLText &caption, const MLText &text);

@@ -1,0 +1,19 @@
+#pragma once
+// The user's formats for times, dates and money. They are taken once, when the program first asks for them, and do not
+// follow later changes of the locale.
+
+#include <QLocale>
+
+struct TLocaleFormats {
+  QLocale Locale;
+  QChar TimeSeparator;
+  QChar DecimalSeparator;
+  QString CurrencySymbol;
+  int CurrencyDecimals;
+};
+
+const TLocaleFormats &LocaleFormats();
+void SetLocaleFormats(const QLocale &locale); // for tests
+
+// With the locale's decimal separator, without thousands separators.
+QString FixedText(double value, int decimals);

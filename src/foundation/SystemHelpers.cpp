@@ -1,0 +1,121 @@
+#include "foundation/SystemHelpers.h"
+
+#include "foundation/MLTranslate.h"
+#include "foundation/MessageDlg.h"
+#include "platform/files/FileError.h"
+#include "platform/windows/Abort.h"
+
+#include <QDir>
+#include <QNetworkInterface>
+
+QString AktWKApp;
+
+namespace {
+QFileInfoList FilesOf(const QString &folder, const QString &mask = "*")
+{
+  return QDir(folder).entryInfoList({mask}, QDir::Files | QDir::Hidden | QDir::System);
+}
+
+void DeleteFile(const QString &fileName)
+{
+  QFile file(fileName);
+  if (!file.remove())
+    throw EFileError(fileName, file.errorString());
+}
+
+void CopyFile(const QString &source, const QString &destination)
+{
+  // Under another name first: a failed copy must not cost the file that was there.
+  const QString part = destination + ".part";
+  QFile::remove(part);
+  QFile from(source);
+  if (!from.copy(part))
+    throw EFileError(destination, from.errorString());
+  QFile::remove(destination);
+  QFile to(part);
+  if (!to.rename(destination))
+    throw EFileError(destination, to.errorString());
+}
+} // namespace
+
+bool IsInternetConnected()
+{
+  const auto isConnected = [](const QNetworkInterface &net) {
+    const auto flags = net.flags();
+    return flags.testFlag(QNetworkInterface::IsUp) && flags.testFlag(QNetworkInterface::IsRunning) &&
+           !flags.testFlag(QNetworkInterface::IsLoopBack) && !net.addressEntries().isEmpty();
+  };
+  const auto nets = QNetworkInterface::allInterfaces();
+  return std::any_of(nets.begin(), nets.end(), isConnected);
+}
+
+bool FolderExists(const QString &folder)
+{
+  return !folder.isEmpty() && QFileInfo(folder).isDir();
+}
+
+QString GetExistingFolder(const QString &path)
+{
+  if (path.isEmpty())
+    return QDir::homePath();
+  QString folder = QDir::cleanPath(path);
+  while (!FolderExists(folder)) {
+    const QString parent = QFileInfo(folder).path();
+    if (parent == folder)
+      return {};
+    folder = parent;
+  }
+  return folder;
+}
+
+int CountFolderFiles(const QString &folder)
+{
+  return int(FilesOf(folder).size());
+}
+
+void CopyFolderFiles(const QString &source, const QString &destination)
+{
+  for (const QFileInfo &file : FilesOf(source))
+    CopyFile(file.filePath(), JoinPath(destination, file.fileName()));
+}
+
+void DeleteFiles(const QString &folder, const QString &mask)
+{
+  for (const QFileInfo &file : FilesOf(folder, mask))
+    DeleteFile(file.filePath());
+}
+
+bool DeleteFolder(const QString &folder)
+{
+  if (!FolderExists(folder))
+    return true;
+  bool done = true;
+  for (const QFileInfo &file : FilesOf(folder))
+    done = QFile::remove(file.filePath()) && done;
+  return QDir().rmdir(folder) && done;
+}
+
+bool IsFileFree(const QString &fileName)
+{
+  static const QStringList Skipped = {"lck", "exe", "dll", "dat", "idx"};
+  const QFileInfo info(fileName);
+  return Skipped.contains(info.suffix().toLower()) || !info.exists() || QFile(fileName).open(QFile::ReadWrite);
+}
+
+bool IsFolderFree(const QString &folder)
+{
+  const auto files = FilesOf(folder);
+  const auto folders = QDir(folder).entryInfoList(QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot | QDir::NoSymLinks);
+  return std::all_of(files.begin(), files.end(), [](const QFileInfo &file) { return IsFileFree(file.filePath()); }) &&
+         std::all_of(folders.begin(), folders.end(), [](const QFileInfo &sub) { return IsFolderFree(sub.filePath()); });
+}
+
+QString GetTempSubFolder(const QString &folder, bool silent)
+{
+  const QString temp = JoinPath(folder, "Temp");
+  if (QDir().mkpath(temp))
+    return temp;
+  if (!silent)
+    FehlerDlg(nullptr, MLTranslate("Ordner kann nicht erstellt werden") + ": " + temp);
+  Abort();
+}
