@@ -1,6 +1,11 @@
 #include "foundation/controls/InputControl.h"
 
 #include "foundation/MLTranslate.h"
+#include "foundation/controls/VNCustomEdit.h"
+
+namespace {
+constexpr char DiscardsInputProperty[] = "DiscardsInput";
+} // namespace
 
 bool ShowControlFehler(QWidget *control, const QString &text)
 {
@@ -28,8 +33,22 @@ bool IsControlNull(const QWidget *control)
   return input && input->IsNull();
 }
 
-bool CheckActiveInput()
+bool CheckActiveInput(const QWidget *asking)
 {
+  if (DiscardsInput(asking))
+    return true;
+  if (TVNCustomEdit::Returning())
+    return false;
   auto *input = dynamic_cast<IVNInputControl *>(QApplication::focusWidget());
   return !input || input->CheckInput();
+}
+
+void SetDiscardsInput(QWidget *control)
+{
+  control->setProperty(DiscardsInputProperty, true);
+}
+
+bool DiscardsInput(const QWidget *control)
+{
+  return control && control->property(DiscardsInputProperty).toBool();
 }

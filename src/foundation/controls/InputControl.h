@@ -29,6 +29,12 @@ void HideControlFehler(QWidget *control);
 bool IsControlFormatFehler(const QWidget *control);
 bool IsControlNull(const QWidget *control);
 
-// Ask this first in every menu item, button, OK and closing, and do nothing when it is false: the field in use holds a
-// wrong text. Its value is taken over otherwise, as if the focus had left it.
-bool CheckActiveInput();
+// Every menu item, button, OK and closing asks this first and does nothing when it is false: the field in use holds a
+// wrong text. Otherwise its value is taken over, as if the focus had left it.
+//     if (!CheckActiveInput(this))
+//       return;
+bool CheckActiveInput(const QWidget *asking = nullptr);
+
+// For a control that throws the input away, such as Cancel: it may always act.
+void SetDiscardsInput(QWidget *control);
+bool DiscardsInput(const QWidget *control);

@@ -1,0 +1,226 @@
+#include "foundation/controls/VNCustomEdit.h"
+
+#include "foundation/MLTranslate.h"
+#include "platform/windows/Abort.h"
+#include "platform/windows/Feedback.h"
+
+namespace {
+QPointer<TVNCustomEdit> ReturningEdit;
+
+// Qt gives a widget the focus before its mouse press, and cannot take it back. So while an edit keeps the focus because
+// of a wrong text, the press that would have left it does nothing: no box is checked, no other record chosen.
+class TPressGuard : public QObject
+{
+public:
+  using QObject::QObject;
+
+private:
+  bool eventFilter(QObject *watched, QEvent *event) override
+  {
+    if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonDblClick)
+      return false;
+    const auto *widget = qobject_cast<QWidget *>(watched);
+    if (!widget || DiscardsInput(widget) || dynamic_cast<const TVNFehlerHintPanel *>(widget))
+      return false;
+    if (ReturningEdit)
+      return widget != ReturningEdit && widget->window() == ReturningEdit->window();
+    return ActsWithoutFocus(*widget) && !CheckActiveInput(widget);
+  }
+
+  static bool ActsWithoutFocus(const QWidget &widget)
+  {
+    const bool acts = qobject_cast<const QAbstractButton *>(&widget) || qobject_cast<const QTabBar *>(&widget);
+    return acts && widget.isEnabled() && !(widget.focusPolicy() & Qt::ClickFocus) &&
+           !widget.isAncestorOf(QApplication::focusWidget()) && widget.parentWidget() != QApplication::focusWidget();
+  }
+};
+
+void InstallPressGuard()
+{
+  static QPointer<TPressGuard> guard;
+  if (!guard) {
+    guard = new TPressGuard(qApp);
+    qApp->installEventFilter(guard);
+  }
+}
+
+bool IsTyped(const QKeyEvent &event)
+{
+  const auto modifiers = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+  const bool plain = !modifiers || modifiers == (Qt::ControlModifier | Qt::AltModifier); // both = AltGr
+  return plain && !event.text().isEmpty() && event.text().at(0).isPrint();
+}
+} // namespace
+
+TVNCustomEdit::TVNCustomEdit(QWidget *parent)
+    : TVNInput<QLineEdit>(parent)
+{
+  InstallPressGuard();
+  connect(this, &QLineEdit::textChanged, this, &TVNCustomEdit::Changed);
+}
+
+TVNCustomEdit *TVNCustomEdit::Returning()
+{
+  return ReturningEdit;
+}
+
+bool TVNCustomEdit::IsNull() const
+{
+  return text().isEmpty();
+}
+
+void TVNCustomEdit::ShowTextRight()
+{
+  QMetaObject::invokeMethod(
+      this, [this] { end(false); }, Qt::QueuedConnection);
+}
+
+void TVNCustomEdit::SetReadOnlyOptionsWhite()
+{
+  SetReadOnlyColor(Qt::white, 255);
+}
+
+void TVNCustomEdit::SetReadOnlyColor(const QColor &color, int alpha)
+{
+  if (!isReadOnly())
+    return;
+  QPalette colors = palette();
+  colors.setColor(QPalette::Base, QColor(color.red(), color.green(), color.blue(), alpha));
+  setPalette(colors);
+}
+
+void TVNCustomEdit::SetFontColor(const QColor &color)
+{
+  QPalette colors = palette();
+  for (const auto group : {QPalette::Active, QPalette::Inactive})
+    colors.setColor(group, QPalette::Text, color);
+  setPalette(colors);
+}
+
+QString TVNCustomEdit::TypedWith(const QString &typed) const
+{
+  QString result = text();
+  const int start = hasSelectedText() ? selectionStart() : cursorPosition();
+  return result.replace(start, selectedText().size(), typed);
+}
+
+bool TVNCustomEdit::Accepts(const QString &typed)
+{
+  const bool isFull = FMaxLength > 0 && text().size() >= FMaxLength; // whatever is selected
+  const bool accepted =
+      !isFull && std::all_of(typed.begin(), typed.end(), [this](QChar key) { return IsValidChar(key); });
+  if (!accepted)
+    Beep();
+  return accepted;
+}
+
+void TVNCustomEdit::keyPressEvent(QKeyEvent *event)
+{
+  if (event->key() == Qt::Key_Escape) {
+    undo();
+    deselect();
+  } else if (!IsTyped(*event) || Accepts(event->text()))
+    QLineEdit::keyPressEvent(event);
+}
+
+void TVNCustomEdit::inputMethodEvent(QInputMethodEvent *event)
+{
+  if (event->commitString().isEmpty() || Accepts(event->commitString()))
+    QLineEdit::inputMethodEvent(event);
+  else
+    QGuiApplication::inputMethod()->reset();
+}
+
+void TVNCustomEdit::focusOutEvent(QFocusEvent *event)
+{
+  TVNInput::focusOutEvent(event);
+  const bool windowChanged = event->reason() == Qt::ActiveWindowFocusReason || event->reason() == Qt::PopupFocusReason;
+  if (windowChanged || !isVisible() || ReturningEdit || DiscardsInput(QApplication::focusWidget()))
+    return;
+  RunGuarded([this] {
+    if (CheckInput() && !text().isEmpty())
+      emit Exited();
+  });
+}
+
+bool TVNCustomEdit::focusNextPrevChild(bool next)
+{
+  return !CheckInput() || QLineEdit::focusNextPrevChild(next);
+}
+
+bool TVNCustomEdit::CheckInput()
+{
+  if (isReadOnly())
+    return true;
+  if (const QString trimmed = text().trimmed(); trimmed != text())
+    setText(trimmed);
+  if (text().isEmpty())
+    ClearValue();
+  else if (const QString fault = FaultOfText(); !fault.isEmpty()) {
+    ShowFormatFehler(fault);
+    return false;
+  }
+  if (IsFormatFehler()) // an error that the window has shown stays
+    HideFehler();
+  return true;
+}
+
+QString TVNCustomEdit::FaultOfText()
+{
+  const auto fault = [this]() -> QString {
+    if (FMaxLength > 0 && text().size() > FMaxLength)
+      return MLTranslate("Maximale Laenge der Eingabe") + ": " + QString::number(FMaxLength);
+    return TextToValue() ? QString() : MLTranslate("Ungueltige Eingabe");
+  };
+  if (const QString found = fault(); !found.isEmpty())
+    return found;
+  ValueToText(); // the new text may be longer
+  return fault();
+}
+
+void TVNCustomEdit::ShowFormatFehler(const QString &message)
+{
+  Beep();
+  ShowFehler(message);
+  Hint()->IsFormatFehler = true;
+  if (std::exchange(ReturningEdit, this))
+    return;
+  const auto returnFocus = [this, cursor = cursorPosition()] {
+    setFocus(Qt::OtherFocusReason);
+    setCursorPosition(cursor);
+    ReturningEdit = nullptr;
+  };
+  QMetaObject::invokeMethod(this, returnFocus, Qt::QueuedConnection);
+}
+
+void TVNCustomEdit::changeEvent(QEvent *event)
+{
+  TVNInput::changeEvent(event);
+  if (event->type() != QEvent::ReadOnlyChange)
+    return;
+  setFocusPolicy(isReadOnly() ? Qt::NoFocus : Qt::StrongFocus);
+  if (!isReadOnly()) {
+    QPalette colors = palette();
+    colors.setBrush(QPalette::Base, QApplication::palette(this).base());
+    setPalette(colors);
+  }
+}
+
+void TVNCustomEdit::paintEvent(QPaintEvent *event)
+{
+  const QString shown = hasFocus() ? text() : DisplayText();
+  if (shown == text()) {
+    TVNInput::paintEvent(event);
+    return;
+  }
+  QStyleOptionFrame option;
+  initStyleOption(&option);
+  QStylePainter painter(this);
+  painter.drawPrimitive(QStyle::PE_PanelLineEdit, option);
+  constexpr int TextSpace = 2; // as QLineEdit keeps it
+  const QRect place = style()
+                          ->subElementRect(QStyle::SE_LineEditContents, &option, this)
+                          .marginsRemoved(textMargins())
+                          .adjusted(TextSpace, 0, -TextSpace, 0);
+  painter.drawItemText(place, int(alignment()) | Qt::TextSingleLine, palette(), isEnabled(), shown, QPalette::Text);
+}
