@@ -4,6 +4,12 @@
 #include "platform/windows/Abort.h"
 #include "platform/windows/Application.h"
 
+#include <csignal>
+#include <linux/capability.h>
+#include <sys/resource.h>
+#include <sys/syscall.h>
+#include <unistd.h>
+
 namespace {
 QMap<QString, int (*)(const QStringList &)> &Steps()
 {
@@ -11,6 +17,20 @@ QMap<QString, int (*)(const QStringList &)> &Steps()
   return steps;
 }
 constexpr char StepArgument[] = "--step";
+
+__user_cap_header_struct RightsOfThisThread()
+{
+  return {_LINUX_CAPABILITY_VERSION_3, 0};
+}
+
+rlim_t SetFileSizeLimit(rlim_t most)
+{
+  rlimit limit;
+  getrlimit(RLIMIT_FSIZE, &limit);
+  const rlim_t before = std::exchange(limit.rlim_cur, most);
+  setrlimit(RLIMIT_FSIZE, &limit);
+  return before;
+}
 } // namespace
 
 TAppTest::TAppTest()
@@ -58,6 +78,36 @@ std::unique_ptr<QProcess> TProcessStep::Start(const char *name, const QStringLis
   process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
   process->start(QCoreApplication::applicationFilePath(), QStringList{StepArgument, name} + arguments);
   return process;
+}
+
+TFullDisk::TFullDisk()
+{
+  std::signal(SIGXFSZ, SIG_IGN); // the write fails instead
+  FLimit = SetFileSizeLimit(0);
+}
+
+TFullDisk::~TFullDisk()
+{
+  SetFileSizeLimit(FLimit);
+}
+
+TReadOnlyFolder::TReadOnlyFolder(const QString &folder)
+    : FFolder(folder)
+{
+  QFile::setPermissions(FFolder, QFile::ReadOwner | QFile::ExeOwner);
+  auto header = RightsOfThisThread();
+  static_assert(sizeof(FRights) == 2 * sizeof(__user_cap_data_struct));
+  syscall(SYS_capget, &header, FRights.data());
+  auto rights = FRights;
+  rights[0] &= ~(1U << CAP_DAC_OVERRIDE);
+  syscall(SYS_capset, &header, rights.data());
+}
+
+TReadOnlyFolder::~TReadOnlyFolder()
+{
+  auto header = RightsOfThisThread();
+  syscall(SYS_capset, &header, FRights.data());
+  QFile::setPermissions(FFolder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
 }
 
 int RunTests(int argc, char **argv)

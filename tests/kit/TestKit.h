@@ -18,6 +18,7 @@
 #include <QProcess>
 #include <QTemporaryDir>
 #include <QtTest/QTest>
+#include <array>
 #include <gtest/gtest.h>
 
 class TAppTest : public testing::Test
@@ -54,6 +55,31 @@ class TProcessStep
 public:
   TProcessStep(const char *name, int (*step)(const QStringList &arguments));
   static std::unique_ptr<QProcess> Start(const char *name, const QStringList &arguments);
+};
+
+// For a scope: the disk takes no more data, in files of any kind.
+class TFullDisk
+{
+public:
+  TFullDisk();
+  ~TFullDisk();
+  Q_DISABLE_COPY(TFullDisk)
+
+private:
+  quint64 FLimit;
+};
+
+// For a scope: nothing can be created, replaced or deleted in the folder, also when the tests run as root.
+class TReadOnlyFolder
+{
+public:
+  explicit TReadOnlyFolder(const QString &folder);
+  ~TReadOnlyFolder();
+  Q_DISABLE_COPY(TReadOnlyFolder)
+
+private:
+  const QString FFolder;
+  std::array<quint32, 6> FRights;
 };
 
 int RunTests(int argc, char **argv);

@@ -1,21 +1,21 @@
 #pragma once
 
 #include <QString>
+#include <cerrno>
 #include <exception>
 
 // A file or folder that cannot be read or written; the message names it and the reason.
 class EFileError : public std::exception
 {
 public:
-  EFileError(const QString &fileName, const QString &reason)
-      : FileName(fileName),
-        Message(fileName + ": " + reason),
-        FWhat(Message.toUtf8())
-  {
-  }
+  EFileError(const QString &fileName, const QString &reason);
+  EFileError(const QString &fileName, int systemError); // an errno value
   const char *what() const noexcept override { return FWhat.constData(); }
   const QString FileName, Message;
 
 private:
   QByteArray FWhat;
 };
+
+// The user's words for an errno value; an empty answer leaves the system's own. Set once, by the translation.
+void SetFileErrorTexts(QString (*text)(int systemError));

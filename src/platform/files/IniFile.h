@@ -7,7 +7,8 @@
 //     ini.Save();
 //
 // Save takes the file as it is now on the disk, puts in what was changed here, and replaces it as a whole: two program
-// instances that change different keys both keep theirs. The destructor saves what was not saved yet.
+// instances that change different keys both keep theirs. The destructor saves what was not saved yet and shows a
+// failure.
 
 #include <QString>
 #include <QStringList>
@@ -16,7 +17,7 @@
 class TIniFile
 {
 public:
-  explicit TIniFile(const QString &fileName); // a missing file is an empty one
+  explicit TIniFile(const QString &fileName, bool ownerOnly = false); // a missing file is an empty one
   ~TIniFile();
   Q_DISABLE_COPY(TIniFile)
 
@@ -29,7 +30,7 @@ public:
   QString ReadString(const QString &section, const QString &key, const QString &fallback = {}) const;
   int ReadInteger(const QString &section, const QString &key, int fallback) const; // fallback also for a bad number
   bool ReadBool(const QString &section, const QString &key, bool fallback) const;
-  double ReadFloat(const QString &section, const QString &key, double fallback) const; // decimal point
+  double ReadFloat(const QString &section, const QString &key, double fallback) const; // decimal point or comma
 
   void WriteString(const QString &section, const QString &key, const QString &value);
   void WriteInteger(const QString &section, const QString &key, int value);
@@ -38,7 +39,11 @@ public:
   void DeleteKey(const QString &section, const QString &key);
   void EraseSection(const QString &section);
 
-  void Save(); // throws EFileError; nothing happens without a change
+  // Throws EFileError and keeps the changes for the next time. What was written here with the value that this object
+  // knew already changes nothing that another instance wrote meanwhile.
+  void Save();
+  // For an object that lives long: what was written until now counts as read from the file.
+  void KeepAsRead();
 
 private:
   std::unique_ptr<class TIniFileImpl> d;

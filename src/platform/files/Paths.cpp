@@ -1,9 +1,25 @@
 #include "platform/files/Paths.h"
 
+#include "platform/files/FileError.h"
+#include "platform/files/MountTable.h"
+
+#include <QCoreApplication>
+#include <QDir>
 #include <QStandardPaths>
 
 namespace {
 QString UserRoot;
+
+// Folders that do not exist yet are where their nearest existing parent is.
+QString RealPath(const QString &path)
+{
+  const QString clean = QDir::cleanPath(QDir::current().absoluteFilePath(path));
+  for (QString existing = clean;; existing = QFileInfo(existing).path())
+    if (const QString real = QFileInfo(existing).canonicalFilePath(); !real.isEmpty())
+      return QDir::cleanPath(real + clean.mid(existing.size()));
+    else if (existing == "/")
+      return clean;
+}
 } // namespace
 
 QString WithSlash(const QString &folder)
@@ -18,12 +34,29 @@ QString WithoutSlash(const QString &folder)
 
 QString JoinPath(const QString &folder, const QString &name)
 {
-  return WithSlash(folder) + name;
+  return folder.isEmpty() || !name.startsWith('/') ? WithSlash(folder) + name : WithoutSlash(folder) + name;
 }
 
 QString JoinPath(const QString &folder, const QString &sub, const QString &name)
 {
   return JoinPath(JoinPath(folder, sub), name);
+}
+
+QString FolderNameOf(const QString &folder)
+{
+  return WithoutSlash(folder).section('/', -1);
+}
+
+QString ProgramDataFolder()
+{
+  // Beside the program, or above it: a program in the build folder finds the link that the build makes there.
+  static const QString found = [] {
+    QDir folder(QCoreApplication::applicationDirPath());
+    while (!folder.exists("data") && folder.cdUp())
+      ;
+    return folder.filePath("data");
+  }();
+  return found;
 }
 
 QString UserSettingsFolder()
@@ -41,4 +74,16 @@ QString UserDocumentsFolder()
 void SetUserFoldersRoot(const QString &root)
 {
   UserRoot = root;
+}
+
+bool IsNetworkFolder(const QString &folder)
+{
+  // First by the name alone: a server that does not answer must not hold up the program.
+  return IsNetworkMount(QDir::cleanPath(folder), ReadMountTable()) ||
+         IsNetworkMount(RealPath(folder), ReadMountTable());
+}
+
+bool IsSamePath(const QString &a, const QString &b)
+{
+  return QDir::cleanPath(a) == QDir::cleanPath(b) || (!a.isEmpty() && !b.isEmpty() && RealPath(a) == RealPath(b));
 }

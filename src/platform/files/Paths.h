@@ -1,6 +1,8 @@
 #pragma once
 // Paths use "/" only. Folder names may be given with or without the slash at the end.
 
+#include "platform/files/FileBytes.h"
+
 #include <QString>
 #include <QStringList>
 
@@ -18,7 +20,3 @@ void SetUserFoldersRoot(const QString &root);
 
 bool IsNetworkFolder(const QString &folder); // by its mount type; an unreachable path is judged by its nearest folder
 bool IsSamePath(const QString &a, const QString &b);
-
-// Writes a file so that it is there as a whole or not at all. Throws EFileError.
-void WriteFileAtomic(const QString &fileName, const QByteArray &content, bool ownerOnly = false);
-QByteArray ReadFileBytes(const QString &fileName); // throws EFileError

@@ -6,3 +6,5 @@
 // no ini file, no layout file and no log.
 QString ReadSecret(const QString &settingsFolder, const QString &name);
 void WriteSecret(const QString &settingsFolder, const QString &name, const QString &value); // empty = forget it
+
+QString SecretsFile(const QString &settingsFolder);

@@ -1,0 +1,51 @@
+#include "platform/files/MountTable.h"
+
+#include "platform/files/Paths.h"
+
+#include <QFile>
+#include <QSet>
+
+namespace {
+// "\040" is a blank in a name.
+QString Unescape(const QByteArray &name)
+{
+  QByteArray result;
+  for (int i = 0; i < name.size(); ++i)
+    if (name[i] == '\\' && i + 3 < name.size()) {
+      result += char(name.mid(i + 1, 3).toInt(nullptr, 8));
+      i += 3;
+    } else {
+      result += name[i];
+    }
+  return QFile::decodeName(result);
+}
+} // namespace
+
+QList<TMount> ParseMountTable(const QByteArray &mounts)
+{
+  QList<TMount> result;
+  for (const QByteArray &line : mounts.split('\n'))
+    if (const QList<QByteArray> fields = line.split(' '); fields.size() > 2)
+      result.append({Unescape(fields[1]), QString::fromLatin1(fields[2])});
+  return result;
+}
+
+QList<TMount> ReadMountTable()
+{
+  QFile file("/proc/self/mounts");
+  return file.open(QIODevice::ReadOnly) ? ParseMountTable(file.readAll()) : QList<TMount>();
+}
+
+bool IsNetworkMount(const QString &path, const QList<TMount> &mounts)
+{
+  static const QSet<QString> network = {"nfs",         "nfs4",        "cifs",          "smb3",
+                                        "smbfs",       "ncpfs",       "afs",           "ceph",
+                                        "davfs",       "9p",          "fuse.sshfs",    "fuse.gvfsd-fuse",
+                                        "fuse.rclone", "fuse.davfs2", "fuse.smbnetfs", "fuse.glusterfs"};
+  const TMount *nearest = nullptr; // of two at the same place the later one covers the other
+  for (const TMount &mount : mounts)
+    if (WithSlash(path).startsWith(WithSlash(mount.Folder)) &&
+        (!nearest || mount.Folder.size() >= nearest->Folder.size()))
+      nearest = &mount;
+  return nearest && network.contains(nearest->Type);
+}
