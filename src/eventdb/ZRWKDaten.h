@@ -1,0 +1,76 @@
+#pragma once
+// The family layer of an open event: stages and their settings, start-list and evaluation settings.
+
+#include "eventdb/ChipOptions.h"
+#include "eventdb/OLWKDaten.h"
+
+#include <QDate>
+
+inline const QString AktWKDBVersion = QStringLiteral("V120AS");
+
+class TZRWKDaten : public TOLWKDaten
+{
+public:
+  TZRWKDaten()
+      : TOLWKDaten(AktWKDBVersion)
+  {
+  }
+
+  int aktEtappe = 1;
+  int LastWorkFormEtappe = 1; // the stage last chosen in a window
+  int IstEtappenAnz = 1;
+  TArray1<QString, MaxEtappen> EtappeName;
+  TArray1<QDate, MaxEtappen> EtappeNzDatum;
+  TArray1<int, MaxEtappen> EtappeNullZeit; // after midnight
+  TArray1<TChipOptions, MaxEtappen> EtappeChipOptions;
+  int StlDefStartInt = 0;
+  int StlSortOrder = 0, StlSortItem = 0;
+  bool StlOrgZeitBlock = false;
+  int StlOrgZeitBlockAnz = 0, StlOrgZeitBlockLaenge = 0;
+  bool MitJagdstart = false;
+  int StlNQStartZ1 = 0; // those outside the pursuit start: 0 after a gap, else at a fixed time
+  int MAxTeamStempelDiff = KeineZeit;
+  bool HiddenCodeMode = false;
+  bool NoCodeChecking = false;
+
+  // Creates a new event with all tables; an event that is there already is replaced. Called on an object without an
+  // open folder: TTolvaWKDaten().CreateNeuenWK(folder, 1).
+  void CreateNeuenWK(const QString &folder, int etappenAnz) const;
+  void CheckMultiMtDB(int etappe) const; // creates the missing tables of one more stage
+
+  bool IsMTWK() const { return IstEtappenAnz > 1; }
+  bool IsTeamWK() const { return WKArt != 0; }
+  int GetAktNullzeit(int etappe) const { return EtappeNullZeit[etappe]; }
+  QStringList GetKatTypList() const;               // position k has class type k + 1
+  virtual bool InitKatTypDB(TTable &katTyp) const; // the default class types
+  virtual QString GetWKArtText(int wkArt) const;
+  virtual QString GetWKArtTextKurz(int wkArt) const;
+
+  static QVariant GetFirstChipNr(const TTable &teiln);
+  struct TPostenAnz {
+    int Posten = 0;     // up to the divider, or all
+    int Aufteilung = 0; // behind the divider
+  };
+  static TPostenAnz GetPostenAnz(int bahnNr, TTable &bahnen);
+  static QList<int> ReadBahnPosten(int bahnNr, TTable &bahnen); // the control codes in course order
+
+  // --- chip-system settings, asked for when a window needs them
+  void EditChipOptions(QWidget *owner, QWidget *item, int etappe, bool allowNullzeit, bool allowCheckFp);
+  void CheckChipOptions(QWidget *item, int etappe, bool allowCheckFp);
+  void CheckChipOptionsStartStempel(const QString &caption, int etappe);
+
+  QList<TWKTable> Tables() const override { return WKTables(); }
+  void InitTeilnRec(TTable &table) const { InitRec(table, "Teiln"); }
+  void InitTeamRec(TTable &table) const { InitRec(table, "Team"); }
+  void InitKatAltRec(TTable &table) const { InitRec(table, "KatAlt"); }
+  void InitBAhnenRec(TTable &table) const { InitRec(table, "Bahnen"); }
+  void InitSpKatRec(TTable &table) const { InitRec(table, "SpKat"); }
+  void InitSpPunchRec(TTable &table) const { InitRec(table, "SpPunch"); }
+
+protected:
+  virtual QString WKApp() const { return "ZR"; }
+  void InitWKDBList() override;
+  QList<TCfgField> CfgFields() override;
+  QStringList CfgGroup(int context, int index) const override;
+  void AfterReadWKCfg() override;
+};
