@@ -1,0 +1,47 @@
+#pragma once
+// One canvas for every page: preview, printer, PDF and layout editors draw with it, so that they agree. Lengths are in
+// the units of the caller, y grows downward.
+
+#include "platform/canvas/Font.h"
+
+#include <QHash>
+#include <QRectF>
+
+class QPainter;
+class QFont;
+
+enum TTextFormat { tfLeft = 0, tfCenter = 1, tfRight = 2 }; // as layouts store it
+
+class TPageCanvas
+{
+public:
+  // The zoom enlarges the fonts only: the preview counts in zoomed screen pixels.
+  TPageCanvas(QPainter *painter, double unitsPerInch, double zoom = 1);
+  ~TPageCanvas();
+  Q_DISABLE_COPY(TPageCanvas)
+
+  void SetOrigin(const QPointF &origin); // where (0, 0) lies, from the corner of the paper or widget
+
+  void SetFont(const TFont &font);
+  const TFont &Font() const { return FFont; }
+  double TextWidth(const QString &text) const;
+
+  // One line of text on its baseline, cut at left and right. "&" is a letter like any other.
+  void DrawText(double left, double right, double baseline, const QString &text, int format = tfLeft);
+  void DrawLine(const QPointF &from, const QPointF &to, double width, const QColor &color = Qt::black,
+                Qt::PenStyle style = Qt::SolidLine);
+  void DrawFrame(const QRectF &rect, double width, const QColor &color = Qt::black);
+
+  // Stretched to the width, with its own proportions, its bottom at y. A missing or damaged picture draws nothing.
+  void DrawPicture(const QString &fileName, double x, double bottom, double width);
+
+private:
+  QPainter *FPainter;
+  const double FPixelsPerUnit, FZoom;
+  QPointF FOrigin;
+  TFont FFont;
+  QPointF ToPixels(double x, double y) const;
+};
+
+// Size in pixels; empty when the file is missing or no picture.
+QSize GetPictureSize(const QString &fileName);

@@ -1,0 +1,9 @@
+#pragma once
+// The system's print service.
+
+#include "platform/canvas/Printers.h"
+
+QString SpoolPort(const QString &printerName);
+QList<TPrinterBin> SpoolBins(const QString &printerName);
+void SpoolDocument(const TPrinterInfo &printer, const QString &paperKey, const QString &jobTitle,
+                   const QByteArray &pdf); // throws EPrinterError

@@ -1,0 +1,173 @@
+#include "platform/canvas/Printers.h"
+#include "platform/canvas/PrintSpool.h"
+
+#include <QDir>
+#include <QPageSize>
+#include <QPrinter>
+#include <QPrinterInfo>
+#include <cmath>
+
+// --- the sheet in dots
+
+static int ToDots(double mm)
+{
+  return int(std::lrint(mm * TPrinterInfo::DotsPerMM));
+}
+
+int TPrinterInfo::SheetWidth() const
+{
+  return ToDots(SheetMM.width());
+}
+
+int TPrinterInfo::SheetHeight() const
+{
+  return ToDots(SheetMM.height());
+}
+
+int TPrinterInfo::OffsetX() const
+{
+  return ToDots(BorderMM.left());
+}
+
+int TPrinterInfo::OffsetY() const
+{
+  return ToDots(BorderMM.top());
+}
+
+int TPrinterInfo::PrintableWidth() const
+{
+  return SheetWidth() - OffsetX() - ToDots(BorderMM.right());
+}
+
+int TPrinterInfo::PrintableHeight() const
+{
+  return SheetHeight() - OffsetY() - ToDots(BorderMM.bottom());
+}
+
+int TPrinterInfo::PrintableWidthMM() const
+{
+  return int(std::lrint(PrintableWidth() / DotsPerMM));
+}
+
+int TPrinterInfo::PrintableHeightMM() const
+{
+  return int(std::lrint(PrintableHeight() / DotsPerMM));
+}
+
+// --- printers that write files
+
+static struct {
+  bool Active = false;
+  QString Folder;
+  QStringList Names;
+  int Jobs = 0;
+} FilePrinters;
+
+void UseFilePrinters(const QString &folder, const QStringList &names)
+{
+  FilePrinters = {!folder.isEmpty(), folder, names, 0};
+}
+
+// --- papers
+
+// Sizes that have no number of their own get one made of their name.
+static int GetPaperNumber(const QPageSize &size)
+{
+  const QByteArray key = size.key().toUtf8();
+  return size.id() != QPageSize::Custom && size.windowsId() > 0 ? size.windowsId() : 0x10000 + qChecksum(key);
+}
+
+static QList<QPageSize> GetPageSizes(const QString &printerName)
+{
+  if (FilePrinters.Active) {
+    if (!FilePrinters.Names.contains(printerName))
+      return {};
+    return {QPageSize(QPageSize::A4), QPageSize(QPageSize::A5), QPageSize(QPageSize::A3), QPageSize(QPageSize::Letter)};
+  }
+  return QPrinterInfo::printerInfo(printerName).supportedPageSizes();
+}
+
+static QPageSize FindPageSize(const QString &printerName, int paper)
+{
+  for (const QPageSize &size : GetPageSizes(printerName))
+    if (GetPaperNumber(size) == paper)
+      return size;
+  const QPageSize::PageSizeId id = QPageSize::id(paper);
+  return QPageSize(id == QPageSize::Custom ? QPageSize::A4 : id);
+}
+
+QList<TscPaperInfo> GetPaperList(const QString &printerName)
+{
+  QList<TscPaperInfo> papers;
+  for (const QPageSize &size : GetPageSizes(printerName)) {
+    const QSizeF mm = size.size(QPageSize::Millimeter);
+    if (!size.name().isEmpty())
+      papers.append({GetPaperNumber(size), size.name(), (mm * 10).toSize()});
+  }
+  return papers;
+}
+
+// --- printers
+
+QStringList PrinterNames()
+{
+  return FilePrinters.Active ? FilePrinters.Names : QPrinterInfo::availablePrinterNames();
+}
+
+static QString FindPrinter(const QString &name)
+{
+  const QStringList names = PrinterNames();
+  if (names.contains(name) || names.isEmpty())
+    return names.isEmpty() ? QString() : name;
+  const QString standard = FilePrinters.Active ? QString() : QPrinterInfo::defaultPrinterName();
+  return standard.isEmpty() ? names.first() : standard;
+}
+
+TPrinterInfo SelectPrinter(const QString &name, TPrinterOrientation orientation, int paper, int bin)
+{
+  TPrinterInfo printer;
+  printer.Name = FindPrinter(name);
+  printer.Orientation = orientation;
+  printer.Bin = bin;
+  const bool isReal = !printer.Name.isEmpty() && !FilePrinters.Active;
+  QPageSize size = FindPageSize(printer.Name, paper < 0 ? PaperA4 : paper);
+  if (isReal) {
+    QPrinter device(QPrinterInfo::printerInfo(printer.Name), QPrinter::HighResolution);
+    if (paper < 0)
+      size = device.pageLayout().pageSize();
+    device.setPageSize(size);
+    device.setPageOrientation(orientation == poLandscape ? QPageLayout::Landscape : QPageLayout::Portrait);
+    QPageLayout layout = device.pageLayout();
+    layout.setUnits(QPageLayout::Millimeter);
+    printer.BorderMM = layout.minimumMargins();
+  }
+  printer.Paper = GetPaperNumber(size);
+  printer.SheetMM = size.size(QPageSize::Millimeter);
+  if (orientation == poLandscape)
+    printer.SheetMM.transpose();
+  return printer;
+}
+
+QList<TPrinterBin> GetBinList(const QString &printerName)
+{
+  return FilePrinters.Active ? QList<TPrinterBin>() : SpoolBins(printerName);
+}
+
+QString GetPrinterPort(const QString &printerName)
+{
+  return FilePrinters.Active ? FilePrinters.Folder : SpoolPort(printerName);
+}
+
+void SendToPrinter(const TPrinterInfo &printer, const QString &jobTitle, const QByteArray &pdf)
+{
+  if (FilePrinters.Active) {
+    if (!FilePrinters.Names.contains(printer.Name))
+      throw EPrinterError(printer.Name);
+    const QString name = QString("%1_%2.pdf").arg(printer.Name).arg(++FilePrinters.Jobs);
+    QFile file(QDir(FilePrinters.Folder).filePath(name));
+    if (!file.open(QIODevice::WriteOnly) || file.write(pdf) != pdf.size())
+      throw EPrinterError(file.errorString());
+    return;
+  }
+  SpoolDocument(printer, FindPageSize(printer.Name, printer.Paper).key(), jobTitle, pdf);
+}
