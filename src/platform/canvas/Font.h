@@ -17,6 +17,8 @@ enum TFontStyle { fsBold = 1, fsItalic = 2, fsUnderline = 4, fsStrikeOut = 8 };
 Q_DECLARE_FLAGS(TFontStyles, TFontStyle)
 Q_DECLARE_OPERATORS_FOR_FLAGS(TFontStyles)
 
+enum TTextFormat { tfLeft = 0, tfCenter = 1, tfRight = 2 }; // alignment, as layouts store it
+
 struct TFont {
   QString Name = "ARIAL";
   int Size = 11; // points

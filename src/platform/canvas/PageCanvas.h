@@ -10,8 +10,6 @@
 class QPainter;
 class QFont;
 
-enum TTextFormat { tfLeft = 0, tfCenter = 1, tfRight = 2 }; // as layouts store it
-
 class TPageCanvas
 {
 public:

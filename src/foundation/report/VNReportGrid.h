@@ -1,0 +1,43 @@
+#pragma once
+// The preview of a list: a caption strip above the lines of the report. The report writer tells the height of each row
+// and draws it. While a report is being built, a text stands in its place; a log window shows its lines as they come.
+
+#include <QFrame>
+#include <functional>
+
+class QLabel;
+class QPainter;
+class TVNReportHeader;
+class TVNReportViewGrid;
+
+class TVNReportGrid : public QFrame
+{
+public:
+  explicit TVNReportGrid(QWidget *parent = nullptr);
+
+  void SetText(const QString &text); // shown while the report is being built
+  void BeginUpdate(bool isLogWindow);
+  void EndUpdate(bool isLogWindow);
+  void Refresh(); // repaints captions and lines
+
+  // --- for the report writer
+  std::function<int(int row)> OnGetCellHeight;
+  std::function<void(QPainter &painter, int row, const QRect &rect)> OnCustomDrawCell;
+  std::function<void(QPainter &painter, const QRect &rect)> OnPanelPaint; // shifted along with the lines
+  void Disconnect();
+  void SetRowCount(int count); // measures all rows
+  void AddRow();
+  void RemoveFirstRows(int count);
+  int RowCount() const;
+  int RowTop(int row) const;
+  void SetLineWidth(int width);
+  int LineWidth() const;
+  void SetHeaderHeight(int height);
+  void ScrollToEnd();
+
+private:
+  TVNReportHeader *Header;
+  TVNReportViewGrid *ViewGrid;
+  QLabel *fld_Text;
+  void ShowInFront(QWidget *child);
+};

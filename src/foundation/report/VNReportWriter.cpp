@@ -1,0 +1,291 @@
+#include "foundation/report/VNReportWriter.h"
+#include "foundation/Allgemein.h"
+#include "foundation/report/VNReportGrid.h"
+#include "platform/windows/Feedback.h"
+
+TVNReportWriter::TVNReportWriter(QWidget *reportForm, TVNReportGrid *reportGrid)
+    : ReportForm(reportForm),
+      ReportGrid(reportGrid)
+{
+  ConnectPreview();
+}
+
+TVNReportWriter::~TVNReportWriter()
+{
+  if (ReportGrid)
+    ReportGrid->Disconnect();
+}
+
+void TVNReportWriter::SetReportId(int reportId)
+{
+  ReportId = reportId;
+  ReportIdStr = QString::number(reportId).rightJustified(9, '0');
+}
+
+// --- building
+
+void TVNReportWriter::BeginUpdate()
+{
+  if (ReportGrid)
+    ReportGrid->BeginUpdate(IsLogWindow);
+}
+
+void TVNReportWriter::EndUpdate()
+{
+  WriteLeer();
+  if (!ReportGrid)
+    return;
+  if (!IsLogWindow)
+    ReportGrid->SetRowCount(ZeilenListe.size());
+  ReportGrid->EndUpdate(IsLogWindow);
+}
+
+void TVNReportWriter::ClearReport()
+{
+  ZeilenListe.clear();
+  if (ReportGrid)
+    ReportGrid->SetRowCount(0);
+  WriteLeer();
+}
+
+void TVNReportWriter::RefreshReport()
+{
+  if (ReportGrid)
+    ReportGrid->Refresh();
+}
+
+void TVNReportWriter::AddRptZeile(int zTyp, const TRptZeile &line, int idNr)
+{
+  ZeilenListe.append({zTyp, idNr, line});
+  if (IsLogWindow && ReportGrid)
+    ReportGrid->AddRow();
+}
+
+// A fifth of the limit at once, so that a long log is not moved with every line.
+void TVNReportWriter::LimitLog()
+{
+  if (!IsLogWindow || ZeilenListe.size() <= LogLinesLimit)
+    return;
+  const int count = std::min(int(ZeilenListe.size()), LogLinesLimit / 5);
+  ZeilenListe.remove(0, count);
+  if (ReportGrid)
+    ReportGrid->RemoveFirstRows(count);
+}
+
+void TVNReportWriter::ShowEndOfLog()
+{
+  if (!IsLogWindow || !ReportGrid)
+    return;
+  ReportGrid->ScrollToEnd();
+  ProcessMessages();
+}
+
+// --- lines
+
+TRptZeile TVNReportWriter::InitRptZeile(int aznr) const
+{
+  return RptLabelListe[aznr].InitRptZeile();
+}
+
+TRptZeile TVNReportWriter::InitHeaderZeile() const
+{
+  return HeaderLabelListe.InitRptZeile();
+}
+
+bool TVNReportWriter::WriteRptColumn(int aznr, TRptZeile &line, const QString &text, int feldId, int index) const
+{
+  return RptLabelListe[aznr].WriteRptColumn(line, text, feldId, index);
+}
+
+bool TVNReportWriter::WriteHeaderColumn(TRptZeile &line, const QString &text, int feldId, int index) const
+{
+  return HeaderLabelListe.WriteRptColumn(line, text, feldId, index);
+}
+
+QString TVNReportWriter::GetRptColumnText(int aznr, const TRptZeile &line, int feldId, int index) const
+{
+  return RptLabelListe[aznr].GetRptColumnText(line, feldId, index);
+}
+
+QString TVNReportWriter::GetHeaderColumnText(const TRptZeile &line, int feldId, int index) const
+{
+  return HeaderLabelListe.GetRptColumnText(line, feldId, index);
+}
+
+void TVNReportWriter::WriteList(int aznr, const TRptZeile &line, int idNr)
+{
+  AddRptZeile(ztList + aznr, line, idNr);
+  LimitLog();
+}
+
+void TVNReportWriter::WriteHeader(const TRptZeile &line, int idNr)
+{
+  AddRptZeile(ztHeader, line, idNr);
+}
+
+void TVNReportWriter::WriteLeer()
+{
+  AddRptZeile(ztLeer, {}, IdNrNone);
+}
+
+void TVNReportWriter::WriteStrich()
+{
+  AddRptZeile(ztStrich, {" "}, IdNrNone);
+}
+
+void TVNReportWriter::WriteFF()
+{
+  AddRptZeile(ztFF, {}, IdNrNone);
+}
+
+void TVNReportWriter::WriteCondFF(int lines)
+{
+  AddRptZeile(ztCondFF, {QString::number(lines)}, IdNrNone);
+}
+
+void TVNReportWriter::ResetPageNo()
+{
+  AddRptZeile(ztResetPageNo, {}, IdNrNone);
+}
+
+void TVNReportWriter::WriteLog(const QString &text, bool online, int idNr)
+{
+  if (text.isEmpty())
+    return;
+  AddRptZeile(ztLog, {text}, idNr);
+  LimitLog();
+  if (!online)
+    return;
+  EnsureLineWidth(int(text.size()) * ColW);
+  ShowEndOfLog();
+}
+
+void TVNReportWriter::WriteLogFormat(const TRptZeile &line, bool online, int idNr)
+{
+  AddRptZeile(ztList + 1, line, idNr);
+  LimitLog();
+  if (online)
+    ShowEndOfLog();
+}
+
+// --- questions
+
+int TVNReportWriter::CountzTypRecords(int zTyp) const
+{
+  if (!HasColumns(zTyp))
+    return 0;
+  return int(std::count_if(ZeilenListe.begin(), ZeilenListe.end(),
+                           [&](const TReportZeile &line) { return line.zTyp == zTyp && line.IdNr >= 0; }));
+}
+
+TRptZeile TVNReportWriter::FindFirstzTypLine(int zTyp) const
+{
+  if (HasColumns(zTyp))
+    for (const TReportZeile &line : ZeilenListe)
+      if (line.zTyp == zTyp && (line.IdNr > 0 || line.IdNr == IdNrSample))
+        return line.Zeilentext;
+  return {};
+}
+
+// Only headers and data lines stand for records.
+bool TVNReportWriter::HasColumns(int zTyp) const
+{
+  if (zTyp == ztHeader)
+    return !HeaderLabelListe.IsEmpty();
+  return zTyp > ztList && zTyp <= ztList + 5 && !RptLabelListe[zTyp - ztList].IsEmpty();
+}
+
+bool TVNReportWriter::RptLineisVisible(int aznr) const
+{
+  return RptLabelListe[aznr].IsVisible();
+}
+
+int TVNReportWriter::VisibleLineCount() const
+{
+  return int(std::count_if(RptLabelListe.begin() + 1, RptLabelListe.end(),
+                           [](const TRptLabelListe &columns) { return columns.IsVisible(); }));
+}
+
+int TVNReportWriter::GetAnzReihenFelder(int aznr, int feldId) const
+{
+  return RptLabelListe[aznr].GetAnzReihenFelder(feldId);
+}
+
+void TVNReportWriter::SetAnzReihenFelder(int aznr, int feldId, int count)
+{
+  RptLabelListe[aznr].SetAnzReihenFelder(feldId, count);
+}
+
+QString TVNReportWriter::GetExportDateiname() const
+{
+  const QString name = ExportTyp == TExportTyp::CSV     ? CSVFilename
+                       : ExportTyp == TExportTyp::prtxt ? PresseExportFilename
+                                                        : XMLFilename;
+  return ExportUniqueFileNames ? InsertFileNamePrefix(GetTimeStamp(), name) : name;
+}
+
+// --- captions
+
+bool TVNReportWriter::UpdateRptColumnHeader(int aznr, const QString &text, int feldId, int index)
+{
+  return RptLabelListe[aznr].UpdateRptColumnHeader(text, feldId, index);
+}
+
+bool TVNReportWriter::StripRptSerienColumnHeader(int aznr, int feldId, int index)
+{
+  return RptLabelListe[aznr].StripRptSerienColumnHeader(feldId, index);
+}
+
+bool TVNReportWriter::IsDefaultHeader(int aznr, int feldId, int index) const
+{
+  return RptLabelListe[aznr].IsDefaultHeader(feldId, index);
+}
+
+// --- the layout
+
+void TVNReportWriter::WriteLabel(int aznr, const MLText &text, bool showField, int xPos, int breite, quint8 format,
+                                 int feldId, const std::optional<TFont> &font)
+{
+  RptLabelListe[aznr].InsertLabel(text, feldId, showField, xPos, breite, format, font);
+}
+
+void TVNReportWriter::WriteHeaderLabel(const MLText &text, bool showField, int xPos, int breite, quint8 format,
+                                       int feldId, const std::optional<TFont> &font)
+{
+  HeaderLabelListe.InsertLabel(text, feldId, showField, xPos, breite, format, font);
+}
+
+void TVNReportWriter::ShowRptLabel(int aznr)
+{
+  RptLabelListe[aznr].HeaderAusgeben = true;
+}
+
+void TVNReportWriter::Clear(bool layoutOnly)
+{
+  ClearDruckerLayout();
+  ClearReportLayout();
+  if (!layoutOnly)
+    ClearReport();
+}
+
+void TVNReportWriter::ClearDruckerLayout()
+{
+  Orientation = poPortrait;
+  DmPaper = PaperA4;
+  DmBin = BinAutomatic;
+  DefaultFont = CreateDefaultFont();
+  SeitenTrennen = false;
+  Kopien = 1;
+  ORand = URand = LRand = RRand = 0;
+}
+
+void TVNReportWriter::ClearReportLayout()
+{
+  HTMLColorZeile = {};
+  for (TRptLabelListe &columns : RptLabelListe) {
+    columns.Clear();
+    columns.ClearSerienSpalten();
+    columns.HeaderAusgeben = false;
+  }
+  GrafikListe.clear();
+}

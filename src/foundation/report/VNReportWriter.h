@@ -1,0 +1,191 @@
+#pragma once
+// Every list is built here, as typed lines of cells. The layout, which the user can edit, decides which columns exist
+// and where they stand; a list writes every field it knows, by number, and what the layout lacks is dropped. The preview
+// and all outputs read the same lines.
+//
+//     writer.BeginUpdate();
+//     writer.ClearReport();
+//     TRptZeile header = writer.InitHeaderZeile();
+//     writer.WriteHeaderColumn(header, "H21", 3);
+//     writer.WriteHeader(header, katNr);
+//     writer.WriteLeer();
+//     for (...) {
+//       TRptZeile line = writer.InitRptZeile(1);
+//       writer.WriteRptColumn(1, line, name, 1);
+//       writer.WriteRptColumn(1, line, splitTime, 23, legNr); // member of a series
+//       writer.WriteList(1, line, idNr);
+//     }
+//     writer.EndUpdate();
+//
+// A cell may begin with \1 bold, \2 italic, \3 underline, \4 strike-out. A writer without a preview works as well.
+
+#include "foundation/report/GrafikFeld.h"
+#include "foundation/report/RptLabelListe.h"
+#include "platform/canvas/Printers.h"
+
+#include <QPointer>
+#include <array>
+
+class QPainter;
+class QWidget;
+class TVNReportGrid;
+
+enum TZeilenTyp {
+  ztHeader = 1,      // of a group, for instance a class
+  ztLog = 2,         // one text across the line
+  ztLeer = 3,        // half a line
+  ztStrich = 4,      // a rule
+  ztFF = 5,          // page break
+  ztCondFF = 6,      // page break unless the next lines still fit; their number is the text
+  ztResetPageNo = 7, // the next page is page 1
+  ztList = 100,      // + number of the line definition
+};
+
+const int IdNrNone = -1, IdNrSample = -100; // no record; no record either, but a good example for the layout editor
+
+struct TReportZeile {
+  int zTyp = ztLeer;
+  int IdNr = IdNrNone; // the record that the line shows
+  TRptZeile Zeilentext;
+
+  QString Text() const { return Zeilentext.value(0); } // of a log line
+  bool IsList() const { return zTyp > ztList; }
+  // Its line definition; log lines follow the first one.
+  int AZNr() const { return zTyp == ztHeader ? 0 : IsList() && zTyp <= ztList + 5 ? zTyp - ztList : 1; }
+};
+
+enum TPdfSize { psA4, psA5, psA3, psA2, psA1, psA0, psLetter, psLegal, psUserDefined };
+enum class TExportTyp { CSV, XML, prtxt, XML3 };
+enum class TPublishTyp { TXT, HTML, PDF };
+enum TTeilnReportTyp { rtPlain, rtKat, rtClub, rtBahn, rtNation, rtRegion }; // what the groups of the list are
+
+// A file that an output wrote, with the record of its group, so that it reaches the right club.
+struct TUploadFile {
+  QString FileName;
+  int IdNr = IdNrNone;
+};
+
+class TVNReportWriter
+{
+public:
+  explicit TVNReportWriter(QWidget *reportForm = nullptr, TVNReportGrid *reportGrid = nullptr);
+  ~TVNReportWriter();
+  Q_DISABLE_COPY(TVNReportWriter)
+
+  // --- the list
+  const QPointer<QWidget> ReportForm;
+  const QPointer<TVNReportGrid> ReportGrid;
+  int ReportId = 0;
+  QString ReportIdStr; // 9 digits
+  MLText ListTitel;
+  bool IsSpecialFormat = false;
+  bool EditErlaubt = true; // the layout editor may change the columns
+  bool IsLogWindow = false;
+  int LogLinesLimit = 1000;
+  bool AllowXML3 = false, AllowXML = false, AllowHTML = true;
+  int TeilnReportTyp = rtPlain;
+  void SetReportId(int reportId);
+
+  // --- the report
+  QList<TReportZeile> ZeilenListe;
+  void BeginUpdate();
+  void EndUpdate();
+  void ClearReport();
+  void RefreshReport();
+
+  TRptZeile InitRptZeile(int aznr) const;
+  TRptZeile InitHeaderZeile() const;
+  bool WriteRptColumn(int aznr, TRptZeile &line, const QString &text, int feldId, int index = 0) const;
+  bool WriteHeaderColumn(TRptZeile &line, const QString &text, int feldId, int index = 0) const;
+  QString GetRptColumnText(int aznr, const TRptZeile &line, int feldId, int index = 0) const;
+  QString GetHeaderColumnText(const TRptZeile &line, int feldId, int index = 0) const;
+
+  void WriteList(int aznr, const TRptZeile &line, int idNr);
+  void WriteHeader(const TRptZeile &line, int idNr); // an empty one with -1 ends the group
+  void WriteLeer();
+  void WriteStrich();
+  void WriteFF();
+  void WriteCondFF(int lines);
+  void ResetPageNo();
+  // In a log window the oldest lines go when there are too many; online, the view follows the end.
+  void WriteLog(const QString &text, bool online = false, int idNr = IdNrNone); // nothing for an empty text
+  void WriteLogFormat(const TRptZeile &line, bool online = false, int idNr = IdNrNone); // as definition 1
+
+  int CountzTypRecords(int zTyp) const;           // lines with a record, of headers and data lines
+  TRptZeile FindFirstzTypLine(int zTyp) const;    // an example of such a line
+  bool RptLineisVisible(int aznr) const;
+  int VisibleLineCount() const;
+  int GetAnzReihenFelder(int aznr, int feldId) const; // shown members of a series
+  void SetAnzReihenFelder(int aznr, int feldId, int count);
+
+  // --- captions for one report
+  bool UpdateRptColumnHeader(int aznr, const QString &text, int feldId, int index = 0);
+  bool StripRptSerienColumnHeader(int aznr, int feldId, int index = 0);
+  bool IsDefaultHeader(int aznr, int feldId, int index = 0) const;
+
+  // --- the layout
+  std::array<TRptLabelListe, 6> RptLabelListe; // line definitions 1 to 5; 0 is that of the group headers
+  TRptLabelListe &HeaderLabelListe = RptLabelListe[0];
+  const TRptLabelListe &LabelListeOf(const TReportZeile &line) const { return RptLabelListe[line.AZNr()]; }
+  TFont DefaultFont;
+  TGrafikFeldListe GrafikListe;
+  bool SubHeaderAktiv = false; // the lines of this definition below a group header are repeated on each of its pages
+  int SubHeaderLabelNr = 1;
+  void WriteLabel(int aznr, const MLText &text, bool showField, int xPos, int breite, quint8 format, int feldId,
+                  const std::optional<TFont> &font = {});
+  void WriteHeaderLabel(const MLText &text, bool showField, int xPos, int breite, quint8 format, int feldId,
+                        const std::optional<TFont> &font = {});
+  void ShowRptLabel(int aznr); // its captions are printed
+  void Clear(bool layoutOnly);
+  void ClearDruckerLayout();
+  void ClearReportLayout();
+
+  // --- printer; margins in tenths of a millimetre from the edge of the paper
+  QString Drucker;
+  TPrinterOrientation Orientation = poPortrait;
+  int DmPaper = PaperA4, DmBin = BinAutomatic;
+  bool SeitenTrennen = false; // every group on a new page
+  int Kopien = 1;
+  int ORand = 0, URand = 0, LRand = 0, RRand = 0;
+
+  // --- PDF
+  QString PdfFileNAme;
+  TPrinterOrientation PdfOrientation = poPortrait;
+  int PdfSize = psA4;
+  bool PdfSeitenTrennen = false, PdfDateienTrennen = false; // every group on a new page, in a file of its own
+  bool PdfToWeb = false, PdfUniqueFileNames = false;
+  int PdfORand = 70, PdfURand = 70, PdfLRand = 70, PdfRRand = 70;
+
+  // --- publishing and export
+  TPublishTyp PublishTyp = TPublishTyp::HTML;
+  QString HTMLFileNAme, TXTFilename;
+  bool PublishToWeb = false, PublishUniqueFileNames = false;
+  bool HTMLExportUTF8 = true, HTMLCSSinSeiten = false, HTMLSeitentrennen = false, HTMLColorEven = true;
+  std::array<bool, 6> HTMLColorZeile{}; // by line definition: its lines have a colour of their own
+  bool TxtInsertTabs = false;
+  TExportTyp ExportTyp = TExportTyp::CSV;
+  QString CSVFilename, XMLFilename, PresseExportFilename, ExportDLLFilename;
+  bool ExportToDLL = false, ExportToWeb = false, ExportUniqueFileNames = false, XMLExportUtf8 = true;
+  QString GetExportDateiname() const;
+  QList<TUploadFile> UploadFiles; // written by the last output
+  QString EMailBetreff;
+  QStringList EMailtext;
+
+  // --- the preview
+  int ZoomFaktor = 75; // percent
+  int maxZeilenBreite = 0, ColW = 0, DefaultRowHeight = 19; // in its pixels
+  void CalcSizes();                                         // after a change of layout or zoom
+  int CalcRowHeight(int index) const;
+
+private:
+  bool HasColumns(int zTyp) const;
+  void AddRptZeile(int zTyp, const TRptZeile &line, int idNr);
+  void LimitLog();
+  void ShowEndOfLog();
+  // ReportPreview.cpp
+  void ConnectPreview();
+  int ScaleToScreen(double value) const;
+  void EnsureLineWidth(int width);
+  void DrawReportLine(QPainter &painter, int index, const QRect &rect) const;
+  void PaintHeader(QPainter &painter, const QRect &rect) const;
+};
