@@ -129,8 +129,7 @@ void TVNReportWriter::PaintHeader(QPainter &painter, const QRect &rect) const
     bottom += DefaultRowHeight;
     for (const TRptLabel &column : columns)
       if (column.ShowField && column.rgXPos >= 0)
-        DrawCell(canvas,
-                 GetCellPlace(rect.left() + ColW, bottom, descent, column.rgXPos, column.rgBreite, ColW),
+        DrawCell(canvas, GetCellPlace(rect.left() + ColW, bottom, descent, column.rgXPos, column.rgBreite, ColW),
                  column.Caption, font, column.Format);
   }
 }

@@ -49,7 +49,8 @@ QString TRptLabel::WritetoIniString() const
 {
   return QString("%1,%2,%3,%4,%5,%6,%7,%8")
       .arg(QuoteIniField(OrgText), QuoteIniField(LabelText), QString::number(FeldId), ShowField ? "1" : "0",
-           QString::number(XPos), QString::number(Breite), QString::number(Format), Font ? FontToStr(*Font) : QString());
+           QString::number(XPos), QString::number(Breite), QString::number(Format),
+           Font ? FontToStr(*Font) : QString());
 }
 
 bool TRptLabel::ReadFromIniString(const QString &text)

@@ -22,10 +22,10 @@ class TRptLabelListe
 public:
   // --- the line itself
   QString Name;
-  bool HeaderAusgeben = false; // captions are printed above lines of this kind
-  QString SerienSpalten;       // field numbers of series, each followed by ","
-  int LineH = 0, LineDist = 0;     // height and descent in the preview
-  int prLineH = 0, prLineDist = 0; // on paper, in tenths of a millimetre
+  bool HeaderAusgeben = false;                     // captions are printed above lines of this kind
+  QString SerienSpalten;                           // field numbers of series, each followed by ","
+  int LineH = 0, LineDist = 0;                     // height and descent in the preview
+  int prLineH = 0, prLineDist = 0;                 // on paper, in tenths of a millimetre
   void CopyListFelder(TRptLabelListe &dest) const; // all of the above but the series
 
   // --- its columns
@@ -45,8 +45,8 @@ public:
   void CalculateXPos();              // closes the gaps between the shown columns
 
   // --- measures
-  int GetGesamtBreite() const;        // in the preview
-  int GetPrinterGesamtBreite() const; // in tenths of a millimetre
+  int GetGesamtBreite() const;                 // in the preview
+  int GetPrinterGesamtBreite() const;          // in tenths of a millimetre
   int GetSpaltenAnz(const TFont &defaultFont); // in characters, after counting those of each column
   void SetLineHeight(const TFont &defaultFont, double zoom);
   void SetPrinterLineHeight(const TFont &defaultFont);

@@ -104,7 +104,9 @@ TVNReportGrid::TVNReportGrid(QWidget *parent)
   Disconnect();
   resize(500, 300);
   setAutoFillBackground(true);
-  setPalette(QPalette(Qt::black, Qt::white));
+  QPalette colors = palette();
+  colors.setColor(QPalette::Window, Qt::white);
+  setPalette(colors);
   fld_Text->setObjectName("fld_Text");
   fld_Text->setAlignment(Qt::AlignCenter);
   fld_Text->setWordWrap(true);

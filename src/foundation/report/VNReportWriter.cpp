@@ -3,6 +3,8 @@
 #include "foundation/report/VNReportGrid.h"
 #include "platform/windows/Feedback.h"
 
+MLText BannerText;
+
 TVNReportWriter::TVNReportWriter(QWidget *reportForm, TVNReportGrid *reportGrid)
     : ReportForm(reportForm),
       ReportGrid(reportGrid)

@@ -1,7 +1,7 @@
 #pragma once
 // Every list is built here, as typed lines of cells. The layout, which the user can edit, decides which columns exist
-// and where they stand; a list writes every field it knows, by number, and what the layout lacks is dropped. The preview
-// and all outputs read the same lines.
+// and where they stand; a list writes every field it knows, by number, and what the layout lacks is dropped. The
+// preview and all outputs read the same lines.
 //
 //     writer.BeginUpdate();
 //     writer.ClearReport();
@@ -65,6 +65,8 @@ struct TUploadFile {
   int IdNr = IdNrNone;
 };
 
+extern MLText BannerText; // product, maker and year, as in every page header; set at the start of the program
+
 class TVNReportWriter
 {
 public:
@@ -108,11 +110,11 @@ public:
   void WriteCondFF(int lines);
   void ResetPageNo();
   // In a log window the oldest lines go when there are too many; online, the view follows the end.
-  void WriteLog(const QString &text, bool online = false, int idNr = IdNrNone); // nothing for an empty text
+  void WriteLog(const QString &text, bool online = false, int idNr = IdNrNone);         // nothing for an empty text
   void WriteLogFormat(const TRptZeile &line, bool online = false, int idNr = IdNrNone); // as definition 1
 
-  int CountzTypRecords(int zTyp) const;           // lines with a record, of headers and data lines
-  TRptZeile FindFirstzTypLine(int zTyp) const;    // an example of such a line
+  int CountzTypRecords(int zTyp) const;        // lines with a record, of headers and data lines
+  TRptZeile FindFirstzTypLine(int zTyp) const; // an example of such a line
   bool RptLineisVisible(int aznr) const;
   int VisibleLineCount() const;
   int GetAnzReihenFelder(int aznr, int feldId) const; // shown members of a series
@@ -172,7 +174,7 @@ public:
   QStringList EMailtext;
 
   // --- the preview
-  int ZoomFaktor = 75; // percent
+  int ZoomFaktor = 75;                                      // percent
   int maxZeilenBreite = 0, ColW = 0, DefaultRowHeight = 19; // in its pixels
   void CalcSizes();                                         // after a change of layout or zoom
   int CalcRowHeight(int index) const;

@@ -6,6 +6,7 @@
 #include <QFontMetricsF>
 #include <QImageReader>
 #include <QPainter>
+#include <cmath>
 
 TPageCanvas::TPageCanvas(QPainter *painter, double unitsPerInch, double zoom)
     : FPainter(painter),
@@ -22,6 +23,14 @@ void TPageCanvas::SetOrigin(const QPointF &origin)
   FOrigin = origin;
 }
 
+void TPageCanvas::SetClip(const QRectF &rect)
+{
+  if (rect.isEmpty())
+    FPainter->setClipping(false);
+  else
+    FPainter->setClipRect(QRectF(ToPixels(rect.left(), rect.top()), ToPixels(rect.right(), rect.bottom())));
+}
+
 QPointF TPageCanvas::ToPixels(double x, double y) const
 {
   return (FOrigin + QPointF(x, y)) * FPixelsPerUnit;
@@ -30,12 +39,17 @@ QPointF TPageCanvas::ToPixels(double x, double y) const
 void TPageCanvas::SetFont(const TFont &font)
 {
   FFont = font;
-  FPainter->setFont(ToQFont(font, FZoom));
+  QFont face = ToQFont(font);
+  const double size = font.Size * FZoom * FPainter->device()->logicalDpiY() / 72;
+  const int pixels = std::max(1, int(std::lrint(size)));
+  FTextScale = size / pixels;
+  face.setPixelSize(pixels);
+  FPainter->setFont(face);
 }
 
 double TPageCanvas::TextWidth(const QString &text) const
 {
-  return FPainter->fontMetrics().horizontalAdvance(text) / FPixelsPerUnit;
+  return QFontMetricsF(FPainter->font(), FPainter->device()).horizontalAdvance(text) * FTextScale / FPixelsPerUnit;
 }
 
 void TPageCanvas::DrawText(double left, double right, double baseline, const QString &text, int format)
@@ -43,20 +57,25 @@ void TPageCanvas::DrawText(double left, double right, double baseline, const QSt
   if (text.isEmpty() || right <= left)
     return;
   const QFontMetricsF metrics(FPainter->font(), FPainter->device());
-  const double width = metrics.horizontalAdvance(text);
+  const double width = metrics.horizontalAdvance(text) * FTextScale;
   const QPointF start = ToPixels(left, baseline), end = ToPixels(right, baseline);
   const double room = end.x() - start.x() - width;
   const double x = start.x() + (format == tfRight ? room : format == tfCenter ? room / 2 : 0);
-  const bool isCut = room < -0.5;
-  if (isCut) {
+  const bool isCut = room<-0.5, isScaled = std::abs(FTextScale - 1)> 0.0005;
+  if (isCut || isScaled)
     FPainter->save();
+  if (isCut)
     FPainter->setClipRect(
         QRectF(start.x(), start.y() - metrics.ascent() - 1, end.x() - start.x(), metrics.height() + 2),
         Qt::IntersectClip);
-  }
   FPainter->setPen(FFont.Color);
-  FPainter->drawText(QPointF(x, start.y()), text);
-  if (isCut)
+  if (isScaled) {
+    FPainter->translate(x, start.y());
+    FPainter->scale(FTextScale, FTextScale);
+    FPainter->drawText(QPointF(), text);
+  } else
+    FPainter->drawText(QPointF(x, start.y()), text);
+  if (isCut || isScaled)
     FPainter->restore();
 }
 

@@ -20,6 +20,8 @@ public:
 
   void SetOrigin(const QPointF &origin); // where (0, 0) lies, from the corner of the paper or widget
 
+  void SetClip(const QRectF &rect); // nothing is drawn outside; an empty one ends it
+
   void SetFont(const TFont &font);
   const TFont &Font() const { return FFont; }
   double TextWidth(const QString &text) const;
@@ -38,6 +40,7 @@ private:
   const double FPixelsPerUnit, FZoom;
   QPointF FOrigin;
   TFont FFont;
+  double FTextScale = 1; // the screen knows fonts in whole pixels only, the rest is scaled
   QPointF ToPixels(double x, double y) const;
 };
 

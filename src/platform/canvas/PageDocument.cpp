@@ -1,5 +1,4 @@
 #include "platform/canvas/PageDocument.h"
-#include "platform/canvas/Printers.h"
 
 #include <QBuffer>
 #include <QPainter>
@@ -13,7 +12,7 @@ public:
         Writer(&Buffer)
   {
     Buffer.open(QIODevice::WriteOnly);
-    Writer.setResolution(TPrinterInfo::Dpi);
+    Writer.setResolution(720); // every size in points is a whole number of dots
     Writer.setTitle(info.Title);
     Writer.setCreator(info.Creator);
     Writer.setPageSize(QPageSize(info.SheetMM, QPageSize::Millimeter, {}, QPageSize::ExactMatch));

@@ -1,6 +1,6 @@
 #pragma once
-// Pages that become a PDF file or a print job. Nothing is written or printed before the document is complete, so leaving
-// it unfinished is how a job is cancelled. Fonts are embedded, texts can be selected and searched.
+// Pages that become a PDF file or a print job. Nothing is written or printed before the document is complete, so
+// leaving it unfinished is how a job is cancelled. Fonts are embedded, texts can be selected and searched.
 //
 //     TPageDocument document({{210, 297}, "Startliste"});
 //     document.NewPage();

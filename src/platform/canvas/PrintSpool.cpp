@@ -37,16 +37,16 @@ QList<TPrinterBin> SpoolBins(const QString &)
   return {};
 }
 
-void SpoolDocument(const TPrinterInfo &printer, const QString &paperKey, const QString &jobTitle,
-                   const QByteArray &pdf)
+void SpoolDocument(const TPrinterInfo &printer, const QString &paperKey, const QString &jobTitle, const QByteArray &pdf)
 {
   QTemporaryFile file;
   if (!file.open() || file.write(pdf) != pdf.size() || !file.flush())
     throw EPrinterError(file.errorString());
   cups_option_t *options = nullptr;
   const int count = cupsAddOption("media", paperKey.toUtf8().constData(), 0, &options);
-  const int job = cupsPrintFile2(CUPS_HTTP_DEFAULT, printer.Name.toUtf8().constData(),
-                                 file.fileName().toLocal8Bit().constData(), jobTitle.toUtf8().constData(), count, options);
+  const int job =
+      cupsPrintFile2(CUPS_HTTP_DEFAULT, printer.Name.toUtf8().constData(), file.fileName().toLocal8Bit().constData(),
+                     jobTitle.toUtf8().constData(), count, options);
   const QString reason = QString::fromUtf8(cupsLastErrorString());
   cupsFreeOptions(count, options);
   if (job == 0)

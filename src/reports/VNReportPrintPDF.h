@@ -1,0 +1,18 @@
+#pragma once
+// Writes a report as PDF: one file, or one for each group when the layout asks for separate files and separate pages.
+
+#include "reports/VNReportPrintBase.h"
+
+class TVNReportPrintPDF : public TVNReportPrintBase
+{
+public:
+  using TVNReportPrintBase::TVNReportPrintBase;
+  bool Print() override;
+
+private:
+  bool Save(TPageDocument &document, const QString &fileName, int idNr);
+};
+
+// In millimetres, for the paper numbers that layouts store.
+QSizeF GetPdfPaperMM(int pdfSize, TPrinterOrientation orientation);
+TDocumentInfo GetPdfInfo(const QString &title, const QSizeF &sheetMM);
