@@ -1,0 +1,38 @@
+#pragma once
+// Reads what a PDF file shows, with the tools of poppler.
+
+#include <QProcess>
+#include <QRectF>
+#include <QStringList>
+
+inline QString RunTool(const QString &program, const QStringList &arguments)
+{
+  QProcess process;
+  process.start(program, arguments);
+  process.waitForFinished();
+  return QString::fromUtf8(process.readAllStandardOutput());
+}
+
+// The text of each page, in the arrangement of the page.
+inline QStringList PdfPages(const QString &fileName)
+{
+  QStringList pages = RunTool("pdftotext", {"-layout", fileName, "-"}).split('\f');
+  if (!pages.isEmpty())
+    pages.removeLast();
+  return pages;
+}
+
+// Where the first occurrence of a word stands, in tenths of a millimetre from the corner of the paper.
+inline QRectF PdfWord(const QString &fileName, const QString &word, int page = 1)
+{
+  const QString number = QString::number(page);
+  const QString text = RunTool("pdftotext", {"-bbox", "-f", number, "-l", number, fileName, "-"});
+  const QRegularExpression pattern(
+      QString(R"re(xMin="([-\d.]+)" yMin="([-\d.]+)" xMax="([-\d.]+)" yMax="([-\d.]+)">%1<)re")
+          .arg(QRegularExpression::escape(word.toHtmlEscaped())));
+  const QRegularExpressionMatch match = pattern.match(text);
+  if (!match.hasMatch())
+    return {};
+  const auto value = [&](int i) { return match.captured(i).toDouble() * 254 / 72; };
+  return QRectF(QPointF(value(1), value(2)), QPointF(value(3), value(4)));
+}
