@@ -26,8 +26,9 @@ endfunction()
 function(link_program TARGET)
   get_property(LIBRARIES GLOBAL PROPERTY PROGRAM_LIBRARIES)
   target_link_libraries(${TARGET} PRIVATE ${LIBRARIES})
-  list(JOIN LIBRARIES "," LIST)
-  set_target_properties(${TARGET} PROPERTIES LINK_LIBRARY_OVERRIDE "WHOLE_ARCHIVE,${LIST}")
+  foreach(LIBRARY ${LIBRARIES})
+    target_sources(${TARGET} PRIVATE $<TARGET_OBJECTS:${LIBRARY}>)
+  endforeach()
 endfunction()
 
 # program_test(name libraries ...): the sources of the current folder and those below it as one test program
