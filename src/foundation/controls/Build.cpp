@@ -1,0 +1,160 @@
+#include "foundation/controls/Build.h"
+
+#include "foundation/controls/Pictures.h"
+#include "foundation/controls/Style.h"
+
+namespace {
+// A layout that leaves free room at its end when nothing in it wants to grow, instead of spreading its parts.
+template <class TLayout> class TPacked : public TLayout
+{
+public:
+  explicit TPacked(Qt::Orientations directions)
+      : FDirections(directions)
+  {
+  }
+  void setGeometry(const QRect &rect) override
+  {
+    QSize size = rect.size();
+    const QSize hint = this->sizeHint();
+    const Qt::Orientations growing = this->expandingDirections();
+    if (FDirections & Qt::Horizontal && !(growing & Qt::Horizontal))
+      size.setWidth(std::min(size.width(), hint.width()));
+    if (FDirections & Qt::Vertical && !(growing & Qt::Vertical))
+      size.setHeight(
+          std::min(size.height(), this->hasHeightForWidth() ? this->heightForWidth(size.width()) : hint.height()));
+    TLayout::setGeometry(QRect(rect.topLeft(), size));
+  }
+
+private:
+  const Qt::Orientations FDirections;
+};
+
+QWidget *ContentOf(QWidget *container)
+{
+  if (auto *panel = qobject_cast<TVNPanel *>(container))
+    return panel->Content();
+  if (auto *box = qobject_cast<QScrollArea *>(container))
+    return box->widget();
+  return container;
+}
+
+void SetCaption(QWidget *control, const MLText &caption)
+{
+  for (const char *property : {"Caption", "text", "windowTitle"})
+    if (control->metaObject()->indexOfProperty(property) >= 0) {
+      control->setProperty(property, caption);
+      return;
+    }
+}
+
+QString LabelName(const QString &controlName)
+{
+  return "lbl_" + controlName.mid(controlName.indexOf('_') + 1);
+}
+
+constexpr char LabelProperty[] = "Label";
+} // namespace
+
+TBuild::TBuild(QWidget *container)
+    : FContainer(ContentOf(container))
+{
+  EnsureHouseStyle();
+  if (FContainer->layout())
+    return;
+  auto *rows = new TPacked<QGridLayout>(Qt::Vertical);
+  rows->setColumnStretch(1, 1);
+  FContainer->setLayout(rows);
+}
+
+void TBuild::Place(QWidget *control, const char *name, const MLText &caption, const MLText &hint, bool hasCaption,
+                   bool beside)
+{
+  control->setObjectName(name);
+  control->setToolTip(hint);
+  if (auto *button = qobject_cast<QAbstractButton *>(control); button && button->icon().isNull())
+    button->setIcon(GetPicture(name));
+  TVNLabel *label = nullptr;
+  if (hasCaption)
+    SetCaption(control, caption);
+  else if (!caption.isEmpty()) {
+    label = new TVNLabel(FContainer);
+    label->setObjectName(LabelName(name));
+    label->setText(caption);
+    label->setToolTip(hint);
+    label->SetControl(control);
+    control->setProperty(LabelProperty, QVariant::fromValue<QObject *>(label));
+  }
+
+  if (auto *line = qobject_cast<QBoxLayout *>(FContainer->layout())) {
+    if (label)
+      line->addWidget(label);
+    line->addWidget(control);
+    return;
+  }
+  auto *rows = static_cast<QGridLayout *>(FContainer->layout());
+  const int last = rows->rowCount() - 1;
+  if (beside) {
+    auto *cell = static_cast<QBoxLayout *>(rows->itemAtPosition(last, 1)->layout());
+    if (label)
+      cell->addWidget(label);
+    cell->addWidget(control);
+    return;
+  }
+  const int row = rows->count() ? last + 1 : 0;
+  const bool isContainer = qobject_cast<TVNPanel *>(control) || qobject_cast<QAbstractScrollArea *>(control);
+  if (isContainer && !label) {
+    rows->addWidget(control, row, 0, 1, 2);
+    return;
+  }
+  auto *cell = new TPacked<QHBoxLayout>(Qt::Horizontal);
+  cell->addWidget(control);
+  if (label)
+    rows->addWidget(label, row, 0);
+  rows->addLayout(cell, row, label ? 1 : 0, 1, label ? 1 : 2);
+}
+
+TBuild TBuild::Row()
+{
+  auto *part = new QWidget(FContainer);
+  auto *line = new TPacked<QHBoxLayout>(Qt::Horizontal);
+  line->setContentsMargins({});
+  part->setLayout(line);
+  Place(part, "", {}, {}, true, false);
+  return TBuild(part);
+}
+
+TBuild TBuild::Column()
+{
+  auto *part = new QWidget(FContainer);
+  Place(part, "", {}, {}, true, false);
+  TBuild column(part);
+  part->layout()->setContentsMargins({});
+  return column;
+}
+
+void TBuild::Stretch()
+{
+  auto *room = new QWidget(FContainer);
+  room->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+  Place(room, "", {}, {}, true, false);
+}
+
+void TBuild::Separator()
+{
+  Add<TVNMenuSeparator>("");
+}
+
+TBuild TBuild::SubMenu(TVNMenuItem *&item, const char *itemName, TVNSubMenu *&subMenu, const char *subMenuName,
+                       const MLText &caption, const MLText &hint, TClick handler)
+{
+  Add(item, itemName, caption, hint, handler);
+  subMenu = new TVNSubMenu(FContainer->window());
+  subMenu->setObjectName(subMenuName);
+  item->SetSubMenu(subMenu);
+  return TBuild(subMenu);
+}
+
+TVNLabel *LabelOf(const QWidget *control)
+{
+  return qobject_cast<TVNLabel *>(control->property(LabelProperty).value<QObject *>());
+}

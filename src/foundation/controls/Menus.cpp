@@ -1,0 +1,509 @@
+#include "foundation/controls/Menus.h"
+
+#include "foundation/MLTranslate.h"
+#include "foundation/controls/InputControl.h"
+#include "foundation/controls/Painting.h"
+
+namespace {
+constexpr int ArrowButton = 18, ScrollStep = 15;
+
+class TScrollButton : public QAbstractButton
+{
+public:
+  TScrollButton(QWidget *parent, Qt::ArrowType arrow)
+      : QAbstractButton(parent),
+        Arrow(arrow)
+  {
+    setFocusPolicy(Qt::NoFocus);
+    setAttribute(Qt::WA_Hover);
+    setAutoRepeat(true);
+    setAutoRepeatInterval(50);
+    hide();
+  }
+  Qt::ArrowType Arrow;
+
+protected:
+  void paintEvent(QPaintEvent *) override
+  {
+    QPainter painter(this);
+    painter.fillRect(rect(), GetStateFillColor(GetCtrlState(this, isDown())));
+    DrawArrow(painter, rect(), Arrow, isEnabled());
+  }
+};
+
+bool CanTakeFocus(const QWidget *widget)
+{
+  return widget->isVisible() && widget->isEnabled() &&
+         (widget->focusPolicy() & Qt::TabFocus || qobject_cast<const TVNMenuItem *>(widget));
+}
+
+QList<QWidget *> FocusControls(const QWidget *area)
+{
+  QList<QWidget *> controls;
+  for (QWidget *widget : area->findChildren<QWidget *>())
+    if (CanTakeFocus(widget) && !widget->focusProxy())
+      controls.append(widget);
+  return controls;
+}
+
+// The nearest control beside, above or below; null at the end.
+QWidget *Neighbour(const QWidget *area, const QWidget *from, int key)
+{
+  const QPoint center = from->mapTo(area, from->rect().center());
+  const bool flat = key == Qt::Key_Left || key == Qt::Key_Right;
+  const int sign = key == Qt::Key_Right || key == Qt::Key_Down ? 1 : -1;
+  QWidget *nearest = nullptr;
+  int best = INT_MAX;
+  for (QWidget *widget : FocusControls(area)) {
+    const QPoint way = widget->mapTo(area, widget->rect().center()) - center;
+    const int ahead = sign * (flat ? way.x() : way.y()), aside = std::abs(flat ? way.y() : way.x());
+    if (widget == from || ahead <= 2)
+      continue;
+    if (const int distance = ahead + 3 * aside; distance < best) {
+      best = distance;
+      nearest = widget;
+    }
+  }
+  return nearest;
+}
+
+bool FocusNeighbour(const QWidget *area, const QWidget *from, int key)
+{
+  QWidget *nearest = Neighbour(area, from, key);
+  if (nearest)
+    nearest->setFocus(Qt::TabFocusReason);
+  return nearest;
+}
+
+template <class T> T *ParentOf(const QObject *object)
+{
+  for (QObject *parent = object->parent(); parent; parent = parent->parent())
+    if (auto *found = qobject_cast<T *>(parent))
+      return found;
+  return nullptr;
+}
+
+bool IsArrowKey(int key)
+{
+  return key >= Qt::Key_Left && key <= Qt::Key_Down;
+}
+
+bool IsEnterKey(int key)
+{
+  return key == Qt::Key_Return || key == Qt::Key_Enter;
+}
+} // namespace
+
+// --- tool bar
+
+TVNToolBar::TVNToolBar(QWidget *parent)
+    : TVNPanel(parent),
+      FView(new QWidget(this)),
+      FContent(new QWidget(FView)),
+      FBack(new TScrollButton(this, Qt::LeftArrow)),
+      FForward(new TScrollButton(this, Qt::RightArrow))
+{
+  FContent->installEventFilter(this);
+  connect(FBack, &QAbstractButton::clicked, this, [this] { ScrollBy(-ScrollStep); });
+  connect(FForward, &QAbstractButton::clicked, this, [this] { ScrollBy(ScrollStep); });
+  connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) {
+    if (now && FContent->isAncestorOf(now))
+      ScrollTo(now);
+  });
+  SetVertical(false);
+}
+
+void TVNToolBar::SetVertical(bool vertical)
+{
+  FVertical = vertical;
+  static_cast<TScrollButton *>(FBack)->Arrow = vertical ? Qt::UpArrow : Qt::LeftArrow;
+  static_cast<TScrollButton *>(FForward)->Arrow = vertical ? Qt::DownArrow : Qt::RightArrow;
+  delete FContent->layout();
+  if (!vertical) {
+    auto *line = new QHBoxLayout(FContent);
+    line->setContentsMargins({});
+    line->setSpacing(0);
+    line->setAlignment(Qt::AlignLeft);
+  }
+  setSizePolicy(vertical ? QSizePolicy::Preferred : QSizePolicy::Expanding,
+                vertical ? QSizePolicy::Expanding : QSizePolicy::Fixed);
+}
+
+void TVNToolBar::SetThickness(int thickness)
+{
+  FThickness = thickness;
+  updateGeometry();
+}
+
+int TVNToolBar::ContentLength() const
+{
+  const QLayout *layout = FContent->layout();
+  if (!layout)
+    return 0;
+  if (FVertical && layout->hasHeightForWidth())
+    return layout->totalHeightForWidth(width());
+  return Along(layout->totalSizeHint());
+}
+
+QSize TVNToolBar::sizeHint() const
+{
+  const QSize content = FContent->layout() ? FContent->layout()->totalSizeHint() : QSize();
+  return FVertical ? content : QSize(content.width(), std::max(content.height(), FThickness));
+}
+
+QSize TVNToolBar::minimumSizeHint() const
+{
+  const QSize content = FContent->layout() ? FContent->layout()->totalMinimumSize() : QSize();
+  return FVertical ? QSize(content.width(), 3 * ArrowButton) : QSize(3 * ArrowButton, sizeHint().height());
+}
+
+void TVNToolBar::Arrange()
+{
+  const int room = Along(size()), length = ContentLength();
+  const bool scrolls = length > room;
+  const int view = scrolls ? room - 2 * ArrowButton : room, start = scrolls ? ArrowButton : 0;
+  FOffset = std::clamp(FOffset, 0, std::max(length - view, 0));
+  const auto place = [this](QWidget *widget, int from, int extent) {
+    widget->setGeometry(FVertical ? QRect(0, from, width(), extent) : QRect(from, 0, extent, height()));
+  };
+  place(FView, start, view);
+  place(FContent, -FOffset, std::max(length, view));
+  place(FBack, 0, ArrowButton);
+  place(FForward, room - ArrowButton, ArrowButton);
+  FBack->setVisible(scrolls);
+  FForward->setVisible(scrolls);
+  FBack->setEnabled(FOffset > 0);
+  FForward->setEnabled(FOffset < length - view);
+}
+
+void TVNToolBar::ScrollBy(int distance)
+{
+  FOffset += distance;
+  Arrange();
+}
+
+void TVNToolBar::ScrollTo(QWidget *control)
+{
+  const QPoint corner = control->mapTo(FContent, QPoint());
+  const int from = FVertical ? corner.y() : corner.x(), extent = Along(control->size()), view = Along(FView->size());
+  if (from < FOffset)
+    ScrollBy(from - FOffset);
+  else if (from + extent > FOffset + view)
+    ScrollBy(std::min(from + extent - FOffset - view, from - FOffset));
+}
+
+void TVNToolBar::resizeEvent(QResizeEvent *)
+{
+  Arrange();
+}
+
+void TVNToolBar::wheelEvent(QWheelEvent *event)
+{
+  const QPoint turn = event->angleDelta();
+  ScrollBy(-(turn.y() ? turn.y() : turn.x()) / 4);
+}
+
+bool TVNToolBar::eventFilter(QObject *, QEvent *event)
+{
+  if (event->type() == QEvent::LayoutRequest) {
+    updateGeometry();
+    Arrange();
+  }
+  return false;
+}
+
+// --- menu bar
+
+TVNMenuBar::TVNMenuBar(QWidget *parent)
+    : TVNToolBar(parent)
+{
+  SetFillColor(VNColor::Normal);
+  SetThickness(25);
+  setFocusPolicy(Qt::TabFocus);
+  // Several bars of a window take turns.
+  auto *key = new QShortcut(Qt::Key_F10, this);
+  const auto focus = [this] { setFocus(Qt::ShortcutFocusReason); };
+  connect(key, &QShortcut::activated, this, focus);
+  connect(key, &QShortcut::activatedAmbiguously, this, focus);
+}
+
+void TVNMenuBar::focusInEvent(QFocusEvent *event)
+{
+  TVNToolBar::focusInEvent(event);
+  static const QList<Qt::FocusReason> byKey = {Qt::TabFocusReason, Qt::BacktabFocusReason, Qt::ShortcutFocusReason};
+  if (const QList<QWidget *> controls = FocusControls(Content());
+      byKey.contains(event->reason()) && !controls.isEmpty())
+    controls.first()->setFocus(event->reason());
+}
+
+void TVNMenuBar::keyPressEvent(QKeyEvent *event)
+{
+  const QList<QWidget *> controls = FocusControls(Content());
+  if (hasFocus() && IsArrowKey(event->key()) && !controls.isEmpty())
+    controls.first()->setFocus(Qt::TabFocusReason);
+  else
+    TVNToolBar::keyPressEvent(event);
+}
+
+// --- menu item
+
+TVNMenuItem::TVNMenuItem(QWidget *parent)
+    : TVNButton(parent)
+{
+  SetAlignment(Qt::AlignLeft);
+  // One Tab stop for a whole bar; the arrows move in it.
+  setFocusPolicy(ParentOf<TVNMenuBar>(this) ? Qt::NoFocus : Qt::TabFocus);
+  connect(this, &QAbstractButton::clicked, this, &TVNMenuItem::BeforeClick);
+}
+
+void TVNMenuItem::SetSubMenu(TVNSubMenu *subMenu)
+{
+  if (FSubMenu)
+    FSubMenu->FMenuItem = nullptr;
+  FSubMenu = subMenu;
+  if (subMenu)
+    subMenu->FMenuItem = this;
+}
+
+// Runs before the handlers of the click. The bar takes the focus, so that whatever was edited is taken over.
+void TVNMenuItem::BeforeClick()
+{
+  QPointer<QWidget> before = QApplication::focusWidget();
+  if (auto *open = ParentOf<TVNSubMenu>(this)) {
+    before = open->FFocusBefore;
+    open->Close();
+  }
+  HideSubMenus();
+  if (auto *bar = ParentOf<TVNMenuBar>(this); bar && !(before && bar->isAncestorOf(before)))
+    bar->setFocus(Qt::OtherFocusReason);
+  if (!FSubMenu) {
+    // A command that leaves the focus on the bar gives it back to where the user worked.
+    QMetaObject::invokeMethod(
+        this,
+        [before] {
+          if (before && before->isVisible() && qobject_cast<TVNMenuBar *>(QApplication::focusWidget()))
+            before->setFocus(Qt::OtherFocusReason);
+        },
+        Qt::QueuedConnection);
+    return;
+  }
+  FSubMenu->FFocusBefore = before;
+  ShowSubMenu();
+}
+
+void TVNMenuItem::ShowSubMenu()
+{
+  if (FSubMenu && FSubMenu->isHidden())
+    FSubMenu->Open(mapTo(window(), QPoint(0, height())));
+}
+
+void TVNMenuItem::HideSubMenu()
+{
+  if (FSubMenu)
+    FSubMenu->Close();
+}
+
+void TVNMenuItem::keyPressEvent(QKeyEvent *event)
+{
+  const int key = event->key();
+  auto *bar = ParentOf<TVNMenuBar>(this);
+  if (FSubMenu && (key == Qt::Key_Down || IsEnterKey(key))) {
+    if (!CheckActiveInput(this))
+      return;
+    click();
+    if (QWidget *first = FSubMenu && FSubMenu->isVisible() ? FocusControls(FSubMenu).value(0) : nullptr)
+      first->setFocus(Qt::TabFocusReason);
+  } else if (bar && (key == Qt::Key_Left || key == Qt::Key_Right))
+    FocusNeighbour(bar->Content(), this, key);
+  else if (IsArrowKey(key))
+    event->setAccepted(bar); // a sub-menu moves by itself
+  else
+    TVNButton::keyPressEvent(event);
+}
+
+bool TVNMenuItem::focusNextPrevChild(bool next)
+{
+  // Going back must pass the bar itself, which would give the focus to its items again.
+  auto *bar = ParentOf<TVNMenuBar>(this);
+  if (!bar || next)
+    return TVNButton::focusNextPrevChild(next);
+  bar->setFocusPolicy(Qt::NoFocus);
+  const bool found = TVNButton::focusNextPrevChild(next);
+  bar->setFocusPolicy(Qt::TabFocus);
+  return found;
+}
+
+bool TVNMenuItem::event(QEvent *event)
+{
+  if (event->type() != QEvent::ToolTip || FShortCutText.isEmpty())
+    return TVNButton::event(event);
+  const QString hint = toolTip().isEmpty() ? text() : toolTip();
+  const QPoint pos = static_cast<QHelpEvent *>(event)->globalPos();
+  QToolTip::showText(pos, hint + " (" + MLTranslate(FShortCutText) + ")", this, {}, toolTipDuration());
+  return true;
+}
+
+void TVNMenuItem::paintEvent(QPaintEvent *)
+{
+  QPainter painter(this);
+  const bool open = FSubMenu && FSubMenu->isVisible();
+  const TCtrlState state = GetCtrlState(this, isDown() || isChecked());
+  if (state == TCtrlState::Pressed)
+    painter.fillRect(rect(), VNColor::Frame);
+  else if (isEnabled() && (open || state == TCtrlState::Hot || state == TCtrlState::Focused))
+    painter.fillRect(rect(), VNColor::Hot);
+  if (hasFocus())
+    DrawFrameRect(painter, rect(), TCtrlState::Hot);
+  DrawContent(painter, rect().adjusted(8, 0, -8, 0), palette().color(QPalette::ButtonText));
+}
+
+// --- sub-menu
+
+TVNSubMenu::TVNSubMenu(QWidget *form)
+    : TVNPanel(form),
+      FScroll(new QScrollArea(this))
+{
+  hide();
+  SetFillColor(VNColor::Hot);
+  setFocusPolicy(Qt::ClickFocus);
+  FScroll->setFrameShape(QFrame::NoFrame);
+  FScroll->setFocusPolicy(Qt::NoFocus);
+  FScroll->setWidgetResizable(true);
+  FScroll->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+  FScroll->setWidget(new QWidget);
+  auto *frame = new QVBoxLayout(this);
+  frame->setContentsMargins(2, 2, 2, 2);
+  frame->addWidget(FScroll);
+  auto *columns = new QHBoxLayout(Content());
+  columns->setContentsMargins(4, 4, 4, 4);
+  columns->setSpacing(4);
+  Content()->installEventFilter(this);
+  connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) { CheckFocus(now); });
+}
+
+bool TVNSubMenu::Holds(const QObject *object) const
+{
+  for (; object; object = object->parent())
+    if (object == this)
+      return true;
+  return false;
+}
+
+void TVNSubMenu::CheckFocus(const QWidget *now)
+{
+  if (isVisible() && now && !Holds(now))
+    hide();
+}
+
+void TVNSubMenu::Open(const QPoint &pos)
+{
+  FPos = pos;
+  Arrange();
+  show();
+  raise();
+  setFocus(Qt::PopupFocusReason);
+  qApp->installEventFilter(this);
+}
+
+void TVNSubMenu::PopupFromPos(const QPoint &pos)
+{
+  HideSubMenus();
+  FFocusBefore = QApplication::focusWidget();
+  Open(pos);
+}
+
+// As large as its content and inside the window, which grows downward when it is too low. What does not fit on the
+// screen scrolls.
+void TVNSubMenu::Arrange()
+{
+  QWidget *form = parentWidget();
+  Content()->ensurePolished();
+  const QMargins frame = layout()->contentsMargins();
+  QSize size = Content()->layout()->totalSizeHint().grownBy(frame);
+  const int screenEnd = form->screen()->availableGeometry().bottom() - form->mapToGlobal(QPoint()).y();
+  if (const int end = std::min(FPos.y() + size.height(), screenEnd);
+      end > form->height() && !form->isMaximized() && !form->isFullScreen())
+    form->resize(form->width(), end);
+  const int y = std::max(std::min(FPos.y(), form->height() - size.height()), FMenuItem ? FPos.y() : 0);
+  if (const int room = form->height() - y; size.height() > room) {
+    size.setHeight(room);
+    size.rwidth() += FScroll->verticalScrollBar()->sizeHint().width();
+  }
+  size.setWidth(std::min(size.width(), form->width()));
+  setGeometry(QRect(QPoint(std::clamp(FPos.x(), 0, form->width() - size.width()), y), size));
+}
+
+void TVNSubMenu::Close()
+{
+  if (!isVisible())
+    return;
+  if (FFocusBefore && FFocusBefore->isVisible() && Holds(QApplication::focusWidget()))
+    FFocusBefore->setFocus(Qt::PopupFocusReason);
+  hide();
+}
+
+void TVNSubMenu::hideEvent(QHideEvent *event)
+{
+  qApp->removeEventFilter(this);
+  if (FMenuItem)
+    FMenuItem->update();
+  TVNPanel::hideEvent(event);
+}
+
+bool TVNSubMenu::eventFilter(QObject *watched, QEvent *event)
+{
+  if (watched == Content()) {
+    if (event->type() == QEvent::LayoutRequest && isVisible())
+      Arrange();
+  } else if (event->type() == QEvent::MouseButtonPress && watched->isWidgetType() && isVisible() && !Holds(watched))
+    Close();
+  return TVNPanel::eventFilter(watched, event);
+}
+
+void TVNSubMenu::keyPressEvent(QKeyEvent *event)
+{
+  const int key = event->key();
+  const QWidget *from = QApplication::focusWidget();
+  if (key == Qt::Key_Escape)
+    Close();
+  else if (IsArrowKey(key) && from && Holds(from)) {
+    if (from == this)
+      focusNextPrevChild(true);
+    else
+      FocusNeighbour(Content(), from, key);
+  } else
+    TVNPanel::keyPressEvent(event);
+}
+
+bool TVNSubMenu::focusNextPrevChild(bool next)
+{
+  const QList<QWidget *> controls = FocusControls(Content());
+  if (controls.isEmpty())
+    return false;
+  const int index = controls.indexOf(QApplication::focusWidget()), count = int(controls.size());
+  const int target = index < 0 ? (next ? 0 : count - 1) : (index + (next ? 1 : count - 1)) % count;
+  controls[target]->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+  return true;
+}
+
+void HideSubMenus(const QWidget *form)
+{
+  for (QWidget *window : QApplication::topLevelWidgets())
+    if (!form || window == form)
+      for (auto *subMenu : window->findChildren<TVNSubMenu *>(Qt::FindDirectChildrenOnly))
+        subMenu->Close();
+}
+
+// --- separator
+
+TVNMenuSeparator::TVNMenuSeparator(QWidget *parent)
+    : QWidget(parent)
+{
+  setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+}
+
+void TVNMenuSeparator::paintEvent(QPaintEvent *)
+{
+  QPainter painter(this);
+  painter.fillRect(width() / 2, 4, 1, height() - 8, VNColor::Frame);
+}

@@ -1,0 +1,100 @@
+#include "Showcase.h"
+
+void TShowcase::BuildControls()
+{
+  setWindowTitle("Meldungen");
+  TBuild page(this);
+  layout()->setContentsMargins({});
+  static_cast<QGridLayout *>(layout())->setSpacing(0);
+  BuildMenu(page);
+  TBuild middle = page.Row();
+  BuildSettings(middle);
+  BuildWork(middle);
+  BuildStatusLine(page);
+}
+
+void TShowcase::BuildMenu(TBuild &page)
+{
+  TBuild menu = page.Panel(VN(mnWorkMenue));
+  menu.Item(VN(miRefresh), "Aktualisieren", "Tabelle aktualisieren", "F5", &TShowcase::miRefreshClick);
+  menu.Item(VN(miInsert), "Neu", "Neueingabe", "key_Ins");
+  menu.Item(VN(miDelete), "LoeschenDel", "Satz loeschen", "key_Ctrl+key_Del");
+  menu.Item(VN(miPost), "Speichern", "Eingabe pruefen und speichern", "key_Enter", &TShowcase::miPostClick);
+  miPost->setEnabled(false);
+  menu.Separator();
+  TBuild layout = menu.SubMenu(VN(miLayout), VN(smLayout), "Layout", "Tabellen-Layout\\\\nOptimieren, Zuruecksetzen");
+  TBuild table = layout.Panel("gb_Layout", "Tabellen-Layout");
+  table.Item("miOptimize", "Optimieren", "Spaltenbreiten optimieren", "", [this] { Log << "Optimize"; });
+  table.Item("miRestore", "Zuruecksetzen", "Tabellen-Layout zuruecksetzen");
+  table.Add(VN(fld_GroupBy), "Gruppieren");
+  fld_GroupBy->addItems({"Verein", "Kategorie"});
+  TBuild view = layout.Panel("gb_View", "Ansicht");
+  view.Add(VN(fld_ShowStatus), "Statuszeile");
+  view.Add(VN(fld_Suchen), "Suchen");
+  menu.Item(VN(miDetails), "Details", "Weitere Details des Teilnehmers");
+  miDetails->setCheckable(true);
+  miDetails->setChecked(true);
+}
+
+void TShowcase::BuildSettings(TBuild &middle)
+{
+  TBuild left = middle.Panel(VN(spLeft), "Einstellungen");
+  TBuild settings = left.Panel(VN(gb_Settings), "Bericht");
+  gb_Settings->SetShowOpenButton(true);
+  settings.Add(VN(rb_XML), "XML IOF-Standard");
+  settings.Add(VN(rb_CSV), "Spalten mit Trennzeichen (CSV)");
+  rb_CSV->setChecked(true);
+  settings.Add(VN(fld_Aktiv), "Verein ist aktiv", "", &TShowcase::fld_AktivClick);
+  settings.Add(VN(fld_Fest), "Nur Anzeige");
+  fld_Fest->setChecked(true);
+  fld_Fest->setEnabled(false);
+  settings.Add(VN(fld_Auto), "Automatisch");
+  settings.Add(VN(fld_Zoom), "Zoom");
+  settings.Add(VN(fld_Farbe), "Farbe");
+  fld_Farbe->SetColorValue(QColor(0, 128, 192));
+  TBuild more = left.Panel(VN(gb_More), "Weitere");
+  gb_More->SetShowOpenButton(true);
+  more.Add<TVNLabel>("lbl_Text", "Bitte auswaehlen");
+  gb_More->SetIsOpen(false);
+}
+
+void TShowcase::BuildWork(TBuild &middle)
+{
+  TBuild work = middle.Panel(VN(WorkPanel));
+  work.Add(VN(WorkTabs));
+  for (const char *text : {"Teilnehmer", "Vereine", "Kategorien"})
+    WorkTabs->addTab(text);
+  TBuild club = work.Panel(VN(gb_Club), "Verein");
+  club.Add(VN(fld_Ort), "Name", "Name des Vereins");
+  club.Add(VN(fld_PLZ), "PLZ / Ort");
+  club.Beside(VN(fld_AdrOrt));
+  club.Add(VN(btn_Neu), "Neuer Verein", "Einen neuen Verein anlegen");
+  work.Add(VN(pcPages));
+  for (const char *text : {"Adresse", "Mannschaft"}) {
+    auto *page = new QWidget;
+    TBuild(page).Add<TVNLabel>("lbl_Page", text);
+    pcPages->addTab(page, text);
+  }
+  TBuild buttons = work.Row();
+  buttons.Stretch();
+  buttons.Add(VN(btn_OK), "OK");
+  buttons.Add(VN(btn_Cancel), "Abbrechen");
+  TBuild bottom = work.Panel(VN(spBottom), "Auswahl");
+  spBottom->SetPlacement(TVNSlidePanel::Bottom);
+  spBottom->SetOpenedSize(80);
+  bottom.Add<TVNLabel>("lbl_Auswahl", "Keine Auswahltabelle vorhanden");
+}
+
+void TShowcase::BuildStatusLine(TBuild &page)
+{
+  TBuild status = page.Panel(VN(WorkStatusLine));
+  status.Add(VN(stf_Led));
+  status.Add(VN(stf_Hint), "Bereit");
+  status.Separator();
+  status.Add(VN(stf_Progress));
+  stf_Progress->setValue(40);
+  stf_Progress->SetStatusText("Lese Karte 1234567");
+  status.Separator();
+  status.Add(VN(stf_Pfad), "/home/user/Dokumente/Wettkaempfe/2026/Herbstlauf im langen Tal/WKCfg.Dat");
+  stf_Pfad->SetEllipsis(ekPath);
+}
