@@ -4,10 +4,9 @@ void TShowcase::BuildControls()
 {
   setWindowTitle("Meldungen");
   TBuild page(this);
-  layout()->setContentsMargins({});
-  static_cast<QGridLayout *>(layout())->setSpacing(0);
+  page.Tight();
   BuildMenu(page);
-  TBuild middle = page.Row();
+  TBuild middle = page.Row().Tight();
   BuildSettings(middle);
   BuildWork(middle);
   BuildStatusLine(page);
@@ -60,7 +59,8 @@ void TShowcase::BuildSettings(TBuild &middle)
 
 void TShowcase::BuildWork(TBuild &middle)
 {
-  TBuild work = middle.Panel(VN(WorkPanel));
+  TBuild frame = middle.Panel(VN(WorkPanel)).Tight();
+  TBuild work = frame.Panel<TVNMenuPanel>("");
   work.Add(VN(WorkTabs));
   for (const char *text : {"Teilnehmer", "Vereine", "Kategorien"})
     WorkTabs->addTab(text);
@@ -79,7 +79,7 @@ void TShowcase::BuildWork(TBuild &middle)
   buttons.Stretch();
   buttons.Add(VN(btn_OK), "OK");
   buttons.Add(VN(btn_Cancel), "Abbrechen");
-  TBuild bottom = work.Panel(VN(spBottom), "Auswahl");
+  TBuild bottom = frame.Panel(VN(spBottom), "Auswahl");
   spBottom->SetPlacement(TVNSlidePanel::Bottom);
   spBottom->SetOpenedSize(80);
   bottom.Add<TVNLabel>("lbl_Auswahl", "Keine Auswahltabelle vorhanden");

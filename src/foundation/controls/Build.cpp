@@ -53,6 +53,7 @@ QString LabelName(const QString &controlName)
 }
 
 constexpr char LabelProperty[] = "Label";
+constexpr int FieldSpacing = 8;
 } // namespace
 
 TBuild::TBuild(QWidget *container)
@@ -107,6 +108,7 @@ void TBuild::Place(QWidget *control, const char *name, const MLText &caption, co
     return;
   }
   auto *cell = new TPacked<QHBoxLayout>(Qt::Horizontal);
+  cell->setSpacing(FieldSpacing);
   cell->addWidget(control);
   if (label)
     rows->addWidget(label, row, 0);
@@ -132,10 +134,20 @@ TBuild TBuild::Column()
   return column;
 }
 
+TBuild &TBuild::Tight()
+{
+  QLayout *layout = FContainer->layout();
+  layout->setContentsMargins({});
+  layout->setSpacing(0);
+  return *this;
+}
+
 void TBuild::Stretch()
 {
   auto *room = new QWidget(FContainer);
-  room->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+  const bool isRow = qobject_cast<QBoxLayout *>(FContainer->layout());
+  room->setSizePolicy(isRow ? QSizePolicy::Expanding : QSizePolicy::Preferred,
+                      isRow ? QSizePolicy::Preferred : QSizePolicy::Expanding);
   Place(room, "", {}, {}, true, false);
 }
 

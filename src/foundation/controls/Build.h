@@ -62,6 +62,14 @@ private:
   std::function<std::function<void()>(QWidget *control)> FBind;
 };
 
+// Does the control show its caption itself? All others get a label.
+template <class T>
+concept HasCaption = !requires
+{
+  typename T::TNeedsLabel;
+}
+&&(std::derived_from<T, QAbstractButton> || std::derived_from<T, QLabel> || std::derived_from<T, TVNPanel>);
+
 class TBuild
 {
 public:
@@ -105,6 +113,7 @@ public:
   TBuild Row();    // what it gets stands side by side
   TBuild Column(); // what it gets stands one below the other
   void Stretch();  // the free room is here
+  TBuild &Tight(); // no gaps: the large parts of a window stand edge to edge
 
   // Menus
   template <class TItem> TItem *Item(TItem *&member, const char *name, const MLText &caption, const MLText &hint = {},
@@ -130,8 +139,7 @@ private:
   template <class T>
   T *Create(const char *name, const MLText &caption, const MLText &hint, const TClick &handler, bool beside)
   {
-    constexpr bool hasCaption =
-        std::derived_from<T, QAbstractButton> || std::derived_from<T, QLabel> || std::derived_from<T, TVNPanel>;
+    constexpr bool hasCaption = HasCaption<T>;
     auto *control = new T(FContainer); // owned by the container
     Place(control, name, caption, hint, hasCaption, beside);
     if (handler) {

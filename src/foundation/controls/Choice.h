@@ -44,6 +44,7 @@ class TVNSwitch : public QAbstractButton
 {
   Q_OBJECT
 public:
+  using TNeedsLabel = void;
   explicit TVNSwitch(QWidget *parent = nullptr);
   void SwitchState() { toggle(); }
   QSize sizeHint() const override { return {36, 18}; }

@@ -7,6 +7,7 @@ class TVNColorButton : public QPushButton
 {
   Q_OBJECT
 public:
+  using TNeedsLabel = void;
   explicit TVNColorButton(QWidget *parent = nullptr);
   QColor ColorValue() const { return FColorValue; }
   void SetColorValue(const QColor &color);

@@ -499,7 +499,7 @@ void HideSubMenus(const QWidget *form)
 TVNMenuSeparator::TVNMenuSeparator(QWidget *parent)
     : QWidget(parent)
 {
-  setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+  setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
 }
 
 void TVNMenuSeparator::paintEvent(QPaintEvent *)

@@ -103,15 +103,16 @@ void TVNSlidePanel::WriteToIni(const QString &iniFileName) const
 
 QSize TVNSlidePanel::sizeHint() const
 {
-  const int size = FOpened ? OpenedSize() : HeaderHeight;
-  const QSize content = FOpened ? TVNPanel::sizeHint() : QSize(HeaderHeight, HeaderHeight);
-  return IsVertical() ? QSize(content.width(), size) : QSize(size, content.height());
+  if (!FOpened)
+    return {HeaderHeight, HeaderHeight};
+  const QSize content = TVNPanel::sizeHint(), least = TVNPanel::minimumSizeHint(); // no text is cut
+  return IsVertical() ? QSize(content.width(), std::max(OpenedSize(), least.height()))
+                      : QSize(std::max(OpenedSize(), least.width()), content.height());
 }
 
 QSize TVNSlidePanel::minimumSizeHint() const
 {
-  const int size = FOpened ? FMinSize : HeaderHeight;
-  return IsVertical() ? QSize(HeaderHeight, size) : QSize(size, HeaderHeight);
+  return FOpened ? TVNPanel::minimumSizeHint() : QSize(HeaderHeight, HeaderHeight);
 }
 
 QRect TVNSlidePanel::HeaderRect() const

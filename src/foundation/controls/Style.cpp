@@ -73,6 +73,8 @@ int GetAppFontHeight()
 QFont GetAppFont(bool bold)
 {
   QFont font = AppFont;
+  if (bold && !UseWindowsFont) // the free Tahoma has no bold letters worth the name
+    font.setFamily(InstalledFontFamily("Arial"));
   font.setBold(bold);
   return font;
 }
