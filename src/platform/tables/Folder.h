@@ -46,11 +46,14 @@ struct TTableLocale {
 };
 QList<TTableLocale> TableLocales();
 bool IsLocaleAvailable(int id);
-// Compares texts as the indexes do: without case, umlauts and accents as their letters, the same on every computer.
+int SystemTableLocale(); // for new tables; 0 when the user's language needs no order of its own
+// Compares texts as the indexes do, the same on every computer: umlauts and accents count as their letters and decide
+// only between otherwise equal texts, so "Muller" stands beside "Müller" but is not the same; case never counts.
 int CompareTexts(const QString &a, const QString &b, int localeId = 0);
 
-// Several changes as one: all tables of the folder go back to their former state unless Commit is reached. Batches may
-// lie inside each other; the outermost one counts.
+// Several changes as one: all tables of the folder go back to their former state unless Commit is reached. Nobody else
+// writes meanwhile, so ask the user before, not inside. Batches may lie inside each other: one that ends without Commit
+// takes back its own changes only, and what the others committed lasts with the outermost one.
 //     TBatch batch(folder);
 //     DeleteRecords(...);
 //     batch.Commit();

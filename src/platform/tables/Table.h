@@ -25,6 +25,7 @@
 #include <memory>
 
 // The folder name of tables that live in memory only. Tables of one name share their records until DeleteTable.
+// CreateTable makes them; for a list that only one window needs see TTable::BindList.
 inline const QString MemoryFolder = QStringLiteral("Memory");
 
 enum class TTableState { Closed, Browse, Edit, Insert };
@@ -82,6 +83,9 @@ public:
 
   // --- binding; changing any of these closes the table
   void Bind(const QString &folder, const QString &tableName);
+  // A list in memory that belongs to this table alone: opening it gives it empty, closing drops its rows. Another
+  // cursor on the open list binds to its Folder() and TableName().
+  void BindList(const TTableDef &def);
   void SetFolder(const QString &folder);
   void SetTableName(const QString &name);
   void SetExclusive(bool exclusive);
@@ -95,9 +99,11 @@ public:
   void Close();
   bool Active() const;
   bool CanModify() const; // false for a read-only file or folder
-  void Refresh();         // shows the changes of other computers; keeps the record
-  void Flush();           // every post is on the disk already; kept for callers that want to say so
-  void Lock();            // others may read but not write; refused at once with error 10241
+  // Shows the changes of other computers; keeps the record. In an open edit the fields that were not set follow them;
+  // when the record in edit is gone it throws error 8708.
+  void Refresh();
+  void Flush(); // every post is on the disk already; kept for callers that want to say so
+  void Lock();  // other computers read but do not write; refused at once with error 10241
   void Unlock();
 
   // --- fields
@@ -107,7 +113,7 @@ public:
   bool HasField(const TFieldRef &field) const;
   const TFieldDef &FieldDef(const TFieldRef &field) const; // throws EDatabaseError for an unknown field
 
-  // --- the current record; after the last record all fields are Null
+  // --- the current record; in an empty table all fields are Null
   QVariant Value(const TFieldRef &field) const; // an invalid QVariant is Null
   bool IsNull(const TFieldRef &field) const;
   int Int(const TFieldRef &field) const;      // Null = 0
@@ -123,14 +129,17 @@ public:
   void Set(const TFieldRef &field, const QVariant &value);
   void Clear(const TFieldRef &field) { Set(field, QVariant()); }
 
-  // --- moving
+  // --- moving; an open edit is posted first, or cancelled when nothing was set
+  // A loop with Next or Prior meets each record once, also when it posts or deletes on the way. When the current record
+  // is deleted, or its post takes it out of the filter, the cursor stands on the following one; a Next right after
+  // that stays there. For a step of the user take MoveBy.
   void First();
   void Last();
   void Next();
   void Prior();
-  void MoveBy(int records);
-  bool Bof() const;
-  bool Eof() const; // an empty table is at both ends
+  void MoveBy(int records); // in the list as it is now, to its ends at most
+  bool Bof() const;         // there was no record to go back to
+  bool Eof() const;         // there was no record to go on to; the cursor still stands on the last one
   int RecordCount() const;
 
   // Field or "A;B" with one value or a list of values; whole values, Null equals Null. Lands on the first match in the
@@ -142,7 +151,11 @@ public:
   // --- order and filter
   void SetIndexName(const QString &name); // empty = primary; keeps the record
   QString IndexName() const;
-  void SetFilter(const QString &text); // the text and the switch are independent of each other
+  // The text and the switch are independent of each other. A change takes effect with the next move, count or Refresh;
+  // the cursor then stands on the first record.
+  //     KatNr=5 | TeamIdNr= -5 | (KatNr=5) and (MldKen1=true) | ClubNr<>0 | TeamIdNr is not NULL | DBIdNr='A17'
+  // Null equals only Null, so ClubNr<>0 holds for it. Values from files or users go through SetFilterTerms.
+  void SetFilter(const QString &text);
   QString Filter() const;
   void SetFilterTerms(const QList<TFilterTerm> &terms); // joined with the text by "and"
   void SetFiltered(bool on);
@@ -156,7 +169,7 @@ public:
   bool Modified() const; // a field was set since Edit, Insert or Append
   void Edit();           // on an empty table it begins a new record
   void Append();
-  void Insert() { Append(); }
+  void Insert(); // as Append; in a memory table without primary key the record comes in front of the current one
   // The record being inserted gets the highest value of the field + 1, at least the minimum, inside the transaction
   // that posts it, so that two computers never take the same number. The field shows the expected number until then.
   void NumberOnPost(const TFieldRef &field, int minimum = 1);

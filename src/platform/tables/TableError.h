@@ -19,20 +19,31 @@ private:
   QByteArray FWhat;
 };
 
+// The file or its folder may be read but not written.
+class EReadOnlyError : public EDatabaseError
+{
+public:
+  EReadOnlyError()
+      : EDatabaseError(QStringLiteral("Eine Datenmenge, die nur zum Lesen ist, kann nicht geändert werden"))
+  {
+  }
+};
+
 // An error of the engine itself, with its number and the table it happened on.
 class ETableError : public EDatabaseError
 {
 public:
   enum TCode {
-    RecordChanged = 8708, // changed or deleted by another computer since it was read
+    RecordChanged = 8708, // changed or deleted elsewhere since it was read
     Corrupt = 8961,
     DiskFull = 9218,
-    KeyExists = 9729,
-    Locked = 10241,
-    ExclusiveNeeded = 10253,
-    Busy = 10258,
+    KeyExists = 9729,        // a unique index has this key already
+    Locked = 10241,          // another computer holds the table locked or open for itself alone
+    ExclusiveNeeded = 10253, // others have the table open
+    Busy = 10258,            // another computer has been writing for too long
     NoTable = 11010,
-    NoFolder = 11023,
+    NoMemory = 11016,
+    NoFolder = 11023, // the folder or its drive is gone
     UnknownLocale = 15878,
     Other = 1,
   };

@@ -1,0 +1,496 @@
+#include "platform/tables/DataFile.h"
+
+#include "platform/files/Paths.h"
+#include "platform/tables/Schema.h"
+#include "platform/tables/Table.h"
+
+#include <QDir>
+
+namespace {
+const QString DataFileName = QStringLiteral("WKCfg.Dat"), OwnFileEnding = QStringLiteral(".DAT");
+constexpr int FileFormat = 1;
+constexpr size_t IdleFiles = 8; // stay open for the next cursor
+constexpr qint64 KeptChanges = 50'000;
+
+using TDataFilePtr = std::shared_ptr<TDataFile>;
+
+struct TRegistry {
+  std::vector<TDataFilePtr> Files;
+  std::map<QString, int> Batches; // how many are open, by folder
+};
+TRegistry &Registry()
+{
+  static TRegistry registry;
+  return registry;
+}
+
+QString CleanFolder(const QString &folder)
+{
+  return folder == MemoryFolder || folder.isEmpty() ? folder : QDir::cleanPath(QDir(folder).absolutePath());
+}
+
+// The file that holds the table, or where it would be made.
+QString FileNameOf(const QString &folder, const QString &table)
+{
+  const QString shared = JoinPath(folder, DataFileName), own = JoinPath(folder, table + OwnFileEnding);
+  if (table.compare("WKCfg", Qt::CaseInsensitive) == 0 || FileIdentity(shared))
+    return shared;
+  if (!FileIdentity(own)) // as another computer may have written it
+    for (const QString &name : QDir(folder).entryList(QDir::Files))
+      if (name.compare(table + OwnFileEnding, Qt::CaseInsensitive) == 0)
+        return JoinPath(folder, name);
+  return own;
+}
+} // namespace
+
+// --- the files of this program
+
+std::shared_ptr<TDataFile> TDataFile::Of(const QString &folderName, const QString &table)
+{
+  const QString folder = CleanFolder(folderName);
+  const QString fileName = folder == MemoryFolder ? QString() : FileNameOf(folder, table);
+  const TFileIdentity identity = fileName.isEmpty() ? TFileIdentity() : FileIdentity(fileName);
+  if (!fileName.isEmpty() && !identity)
+    throw QDir(folder).exists() ? ETableError(ETableError::NoTable, table, "Datei nicht gefunden: " + fileName)
+                                : ETableError(ETableError::NoFolder, table, "Ordner nicht gefunden: " + folder);
+  TRegistry &registry = Registry();
+  TDataFilePtr file;
+  for (const TDataFilePtr &known : std::vector(registry.Files))
+    if (known->FileName == fileName && known->FIdentity != identity)
+      known->CloseAll(); // replaced by another file of that name
+    else if (known->FIdentity == identity)
+      file = known;
+  if (!file) {
+    size_t idle =
+        std::count_if(registry.Files.begin(), registry.Files.end(), [](auto &known) { return known->IsIdle(); });
+    std::erase_if(registry.Files, [&](auto &known) { return idle > IdleFiles && known->IsIdle() && idle--; });
+    file = std::make_shared<TDataFile>(folder, fileName, false);
+    registry.Files.push_back(file);
+  }
+  while (file->Depth() < registry.Batches[folder])
+    file->Begin();
+  return file;
+}
+
+std::shared_ptr<TDataFile> TDataFile::Create(const QString &folderName, const QString &table)
+{
+  const QString folder = CleanFolder(folderName);
+  if (folder != MemoryFolder) {
+    if (!QDir().mkpath(folder))
+      throw ETableError(ETableError::NoFolder, table, "Ordner kann nicht erstellt werden: " + folder);
+    if (const QString fileName = FileNameOf(folder, table); !FileIdentity(fileName))
+      TDataFile(folder, fileName, true);
+  }
+  return Of(folder, table);
+}
+
+void TDataFile::Forget(const QString &folderName)
+{
+  const QString folder = CleanFolder(folderName);
+  for (const TDataFilePtr &file : std::vector(Registry().Files))
+    if (!file->IsMemory() && (folder.isEmpty() || file->Folder == folder))
+      file->CloseAll();
+}
+
+void TDataFile::CloseAll()
+{
+  while (Depth() > 0)
+    Rollback();
+  for (const auto &[id, table] : std::map(FTables))
+    for (TStoreGuest *guest : std::vector(table->Store.Guests))
+      guest->TableGoes();
+  const TDataFilePtr self = shared_from_this();
+  std::erase(Registry().Files, self);
+  FTables.clear();
+}
+
+void TDataFile::BeginBatch(const QString &folderName)
+{
+  const QString folder = CleanFolder(folderName);
+  TRegistry &registry = Registry();
+  if (folder != MemoryFolder && FileIdentity(JoinPath(folder, DataFileName)))
+    Of(folder, {}); // from now on nobody else writes
+  const int depth = ++registry.Batches[folder];
+  try {
+    for (const TDataFilePtr &file : std::vector(registry.Files))
+      if (file->Folder == folder)
+        while (file->Depth() < depth)
+          file->Begin();
+  } catch (...) {
+    EndBatch(folder, false);
+    throw;
+  }
+}
+
+void TDataFile::EndBatch(const QString &folderName, bool commit)
+{
+  const QString folder = CleanFolder(folderName);
+  TRegistry &registry = Registry();
+  const int depth = --registry.Batches[folder];
+  std::exception_ptr failure;
+  for (const TDataFilePtr &file : std::vector(registry.Files))
+    if (file->Folder == folder && file->Depth() > depth) {
+      if (!commit || failure)
+        file->Rollback();
+      else
+        try {
+          file->Commit();
+        } catch (...) {
+          failure = std::current_exception();
+        }
+    }
+  if (failure)
+    std::rethrow_exception(failure);
+}
+
+// --- one file
+
+TDataFile::TDataFile(const QString &folder, const QString &fileName, bool create)
+    : Folder(folder),
+      FileName(fileName),
+      FHoldsOne(!fileName.isEmpty() && !fileName.endsWith('/' + DataFileName))
+{
+  if (fileName.isEmpty())
+    return;
+  FDb = std::make_unique<TConnection>(fileName, QFileInfo(fileName).completeBaseName(), create);
+  FIdentity = FileIdentity(fileName);
+  FLocks = TFileLocks::Of(folder);
+  FCanModify = !FDb->ReadOnly() && QFileInfo(folder).isWritable();
+  Prepare(create);
+}
+
+TDataFile::~TDataFile() = default;
+
+bool TDataFile::IsIdle() const
+{
+  return !IsMemory() && Depth() == 0 &&
+         std::all_of(FTables.begin(), FTables.end(), [](const auto &entry) { return entry.second->OpenCount() == 0; });
+}
+
+void TDataFile::Prepare(bool create)
+{
+  if (create)
+    FDb->Run("BEGIN IMMEDIATE;"
+             "CREATE TABLE IF NOT EXISTS _tables(Id INTEGER PRIMARY KEY AUTOINCREMENT, Name TEXT UNIQUE COLLATE NOCASE,"
+             " Def TEXT, Locale INTEGER, LastNumber INTEGER);"
+             "CREATE TABLE IF NOT EXISTS _changes(Number INTEGER PRIMARY KEY, TableId INTEGER, Record INTEGER);"
+             "PRAGMA user_version=1;"
+             "COMMIT");
+  TStatement format = FDb->Prepare("PRAGMA user_version");
+  format.Step();
+  if (format.Int(0) != FileFormat)
+    throw ETableError(format.Int(0) > FileFormat ? ETableError::Other : ETableError::Corrupt, FDb->Name,
+                      "Unbekanntes Dateiformat");
+  FReadVersion = FDb->Prepare("PRAGMA data_version");
+  FReadChanges = FDb->Prepare("SELECT Number, TableId, Record FROM _changes WHERE Number>=?");
+  FWriteChange = FDb->Prepare("INSERT INTO _changes VALUES(?,?,?)");
+  FFind = FDb->Prepare("SELECT Id, Name FROM _tables WHERE Name=? OR ?");
+  TStatement last = FDb->Prepare("SELECT max(Number) FROM _changes");
+  last.Step();
+  FLastChange = last.Int(0);
+}
+
+bool TDataFile::Take(const QString &table, TFileLocks::TUse use, TFileLocks::TKind kind)
+{
+  return IsMemory() || FLocks->Take(table, use, kind);
+}
+
+// --- tables
+
+TDataFile::TEntry TDataFile::Find(const QString &name)
+{
+  if (IsMemory()) {
+    for (const auto &[id, table] : FTables)
+      if (table->Name.compare(name, Qt::CaseInsensitive) == 0)
+        return {id, table->Name};
+    return {};
+  }
+  if (!FFind.With(name, qint64(FHoldsOne)).Step())
+    return {};
+  const TEntry entry{FFind.Int(0), FFind.Str(1)};
+  FFind.Reset();
+  return entry;
+}
+
+bool TDataFile::HasTable(const QString &name)
+{
+  return Find(name).Id != 0;
+}
+
+QStringList TDataFile::TableNames()
+{
+  QStringList names;
+  if (IsMemory()) {
+    for (const auto &[id, table] : FTables)
+      names.append(table->Name);
+    return names;
+  }
+  TStatement all = FDb->Prepare("SELECT Name FROM _tables ORDER BY Id");
+  while (all.Step())
+    names.append(all.Str(0));
+  return names;
+}
+
+std::pair<TTableDef, int> TDataFile::ReadDef(const QString &name)
+{
+  const TEntry entry = Find(name);
+  if (entry.Id == 0)
+    throw ETableError(ETableError::NoTable, name, "Tabelle nicht gefunden");
+  if (IsMemory())
+    return {FTables[entry.Id]->Store.Layout.Def, FTables[entry.Id]->Store.LocaleId};
+  TStatement read = FDb->Prepare("SELECT Def, Locale FROM _tables WHERE Id=?");
+  read.With(entry.Id).Step();
+  return {DefFromText(entry.Name, read.Str(0)), int(read.Int(1))};
+}
+
+TSharedTablePtr TDataFile::Table(const QString &name)
+{
+  TReading reading(*this);
+  const TEntry entry = Find(name);
+  if (const auto known = FTables.find(entry.Id); known != FTables.end())
+    return known->second;
+  const auto [def, localeId] = ReadDef(name);
+  auto table = std::make_shared<TSharedTable>(*this, entry.Id, FHoldsOne ? FDb->Name : entry.Name, def, localeId);
+  table->Load();
+  return FTables[entry.Id] = table;
+}
+
+TSharedTablePtr TDataFile::CreateTable(const TTableDef &def, int localeId)
+{
+  qint64 id = 0;
+  WriteOut([&] {
+    if (IsMemory()) {
+      id = FTables.empty() ? 1 : FTables.rbegin()->first + 1;
+      return;
+    }
+    FDb->Prepare("INSERT INTO _tables(Name, Def, Locale, LastNumber) VALUES(?,?,?,0)")
+        .With(def.Name, DefToText(def), qint64(localeId))
+        .Run();
+    id = sqlite3_last_insert_rowid(FDb->Handle());
+    FDb->Run(CreateTableSql(def).toUtf8().constData());
+  });
+  auto table = std::make_shared<TSharedTable>(*this, id, FHoldsOne ? FDb->Name : def.Name, def, localeId);
+  OnUndo([this, id] { FTables.erase(id); });
+  return FTables[id] = table;
+}
+
+void TDataFile::DropTable(const QString &name)
+{
+  const TEntry entry = Find(name);
+  WriteOut([&] {
+    LogChange(entry.Id, WholeTable);
+    if (IsMemory())
+      return;
+    FDb->Run(("DROP TABLE " + Quoted(entry.Name)).toUtf8().constData());
+    FDb->Prepare("DELETE FROM _tables WHERE Id=?").With(entry.Id).Run();
+  });
+  if (IsMemory())
+    OnUndo([this, id = entry.Id, table = FTables[entry.Id]] { FTables[id] = table; });
+  FTables.erase(entry.Id);
+}
+
+// --- what others changed
+
+TDataFile::TReading::TReading(TDataFile &file)
+    : FFile(file),
+      FOpened(!file.IsMemory() && file.Depth() == 0)
+{
+  if (!FOpened)
+    return;
+  FFile.FDb->Run("BEGIN");
+  try {
+    FFile.ReadChanges();
+  } catch (...) {
+    sqlite3_exec(FFile.FDb->Handle(), "ROLLBACK", nullptr, nullptr, nullptr);
+    throw;
+  }
+}
+
+TDataFile::TReading::~TReading()
+{
+  if (!FOpened)
+    return;
+  sqlite3_exec(FFile.FDb->Handle(), "COMMIT", nullptr, nullptr, nullptr);
+  FFile.TellGuests();
+}
+
+void TDataFile::Sync()
+{
+  if (IsMemory() || Depth() > 0)
+    return;
+  FReadVersion.With().Step();
+  const bool isSame = FReadVersion.Int(0) == FVersion;
+  FReadVersion.Reset();
+  if (!isSame)
+    TReading reading(*this);
+}
+
+void TDataFile::ReadChanges()
+{
+  FReadVersion.With().Step();
+  const qint64 version = FReadVersion.Int(0);
+  FReadVersion.Reset();
+  if (version == FVersion)
+    return;
+  std::map<qint64, std::set<qint64>> changed; // records by table
+  qint64 last = 0;
+  bool isFirst = true, isGap = false;
+  for (FReadChanges.With(FLastChange); FReadChanges.Step(); isFirst = false) {
+    const qint64 number = FReadChanges.Int(0);
+    isGap |= isFirst && FLastChange > 0 && number != FLastChange;
+    if (number > FLastChange)
+      changed[FReadChanges.Int(1)].insert(FReadChanges.Int(2));
+    last = number;
+  }
+  if (isGap || last < FLastChange) { // so much has changed that the log no longer tells it
+    for (const auto &[id, table] : std::map(FTables))
+      changed[id] = {WholeTable};
+  }
+  for (const auto &[id, records] : changed) {
+    const auto known = FTables.find(id);
+    if (known == FTables.end())
+      continue;
+    const TSharedTablePtr table = known->second;
+    if (!records.contains(WholeTable))
+      for (qint64 record : records)
+        table->TakeOver(record);
+    else if (table->OpenCount() == 0)
+      FTables.erase(known);
+    else
+      table->Load();
+  }
+  FLastChange = last;
+  FVersion = version;
+}
+
+void TDataFile::TellLater(TSharedTablePtr table)
+{
+  if (std::find(FChanged.begin(), FChanged.end(), table) == FChanged.end())
+    FChanged.push_back(std::move(table));
+}
+
+void TDataFile::TellGuests()
+{
+  const auto changed = std::exchange(FChanged, {});
+  for (const TSharedTablePtr &table : changed)
+    for (TStoreGuest *guest : std::vector(table->Store.Guests))
+      if (const auto &guests = table->Store.Guests; std::find(guests.begin(), guests.end(), guest) != guests.end())
+        guest->RecordsChanged();
+}
+
+// --- changes
+
+void TDataFile::Write(const std::function<void()> &change)
+{
+  if (Depth() > 0) {
+    if (FSpoiled)
+      std::rethrow_exception(FSpoiled);
+    change();
+    return;
+  }
+  Begin();
+  try {
+    change();
+  } catch (...) {
+    Rollback();
+    throw;
+  }
+  Commit();
+}
+
+void TDataFile::Begin()
+{
+  if (!FCanModify)
+    throw EReadOnlyError();
+  if (!IsMemory())
+    FDb->Run(Depth() == 0 ? "BEGIN IMMEDIATE" : "SAVEPOINT level");
+  if (Depth() == 0)
+    ++FTransaction;
+  FLevels.push_back({FUndo.size(), FLastChange});
+  if (Depth() > 1 || IsMemory())
+    return;
+  try {
+    ReadChanges();
+    FLevels.back().LastChange = FLastChange;
+  } catch (...) {
+    Rollback();
+    throw;
+  }
+}
+
+void TDataFile::Commit()
+{
+  try {
+    if (FSpoiled)
+      std::rethrow_exception(FSpoiled);
+    if (!IsMemory())
+      FDb->Run(Depth() == 1 ? "COMMIT" : "RELEASE level");
+  } catch (...) {
+    Rollback();
+    throw;
+  }
+  FLevels.pop_back();
+  if (Depth() > 0)
+    return;
+  FUndo.clear();
+  TellGuests();
+}
+
+void TDataFile::Rollback() noexcept
+{
+  const TLevel level = FLevels.back();
+  FLevels.pop_back();
+  if (!IsMemory() && FDb->InTransaction()) { // SQLite itself ends a transaction that met a full disk
+    const char *sql = Depth() == 0 ? "ROLLBACK" : "ROLLBACK TO level; RELEASE level";
+    if (sqlite3_exec(FDb->Handle(), sql, nullptr, nullptr, nullptr) == SQLITE_OK)
+      FSpoiled = nullptr;
+  }
+  while (FUndo.size() > level.Undo) {
+    const auto undo = std::move(FUndo.back());
+    FUndo.pop_back();
+    undo();
+  }
+  FLastChange = level.LastChange;
+  if (Depth() > 0)
+    return;
+  FSpoiled = nullptr;
+  TellGuests();
+}
+
+void TDataFile::WriteOut(const std::function<void()> &statements)
+{
+  try {
+    statements();
+  } catch (...) {
+    FSpoiled = std::current_exception();
+    throw;
+  }
+}
+
+qint64 TDataFile::LogChange(qint64 table, qint64 record)
+{
+  const qint64 number = ++FLastChange;
+  if (record == NewRecord)
+    record = number;
+  if (IsMemory())
+    return record;
+  FWriteChange.With(number, table, record).Run();
+  if (number % KeptChanges == 0)
+    FDb->Prepare("DELETE FROM _changes WHERE Number<?").With(number - KeptChanges).Run();
+  return record;
+}
+
+qint64 TDataFile::LastNumber(qint64 table)
+{
+  if (IsMemory())
+    return 0;
+  TStatement read = FDb->Prepare("SELECT LastNumber FROM _tables WHERE Id=?");
+  read.With(table).Step();
+  return read.Int(0);
+}
+
+void TDataFile::SetLastNumber(qint64 table, qint64 number)
+{
+  if (!IsMemory())
+    WriteOut([&] { FDb->Prepare("UPDATE _tables SET LastNumber=? WHERE Id=?").With(number, table).Run(); });
+}

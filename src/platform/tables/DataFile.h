@@ -1,0 +1,104 @@
+#pragma once
+// A SQLite file with the tables in it, opened once per program and shared by all cursors. What others commit is read
+// from a log of changes, so that a refresh costs only what changed. The memory folder is such a file without SQLite.
+
+#include "platform/tables/FileLocks.h"
+#include "platform/tables/SharedTable.h"
+
+#include <functional>
+#include <map>
+#include <set>
+
+class TDataFile : public std::enable_shared_from_this<TDataFile>
+{
+public:
+  // --- the files of this program
+  static std::shared_ptr<TDataFile> Of(const QString &folder, const QString &table);     // throws NoFolder, NoTable
+  static std::shared_ptr<TDataFile> Create(const QString &folder, const QString &table); // an existing one stays
+  static void Forget(const QString &folder); // closes the files and every cursor on them; empty = all
+  // Begins a transaction in all files of the folder, also in those that are opened before it ends.
+  static void BeginBatch(const QString &folder);
+  static void EndBatch(const QString &folder, bool commit);
+
+  TDataFile(const QString &folder, const QString &fileName, bool create); // empty file name = in memory
+  ~TDataFile();
+  Q_DISABLE_COPY(TDataFile)
+  const QString Folder, FileName;
+  bool IsMemory() const { return !FDb; }
+  bool CanModify() const { return FCanModify; }
+  TConnection &Db() { return *FDb; }
+  TFileLocks &Locks() { return *FLocks; }
+  bool Take(const QString &table, TFileLocks::TUse use, TFileLocks::TKind kind);
+
+  // --- tables
+  QStringList TableNames();
+  TSharedTablePtr Table(const QString &name); // up to date; throws NoTable
+  bool HasTable(const QString &name);
+  std::pair<TTableDef, int> ReadDef(const QString &name); // with the locale
+  // Inside Write, and the caller holds a table of that name exclusively:
+  TSharedTablePtr CreateTable(const TTableDef &def, int localeId);
+  void DropTable(const QString &name);
+
+  void Sync(); // takes over what other computers changed
+
+  // --- changes: a Write as a whole, and all of them inside a batch, happen or do not, in the file and in memory
+  void Write(const std::function<void()> &change);
+  void Begin();
+  void Commit();
+  void Rollback() noexcept;
+  int Depth() const { return int(FLevels.size()); }
+  quint64 Transaction() const { return FTransaction; }
+
+  // --- for the tables
+  void WriteOut(const std::function<void()> &statements);    // a failure in here spoils the transaction
+  qint64 LogChange(qint64 table, qint64 record = NewRecord); // returns the record; a new one is numbered here
+  void OnUndo(std::function<void()> undo) { FUndo.push_back(std::move(undo)); }
+  void TellLater(TSharedTablePtr table); // its guests, when the outermost change is complete
+  qint64 LastNumber(qint64 table);       // that was given to an AutoInc field
+  void SetLastNumber(qint64 table, qint64 number);
+
+private:
+  static constexpr qint64 NewRecord = -1, WholeTable = 0;
+  struct TLevel {
+    size_t Undo;
+    qint64 LastChange;
+  };
+  struct TEntry {
+    qint64 Id = 0;
+    QString Name;
+  };
+
+  // Holds one state of the file while several things are read from it, beginning with what others changed.
+  class TReading
+  {
+  public:
+    explicit TReading(TDataFile &file);
+    ~TReading();
+    Q_DISABLE_COPY(TReading)
+
+  private:
+    TDataFile &FFile;
+    const bool FOpened;
+  };
+
+  void Prepare(bool create);
+  void CloseAll();
+  void ReadChanges();
+  void TellGuests();
+  TEntry Find(const QString &name); // Id 0 when there is none
+  bool IsIdle() const;
+
+  std::unique_ptr<TConnection> FDb;
+  std::shared_ptr<TFileLocks> FLocks;
+  TFileIdentity FIdentity;
+  const bool FHoldsOne; // a file of its own for one table, whatever its name
+  bool FCanModify = true;
+  std::map<qint64, TSharedTablePtr> FTables;
+  TStatement FReadVersion, FReadChanges, FWriteChange, FFind;
+  qint64 FVersion = 0, FLastChange = 0;
+  quint64 FTransaction = 0;
+  std::vector<TLevel> FLevels;
+  std::vector<std::function<void()>> FUndo;
+  std::exception_ptr FSpoiled;
+  std::vector<TSharedTablePtr> FChanged;
+};

@@ -1,0 +1,86 @@
+#include "platform/tables/FileLocks.h"
+
+#include "platform/files/Paths.h"
+
+#include <QHash>
+#include <cerrno>
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace {
+// The same on every computer, as Qt's own hash is not.
+quint32 ByteOf(const QString &table)
+{
+  quint32 hash = 2166136261;
+  for (char c : table.toLower().toUtf8())
+    hash = (hash ^ uchar(c)) * 16777619;
+  return hash & 0x3fff'ffff;
+}
+
+// Lock ranges of open file descriptions: unlike those of the process they survive the closing of another handle.
+struct flock Range(const QString &table, TFileLocks::TUse use, short type)
+{
+  struct flock range = {};
+  range.l_type = type;
+  range.l_whence = SEEK_SET;
+  range.l_start = off_t(ByteOf(table)) * 2 + use;
+  range.l_len = 1;
+  return range;
+}
+
+bool IsRefusal(int error)
+{
+  return error == EAGAIN || error == EACCES;
+}
+} // namespace
+
+std::shared_ptr<TFileLocks> TFileLocks::Of(const QString &folder)
+{
+  static QHash<QString, std::weak_ptr<TFileLocks>> open;
+  auto &known = open[folder];
+  auto locks = known.lock();
+  if (!locks)
+    known = locks = std::make_shared<TFileLocks>(folder);
+  return locks;
+}
+
+TFileLocks::TFileLocks(const QString &folder)
+{
+  const QByteArray name = JoinPath(folder, FileName).toUtf8();
+  FFile = open(name.constData(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+  if (FFile < 0) {
+    FReadOnly = true;
+    FFile = open(name.constData(), O_RDONLY | O_CLOEXEC);
+  }
+}
+
+TFileLocks::~TFileLocks()
+{
+  if (FFile >= 0)
+    close(FFile);
+}
+
+bool TFileLocks::Take(const QString &table, TUse use, TKind kind)
+{
+  if (FReadOnly && kind == Exclusive)
+    return false;
+  if (FFile < 0) // a folder that can only be read and has no lock file: nobody can write there
+    return true;
+  struct flock range = Range(table, use, kind == None ? F_UNLCK : kind == Shared ? F_RDLCK : F_WRLCK);
+  return fcntl(FFile, F_OFD_SETLK, &range) == 0 || !IsRefusal(errno);
+}
+
+bool TFileLocks::IsFree(const QString &table, TUse use)
+{
+  struct flock range = Range(table, use, F_RDLCK);
+  return FFile < 0 || fcntl(FFile, F_OFD_GETLK, &range) != 0 || range.l_type == F_UNLCK;
+}
+
+TFileIdentity FileIdentity(const QString &fileName)
+{
+  struct stat info;
+  if (stat(fileName.toUtf8().constData(), &info) != 0)
+    return {};
+  return {info.st_dev, info.st_ino};
+}

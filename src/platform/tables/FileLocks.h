@@ -1,0 +1,36 @@
+#pragma once
+// Locks between programs and computers: bytes of the file "brenvol.vnlc" of a folder, locked by the operating system.
+// They vanish with the program that holds them, however it ends.
+
+#include <QString>
+#include <memory>
+
+class TFileLocks
+{
+public:
+  // One open file per folder and program.
+  static std::shared_ptr<TFileLocks> Of(const QString &folder);
+  explicit TFileLocks(const QString &folder);
+  ~TFileLocks();
+  Q_DISABLE_COPY(TFileLocks)
+
+  enum TKind { None, Shared, Exclusive };
+  enum TUse { Open, Write }; // a table has one byte for being open and one for being written
+  bool Take(const QString &table, TUse use, TKind kind); // at once; false when another program is in the way
+  bool IsFree(const QString &table, TUse use);           // would Shared be granted?
+  bool Works() const { return FFile >= 0; }
+
+  static inline const QString FileName = QStringLiteral("brenvol.vnlc");
+
+private:
+  int FFile = -1;
+  bool FReadOnly = false;
+};
+
+// What a file is, however it is named; changes when it is replaced by another one.
+struct TFileIdentity {
+  quint64 Device = 0, Number = 0;
+  explicit operator bool() const { return Number != 0; }
+  bool operator==(const TFileIdentity &) const = default;
+};
+TFileIdentity FileIdentity(const QString &fileName); // false for a missing file

@@ -1,0 +1,176 @@
+#include "platform/tables/Folder.h"
+
+#include "platform/files/Paths.h"
+#include "platform/tables/DataFile.h"
+#include "platform/tables/Table.h"
+
+#include <QFileInfo>
+
+bool IsDataFolder(const QString &folder)
+{
+  return !folder.isEmpty() && bool(FileIdentity(JoinPath(folder, "WKCfg.Dat")));
+}
+
+void CreateDataFolder(const QString &folder)
+{
+  TDataFile::Create(folder, "WKCfg");
+}
+
+QStringList TableNames(const QString &folder)
+{
+  return TDataFile::Of(folder, "WKCfg")->TableNames();
+}
+
+bool TableExists(const QString &folder, const QString &table)
+{
+  try {
+    return TDataFile::Of(folder, table)->HasTable(table);
+  } catch (const ETableError &error) {
+    if (error.Code == ETableError::NoTable || error.Code == ETableError::NoFolder)
+      return false;
+    throw;
+  }
+}
+
+namespace {
+// Runs the change while nobody else has the table open.
+void ChangeExclusively(const QString &folder, const QString &table, const std::function<void(TDataFile &)> &change)
+{
+  const auto file = TDataFile::Of(folder, table);
+  const TExclusiveUse use(file->Table(table));
+  file->Write([&] { change(*file); });
+}
+
+// In place of an existing table of that name.
+void ReplaceTable(const QString &folder, const TTableDef &def, int localeId,
+                  const std::function<void(TSharedTable &)> &fill)
+{
+  const auto create = [&](TDataFile &file) {
+    const TSharedTablePtr table = file.CreateTable(def, localeId);
+    if (fill)
+      fill(*table);
+  };
+  const auto file = TDataFile::Create(folder, def.Name);
+  if (!file->HasTable(def.Name))
+    return file->Write([&] { create(*file); });
+  ChangeExclusively(folder, def.Name, [&](TDataFile &file) {
+    file.DropTable(def.Name);
+    create(file);
+  });
+}
+} // namespace
+
+void CreateTable(const QString &folder, const TTableDef &def, int localeId)
+{
+  ReplaceTable(folder, def, localeId, {});
+}
+
+void DeleteTable(const QString &folder, const QString &table)
+{
+  ChangeExclusively(folder, table, [&](TDataFile &file) { file.DropTable(table); });
+}
+
+void EmptyTable(const QString &folder, const QString &table)
+{
+  const auto [def, localeId] = TDataFile::Of(folder, table)->ReadDef(table);
+  ReplaceTable(folder, def, localeId, {});
+}
+
+void CopyTable(const QString &folder, const QString &table, const QString &newFolder, const QString &newTable)
+{
+  const TSharedTablePtr source = TDataFile::Of(folder, table)->Table(table);
+  const TStore &store = source->Store;
+  TTableDef def = store.Layout.Def;
+  def.Name = newTable;
+  ReplaceTable(newFolder, def, store.LocaleId, [&](TSharedTable &copy) {
+    const TSharedRows rows = source->Store.NaturalRows();
+    for (const TIndexEntry &entry : *rows) {
+      const TCell *cells = store.Cells(entry.Row);
+      TCells copied(cells, cells + store.Layout.Count());
+      for (int i = 0; i < store.Layout.Count(); ++i)
+        if (store.Layout.Field(i).Type == TFieldType::Text && !cells[i].IsNull())
+          copied[i] = copy.Store.Texts.Cell(cells[i].Text->Text);
+      copy.Add(copied);
+    }
+  });
+}
+
+void RebuildTable(const QString &folder, const TTableDef &def, int localeId, const std::function<void(TTable &)> &init)
+{
+  const auto file = TDataFile::Of(folder, def.Name);
+  const TSharedTablePtr old = file->Table(def.Name);
+  const TExclusiveUse use(old);
+  TTable table(folder, def.Name);
+  TBatch batch(folder);
+  file->DropTable(def.Name);
+  file->CreateTable(def, localeId);
+  table.Open();
+  const TStore &store = old->Store;
+  for (const TIndexEntry &entry : *old->Store.NaturalRows()) {
+    table.Append();
+    if (init)
+      init(table);
+    for (int i = 0; i < store.Layout.Count(); ++i)
+      if (const TFieldDef &field = store.Layout.Field(i); table.HasField(field.Name))
+        table.Set(field.Name, ToVariant(field, store.Cells(entry.Row)[i]));
+    table.Post();
+  }
+  batch.Commit();
+}
+
+TTableDef ReadTableDef(const QString &folder, const QString &table)
+{
+  return TDataFile::Of(folder, table)->ReadDef(table).first;
+}
+
+int ReadTableLocale(const QString &folder, const QString &table)
+{
+  return TDataFile::Of(folder, table)->ReadDef(table).second;
+}
+
+int NextNumber(const QString &folder, const QString &table, const QString &field, int minimum)
+{
+  const TSharedTablePtr shared = TDataFile::Of(folder, table)->Table(table);
+  const int index = field.isEmpty() ? 0 : shared->Store.Layout.IndexesOf(field)[0];
+  return std::max(shared->HighestValue(index) + 1, minimum);
+}
+
+bool CanOpenExclusive(const QString &folder, const QString &table)
+{
+  try {
+    TExclusiveUse use(TDataFile::Of(folder, table)->Table(table));
+    return true;
+  } catch (const EDatabaseError &) {
+    return false;
+  }
+}
+
+void CloseDataFolder(const QString &folder)
+{
+  TDataFile::Forget(folder);
+}
+
+class TBatchImpl
+{
+public:
+  const QString Folder;
+  bool IsOpen = true;
+};
+
+TBatch::TBatch(const QString &folder)
+    : d(std::make_unique<TBatchImpl>(folder))
+{
+  TDataFile::BeginBatch(folder);
+}
+
+TBatch::~TBatch()
+{
+  if (d->IsOpen)
+    TDataFile::EndBatch(d->Folder, false);
+}
+
+void TBatch::Commit()
+{
+  if (std::exchange(d->IsOpen, false))
+    TDataFile::EndBatch(d->Folder, true);
+}

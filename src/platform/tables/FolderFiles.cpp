@@ -1,0 +1,71 @@
+// Work on the files of whole folders: copy, check, repair.
+#include "platform/tables/DataFile.h"
+#include "platform/tables/Folder.h"
+#include "platform/tables/Table.h"
+
+#include "platform/files/Paths.h"
+
+#include <QDir>
+
+namespace {
+// The tables that stand for the files of a folder.
+QStringList FileTables(const QString &folder)
+{
+  if (IsDataFolder(folder))
+    return {"WKCfg"};
+  QStringList tables;
+  for (const QString &name : QDir(folder).entryList({"*.dat"}, QDir::Files))
+    tables.append(QFileInfo(name).completeBaseName());
+  return tables;
+}
+
+// As it was at one moment, whoever works on it meanwhile.
+void CopyFile(TDataFile &file, const QString &newName)
+{
+  const QString unfinished = newName + ".$$$";
+  QFile::remove(unfinished);
+  {
+    TConnection copy(unfinished, file.Db().Name, true);
+    sqlite3_backup *backup = sqlite3_backup_init(copy.Handle(), "main", file.Db().Handle(), "main");
+    if (backup)
+      sqlite3_backup_step(backup, -1);
+    const int result = backup ? sqlite3_backup_finish(backup) : sqlite3_errcode(copy.Handle());
+    if (result != SQLITE_OK)
+      ThrowSqlite(copy.Handle(), result, copy.Name);
+  }
+  if (std::rename(unfinished.toUtf8().constData(), newName.toUtf8().constData()) != 0)
+    throw ETableError(ETableError::NoFolder, file.Db().Name, "Datei kann nicht geschrieben werden: " + newName);
+}
+} // namespace
+
+void CopyDataFolder(const QString &folder, const QString &newFolder)
+{
+  if (!QDir().mkpath(newFolder))
+    throw ETableError(ETableError::NoFolder, {}, "Ordner kann nicht erstellt werden: " + newFolder);
+  CloseDataFolder(newFolder);
+  for (const QString &table : FileTables(folder)) {
+    const auto file = TDataFile::Of(folder, table);
+    CopyFile(*file, JoinPath(newFolder, QFileInfo(file->FileName).fileName()));
+  }
+}
+
+QStringList RepairDataFolder(const QString &folder)
+{
+  QStringList found;
+  for (const QString &table : FileTables(folder)) {
+    TStatement check = TDataFile::Of(folder, table)->Db().Prepare("PRAGMA integrity_check");
+    while (check.Step())
+      if (check.Str(0) != "ok")
+        found.append(check.Str(0));
+  }
+  return found;
+}
+
+bool TestFolderLocks(const QString &folder)
+{
+  TFileLocks one(folder), two(folder);
+  const QString test = "?";
+  return one.Works() && two.Works() && one.Take(test, TFileLocks::Open, TFileLocks::Exclusive) &&
+         !two.Take(test, TFileLocks::Open, TFileLocks::Exclusive) &&
+         one.Take(test, TFileLocks::Open, TFileLocks::None) && two.Take(test, TFileLocks::Open, TFileLocks::Exclusive);
+}

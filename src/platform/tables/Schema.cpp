@@ -1,0 +1,66 @@
+#include "platform/tables/Schema.h"
+
+#include "platform/tables/Sqlite.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+
+namespace {
+struct TTypeRow {
+  TFieldType Type;
+  const char *Name, *Sql;
+};
+constexpr TTypeRow Types[] = {
+    {TFieldType::Text, "Text", "TEXT"},
+    {TFieldType::Int16, "Int16", "INTEGER"},
+    {TFieldType::Int32, "Int32", "INTEGER"},
+    {TFieldType::AutoInc, "AutoInc", "INTEGER"},
+    {TFieldType::Boolean, "Boolean", "INTEGER"},
+    {TFieldType::Float, "Float", "REAL"},
+    {TFieldType::Currency, "Currency", "INTEGER"},
+    {TFieldType::Date, "Date", "INTEGER"},
+    {TFieldType::Time, "Time", "INTEGER"},
+    {TFieldType::DateTime, "DateTime", "INTEGER"},
+};
+
+const TTypeRow &RowOf(TFieldType type)
+{
+  return *std::find_if(std::begin(Types), std::end(Types), [&](const TTypeRow &row) { return row.Type == type; });
+}
+} // namespace
+
+QString DefToText(const TTableDef &def)
+{
+  QJsonArray fields, indexes;
+  for (const TFieldDef &field : def.Fields)
+    fields.append(QJsonArray{field.Name, RowOf(field.Type).Name, field.Size});
+  for (const TIndexDef &index : def.Indexes)
+    indexes.append(QJsonArray{index.Name, index.Fields, index.Unique, index.CaseInsensitive});
+  return QJsonDocument(QJsonObject{{"fields", fields}, {"indexes", indexes}}).toJson(QJsonDocument::Compact);
+}
+
+TTableDef DefFromText(const QString &name, const QString &text)
+{
+  const QJsonObject object = QJsonDocument::fromJson(text.toUtf8()).object();
+  TTableDef def{name, {}, {}};
+  for (const QJsonValue &field : object["fields"].toArray()) {
+    const QString type = field[1].toString();
+    const auto row =
+        std::find_if(std::begin(Types), std::end(Types), [&](const TTypeRow &t) { return type == t.Name; });
+    if (row == std::end(Types))
+      throw ETableError(ETableError::Corrupt, name, "Unbekannter Feldtyp: " + type);
+    def.Fields.append({field[0].toString(), row->Type, field[2].toInt()});
+  }
+  for (const QJsonValue &index : object["indexes"].toArray())
+    def.Indexes.append({index[0].toString(), index[1].toString(), index[2].toBool(), index[3].toBool()});
+  return def;
+}
+
+QString CreateTableSql(const TTableDef &def)
+{
+  QStringList columns{"_id INTEGER PRIMARY KEY"};
+  for (const TFieldDef &field : def.Fields)
+    columns.append(Quoted(field.Name) + ' ' + RowOf(field.Type).Sql);
+  return QString("CREATE TABLE %1(%2)").arg(Quoted(def.Name), columns.join(','));
+}

@@ -1,0 +1,8 @@
+#pragma once
+// How a table's definition is kept in its file.
+
+#include "platform/tables/TableDef.h"
+
+QString DefToText(const TTableDef &def);
+TTableDef DefFromText(const QString &name, const QString &text); // throws EDatabaseError when it is none
+QString CreateTableSql(const TTableDef &def);

@@ -1,0 +1,259 @@
+#include "platform/tables/SharedTable.h"
+
+#include "platform/tables/DataFile.h"
+
+TSharedTable::TSharedTable(TDataFile &file, qint64 id, const QString &name, const TTableDef &def, int localeId)
+    : File(file),
+      Id(id),
+      Name(name),
+      Store(def, localeId)
+{
+  for (int i = 0; i < Store.Layout.Count(); ++i)
+    if (Store.Layout.Field(i).Type == TFieldType::AutoInc)
+      FAutoField = i;
+  if (File.IsMemory())
+    return;
+  const QString table = Quoted(def.Name);
+  FWrite = File.Db().Prepare(
+      QString("REPLACE INTO %1 VALUES(?%2)").arg(table, QString(",?").repeated(Store.Layout.Count())), Name);
+  FDelete = File.Db().Prepare(QString("DELETE FROM %1 WHERE _id=?").arg(table), Name);
+  FReadOne = File.Db().Prepare(QString("SELECT * FROM %1 WHERE _id=?").arg(table), Name);
+}
+
+// --- reading
+
+void TSharedTable::Read(const TStatement &statement, TCells &cells)
+{
+  for (int i = 0; i < Store.Layout.Count(); ++i) {
+    TCell &cell = cells[i];
+    const int column = i + 1;
+    if (statement.IsNull(column))
+      cell = {};
+    else if (Store.Layout.Field(i).Type == TFieldType::Text)
+      cell = Store.Texts.Cell(statement.Str(column));
+    else if (Store.Layout.Field(i).Type == TFieldType::Float)
+      cell.Float = statement.Float(column);
+    else
+      cell.Int = statement.Int(column);
+  }
+}
+
+void TSharedTable::Load()
+{
+  TStatement all = File.Db().Prepare(QString("SELECT * FROM %1 ORDER BY _id").arg(Quoted(Store.Layout.Def.Name)), Name);
+  QSet<qint64> gone;
+  Store.ForEach([&](TRow row) { gone.insert(Store.Id(row)); });
+  TCells cells(Store.Layout.Count());
+  while (all.Step()) {
+    const qint64 id = all.Int(0);
+    Read(all, cells);
+    if (!gone.remove(id))
+      Store.Add(id, 0, cells.data());
+    else if (const TRow row = Store.Find(id); !std::equal(cells.begin(), cells.end(), Store.Cells(row)))
+      Store.Change(row, cells.data());
+  }
+  for (qint64 id : gone)
+    Store.Remove(Store.Find(id));
+}
+
+void TSharedTable::TakeOver(qint64 id)
+{
+  const TRow row = Store.Find(id);
+  TCells cells(Store.Layout.Count());
+  if (FReadOne.With(id).Step()) {
+    Read(FReadOne, cells);
+    FReadOne.Reset();
+    if (row)
+      Store.Change(row, cells.data());
+    else
+      Store.Add(id, 0, cells.data());
+  } else if (row)
+    Store.Remove(row);
+  Changed();
+}
+
+// --- writing
+
+void TSharedTable::Write(qint64 id, const TCells &cells)
+{
+  FWrite.With(id);
+  for (int i = 0; i < Store.Layout.Count(); ++i) {
+    if (cells[i].IsNull())
+      FWrite.BindNull(i + 2);
+    else if (Store.Layout.Field(i).Type == TFieldType::Text)
+      FWrite.Bind(i + 2, cells[i].Text->Text);
+    else if (Store.Layout.Field(i).Type == TFieldType::Float)
+      FWrite.Bind(i + 2, cells[i].Float);
+    else
+      FWrite.Bind(i + 2, cells[i].Int);
+  }
+  FWrite.Run();
+}
+
+TRow TSharedTable::Add(TCells cells, quint64 order)
+{
+  CheckUnlocked();
+  GiveNumber(cells);
+  CheckKeys(cells, {});
+  qint64 id = 0;
+  File.WriteOut([&] {
+    id = File.LogChange(Id);
+    if (!File.IsMemory())
+      Write(id, cells);
+  });
+  const TRow row = Store.Add(id, order, cells.data());
+  File.OnUndo([table = shared_from_this(), id] { table->Store.Remove(table->Store.Find(id)); });
+  Changed();
+  return row;
+}
+
+void TSharedTable::Change(TRow row, const TCells &cells)
+{
+  CheckUnlocked();
+  CheckKeys(cells, row);
+  const qint64 id = Store.Id(row);
+  File.WriteOut([&] {
+    File.LogChange(Id, id);
+    if (!File.IsMemory())
+      Write(id, cells);
+  });
+  const TCell *old = Store.Cells(row);
+  File.OnUndo([table = shared_from_this(), id, old = TCells(old, old + cells.size())] {
+    table->Store.Change(table->Store.Find(id), old.data());
+  });
+  Store.Change(row, cells.data());
+  Changed();
+}
+
+void TSharedTable::Remove(TRow row)
+{
+  CheckUnlocked();
+  const qint64 id = Store.Id(row);
+  File.WriteOut([&] {
+    File.LogChange(Id, id);
+    if (!File.IsMemory())
+      FDelete.With(id).Run();
+  });
+  const TCell *old = Store.Cells(row);
+  File.OnUndo([table = shared_from_this(), id, order = Store.Order(row),
+               old = TCells(old, old + Store.Layout.Count())] { table->Store.Add(id, order, old.data()); });
+  Store.Remove(row);
+  Changed();
+}
+
+void TSharedTable::Changed()
+{
+  File.TellLater(shared_from_this());
+}
+
+void TSharedTable::GiveNumber(TCells &cells)
+{
+  if (FAutoField < 0)
+    return;
+  TCell &number = cells[FAutoField];
+  const qint64 last = std::max<qint64>(File.LastNumber(Id), HighestValue(FAutoField));
+  if (number.IsNull())
+    number.Int = last + 1;
+  if (number.Int > last)
+    File.SetLastNumber(Id, number.Int);
+}
+
+int TSharedTable::HighestValue(int field)
+{
+  for (const auto &index : Store.Indexes())
+    if (!index->Fields.empty() && index->Fields[0] == field) {
+      const TSharedRows rows = index->Rows();
+      const TCell *last = rows->empty() ? nullptr : Store.Cells(rows->back().Row);
+      return last && !last[field].IsNull() ? int(last[field].Int) : 0;
+    }
+  qint64 highest = 0;
+  Store.ForEach([&](TRow row) {
+    const TCell cell = Store.Cells(row)[field];
+    if (!cell.IsNull())
+      highest = std::max(highest, cell.Int);
+  });
+  return int(highest);
+}
+
+void TSharedTable::CheckKeys(const TCells &cells, TRow except)
+{
+  for (const auto &index : Store.Indexes()) {
+    const bool isUnique = index->Def.Unique || index->Def.Name.isEmpty();
+    const std::vector<int> &fields = index->Fields;
+    if (!isUnique || fields.empty())
+      continue;
+    if (except && std::all_of(fields.begin(), fields.end(),
+                              [&](int field) { return cells[field] == Store.Cells(except)[field]; }))
+      continue;
+    TCells key;
+    for (int field : fields)
+      key.push_back(cells[field]);
+    if (std::all_of(key.begin(), key.end(), [](TCell cell) { return cell.IsNull(); }))
+      continue; // only wholly empty keys may repeat
+    const TSharedRows rows = index->Rows();
+    const auto [first, last] = index->Range(*rows, key.data(), key.size());
+    for (size_t i = first; i < last; ++i) {
+      const TCell *other = Store.Cells((*rows)[i].Row);
+      const bool isSame = index->Def.CaseInsensitive || std::all_of(fields.begin(), fields.end(), [&](int field) {
+                            return cells[field] == other[field];
+                          });
+      if (isSame && (*rows)[i].Row != except)
+        throw ETableError(ETableError::KeyExists, Name,
+                          QString("Schluessel %1 schon vorhanden").arg(index->Def.Fields));
+    }
+  }
+}
+
+// --- locks
+
+void TSharedTable::Open(bool exclusive)
+{
+  if (FExclusive)
+    throw ETableError(ETableError::Locked, Name, "Die Tabelle ist exklusiv geoeffnet");
+  const bool isFree = exclusive    ? FOpen == 0 && File.Take(Name, TFileLocks::Open, TFileLocks::Exclusive)
+                      : FOpen == 0 ? File.Take(Name, TFileLocks::Open, TFileLocks::Shared)
+                                   : true;
+  if (!isFree)
+    throw ETableError(exclusive ? ETableError::ExclusiveNeeded : ETableError::Locked, Name,
+                      exclusive ? "Die Tabelle ist auch anderswo geoeffnet"
+                                : "Die Tabelle ist anderswo exklusiv geoeffnet");
+  FExclusive = exclusive;
+  ++FOpen;
+}
+
+void TSharedTable::Close()
+{
+  FExclusive = false;
+  if (--FOpen == 0)
+    File.Take(Name, TFileLocks::Open, TFileLocks::None);
+}
+
+void TSharedTable::Lock()
+{
+  if (FLocks == 0) {
+    if (!File.Take(Name, TFileLocks::Write, TFileLocks::Exclusive))
+      throw ETableError(ETableError::Locked, Name, "Die Tabelle ist anderswo gesperrt");
+    try {
+      File.Write([] {}); // whoever was writing has finished after this
+    } catch (...) {
+      File.Take(Name, TFileLocks::Write, TFileLocks::None);
+      throw;
+    }
+  }
+  ++FLocks;
+}
+
+void TSharedTable::Unlock()
+{
+  if (FLocks > 0 && --FLocks == 0)
+    File.Take(Name, TFileLocks::Write, TFileLocks::None);
+}
+
+void TSharedTable::CheckUnlocked()
+{
+  if (FLocks > 0 || FCheckedIn == File.Transaction() || File.IsMemory())
+    return;
+  if (!File.Locks().IsFree(Name, TFileLocks::Write))
+    throw ETableError(ETableError::Locked, Name, "Die Tabelle ist anderswo gesperrt");
+  FCheckedIn = File.Transaction();
+}

@@ -1,0 +1,65 @@
+#pragma once
+// One table of a data file: its records in memory, shared by all cursors, and the way to change them in both places.
+
+#include "platform/tables/Sqlite.h"
+#include "platform/tables/Store.h"
+
+class TDataFile;
+
+class TSharedTable : public std::enable_shared_from_this<TSharedTable>
+{
+public:
+  TSharedTable(TDataFile &file, qint64 id, const QString &name, const TTableDef &def, int localeId);
+  TDataFile &File;
+  const qint64 Id; // in the file's list of tables
+  const QString Name;
+  TStore Store;
+
+  // --- changes, only inside TDataFile::Write; they throw before anything has changed
+  TRow Add(TCells cells, quint64 order = 0); // order 0 = behind all others
+  void Change(TRow row, const TCells &cells);
+  void Remove(TRow row);
+  int HighestValue(int field); // 0 when no record has one
+
+  // --- who has it open
+  void Open(bool exclusive); // throws Locked or ExclusiveNeeded
+  void Close();
+  int OpenCount() const { return FOpen; }
+  void Lock(); // others read but do not write; locks of this program's cursors are counted
+  void Unlock();
+
+  // --- reading from the file
+  void Load();
+  void TakeOver(qint64 id); // a record that another computer changed, added or deleted
+
+private:
+  void Read(const TStatement &statement, TCells &cells);
+  void Write(qint64 id, const TCells &cells);
+  void GiveNumber(TCells &cells);
+  void CheckUnlocked();
+  void CheckKeys(const TCells &cells, TRow except);
+  void Changed();
+
+  TStatement FWrite, FDelete, FReadOne;
+  int FAutoField = -1, FOpen = 0, FLocks = 0;
+  bool FExclusive = false;
+  quint64 FCheckedIn = 0; // the transaction that found the table unlocked
+};
+using TSharedTablePtr = std::shared_ptr<TSharedTable>;
+
+// Holds a table open for itself alone.
+class TExclusiveUse
+{
+public:
+  explicit TExclusiveUse(TSharedTablePtr table)
+      : FTable(std::move(table))
+  {
+    FTable->Open(true);
+  }
+  ~TExclusiveUse() { FTable->Close(); }
+  Q_DISABLE_COPY(TExclusiveUse)
+  TSharedTable *operator->() const { return FTable.get(); }
+
+private:
+  const TSharedTablePtr FTable;
+};

@@ -1,0 +1,140 @@
+#include "platform/tables/Sqlite.h"
+
+#include <cerrno>
+#include <thread>
+
+namespace {
+constexpr auto BusyTimeout = std::chrono::seconds(10);
+
+// Waits in short steps, so that computers that post at the same time take turns.
+int WaitForOthers(void *, int count)
+{
+  static std::chrono::steady_clock::time_point start;
+  if (count == 0)
+    start = std::chrono::steady_clock::now();
+  std::this_thread::sleep_for(std::chrono::microseconds(200 + 100 * std::min(count, 50)));
+  return std::chrono::steady_clock::now() - start < BusyTimeout;
+}
+
+int CodeOf(sqlite3 *db, int result)
+{
+  const int systemError = db ? sqlite3_system_errno(db) : 0;
+  switch (result & 0xff) {
+  case SQLITE_CORRUPT:
+  case SQLITE_NOTADB:
+    return ETableError::Corrupt;
+  case SQLITE_FULL:
+    return ETableError::DiskFull;
+  case SQLITE_BUSY:
+  case SQLITE_LOCKED:
+    return ETableError::Busy;
+  case SQLITE_NOMEM:
+    return ETableError::NoMemory;
+  case SQLITE_IOERR:
+    return systemError == ENOSPC || systemError == EDQUOT || systemError == EFBIG ? ETableError::DiskFull
+                                                                                  : ETableError::NoFolder;
+  case SQLITE_CANTOPEN:
+    return ETableError::NoFolder;
+  default:
+    return ETableError::Other;
+  }
+}
+} // namespace
+
+void ThrowSqlite(sqlite3 *db, int result, const QString &table)
+{
+  const int kind = result & 0xff;
+  if (kind == SQLITE_READONLY || kind == SQLITE_PERM || kind == SQLITE_AUTH)
+    throw EReadOnlyError();
+  const QString message = QString::fromUtf8(db ? sqlite3_errmsg(db) : sqlite3_errstr(result));
+  throw ETableError(CodeOf(db, result), table, message);
+}
+
+QString Quoted(const QString &name)
+{
+  return '"' + QString(name).replace('"', "\"\"") + '"';
+}
+
+TConnection::TConnection(const QString &fileName, const QString &name, bool create)
+    : FileName(fileName),
+      Name(name)
+{
+  const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX | (create ? SQLITE_OPEN_CREATE : 0);
+  const int result = sqlite3_open_v2(fileName.toUtf8().constData(), &FDb, flags, nullptr);
+  try {
+    if (result != SQLITE_OK)
+      ThrowSqlite(FDb, result, name);
+    sqlite3_extended_result_codes(FDb, 1);
+    sqlite3_busy_handler(FDb, WaitForOthers, nullptr);
+    sqlite3_db_config(FDb, SQLITE_DBCONFIG_DEFENSIVE, 1, nullptr);
+    sqlite3_db_config(FDb, SQLITE_DBCONFIG_TRUSTED_SCHEMA, 0, nullptr); // the file may come from elsewhere
+    // The journal that network folders can carry; a large batch must not shut out readers before it ends.
+    Run("PRAGMA journal_mode=DELETE; PRAGMA synchronous=FULL; PRAGMA mmap_size=0; PRAGMA cache_spill=OFF");
+  } catch (...) {
+    sqlite3_close(FDb);
+    throw;
+  }
+}
+
+TConnection::~TConnection()
+{
+  sqlite3_close_v2(FDb);
+}
+
+bool TConnection::ReadOnly() const
+{
+  return sqlite3_db_readonly(FDb, "main") != 0;
+}
+
+void TConnection::Run(const char *sql)
+{
+  const int result = sqlite3_exec(FDb, sql, nullptr, nullptr, nullptr);
+  if (result != SQLITE_OK)
+    ThrowSqlite(FDb, result, Name);
+}
+
+TStatement TConnection::Prepare(const QString &sql, const QString &table)
+{
+  return TStatement(FDb, sql, table.isEmpty() ? Name : table);
+}
+
+TStatement::TStatement(sqlite3 *db, const QString &sql, const QString &table)
+    : FTable(table)
+{
+  sqlite3_stmt *statement = nullptr;
+  const QByteArray text = sql.toUtf8();
+  const int result =
+      sqlite3_prepare_v3(db, text.constData(), int(text.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
+  FStatement.reset(statement);
+  if (result != SQLITE_OK)
+    ThrowSqlite(db, result, table);
+}
+
+void TStatement::Bind(int number, const QString &value)
+{
+  const QByteArray text = value.toUtf8();
+  sqlite3_bind_text(FStatement.get(), number, text.constData(), int(text.size()), SQLITE_TRANSIENT);
+}
+
+bool TStatement::Step()
+{
+  const int result = sqlite3_step(FStatement.get());
+  if (result == SQLITE_ROW)
+    return true;
+  const int reason = sqlite3_reset(FStatement.get());
+  if (result != SQLITE_DONE)
+    ThrowSqlite(sqlite3_db_handle(FStatement.get()), reason, FTable);
+  return false;
+}
+
+void TStatement::Run()
+{
+  while (Step())
+    ;
+}
+
+QString TStatement::Str(int column) const
+{
+  const auto text = reinterpret_cast<const char *>(sqlite3_column_text(FStatement.get(), column));
+  return QString::fromUtf8(text, sqlite3_column_bytes(FStatement.get(), column));
+}

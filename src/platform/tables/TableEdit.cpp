@@ -1,0 +1,197 @@
+// Editing, posting and deleting through a cursor.
+#include "platform/tables/TableImpl.h"
+
+#include "platform/windows/Abort.h"
+
+void TTableImpl::FailChanged() const
+{
+  throw ETableError(ETableError::RecordChanged, Name, "Der Datensatz wurde inzwischen geaendert");
+}
+
+void TTableImpl::CheckCanModify() const
+{
+  Store();
+  if (!File->CanModify())
+    throw EReadOnlyError();
+}
+
+// Was the record changed or deleted elsewhere since this cursor saw it?
+void TTableImpl::CheckSeen(TRow row, quint64 version) const
+{
+  if (!Store().Cells(row) || Store().Version(row) != version)
+    FailChanged();
+}
+
+// Runs a step again for as long as the error event asks for it.
+void TTableImpl::Attempt(const TErrorEvent &onError, const std::function<void()> &step)
+{
+  constexpr int Patience = 20;
+  for (int attempt = 1;; ++attempt)
+    try {
+      return step();
+    } catch (const EDatabaseError &error) {
+      TErrorAction action = TErrorAction::Fail;
+      if (onError)
+        onError(error, action);
+      if (action == TErrorAction::Abort)
+        Abort();
+      if (action == TErrorAction::Fail || attempt == Patience)
+        throw;
+    }
+}
+
+void TTableImpl::Edit()
+{
+  if (IsEditing())
+    return;
+  CheckCanModify();
+  if (!Row)
+    return Append(false);
+  if (Owner.BeforeEdit)
+    Owner.BeforeEdit();
+  const TRow row = FEditRow = Row; // a refresh inside the error event looks at it
+  try {
+    Attempt(Owner.OnEditError, [&] {
+      const quint64 version = Store().Cells(row) ? Store().Version(row) : 0;
+      File->Sync();
+      CheckSeen(row, version);
+    });
+  } catch (...) {
+    FEditRow = {};
+    throw;
+  }
+  const TCell *cells = Store().Cells(row);
+  Old = New = TCells(cells, cells + Store().Layout.Count());
+  FEditVersion = Store().Version(row);
+  FStays = Modified = false;
+  FNumbers.clear();
+  SetState(TTableState::Edit);
+}
+
+void TTableImpl::Append(bool inFront)
+{
+  CheckBrowse();
+  CheckCanModify();
+  if (Owner.BeforeInsert)
+    Owner.BeforeInsert();
+  Old = New = TCells(Store().Layout.Count());
+  FNewOrder = inFront && Row && File->IsMemory() ? Store().OrderBefore(Row) : 0;
+  FNumbers.clear();
+  SetState(TTableState::Insert);
+  if (Owner.OnNewRecord)
+    Owner.OnNewRecord();
+  Modified = false;
+  Tell([](TTableLink &link) { link.RecordMoved(); });
+}
+
+void TTableImpl::Set(int field, const QVariant &value)
+{
+  if (!IsEditing())
+    throw EDatabaseError("Der Datensatz wird nicht bearbeitet: " + Name);
+  New[field] = ToCell(Store().Layout.Field(field), value, Store().Texts);
+  Modified = true;
+  Tell([field](TTableLink &link) { link.FieldChanged(field); });
+}
+
+void TTableImpl::NumberOnPost(int field, int minimum)
+{
+  if (State != TTableState::Insert)
+    return;
+  const int expected = std::max(Table->HighestValue(field) + 1, minimum);
+  std::erase_if(FNumbers, [field](const TNumber &number) { return number.Field == field; });
+  FNumbers.push_back({field, minimum, expected});
+  New[field].Int = expected;
+  Tell([field](TTableLink &link) { link.FieldChanged(field); });
+}
+
+// Nobody else can take a number between this and the end of the transaction. A number that was changed by hand stays.
+void TTableImpl::TakeNumbers()
+{
+  for (TNumber &number : FNumbers)
+    if (New[number.Field].Int == number.Expected) {
+      number.Expected = std::max(Table->HighestValue(number.Field) + 1, number.Minimum);
+      New[number.Field].Int = number.Expected;
+    }
+}
+
+void TTableImpl::WriteRecord()
+{
+  if (State == TTableState::Edit && New == Old)
+    return;
+  if (!FWalk)
+    FRows = nullptr; // so that the index need not copy its list for nobody
+  TRow row = FEditRow;
+  File->Write([&] {
+    if (State == TTableState::Edit) {
+      CheckSeen(FEditRow, FEditVersion);
+      Table->Change(FEditRow, New);
+    } else {
+      TakeNumbers();
+      row = Table->Add(New, FNewOrder);
+    }
+  });
+  FEditRow = row;
+}
+
+void TTableImpl::Post()
+{
+  if (!IsEditing())
+    return;
+  Tell([](TTableLink &link) { link.UpdateRecord(); });
+  if (Owner.BeforePost)
+    Owner.BeforePost();
+  FIsPosting = true;
+  try {
+    Attempt(Owner.OnPostError, [this] { WriteRecord(); });
+  } catch (...) {
+    FIsPosting = false;
+    throw;
+  }
+  FIsPosting = false;
+  const bool isNew = State == TTableState::Insert;
+  State = TTableState::Browse;
+  if (const TRow row = std::exchange(FEditRow, {}); isNew)
+    GoTo(row);
+  else if (!IsFilterNew && !Passes(row))
+    StepAside(Old.data());
+  Tell([](TTableLink &link) { link.StateChanged(); });
+  Tell([](TTableLink &link) { link.RecordsChanged(); });
+  if (Owner.AfterPost)
+    Owner.AfterPost();
+}
+
+void TTableImpl::Cancel()
+{
+  if (!IsEditing())
+    return;
+  FEditRow = {};
+  Modified = false;
+  SetState(TTableState::Browse);
+  Tell([](TTableLink &link) { link.RecordMoved(); });
+  if (Owner.AfterCancel)
+    Owner.AfterCancel();
+}
+
+void TTableImpl::Delete()
+{
+  if (State == TTableState::Insert)
+    return Cancel();
+  Cancel();
+  CheckCanModify();
+  if (!Row)
+    throw EDatabaseError("Kein Datensatz zum Loeschen: " + Name);
+  if (Owner.BeforeDelete)
+    Owner.BeforeDelete();
+  const TRow row = Row;
+  Attempt(Owner.OnDeleteError, [&] {
+    if (!Store().Cells(row))
+      return; // somebody else has deleted it meanwhile
+    const quint64 version = Store().Version(row);
+    File->Write([&] {
+      CheckSeen(row, version);
+      Table->Remove(row);
+    });
+  });
+  if (Owner.AfterDelete)
+    Owner.AfterDelete();
+}
