@@ -3,6 +3,7 @@
 #include "foundation/Allgemein.h"
 #include "foundation/CfgCipher.h"
 #include "foundation/CfgFields.h"
+#include "foundation/FileErrorText.h"
 #include "foundation/MessageDlg.h"
 #include "foundation/SystemHelpers.h"
 #include "platform/files/FileError.h"
@@ -140,6 +141,7 @@ TAppCfg::~TAppCfg() = default;
 
 void TAppCfg::Create(bool doReadAppCfg)
 {
+  SetFileErrorTexts(&FileErrorText);
   AppInstallVerz = WithSlash(QCoreApplication::applicationDirPath());
   const TIniFile pathIni(GetAppRootIniDateiname());
   AppSettingsVerz = WithSlash(pathIni.ReadString("Paths", SettingsPathKey(pathIni)));

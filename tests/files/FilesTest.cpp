@@ -27,14 +27,24 @@ TEST_F(FilesTest, JoinsPaths)
 TEST_F(FilesTest, TellsNetworkFoldersByTheirMount)
 {
   const auto mounts = ParseMountTable("/dev/sda1 / ext4 rw 0 0\n"
-                                      "//server/event /mnt/event\\0401 cifs rw 0 0\n"
-                                      "server:/home /home nfs4 rw 0 0\n"
+                                      "//server/event /mnt/event\\0401 cifs rw,vers=3.0,nobrl 0 0\n"
+                                      "server:/home /home nfs4 rw,local_lock=none 0 0\n"
+                                      "me@server: /home/ssh fuse.sshfs rw 0 0\n"
                                       "/dev/sdb1 /home/local ext4 rw 0 0\n");
-  EXPECT_TRUE(IsNetworkMount("/mnt/event 1/Data", mounts));
-  EXPECT_FALSE(IsNetworkMount("/mnt/event 12", mounts));
-  EXPECT_TRUE(IsNetworkMount("/home", mounts));
-  EXPECT_FALSE(IsNetworkMount("/home/local/x", mounts));
+  const struct {
+    const char *Path;
+    bool IsNetwork, HasSharedLocks;
+  } cases[] = {{"/mnt/event 1/Data", true, false},
+               {"/mnt/event 12", false, true},
+               {"/home", true, true},
+               {"/home/ssh/x", true, false},
+               {"/home/local/x", false, true}};
+  for (const auto &c : cases) {
+    EXPECT_EQ(MountOf(c.Path, mounts).IsNetwork(), c.IsNetwork) << c.Path;
+    EXPECT_EQ(MountOf(c.Path, mounts).HasSharedLocks(), c.HasSharedLocks) << c.Path;
+  }
   EXPECT_FALSE(IsNetworkFolder(JoinPath(Folder(), "not", "there")));
+  EXPECT_TRUE(HasSharedLocks(Folder()));
 }
 
 TEST_F(FilesTest, AFileIsReplacedAsAWholeOrNotAtAll)

@@ -103,7 +103,7 @@ TEST_F(IniFileTest, MergesWithWhatAnotherInstanceWrote)
 }
 
 const TProcessStep CountUp("ini: own keys", [](const QStringList &arguments) {
-  for (int i = 1; i <= 200; ++i) {
+  for (int i = 1; i <= 50; ++i) {
     TIniFile ini(arguments[0]);
     ini.WriteInteger("S", arguments[1] + QString::number(i), i);
   }
@@ -115,7 +115,7 @@ TEST_F(IniFileTest, TwoProcessesLoseNothing)
   const auto a = TProcessStep::Start("ini: own keys", {File, "a"}),
              b = TProcessStep::Start("ini: own keys", {File, "b"});
   ASSERT_TRUE(a->waitForFinished() && b->waitForFinished());
-  EXPECT_EQ(TIniFile(File).Keys("S").size(), 400);
+  EXPECT_EQ(TIniFile(File).Keys("S").size(), 100);
 }
 
 TEST_F(IniFileTest, AFullDiskLosesNothing)

@@ -1,12 +1,15 @@
 #include "foundation/AppCfg.h"
 #include "foundation/CfgCipher.h"
 #include "foundation/Cipher.h"
+#include "foundation/NetworkCheck.h"
 #include "kit/TestKit.h"
 #include "platform/files/FileError.h"
 #include "platform/files/IniFile.h"
 #include "platform/files/Paths.h"
 #include "platform/files/Secrets.h"
 #include "platform/windows/Feedback.h"
+
+#include <QDirIterator>
 
 namespace {
 
@@ -86,6 +89,164 @@ TEST_F(AppCfgTest, EverySettingComesBack)
   EXPECT_EQ(cfg.EvUsername[eviAUS], "");
   EXPECT_EQ(cfg.ReadaktEtappe(1, "/events/a=b"), 2);
   EXPECT_EQ(cfg.ReadaktEtappe(1, "/events/a"), 1);
+}
+
+TEST_F(AppCfgTest, TwoInstancesKeepTheirOwnChanges)
+{
+  TTolvaAppCfg a, b; // both have read everything, and both write everything
+  a.Sprache = 2;
+  a.LastSMTPPassword = "mail";
+  b.CSVDelimiter = 2;
+  b.LastWebPassword = "web";
+  a.WriteAppCfg();
+  b.WriteAppCfg();
+  a.LAstWebUsername = "me";
+  a.WriteAppCfg();
+  const TTolvaAppCfg cfg;
+  EXPECT_EQ(cfg.Sprache, 2);
+  EXPECT_EQ(cfg.CSVDelimiter, 2);
+  EXPECT_EQ(cfg.LAstWebUsername, "me");
+  EXPECT_EQ(cfg.LastSMTPPassword + cfg.LastWebPassword, "mailweb");
+}
+
+// Changes one setting again and again and writes all of them, as the program does when it closes.
+const TProcessStep ChangeSettings("change settings", [](const QStringList &arguments) {
+  SetUserFoldersRoot(arguments[0]);
+  TTolvaAppCfg cfg;
+  for (int i = 1; i <= 30; ++i) {
+    (arguments[1] == "a" ? cfg.ErgAnz : cfg.LastSMTPPort) = i;
+    cfg.WriteAppCfg();
+    cfg.WriteAktEtappe(i, arguments[1] + QString::number(i));
+  }
+  return 0;
+});
+
+TEST_F(AppCfgTest, TwoProcessesLoseNothing)
+{
+  const auto a = TProcessStep::Start("change settings", {Folder(), "a"});
+  const auto b = TProcessStep::Start("change settings", {Folder(), "b"});
+  ASSERT_TRUE(a->waitForFinished() && b->waitForFinished());
+  const TTolvaAppCfg cfg;
+  EXPECT_EQ(cfg.ErgAnz, 30);
+  EXPECT_EQ(cfg.LastSMTPPort, 30);
+  for (int i = 1; i <= 30; ++i)
+    EXPECT_EQ(cfg.ReadaktEtappe(0, QString("a%1").arg(i)) + cfg.ReadaktEtappe(0, QString("b%1").arg(i)), 2 * i);
+}
+
+TEST_F(AppCfgTest, PasswordsAreInNoIniFile)
+{
+  WriteMainIni("[Web]\nLastPassword=oldweb\nLastUser=me\n[Eventor]\nPassword_Sverige=oldeventor\n");
+  {
+    TTolvaAppCfg cfg;
+    EXPECT_EQ(cfg.LastWebPassword, "oldweb");
+    EXPECT_EQ(cfg.EvPassword[eviSWE], "oldeventor");
+    cfg.LastSMTPPassword = "newmail";
+    cfg.EvPassword[eviIOF] = "neweventor";
+    cfg.WriteAppCfg();
+    cfg.WriteAppCfgEventor();
+  }
+  const TTolvaAppCfg cfg;
+  EXPECT_EQ(cfg.LAstWebUsername, "me");
+  EXPECT_EQ(cfg.LastWebPassword + cfg.LastSMTPPassword, "oldwebnewmail");
+  EXPECT_EQ(cfg.EvPassword[eviIOF] + cfg.EvPassword[eviSWE], "neweventoroldeventor");
+  QDirIterator files(Folder(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+  while (files.hasNext()) {
+    const QString file = files.next();
+    if (IsSamePath(file, SecretsFile(cfg.AppSettingsVerz)))
+      continue;
+    for (const char *secret : {"oldweb", "oldeventor", "newmail", "neweventor"})
+      EXPECT_FALSE(ReadFileBytes(file).contains(secret)) << file.toStdString();
+  }
+}
+
+TEST_F(AppCfgTest, AFullDiskGivesAMessageAndLosesNothing)
+{
+  TTolvaAppCfg cfg;
+  cfg.WriteAppCfg();
+  cfg.LastExportVerz = "/export";
+  cfg.LastWebPassword = "web";
+  const auto expectFailure = [&](const QString &reason) {
+    try {
+      cfg.WriteAppCfg();
+      ADD_FAILURE();
+    } catch (const EFileError &e) {
+      EXPECT_TRUE(e.Message.contains(cfg.AppSettingsVerz) && e.Message.contains(reason)) << e.what();
+    }
+  };
+  {
+    const TFullDisk full;
+    expectFailure("Zu gross"); // the limit of the test
+  }
+  {
+    const TReadOnlyFolder folder(cfg.AppSettingsVerz), sub(cfg.GetAppSettingsSubVerz("Cfg"));
+    expectFailure("Unzureichende Zugriffsrechte");
+    EXPECT_EQ(cfg.CHeckAppSettingsRights(), cfg.GetAppRootIniDateiname());
+  }
+  EXPECT_EQ(TTolvaAppCfg().LastExportVerz, "");
+  cfg.WriteAppCfg();
+  EXPECT_EQ(TTolvaAppCfg().LastExportVerz, "/export");
+  EXPECT_EQ(TTolvaAppCfg().LastWebPassword, "web");
+}
+
+TEST_F(AppCfgTest, FoldersAreStoredEnciphered)
+{
+  WriteMainIni("[Files]\nDataFolder=/events/\nLastLocalEvent=" + EncipherCfgText("/x").toLatin1() +
+               "\nArchive=0011223344556677\n");
+  CipherCfgFolders = true;
+  Script.Expect("Archiv");
+  {
+    TTolvaAppCfg cfg;
+    ProcessMessages();
+    EXPECT_EQ(cfg.aktDatenVerz, "/events/");
+    EXPECT_EQ(cfg.LAstWKVerzLokal, "/x");
+    EXPECT_EQ(cfg.LAstArchivVerz, "");
+    EXPECT_FALSE(MainIni().contains("/events"));
+    cfg.UpdateWKVerz(QString::fromUtf8("/home/Jürgen/Lauf 日"));
+    EXPECT_TRUE(MainIni().contains("Archive=0011223344556677")) << "may be read with another key";
+  }
+  Script.Expect("Archiv");
+  EXPECT_EQ(TTolvaAppCfg().LAstWKVerz, QString::fromUtf8("/home/Jürgen/Lauf 日"));
+  ProcessMessages();
+}
+
+TEST_F(AppCfgTest, TheCipherKeepsTheLength)
+{
+  const QByteArray text = "0123456789abcdef0123456789", key = "Eb9c2dBe6F";
+  for (int size = 0; size <= text.size(); ++size) {
+    const QByteArray enciphered = EncipherBytes(text.left(size), key);
+    EXPECT_EQ(enciphered.size(), size);
+    EXPECT_EQ(DecipherBytes(enciphered, key), text.left(size));
+    EXPECT_TRUE(size == 0 || enciphered != text.left(size));
+  }
+  // as any other program enciphers whole blocks
+  EXPECT_EQ(EncipherBytes(text.left(16), "Eb9c2dBe6Fabcdef").toHex(), "59bbe85c0ce1ba931097829909a3b358");
+}
+
+TEST_F(AppCfgTest, SettingsMoveToAnotherFolder)
+{
+  TTolvaAppCfg cfg;
+  cfg.LastWebPassword = "web";
+  cfg.LastRPFVerz = "/rpf";
+  cfg.WriteAppCfg();
+  const QString other = Folder("Other");
+  ASSERT_TRUE(cfg.CopyAppSettings(other));
+  cfg.AppSettingsVerz = WithSlash(other);
+  cfg.WriteAppSettingsVerz();
+  cfg.ErgAnz = 7;
+  cfg.WriteAppCfg();
+  const TTolvaAppCfg moved;
+  EXPECT_EQ(moved.AppSettingsVerz, other + "/");
+  EXPECT_EQ(moved.LastRPFVerz + moved.LastWebPassword, "/rpfweb");
+  EXPECT_EQ(moved.ErgAnz, 7);
+}
+
+TEST_F(AppCfgTest, WarnsOfFoldersWithoutLocks)
+{
+  const TTolvaAppCfg cfg;
+  CheckNetworkSettings();
+  EXPECT_EQ(Script.Shown(), QStringList());
+  Script.Expect("/mnt/event");
+  WarnOfMissingLocks({"/mnt/event"});
 }
 
 } // namespace

@@ -10,6 +10,13 @@
 #include <unistd.h>
 
 namespace {
+bool Lock(int fd)
+{
+  struct flock lock = {};
+  lock.l_type = F_WRLCK;
+  return fcntl(fd, F_OFD_SETLK, &lock) == 0;
+}
+
 // Whoever may change the folder may take its lock, also when another user made the file.
 void ShareAsFolder(int fd, const QString &folder)
 {
@@ -26,9 +33,7 @@ TFolderLock::TFolderLock(const QString &folder)
   if (FFile < 0)
     return; // the write that follows tells why
   ShareAsFolder(FFile, folder);
-  struct flock lock = {};
-  lock.l_type = F_WRLCK;
-  for (int waited = 0; fcntl(FFile, F_OFD_SETLK, &lock) != 0; waited += Pause) {
+  for (int waited = 0; !Lock(FFile); waited += Pause) {
     if (errno != EAGAIN && errno != EACCES && errno != EINTR)
       return;
     if (waited >= Patience) {
@@ -43,4 +48,19 @@ TFolderLock::~TFolderLock()
 {
   if (FFile >= 0)
     close(FFile);
+}
+
+bool AreLocksKept(const QString &folder)
+{
+  try {
+    const TNewFile probe(JoinPath(folder, "probe"));
+    const auto openProbe = [&] { return open(QFile::encodeName(probe.TempName()).constData(), O_RDWR | O_CLOEXEC); };
+    const int first = openProbe(), second = openProbe();
+    const bool kept = first < 0 || second < 0 || (Lock(first) && !Lock(second));
+    close(first);
+    close(second);
+    return kept;
+  } catch (const EFileError &) {
+    return true;
+  }
 }

@@ -14,3 +14,6 @@ public:
 private:
   const int FFile;
 };
+
+// Tries it out: does a lock in this folder keep a second one away? True also where nothing can be written.
+bool AreLocksKept(const QString &folder);

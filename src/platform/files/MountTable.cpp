@@ -25,8 +25,8 @@ QList<TMount> ParseMountTable(const QByteArray &mounts)
 {
   QList<TMount> result;
   for (const QByteArray &line : mounts.split('\n'))
-    if (const QList<QByteArray> fields = line.split(' '); fields.size() > 2)
-      result.append({Unescape(fields[1]), QString::fromLatin1(fields[2])});
+    if (const QList<QByteArray> fields = line.split(' '); fields.size() > 3)
+      result.append({Unescape(fields[1]), QString::fromLatin1(fields[2]), QString::fromLatin1(fields[3]).split(',')});
   return result;
 }
 
@@ -36,16 +36,26 @@ QList<TMount> ReadMountTable()
   return file.open(QIODevice::ReadOnly) ? ParseMountTable(file.readAll()) : QList<TMount>();
 }
 
-bool IsNetworkMount(const QString &path, const QList<TMount> &mounts)
+TMount MountOf(const QString &path, const QList<TMount> &mounts)
 {
-  static const QSet<QString> network = {"nfs",         "nfs4",        "cifs",          "smb3",
-                                        "smbfs",       "ncpfs",       "afs",           "ceph",
-                                        "davfs",       "9p",          "fuse.sshfs",    "fuse.gvfsd-fuse",
-                                        "fuse.rclone", "fuse.davfs2", "fuse.smbnetfs", "fuse.glusterfs"};
-  const TMount *nearest = nullptr; // of two at the same place the later one covers the other
+  TMount nearest; // of two at the same place the later one covers the other
   for (const TMount &mount : mounts)
-    if (WithSlash(path).startsWith(WithSlash(mount.Folder)) &&
-        (!nearest || mount.Folder.size() >= nearest->Folder.size()))
-      nearest = &mount;
-  return nearest && network.contains(nearest->Type);
+    if (WithSlash(path).startsWith(WithSlash(mount.Folder)) && mount.Folder.size() >= nearest.Folder.size())
+      nearest = mount;
+  return nearest;
+}
+
+bool TMount::IsNetwork() const
+{
+  static const QSet<QString> types = {"nfs", "nfs4", "cifs", "smb3", "smbfs", "ncpfs", "afs", "ceph", "davfs", "9p"};
+  static const QSet<QString> programs = {"fuse.sshfs",  "fuse.gvfsd-fuse", "fuse.rclone",
+                                         "fuse.davfs2", "fuse.smbnetfs",   "fuse.glusterfs"};
+  return types.contains(Type) || programs.contains(Type);
+}
+
+bool TMount::HasSharedLocks() const
+{
+  static const QSet<QString> without = {"fuse.sshfs", "fuse.gvfsd-fuse", "fuse.rclone", "fuse.davfs2", "davfs"};
+  static const QSet<QString> off = {"nolock", "local_lock=all", "local_lock=posix", "nobrl"};
+  return !IsNetwork() || (!without.contains(Type) && !off.intersects(QSet<QString>(Options.begin(), Options.end())));
 }

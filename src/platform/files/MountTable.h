@@ -2,11 +2,16 @@
 
 #include <QList>
 #include <QString>
+#include <QStringList>
 
 struct TMount {
   QString Folder, Type;
+  QStringList Options;
+
+  bool IsNetwork() const;
+  bool HasSharedLocks() const; // do other computers see the locks of this one?
 };
 
 QList<TMount> ParseMountTable(const QByteArray &mounts); // the form of /proc/mounts
 QList<TMount> ReadMountTable();
-bool IsNetworkMount(const QString &path, const QList<TMount> &mounts);
+TMount MountOf(const QString &path, const QList<TMount> &mounts = ReadMountTable());

@@ -1,6 +1,6 @@
 #include "platform/files/Paths.h"
 
-#include "platform/files/FileError.h"
+#include "platform/files/FileLock.h"
 #include "platform/files/MountTable.h"
 
 #include <QCoreApplication>
@@ -79,8 +79,12 @@ void SetUserFoldersRoot(const QString &root)
 bool IsNetworkFolder(const QString &folder)
 {
   // First by the name alone: a server that does not answer must not hold up the program.
-  return IsNetworkMount(QDir::cleanPath(folder), ReadMountTable()) ||
-         IsNetworkMount(RealPath(folder), ReadMountTable());
+  return MountOf(QDir::cleanPath(folder)).IsNetwork() || MountOf(RealPath(folder)).IsNetwork();
+}
+
+bool HasSharedLocks(const QString &folder)
+{
+  return MountOf(RealPath(folder)).HasSharedLocks() && AreLocksKept(folder);
 }
 
 bool IsSamePath(const QString &a, const QString &b)

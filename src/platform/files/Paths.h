@@ -19,4 +19,6 @@ QString UserDocumentsFolder();
 void SetUserFoldersRoot(const QString &root);
 
 bool IsNetworkFolder(const QString &folder); // by its mount type; an unreachable path is judged by its nearest folder
+// Do the locks of this computer hold for all computers that share the folder? Tables are not safe without.
+bool HasSharedLocks(const QString &folder);
 bool IsSamePath(const QString &a, const QString &b);

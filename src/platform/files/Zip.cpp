@@ -140,7 +140,8 @@ public:
 
   void Add(zip_source_t *source, const QString &nameInside)
   {
-    if (source && zip_file_add(Zip.get(), nameInside.toUtf8().constData(), source, ZIP_FL_OVERWRITE | ZIP_FL_ENC_UTF_8) >= 0)
+    if (source &&
+        zip_file_add(Zip.get(), nameInside.toUtf8().constData(), source, ZIP_FL_OVERWRITE | ZIP_FL_ENC_UTF_8) >= 0)
       return;
     zip_source_free(source);
     Fail();
