@@ -1,6 +1,7 @@
 #include "foundation/controls/VNCustomEdit.h"
 
 #include "foundation/MLTranslate.h"
+#include "foundation/controls/Pictures.h"
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 
@@ -43,13 +44,6 @@ void InstallPressGuard()
     qApp->installEventFilter(guard);
   }
 }
-
-bool IsTyped(const QKeyEvent &event)
-{
-  const auto modifiers = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
-  const bool plain = !modifiers || modifiers == (Qt::ControlModifier | Qt::AltModifier); // both = AltGr
-  return plain && !event.text().isEmpty() && event.text().at(0).isPrint();
-}
 } // namespace
 
 TVNCustomEdit::TVNCustomEdit(QWidget *parent)
@@ -75,26 +69,24 @@ void TVNCustomEdit::ShowTextRight()
       this, [this] { end(false); }, Qt::QueuedConnection);
 }
 
-void TVNCustomEdit::SetReadOnlyOptionsWhite()
+QAction *TVNCustomEdit::AddButton(ActionPosition position, const QString &picture, const QString &hint)
 {
-  SetReadOnlyColor(Qt::white, 255);
+  QAction *button = addAction(GetPicture(picture), position);
+  button->setToolTip(MLTranslate(hint));
+  return button;
 }
 
-void TVNCustomEdit::SetReadOnlyColor(const QColor &color, int alpha)
+void TVNCustomEdit::SetLeftButton(const QString &picture, const QString &hint)
 {
-  if (!isReadOnly())
-    return;
-  QPalette colors = palette();
-  colors.setColor(QPalette::Base, QColor(color.red(), color.green(), color.blue(), alpha));
-  setPalette(colors);
+  connect(AddButton(LeadingPosition, picture, hint), &QAction::triggered, this, &TVNCustomEdit::LeftButtonClick);
 }
 
-void TVNCustomEdit::SetFontColor(const QColor &color)
+void TVNCustomEdit::SetRightButton(const QString &picture, const QString &hint)
 {
-  QPalette colors = palette();
-  for (const auto group : {QPalette::Active, QPalette::Inactive})
-    colors.setColor(group, QPalette::Text, color);
-  setPalette(colors);
+  QAction *button = AddButton(TrailingPosition, picture, hint);
+  button->setShortcuts({Qt::Key_F4, Qt::ALT | Qt::Key_Down});
+  button->setShortcutContext(Qt::WidgetShortcut);
+  connect(button, &QAction::triggered, this, &TVNCustomEdit::RightButtonClick);
 }
 
 QString TVNCustomEdit::TypedWith(const QString &typed) const
@@ -119,7 +111,7 @@ void TVNCustomEdit::keyPressEvent(QKeyEvent *event)
   if (event->key() == Qt::Key_Escape) {
     undo();
     deselect();
-  } else if (!IsTyped(*event) || Accepts(event->text()))
+  } else if (!IsTypedText(*event) || Accepts(event->text()))
     QLineEdit::keyPressEvent(event);
 }
 
@@ -191,19 +183,6 @@ void TVNCustomEdit::ShowFormatFehler(const QString &message)
     ReturningEdit = nullptr;
   };
   QMetaObject::invokeMethod(this, returnFocus, Qt::QueuedConnection);
-}
-
-void TVNCustomEdit::changeEvent(QEvent *event)
-{
-  TVNInput::changeEvent(event);
-  if (event->type() != QEvent::ReadOnlyChange)
-    return;
-  setFocusPolicy(isReadOnly() ? Qt::NoFocus : Qt::StrongFocus);
-  if (!isReadOnly()) {
-    QPalette colors = palette();
-    colors.setBrush(QPalette::Base, QApplication::palette(this).base());
-    setPalette(colors);
-  }
 }
 
 void TVNCustomEdit::paintEvent(QPaintEvent *event)

@@ -26,17 +26,18 @@ public:
   bool CheckInput() override;
   void ShowTextRight(); // brings the end of a long text into view
 
-  // Only while read-only, see SetReadOnlyLook.
-  void SetReadOnlyOptionsWhite();
-  void SetReadOnlyColor(const QColor &color, int alpha);
-  void SetFontColor(const QColor &color);
+  // A button inside the edit, with the picture of that name; F4 or Alt+Down press the right one. Native hint.
+  void SetLeftButton(const QString &picture, const QString &hint);
+  void SetRightButton(const QString &picture, const QString &hint);
 
   // The edit that was left with a wrong text and is about to get the focus back.
   static TVNCustomEdit *Returning();
 
 signals:
   void Changed(); // the text, also when code sets it; a window that fills its edits can block it
-  void Exited();  // the focus has left; not for an edit that was left empty
+  void LeftButtonClick();
+  void RightButtonClick();
+  void Exited(); // the focus has left; not for an edit that was left empty
 
 protected:
   virtual bool IsValidChar(QChar) { return true; } // may it be typed at the cursor
@@ -51,7 +52,6 @@ protected:
   void inputMethodEvent(QInputMethodEvent *event) override;
   void focusOutEvent(QFocusEvent *event) override;
   bool focusNextPrevChild(bool next) override;
-  void changeEvent(QEvent *event) override;
   void paintEvent(QPaintEvent *event) override;
 
   QVariant FValue; // Null = empty
@@ -62,6 +62,8 @@ private:
   bool Accepts(const QString &typed);
   QString FaultOfText(); // empty when the text is right
   void ShowFormatFehler(const QString &message);
+
+  QAction *AddButton(ActionPosition position, const QString &picture, const QString &hint);
 
   int FMaxLength = 0;
   QVariant FMinValue = 0, FMaxValue = 0;

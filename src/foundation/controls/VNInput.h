@@ -3,11 +3,15 @@
 #include "foundation/controls/InputControl.h"
 #include "foundation/controls/VNFehlerHintPanel.h"
 
-#include <QLabel>
+#include <QAbstractScrollArea>
+#include <QApplication>
 #include <QPointer>
 #include <QWheelEvent>
 
-// What all input controls share: the error bubble and the caption label. TBase is the Qt widget they are built on.
+// Would the key put a character into a text? False for commands and shortcuts.
+bool IsTypedText(const QKeyEvent &event);
+
+// What all input controls share: the error bubble and the read-only state. TBase is the Qt widget they are built on.
 template <class TBase> class TVNInput : public TBase, public IVNInputControl
 {
 public:
@@ -30,20 +34,14 @@ public:
   }
   bool IsFormatFehler() const override { return FHint && FHint->IsFormatFehler; }
 
-  // The caption beside the control: its access key leads here. Outside a layout it is centred on the control.
-  void SetEditLabel(QLabel *label)
+  // What a window changes about the look; it lasts while the control is read-only.
+  void SetReadOnlyOptionsWhite() { SetReadOnlyColor(Qt::white, 255); }
+  void SetReadOnlyColor(const QColor &color, int alpha)
   {
-    FEditLabel = label;
-    if (label)
-      label->setBuddy(this);
-    AlignEditLabel();
+    if (this->isReadOnly())
+      SetColor(QPalette::Base, QColor(color.red(), color.green(), color.blue(), alpha));
   }
-  QLabel *EditLabel() const { return FEditLabel; }
-  virtual void AlignEditLabel()
-  {
-    if (FEditLabel && !this->parentWidget()->layout())
-      FEditLabel->move(FEditLabel->x(), this->y() + (this->height() - FEditLabel->height()) / 2);
-  }
+  void SetFontColor(const QColor &color) { SetColor(QPalette::Text, color); }
 
 protected:
   TVNFehlerHintPanel *Hint() const { return FHint; }
@@ -56,13 +54,30 @@ protected:
   }
   void wheelEvent(QWheelEvent *event) override
   {
-    if (this->hasFocus())
+    if (std::is_base_of_v<QAbstractScrollArea, TBase> || this->hasFocus())
       TBase::wheelEvent(event);
     else
       event->ignore();
   }
+  void changeEvent(QEvent *event) override
+  {
+    TBase::changeEvent(event);
+    if constexpr (requires { this->isReadOnly(); })
+      if (event->type() == QEvent::ReadOnlyChange) {
+        this->setFocusPolicy(this->isReadOnly() ? Qt::NoFocus : Qt::StrongFocus);
+        if (!this->isReadOnly())
+          SetColor(QPalette::Base, QApplication::palette(this).base().color());
+      }
+  }
 
 private:
+  void SetColor(QPalette::ColorRole role, const QColor &color)
+  {
+    QPalette colors = this->palette();
+    for (const auto group : {QPalette::Active, QPalette::Inactive})
+      colors.setColor(group, role, color);
+    this->setPalette(colors);
+  }
+
   QPointer<TVNFehlerHintPanel> FHint;
-  QPointer<QLabel> FEditLabel;
 };

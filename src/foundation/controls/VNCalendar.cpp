@@ -1,0 +1,73 @@
+#include "foundation/controls/VNCalendar.h"
+
+#include "foundation/LocaleFormats.h"
+#include "foundation/MLTranslate.h"
+#include "foundation/controls/Buttons.h"
+#include "foundation/controls/Pictures.h"
+
+TVNCalendar::TVNCalendar(QWidget *edit, const QDate &date)
+    : QFrame(edit, Qt::Popup),
+      FDays(new QCalendarWidget(this)),
+      FPage(new QLabel(this))
+{
+  setAttribute(Qt::WA_DeleteOnClose);
+  setFrameShape(StyledPanel);
+  auto *rows = new QVBoxLayout(this);
+  auto *header = new QHBoxLayout;
+  rows->addLayout(header);
+  rows->addWidget(FDays);
+
+  const auto addStep = [&](const char *name, const char *hint, int months) {
+    auto *button = new TVNButton(this);
+    button->setObjectName(name);
+    button->setIcon(GetPicture(name));
+    button->setToolTip(MLTranslate(hint));
+    button->setFocusPolicy(Qt::NoFocus);
+    button->setAutoRepeat(true);
+    connect(button, &QPushButton::clicked, this,
+            [this, months] { FDays->setSelectedDate(FDays->selectedDate().addMonths(months)); });
+    header->addWidget(button);
+  };
+  addStep("PriorYear", "Ein Jahr zurueck", -12);
+  addStep("PriorMonth", "Einen Monat zurueck", -1);
+  header->addWidget(FPage, 1);
+  addStep("NextMonth", "Einen Monat vor", 1);
+  addStep("NextYear", "Ein Jahr vor", 12);
+
+  auto *today = new TVNButton(this);
+  today->setObjectName("btn_Today");
+  today->setText(MLTranslate("Heute"));
+  connect(today, &QPushButton::clicked, this, [this] { Choose(QDate::currentDate()); });
+  rows->addWidget(today);
+
+  FPage->setAlignment(Qt::AlignCenter);
+  FDays->setLocale(LocaleFormats().Locale);
+  FDays->setNavigationBarVisible(false);
+  FDays->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+  connect(FDays, &QCalendarWidget::currentPageChanged, this, &TVNCalendar::ShowPage);
+  connect(FDays, &QCalendarWidget::clicked, this, &TVNCalendar::Choose);
+  connect(FDays, &QCalendarWidget::activated, this, &TVNCalendar::Choose);
+  FDays->setSelectedDate(date);
+  ShowPage();
+
+  adjustSize();
+  const QRect screen = edit->screen()->availableGeometry();
+  QPoint place = edit->mapToGlobal(QPoint(0, edit->height()));
+  if (place.y() + height() > screen.bottom())
+    place = edit->mapToGlobal(QPoint(0, -height()));
+  move(std::clamp(place.x(), screen.left(), std::max(screen.left(), screen.right() - width())), place.y());
+  show();
+  FDays->setFocus();
+}
+
+void TVNCalendar::ShowPage()
+{
+  const QLocale locale = FDays->locale();
+  FPage->setText(QString("%1 %2").arg(locale.standaloneMonthName(FDays->monthShown())).arg(FDays->yearShown()));
+}
+
+void TVNCalendar::Choose(const QDate &date)
+{
+  emit Chosen(date);
+  close();
+}

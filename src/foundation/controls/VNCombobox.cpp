@@ -1,0 +1,96 @@
+#include "foundation/controls/VNCombobox.h"
+
+#include "foundation/MLTranslate.h"
+
+TVNCombobox::TVNCombobox(QWidget *parent)
+    : TVNInput<QComboBox>(parent)
+{
+  setMaxVisibleItems(15);
+  connect(this, &QComboBox::currentIndexChanged, this, [this] {
+    if (!isEditable()) // else the text tells it
+      emit Changed();
+  });
+  connect(this, &QComboBox::editTextChanged, this, &TVNCombobox::Changed);
+}
+
+void TVNCombobox::showPopup()
+{
+  emit DropDown();
+  const int scrollBar = count() > maxVisibleItems() ? view()->verticalScrollBar()->sizeHint().width() : 0;
+  view()->setMinimumWidth(view()->sizeHintForColumn(0) + scrollBar + 2 * view()->frameWidth());
+  view()->parentWidget()->installEventFilter(this);
+  TVNInput::showPopup();
+}
+
+bool TVNCombobox::eventFilter(QObject *watched, QEvent *event)
+{
+  if (event->type() == QEvent::Hide && watched == view()->parentWidget())
+    emit CloseUp();
+  return TVNInput::eventFilter(watched, event);
+}
+
+TVNChoiceCombo::TVNChoiceCombo(QWidget *parent, const QStringList &nativeTexts)
+    : TVNCombobox(parent),
+      FNativeTexts(nativeTexts)
+{
+  for (const QString &text : FNativeTexts)
+    addItem(MLTranslate(text));
+}
+
+void TVNChoiceCombo::TranslateItems()
+{
+  for (int i = 0; i < count(); i++)
+    setItemText(i, MLTranslate(FNativeTexts[i]));
+}
+
+TVNWKZeitFormatCombo::TVNWKZeitFormatCombo(QWidget *parent)
+    : TVNChoiceCombo(parent,
+                     {"MMM:SS", "SS:MM:SS", "MMM", "SS:MM", "MMM:SS,Z", "SS:MM:SS,Z", "MMM:SS,HH", "SS:MM:SS,HH"})
+{
+  SetWKZeitFormat(SSMMSS);
+}
+
+bool TVNWKZeitFormatCombo::CheckAbsolutFormat()
+{
+  const bool hasHours = WKZeitFormat() % 2;
+  if (!hasHours)
+    SetWKZeitFormat(TWKZeitFormat(WKZeitFormat() + 1));
+  return hasHours;
+}
+
+TVNWKZeitAbsCombo::TVNWKZeitAbsCombo(QWidget *parent)
+    : TVNChoiceCombo(parent, {"Relativ zur Nullzeit", "Absolute Uhrzeit"})
+{
+  SetWKZeitAbs(true);
+}
+
+TVNNAmeLayoutCombo::TVNNAmeLayoutCombo(QWidget *parent)
+    : TVNChoiceCombo(parent, {"Vorname Nachname", "Nachname Vorname", "Nachname, Vorname"})
+{
+}
+
+TVNSortModeCombo::TVNSortModeCombo(QWidget *parent)
+    : TVNChoiceCombo(parent, {"Alphabetisch (manchmal langsam)", "Nach Id-Nr. (schnell)"})
+{
+}
+
+TVNFontCombobox::TVNFontCombobox(QWidget *parent)
+    : TVNInput<QFontComboBox>(parent)
+{
+  setEditable(false);
+  connect(this, &QComboBox::currentIndexChanged, this, &TVNFontCombobox::Changed);
+}
+
+TVNFontSizeCombobox::TVNFontSizeCombobox(QWidget *parent)
+    : TVNCombobox(parent)
+{
+  for (const int size : QFontDatabase::standardSizes())
+    addItem(QString::number(size));
+}
+
+void TVNFontSizeCombobox::SetFontSize(int size)
+{
+  if (const QString text = QString::number(size); findText(text) < 0)
+    addItem(text);
+  setCurrentText(QString::number(size));
+}

@@ -1,0 +1,96 @@
+#pragma once
+
+#include "foundation/WKZeit.h"
+#include "foundation/controls/VNInput.h"
+
+#include <QComboBox>
+#include <QFontComboBox>
+
+// The drop-down list; its list is always as wide as its texts. With setEditable(true) the user may also type.
+class TVNCombobox : public TVNInput<QComboBox>
+{
+  Q_OBJECT
+public:
+  explicit TVNCombobox(QWidget *parent = nullptr);
+  bool IsNull() const override { return currentIndex() < 0 && currentText().isEmpty(); }
+  void showPopup() override;
+
+signals:
+  void Changed();  // another item or text, also when code sets it
+  void DropDown(); // the list is about to open: fill it here
+  void CloseUp();  // the list has closed
+
+protected:
+  bool eventFilter(QObject *watched, QEvent *event) override;
+};
+
+// A combo with fixed items, given as native texts.
+class TVNChoiceCombo : public TVNCombobox
+{
+  Q_OBJECT
+public:
+  TVNChoiceCombo(QWidget *parent, const QStringList &nativeTexts);
+  void TranslateItems(); // after a change of the language
+
+private:
+  const QStringList FNativeTexts;
+};
+
+class TVNWKZeitFormatCombo : public TVNChoiceCombo
+{
+  Q_OBJECT
+public:
+  explicit TVNWKZeitFormatCombo(QWidget *parent = nullptr);
+  TWKZeitFormat WKZeitFormat() const { return TWKZeitFormat(currentIndex()); } // SSMMSS at first
+  void SetWKZeitFormat(TWKZeitFormat format) { setCurrentIndex(format); }
+  // Clock times need a format with hours: switches a format without them to its twin and answers false.
+  bool CheckAbsolutFormat();
+};
+
+class TVNWKZeitAbsCombo : public TVNChoiceCombo
+{
+  Q_OBJECT
+public:
+  explicit TVNWKZeitAbsCombo(QWidget *parent = nullptr);
+  bool WKZeitAbs() const { return currentIndex() == 1; } // true at first
+  void SetWKZeitAbs(bool absolut) { setCurrentIndex(absolut ? 1 : 0); }
+};
+
+class TVNNAmeLayoutCombo : public TVNChoiceCombo
+{
+  Q_OBJECT
+public:
+  explicit TVNNAmeLayoutCombo(QWidget *parent = nullptr);
+  int NameLayout() const { return currentIndex(); }
+  void SetNameLayout(int layout) { setCurrentIndex(layout); }
+};
+
+class TVNSortModeCombo : public TVNChoiceCombo
+{
+  Q_OBJECT
+public:
+  explicit TVNSortModeCombo(QWidget *parent = nullptr);
+  bool SortByDisplay() const { return currentIndex() == 0; } // true at first
+  void SetSortByDisplay(bool on) { setCurrentIndex(on ? 0 : 1); }
+};
+
+class TVNFontCombobox : public TVNInput<QFontComboBox>
+{
+  Q_OBJECT
+public:
+  explicit TVNFontCombobox(QWidget *parent = nullptr);
+  bool IsNull() const override { return currentIndex() < 0; }
+
+signals:
+  void Changed();
+};
+
+// Sizes in points.
+class TVNFontSizeCombobox : public TVNCombobox
+{
+  Q_OBJECT
+public:
+  explicit TVNFontSizeCombobox(QWidget *parent = nullptr);
+  int FontSize() const { return currentText().toInt(); }
+  void SetFontSize(int size); // a size that the list lacks is added
+};

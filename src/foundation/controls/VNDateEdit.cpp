@@ -1,0 +1,89 @@
+#include "foundation/controls/VNDateEdit.h"
+
+#include "foundation/LocaleFormats.h"
+#include "foundation/controls/VNCalendar.h"
+
+namespace {
+// The locale's short form with a year of four digits.
+QString DateFormat()
+{
+  QString format = LocaleFormats().Locale.dateFormat(QLocale::ShortFormat);
+  if (format.contains("MMM") || !format.contains('d'))
+    return "dd.MM.yyyy";
+  return format.contains("yyyy") ? format : format.replace("yy", "yyyy");
+}
+
+QList<int> NumbersOf(const QString &text)
+{
+  static const QRegularExpression separators("[^0-9]+");
+  QList<int> numbers;
+  for (const QString &part : text.split(separators, Qt::SkipEmptyParts))
+    numbers += part.toInt();
+  return numbers;
+}
+
+int FullYear(int year)
+{
+  constexpr int YearsAhead = 50;
+  const int thisYear = QDate::currentDate().year();
+  if (year >= 100)
+    return year;
+  const int full = thisYear / 100 * 100 + year;
+  return full > thisYear + YearsAhead ? full - 100 : full;
+}
+
+// Day, month and year in the locale's order; without a year it is this one.
+QDate ParseDate(const QString &text)
+{
+  const QList<int> numbers = NumbersOf(text);
+  const QString format = DateFormat();
+  if (numbers.size() < 2 || numbers.size() > 3)
+    return {};
+  QString order;
+  for (const QChar part : format)
+    if (QString("dMy").contains(part) && !order.contains(part))
+      order += part;
+  if (numbers.size() == 2)
+    order.remove('y');
+  const auto part = [&](QChar name) { return numbers[order.indexOf(name)]; };
+  return QDate(numbers.size() == 2 ? QDate::currentDate().year() : FullYear(part('y')), part('M'), part('d'));
+}
+} // namespace
+
+TVNDateEdit::TVNDateEdit(QWidget *parent)
+    : TVNCustomEdit(parent)
+{
+  SetRightButton("DropDown", "Kalender");
+  connect(this, &TVNCustomEdit::RightButtonClick, this, &TVNDateEdit::ShowCalendar);
+}
+
+void TVNDateEdit::SetDate(const QDate &date)
+{
+  FValue = date.isValid() ? QVariant(date) : QVariant();
+  setText(date.isValid() ? LocaleFormats().Locale.toString(date, DateFormat()) : QString());
+}
+
+bool TVNDateEdit::IsValid() const
+{
+  return ParseDate(text()).isValid();
+}
+
+bool TVNDateEdit::IsValidChar(QChar key)
+{
+  return (key >= '0' && key <= '9') || QString("./- ").contains(key);
+}
+
+bool TVNDateEdit::TextToValue()
+{
+  const QDate date = ParseDate(text());
+  if (date.isValid())
+    FValue = date;
+  return date.isValid();
+}
+
+void TVNDateEdit::ShowCalendar()
+{
+  const QDate typed = ParseDate(text());
+  auto *calendar = new TVNCalendar(this, typed.isValid() ? typed : QDate::currentDate());
+  connect(calendar, &TVNCalendar::Chosen, this, &TVNDateEdit::SetDate);
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "foundation/controls/VNInput.h"
+
+#include <QListWidget>
+
+class TVNListbox : public TVNInput<QListWidget>
+{
+  Q_OBJECT
+public:
+  explicit TVNListbox(QWidget *parent = nullptr);
+  int ItemIndent() const { return FItemIndent; }
+  void SetItemIndent(int pixels); // every text starts that much further right
+
+signals:
+  void Changed(); // another item, also when code chooses it
+
+private:
+  int FItemIndent = 0;
+};
+
+// A list whose items have a caption, a detail text and, when wanted, a check box.
+class TVNAdvancedListbox : public TVNListbox
+{
+  Q_OBJECT
+public:
+  explicit TVNAdvancedListbox(QWidget *parent = nullptr);
+  QListWidgetItem *AddItem(const QString &caption, const QString &detail = {}); // the detail "*" marks the item
+  QListWidgetItem *AddCheckItem(const QString &caption, bool checked, const QString &detail = {});
+  QString Caption(int row) const;
+  bool IsChecked(int row) const;
+  void SetChecked(int row, bool checked);
+  void SetMovable(bool movable);       // items can be dragged to another place of the list
+  int VNItemAtPos(int x, int y) const; // -1 = none
+
+signals:
+  void ItemChecked(int row); // also when code does it
+  void ItemsMoved();
+};

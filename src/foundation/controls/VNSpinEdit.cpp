@@ -1,0 +1,31 @@
+#include "foundation/controls/VNSpinEdit.h"
+
+#include "foundation/LocaleFormats.h"
+
+TVNSpinEdit::TVNSpinEdit(QWidget *parent)
+    : TVNInput<QDoubleSpinBox>(parent)
+{
+  setLocale(LocaleFormats().Locale);
+  setDecimals(0);
+  setRange(0, 100);
+  setAlignment(Qt::AlignRight);
+  connect(this, &QDoubleSpinBox::valueChanged, this, &TVNSpinEdit::Changed);
+}
+
+void TVNSpinEdit::SetShowCurrency(bool on)
+{
+  setDecimals(on ? 2 : 0);
+  setGroupSeparatorShown(on);
+}
+
+void TVNSpinEdit::SetPrefix(const QString &prefix, bool behind)
+{
+  setPrefix(behind || prefix.isEmpty() ? QString() : prefix + ' ');
+  setSuffix(!behind || prefix.isEmpty() ? QString() : ' ' + prefix);
+}
+
+bool TVNSpinEdit::CheckInput()
+{
+  interpretText();
+  return true;
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "foundation/controls/VNInput.h"
+
+#include <QDoubleSpinBox>
+
+// A number with buttons that step it: a whole number from 0 to 100 unless said otherwise.
+class TVNSpinEdit : public TVNInput<QDoubleSpinBox>
+{
+  Q_OBJECT
+public:
+  explicit TVNSpinEdit(QWidget *parent = nullptr);
+  int Value() const { return qRound(value()); }
+  void SetValue(int number) { setValue(number); }
+  void SetRange(int min, int max) { setRange(min, max); }
+  void SetShowCurrency(bool on);                              // an amount with two decimals
+  void SetPrefix(const QString &prefix, bool behind = false); // "Nr. 12" or "12 Nr."
+  bool CheckInput() override;
+
+signals:
+  void Changed(); // also when code sets the value
+};

@@ -1,0 +1,15 @@
+#include "foundation/controls/VNWKZeitEdit.h"
+
+bool TVNWKZeitEdit::IsValidChar(QChar key)
+{
+  return (key >= '0' && key <= '9') || IsWKZeitSeparator(key) || (key == '-' && FNegativErlaubt);
+}
+
+bool TVNWKZeitEdit::TextToValue()
+{
+  TWKZeit zeit = FZeit;
+  if (!zeit.CheckFormat(text()) || (zeit.Wert < 0 && !FNegativErlaubt && !FZeit.WKZeitAbs))
+    return false;
+  FZeit.Wert = zeit.Wert;
+  return true;
+}

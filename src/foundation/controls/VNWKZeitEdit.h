@@ -1,0 +1,48 @@
+#pragma once
+
+#include "foundation/WKZeit.h"
+#include "foundation/controls/VNCustomEdit.h"
+
+// Competition times. The typed text may use "," "." or the locale's separator; leaving the edit shows it in the format.
+//
+//     fld_Start->SetWKZeitAbs(true); // a clock time
+//     fld_Start->SetWKNullzeit(WKDaten->Nullzeit());
+//     fld_Start->SetWert(teiln.Int("Start1"));
+class TVNWKZeitEdit : public TVNCustomEdit
+{
+  Q_OBJECT
+public:
+  using TVNCustomEdit::TVNCustomEdit;
+
+  qint32 Wert() const { return FZeit.Wert; } // KeineZeit = empty
+  TWKZeitFormat WKZeitFormat() const { return FZeit.WKZeitFormat; }
+  qint32 WKNullzeit() const { return FZeit.Nullzeit; }
+  bool WKZeitAbs() const { return FZeit.WKZeitAbs; }
+
+  // Another value than before shows the time anew.
+  void SetWert(qint32 wert) { Change(FZeit.Wert, wert); }
+  void SetWKZeitFormat(TWKZeitFormat format) { Change(FZeit.WKZeitFormat, format); }
+  void SetWKNullzeit(qint32 nullzeit) { Change(FZeit.Nullzeit, nullzeit); }
+  void SetWKZeitAbs(bool absolut) { Change(FZeit.WKZeitAbs, absolut); }
+
+  void SetNegativErlaubt(bool allowed) { FNegativErlaubt = allowed; } // clock times may always be before the zero time
+  void SetShowSIErrText(bool on) { FZeit.ShowSIErrText = on; }
+
+  bool IsNull() const override { return text().isEmpty() || FZeit.Wert == KeineZeit; }
+
+protected:
+  bool IsValidChar(QChar key) override;
+  bool TextToValue() override;
+  void ClearValue() override { SetWert(KeineZeit); }
+  void ValueToText() override { setText(FZeit.RptText()); }
+
+private:
+  template <class T> void Change(T &field, T value)
+  {
+    if (std::exchange(field, value) != value)
+      ValueToText();
+  }
+
+  TWKZeit FZeit = TWKZeit(KeineZeit, SSMMSS, KeineZeit, false);
+  bool FNegativErlaubt = false;
+};

@@ -1,0 +1,88 @@
+#include "foundation/controls/VNCheckCombobox.h"
+#include "foundation/controls/VNListbox.h"
+#include "kit/TestKit.h"
+
+namespace {
+
+class ListTest : public TAppTest
+{
+};
+
+TEST_F(ListTest, ChoicesFollowTheirItems)
+{
+  TVNWKZeitFormatCombo format;
+  EXPECT_EQ(format.WKZeitFormat(), SSMMSS);
+  int changes = 0;
+  QObject::connect(&format, &TVNCombobox::Changed, &format, [&] { ++changes; });
+  format.SetWKZeitFormat(MMMSSHH);
+  EXPECT_FALSE(format.CheckAbsolutFormat());
+  EXPECT_EQ(format.WKZeitFormat(), SSMMSSHH);
+  EXPECT_TRUE(format.CheckAbsolutFormat());
+  EXPECT_EQ(changes, 2);
+
+  TVNSortModeCombo sort;
+  sort.SetSortByDisplay(false);
+  EXPECT_EQ(sort.currentText(), "Nach Id-Nr. (schnell)");
+
+  TVNCombobox combo;
+  EXPECT_TRUE(IsControlNull(&combo));
+  combo.setEditable(true);
+  combo.setEditText("typed");
+  EXPECT_FALSE(IsControlNull(&combo));
+}
+
+TEST_F(ListTest, AlleExcludesTheOthers)
+{
+  TVNCheckCombobox combo;
+  combo.ClearCheckItems();
+  for (const char *club : {"Ansbach", "Bremen", "Celle"})
+    combo.AddCheckItemDetail(club, "a rather long detail text", false);
+  combo.resize(80, combo.height());
+  combo.show();
+  combo.activateWindow();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&combo));
+  EXPECT_EQ(combo.GetDisplayText(), "Alle");
+  int closed = 0;
+  QObject::connect(&combo, &TVNCombobox::CloseUp, &combo, [&] { ++closed; });
+
+  QTest::mouseClick(&combo, Qt::LeftButton);
+  QTest::qWait(QApplication::doubleClickInterval()); // the list ignores the click that opened it
+  ASSERT_TRUE(combo.view()->isVisible());
+  EXPECT_GE(combo.view()->width(), combo.view()->sizeHintForColumn(0));
+  const auto click = [&](int row) {
+    const QRect place = combo.view()->visualRect(combo.model()->index(row, 0));
+    QTest::mouseClick(combo.view()->viewport(), Qt::LeftButton, {}, place.center());
+  };
+  click(1);
+  click(3);
+  EXPECT_EQ(combo.GetDisplayText(), "Ansbach; Celle");
+  QTest::keyClick(combo.view(), Qt::Key_Up);
+  QTest::keyClick(combo.view(), Qt::Key_Space);
+  EXPECT_EQ(combo.GetDisplayText(), "Ansbach; Bremen; Celle");
+  click(0);
+  EXPECT_EQ(combo.GetDisplayText(), "Alle");
+  click(0);
+  EXPECT_EQ(combo.GetDisplayText(), "");
+  EXPECT_TRUE(combo.view()->isVisible());
+  QTest::keyClick(combo.view(), Qt::Key_Escape);
+  EXPECT_EQ(closed, 1);
+  combo.CheckAlleIfNone();
+  EXPECT_TRUE(combo.IsChecked(0));
+}
+
+TEST_F(ListTest, AListWithDetailsAndTicks)
+{
+  TVNAdvancedListbox list;
+  QList<int> ticked;
+  QObject::connect(&list, &TVNAdvancedListbox::ItemChecked, &list, [&](int row) { ticked += row; });
+  list.AddItem("Name", "*");
+  list.AddCheckItem("Verein", true, "Ort");
+  EXPECT_TRUE(ticked.isEmpty());
+  EXPECT_EQ(list.item(1)->text(), "Verein  Ort");
+  EXPECT_EQ(list.Caption(1), "Verein");
+  list.SetChecked(1, false);
+  EXPECT_EQ(ticked, QList{1});
+  EXPECT_EQ(list.VNItemAtPos(5, 500), -1);
+}
+
+} // namespace
