@@ -1,17 +1,21 @@
 #include "foundation/MessageDlg.h"
 
 #include "foundation/MLTranslate.h"
+#include "foundation/VNMessageDlgForm.h"
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 #include "platform/windows/MessageScript.h"
 
-int ShowMessageDlg(QWidget *owner, TVNMsgDlgTyp, const QString &caption, const QString &text)
+int ShowMessageDlg(QWidget *owner, TVNMsgDlgTyp kind, const QString &caption, const QString &text)
 {
-  const QString title = MLTranslate(caption), message = MLTranslate(text);
-  if (const auto answer = AnswerFromScript(title, message))
+  if (const auto answer = AnswerFromScript(MLTranslate(caption), MLTranslate(text)))
     return *answer;
-  QMessageBox::information(owner, title, message);
-  return mrOk;
+  const QPointer<TVNMessageDlgForm> dialog = new TVNMessageDlgForm(owner); // its owner may close meanwhile
+  dialog->SetMessage(kind, caption, text);
+  const int result = dialog->ShowModal();
+  if (dialog)
+    dialog->deleteLater();
+  return result;
 }
 
 void MeldungDlg(QWidget *owner, const QString &caption, const QString &text)

@@ -40,24 +40,19 @@ TVNAdvancedListbox::TVNAdvancedListbox(QWidget *parent)
   connect(model(), &QAbstractItemModel::rowsMoved, this, &TVNAdvancedListbox::ItemsMoved);
 }
 
-QListWidgetItem *TVNAdvancedListbox::AddItem(const QString &caption, const QString &detail)
+// Complete before the list has it, so that filling a list tells nothing.
+QListWidgetItem *TVNAdvancedListbox::Add(const QString &caption, const QString &detail, std::optional<bool> checked)
 {
   const bool isMarked = detail == "*";
-  auto *item = new QListWidgetItem(detail.isEmpty() || isMarked ? caption : caption + "  " + detail, this);
+  auto item = std::make_unique<QListWidgetItem>(detail.isEmpty() || isMarked ? caption : caption + "  " + detail);
   item->setData(CaptionRole, caption);
-  item->setFlags(item->flags() & ~Qt::ItemIsUserCheckable);
+  item->setFlags(item->flags().setFlag(Qt::ItemIsUserCheckable, checked.has_value()));
+  if (checked)
+    item->setCheckState(*checked ? Qt::Checked : Qt::Unchecked);
   if (isMarked)
     item->setBackground(QColor(0xFF, 0xFF, 0xDD));
-  return item;
-}
-
-QListWidgetItem *TVNAdvancedListbox::AddCheckItem(const QString &caption, bool checked, const QString &detail)
-{
-  const QSignalBlocker quiet(this);
-  QListWidgetItem *item = AddItem(caption, detail);
-  item->setFlags(item->flags() | Qt::ItemIsUserCheckable);
-  item->setCheckState(checked ? Qt::Checked : Qt::Unchecked);
-  return item;
+  addItem(item.get());
+  return item.release(); // owned by the list
 }
 
 QString TVNAdvancedListbox::Caption(int row) const

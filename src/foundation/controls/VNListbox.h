@@ -25,8 +25,14 @@ class TVNAdvancedListbox : public TVNListbox
   Q_OBJECT
 public:
   explicit TVNAdvancedListbox(QWidget *parent = nullptr);
-  QListWidgetItem *AddItem(const QString &caption, const QString &detail = {}); // the detail "*" marks the item
-  QListWidgetItem *AddCheckItem(const QString &caption, bool checked, const QString &detail = {});
+  QListWidgetItem *AddItem(const QString &caption, const QString &detail = {}) // the detail "*" marks the item
+  {
+    return Add(caption, detail, std::nullopt);
+  }
+  QListWidgetItem *AddCheckItem(const QString &caption, bool checked, const QString &detail = {})
+  {
+    return Add(caption, detail, checked);
+  }
   QString Caption(int row) const;
   bool IsChecked(int row) const;
   void SetChecked(int row, bool checked);
@@ -36,4 +42,7 @@ public:
 signals:
   void ItemChecked(int row); // also when code does it
   void ItemsMoved();
+
+private:
+  QListWidgetItem *Add(const QString &caption, const QString &detail, std::optional<bool> checked);
 };

@@ -1,0 +1,69 @@
+#include "foundation/Wartebox.h"
+
+#include "foundation/FormHelpers.h"
+#include "foundation/controls/Panels.h"
+#include "platform/windows/Feedback.h"
+
+TWartebox::TWartebox(QWidget *owner, const MLText &label, const MLText &title)
+    : TVNCaptionForm(owner, Qt::Tool | Qt::WindowStaysOnTopHint),
+      fld_Label(new TVNLabel(this)),
+      pb_Status(new TVNProgressbar(this))
+{
+  setObjectName("Wartebox");
+  setAttribute(Qt::WA_ShowWithoutActivating);
+  setFixedSize(290, 98);
+  SetCaption(MLTranslate(title));
+  fld_Label->setObjectName("fld_Label");
+  fld_Label->setAlignment(Qt::AlignCenter);
+  fld_Label->setWordWrap(true);
+  fld_Label->setMargin(6);
+  fld_Label->setText(MLTranslate(label));
+  pb_Status->setObjectName("pb_Status");
+  pb_Status->setFixedHeight(20);
+  pb_Status->setValue(0);
+  Content()->addWidget(fld_Label, 1);
+  auto *bottom = new QHBoxLayout;
+  bottom->setContentsMargins(3, 3, 3, 3);
+  bottom->addWidget(pb_Status);
+  Content()->addLayout(bottom);
+  CenterFormOnOwner(this);
+}
+
+void TWartebox::Show()
+{
+  show();
+  raise();
+  ProcessMessages();
+}
+
+void TWartebox::InitBar(int step, int max)
+{
+  FStep = step;
+  pb_Status->setRange(0, max);
+  pb_Status->setValue(0);
+}
+
+void TWartebox::StepStatus(bool showNumber)
+{
+  pb_Status->setValue(std::min(pb_Status->value() + FStep, pb_Status->maximum()));
+  if (showNumber)
+    WriteStatus(QString("%1/%2").arg(pb_Status->value()).arg(pb_Status->maximum()));
+}
+
+void TWartebox::WriteStatus(const MLText &status)
+{
+  pb_Status->SetStatusText(MLTranslate(status));
+  ProcessMessages();
+}
+
+void TWartebox::ResetStatus()
+{
+  pb_Status->setValue(0);
+  ProcessMessages();
+}
+
+void TWartebox::WriteLabel(const MLText &label)
+{
+  fld_Label->setText(MLTranslate(label));
+  ProcessMessages();
+}

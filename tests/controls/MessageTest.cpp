@@ -1,0 +1,97 @@
+#include "foundation/FormHelpers.h"
+#include "foundation/VNMessageDlgForm.h"
+#include "foundation/Wartebox.h"
+#include "foundation/controls/Buttons.h"
+#include "foundation/controls/Panels.h"
+#include "kit/TestKit.h"
+
+namespace {
+
+class MessageTest : public TAppTest
+{
+public:
+  using TDlg = TVNMsgDlgTyp;
+  // Presses a key in the open dialog.
+  int Answer(TDlg kind, Qt::Key key, const QString &text = "Soll der Teilnehmer geloescht werden?")
+  {
+    TVNMessageDlgForm dialog(nullptr);
+    dialog.SetMessage(kind, "Frage", text);
+    QTimer::singleShot(0, &dialog, [&] {
+      TakePicture(dialog, QString("Message%1_%2").arg(int(kind)).arg(text.size()));
+      Focused = QApplication::focusWidget() ? QApplication::focusWidget()->objectName() : QString();
+      Size = dialog.size();
+      QTest::keyClick(QApplication::focusWidget() ? QApplication::focusWidget() : &dialog, key);
+    });
+    return dialog.ShowModal();
+  }
+  QString Focused;
+  QSize Size;
+};
+
+TEST_F(MessageTest, EveryKindHasItsDefaultAndItsResults)
+{
+  struct TCase {
+    TDlg Kind;
+    const char *Focused;
+    int Enter;
+  };
+  const TCase cases[] = {
+      {TDlg::mdtFehler, "btn_OK", mrOk},         {TDlg::mdtMeldung, "btn_OK", mrOk},
+      {TDlg::mdtFrage, "btn_Yes", mrYes},        {TDlg::mdtFrageNein, "btn_No", mrNo},
+      {TDlg::mdtFrageIstOK, "btn_OK", mrOk},     {TDlg::mdtFrageAbbruch, "btn_Yes", mrYes},
+      {TDlg::mdtFrageAbbruchAlle, "", mrCancel},
+  };
+  for (const TCase &c : cases) {
+    SCOPED_TRACE(int(c.Kind));
+    EXPECT_EQ(Answer(c.Kind, Qt::Key_Escape), mrCancel);
+    EXPECT_EQ(Focused, c.Focused);
+    EXPECT_EQ(Answer(c.Kind, c.Enter == mrCancel ? Qt::Key_Escape : Qt::Key_Return), c.Enter);
+  }
+}
+
+TEST_F(MessageTest, WidthFollowsTheText)
+{
+  Answer(TDlg::mdtMeldung, Qt::Key_Return, "Kurz.");
+  const int full = Size.width();
+  Answer(TDlg::mdtMeldung, Qt::Key_Return, "Dieser Text passt genau auf eine Zeile");
+  EXPECT_LT(Size.width(), full);
+  const int line = Size.height();
+  Answer(TDlg::mdtMeldung, Qt::Key_Return, QString("Ein langer Text. ").repeated(20));
+  EXPECT_EQ(Size.width(), full);
+  EXPECT_GT(Size.height(), line);
+  Answer(TDlg::mdtMeldung, Qt::Key_Return, QString("Zeile\n").repeated(200));
+  EXPECT_LT(Size.height(), QGuiApplication::primaryScreen()->geometry().height());
+  Answer(TDlg::mdtFrageAbbruchAlle, Qt::Key_Escape, "Kurz.");
+  EXPECT_GT(Size.width(), full);
+}
+
+TEST_F(MessageTest, AnOwnerThatClosesTakesItsMessageAlong)
+{
+  QPointer<QWidget> owner = new QWidget;
+  owner->show();
+  auto *dialog = new TVNMessageDlgForm(owner);
+  QTimer::singleShot(0, dialog, [&] { owner->deleteLater(); });
+  EXPECT_EQ(dialog->ShowModal(), mrCancel);
+  EXPECT_FALSE(owner);
+}
+
+TEST_F(MessageTest, AProgressBoxCountsItsSteps)
+{
+  TWartebox box(nullptr, "Importiere neue Daten ...", "Import");
+  auto *bar = box.findChild<TVNProgressbar *>("pb_Status");
+  box.Show();
+  box.StepStatus(false);
+  EXPECT_EQ(bar->value(), 0);
+  box.InitBar(1, 230);
+  box.StepStatus(true);
+  box.StepStatus(true);
+  EXPECT_EQ(bar->StatusText(), "2/230");
+  for (int i = 0; i < 100; i++)
+    box.StepStatus(false);
+  box.WriteLabel("Ein langer Text, der nicht auf eine Zeile passt und deshalb umbrochen werden muss");
+  TakePicture(box, "Wartebox");
+  box.ResetStatus();
+  EXPECT_EQ(bar->value(), 0);
+}
+
+} // namespace
