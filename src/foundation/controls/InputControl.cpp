@@ -1,13 +1,12 @@
 #include "foundation/controls/InputControl.h"
 
-#include "foundation/MLTranslate.h"
 #include "foundation/controls/VNCustomEdit.h"
 
 namespace {
 constexpr char DiscardsInputProperty[] = "DiscardsInput";
 } // namespace
 
-bool ShowControlFehler(QWidget *control, const QString &text)
+bool ShowControlFehler(QWidget *control, const MLText &text)
 {
   auto *input = dynamic_cast<IVNInputControl *>(control);
   if (input)

@@ -5,7 +5,7 @@
 //     if (fld_Name->text().isEmpty())
 //       ShowControlFehler(fld_Name, "Eingabe fehlt");
 
-#include <QString>
+#include "foundation/MLTranslate.h"
 
 class QWidget;
 
@@ -24,7 +24,7 @@ public:
 };
 
 // A control of any other class shows nothing and answers false.
-bool ShowControlFehler(QWidget *control, const QString &text); // translates the text
+bool ShowControlFehler(QWidget *control, const MLText &text);
 void HideControlFehler(QWidget *control);
 bool IsControlFormatFehler(const QWidget *control);
 bool IsControlNull(const QWidget *control);

@@ -17,7 +17,7 @@ TVNCalendar::TVNCalendar(QWidget *edit, const QDate &date)
   rows->addLayout(header);
   rows->addWidget(FDays);
 
-  const auto addStep = [&](const char *name, const char *hint, int months) {
+  const auto addStep = [&](const char *name, const MLText &hint, int months) {
     auto *button = new TVNButton(this);
     button->setObjectName(name);
     button->setIcon(GetPicture(name));

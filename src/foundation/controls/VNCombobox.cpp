@@ -29,7 +29,7 @@ bool TVNCombobox::eventFilter(QObject *watched, QEvent *event)
   return TVNInput::eventFilter(watched, event);
 }
 
-TVNChoiceCombo::TVNChoiceCombo(QWidget *parent, const QStringList &nativeTexts)
+TVNChoiceCombo::TVNChoiceCombo(QWidget *parent, const QList<MLText> &nativeTexts)
     : TVNCombobox(parent),
       FNativeTexts(nativeTexts)
 {

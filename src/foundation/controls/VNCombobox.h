@@ -29,11 +29,11 @@ class TVNChoiceCombo : public TVNCombobox
 {
   Q_OBJECT
 public:
-  TVNChoiceCombo(QWidget *parent, const QStringList &nativeTexts);
+  TVNChoiceCombo(QWidget *parent, const QList<MLText> &nativeTexts);
   void TranslateItems(); // after a change of the language
 
 private:
-  const QStringList FNativeTexts;
+  const QList<MLText> FNativeTexts;
 };
 
 class TVNWKZeitFormatCombo : public TVNChoiceCombo

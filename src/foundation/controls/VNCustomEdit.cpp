@@ -69,19 +69,19 @@ void TVNCustomEdit::ShowTextRight()
       this, [this] { end(false); }, Qt::QueuedConnection);
 }
 
-QAction *TVNCustomEdit::AddButton(ActionPosition position, const QString &picture, const QString &hint)
+QAction *TVNCustomEdit::AddButton(ActionPosition position, const QString &picture, const MLText &hint)
 {
   QAction *button = addAction(GetPicture(picture), position);
   button->setToolTip(MLTranslate(hint));
   return button;
 }
 
-void TVNCustomEdit::SetLeftButton(const QString &picture, const QString &hint)
+void TVNCustomEdit::SetLeftButton(const QString &picture, const MLText &hint)
 {
   connect(AddButton(LeadingPosition, picture, hint), &QAction::triggered, this, &TVNCustomEdit::LeftButtonClick);
 }
 
-void TVNCustomEdit::SetRightButton(const QString &picture, const QString &hint)
+void TVNCustomEdit::SetRightButton(const QString &picture, const MLText &hint)
 {
   QAction *button = AddButton(TrailingPosition, picture, hint);
   button->setShortcuts({Qt::Key_F4, Qt::ALT | Qt::Key_Down});

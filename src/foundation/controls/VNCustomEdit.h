@@ -27,8 +27,8 @@ public:
   void ShowTextRight(); // brings the end of a long text into view
 
   // A button inside the edit, with the picture of that name; F4 or Alt+Down press the right one. Native hint.
-  void SetLeftButton(const QString &picture, const QString &hint);
-  void SetRightButton(const QString &picture, const QString &hint);
+  void SetLeftButton(const QString &picture, const MLText &hint);
+  void SetRightButton(const QString &picture, const MLText &hint);
 
   // The edit that was left with a wrong text and is about to get the focus back.
   static TVNCustomEdit *Returning();
@@ -63,7 +63,7 @@ private:
   QString FaultOfText(); // empty when the text is right
   void ShowFormatFehler(const QString &message);
 
-  QAction *AddButton(ActionPosition position, const QString &picture, const QString &hint);
+  QAction *AddButton(ActionPosition position, const QString &picture, const MLText &hint);
 
   int FMaxLength = 0;
   QVariant FMinValue = 0, FMaxValue = 0;
