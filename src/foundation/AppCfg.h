@@ -210,7 +210,8 @@ protected:
 class TTolvaAppCfg final : public TZRAppCfg
 {
 public:
-  explicit TTolvaAppCfg(bool doReadAppCfg = true); // the first one is AppCfg as long as it lives
+  // Is AppCfg as long as it lives. One that reads no settings only knows the folders, for the splash window.
+  explicit TTolvaAppCfg(bool doReadAppCfg = true);
   ~TTolvaAppCfg() override;
 
 protected:

@@ -135,7 +135,7 @@ void TZRAppCfg::WriteAktEtappe(int aEtappe, const QString &aWKVerz)
 
 TTolvaAppCfg::TTolvaAppCfg(bool doReadAppCfg)
 {
-  if (!AppCfg)
+  if (doReadAppCfg && !AppCfg)
     AppCfg = this;
   Create(doReadAppCfg);
   AppId = ProductId;

@@ -82,6 +82,7 @@ TEST_F(IniFileTest, ErasesAndLists)
   ini.EraseSection("LIST");
   ini.WriteString("List", "Item0", "y");
   ini.WriteString("Other", "a", "b");
+  ini.WriteString("Other", " ", "no key");
   ini.DeleteKey("Other", "A");
   ini.Save();
   EXPECT_EQ(Text(), "[List]\nItem0=y\n[Other]\n");

@@ -19,6 +19,7 @@
 //
 // A cell may begin with \1 bold, \2 italic, \3 underline, \4 strike-out. A writer without a preview works as well.
 
+#include "foundation/ExportTyp.h"
 #include "foundation/report/GrafikFeld.h"
 #include "foundation/report/RptLabelListe.h"
 #include "platform/canvas/Printers.h"
@@ -55,7 +56,6 @@ struct TReportZeile {
 };
 
 enum TPdfSize { psA4, psA5, psA3, psA2, psA1, psA0, psLetter, psLegal, psUserDefined };
-enum class TExportTyp { CSV, XML, prtxt, XML3 };
 enum class TPublishTyp { TXT, HTML, PDF };
 enum TTeilnReportTyp { rtPlain, rtKat, rtClub, rtBahn, rtNation, rtRegion }; // what the groups of the list are
 

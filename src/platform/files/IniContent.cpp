@@ -183,6 +183,8 @@ const QString *TIniContent::Find(const QString &section, const QString &key) con
 
 void TIniContent::Write(const QString &section, const QString &key, const QString &value)
 {
+  if (key.trimmed().isEmpty())
+    return;
   TSection &target = NeedSection(section);
   const int line = target.Index.value(Folded(key), -1);
   const TLine entry{EntryLine(key.trimmed(), value), key.trimmed(), value};
