@@ -9,7 +9,7 @@ constexpr char Section[] = "Secrets";
 
 QString SecretsFile(const QString &settingsFolder)
 {
-  return JoinPath(settingsFolder, "Secrets.ini");
+  return JoinPath(settingsFolder, "Secrets");
 }
 
 QString ReadSecret(const QString &settingsFolder, const QString &name)
