@@ -1,12 +1,13 @@
 #include "foundation/AppCfg.h"
 #include "foundation/CfgCipher.h"
 #include "foundation/Cipher.h"
+#include "foundation/ErrorDisplay.h"
 #include "foundation/NetworkCheck.h"
 #include "kit/TestKit.h"
-#include "platform/files/FileError.h"
 #include "platform/files/IniFile.h"
 #include "platform/files/Paths.h"
 #include "platform/files/Secrets.h"
+#include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 
 #include <QDirIterator>
@@ -165,13 +166,11 @@ TEST_F(AppCfgTest, AFullDiskGivesAMessageAndLosesNothing)
   cfg.WriteAppCfg();
   cfg.LastExportVerz = "/export";
   cfg.LastWebPassword = "web";
+  ShowErrorsInDialogs();
   const auto expectFailure = [&](const QString &reason) {
-    try {
-      cfg.WriteAppCfg();
-      ADD_FAILURE();
-    } catch (const EFileError &e) {
-      EXPECT_TRUE(e.Message.contains(cfg.AppSettingsVerz) && e.Message.contains(reason)) << e.what();
-    }
+    Script.Expect(reason);
+    EXPECT_FALSE(RunGuarded([&] { cfg.WriteAppCfg(); }));
+    EXPECT_TRUE(Script.Shown().last().startsWith("Fehler: " + cfg.AppSettingsVerz)) << "names the file";
   };
   {
     const TFullDisk full;

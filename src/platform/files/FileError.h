@@ -1,11 +1,12 @@
 #pragma once
 
+#include "platform/windows/Abort.h"
+
 #include <QString>
 #include <cerrno>
-#include <exception>
 
 // A file or folder that cannot be read or written; the message names it and the reason.
-class EFileError : public std::exception
+class EFileError : public EUserError
 {
 public:
   EFileError(const QString &fileName, const QString &reason);

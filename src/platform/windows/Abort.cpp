@@ -8,6 +8,12 @@ TErrorDisplay &ErrorDisplay()
   static TErrorDisplay display = [](const QString &message) { qCritical().noquote() << "Interner Fehler:" << message; };
   return display;
 }
+
+TErrorDisplay &UserErrorDisplay()
+{
+  static TErrorDisplay display = ErrorDisplay();
+  return display;
+}
 } // namespace
 
 void Abort()
@@ -15,25 +21,30 @@ void Abort()
   throw TAbort();
 }
 
-void SetErrorDisplay(TErrorDisplay display)
+void SetErrorDisplay(TErrorDisplay display, TErrorDisplay userErrorDisplay)
 {
+  UserErrorDisplay() = userErrorDisplay ? std::move(userErrorDisplay) : display;
   ErrorDisplay() = std::move(display);
 }
 
 void ShowCurrentException()
 {
   QString message;
+  TErrorDisplay *display = &ErrorDisplay();
   try {
     throw;
   } catch (const TAbort &) {
     return;
+  } catch (const EUserError &e) {
+    message = QString::fromUtf8(e.what());
+    display = &UserErrorDisplay();
   } catch (const std::exception &e) {
     message = QString::fromUtf8(e.what());
   } catch (...) {
     message = QStringLiteral("?");
   }
   try {
-    ErrorDisplay()(message);
+    (*display)(message);
   } catch (...) { // showing an error must not raise the next one
   }
 }

@@ -3,6 +3,7 @@
 // catches it wherever Qt calls the program, so that neither TAbort nor any other exception passes through Qt.
 
 #include <QObject>
+#include <exception>
 #include <functional>
 #include <tuple>
 #include <type_traits>
@@ -17,9 +18,15 @@ class TAbort
 // Runs the step. True when it came to its end, false when it was aborted or failed; a failure is shown once.
 bool RunGuarded(const std::function<void()> &step);
 
-// What shows an exception other than the silent abort; set once at start, "Interner Fehler" by default.
+// A failure that the user can do something about, such as a full disk; its message says what happened.
+class EUserError : public std::exception
+{
+};
+
+// What shows an exception other than the silent abort; set once at start. Faults of the program and the user's failures
+// can have displays of their own.
 using TErrorDisplay = std::function<void(const QString &message)>;
-void SetErrorDisplay(TErrorDisplay display);
+void SetErrorDisplay(TErrorDisplay display, TErrorDisplay userErrorDisplay = {});
 
 // Inside a catch (...): shows the exception unless it is the silent abort.
 void ShowCurrentException();
