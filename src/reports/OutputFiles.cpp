@@ -1,5 +1,5 @@
 #include "reports/OutputFiles.h"
-#include "foundation/MLTranslate.h"
+#include "foundation/Allgemein.h"
 #include "foundation/MessageDlg.h"
 #include "platform/files/FileError.h"
 #include "platform/files/Paths.h"
@@ -21,13 +21,18 @@ void DeleteSplitFiles(const QString &mainName)
     ++number;
 }
 
-bool SaveOutputFile(QWidget *owner, const QString &fileName, const QByteArray &content)
+QString GetOutputName(const QString &fileName, bool isUnique)
+{
+  return isUnique ? InsertFileNamePrefix(GetTimeStamp(), fileName) : fileName;
+}
+
+void SaveOutputFile(TLayoutFile &layout, const TUploadFile &file, const QByteArray &content)
 {
   try {
-    WriteFileAtomic(fileName, content);
-    return true;
+    WriteFileAtomic(file.FileName, content);
   } catch (const EFileError &error) {
-    FehlerDlg(owner, MLTranslate("Datei konnte nicht gespeichert werden:") + '\n' + error.Message);
-    return false;
+    layout.UploadFiles.clear();
+    FehlerDlgAbort(layout.ReportForm, MLTranslate("Datei konnte nicht gespeichert werden:") + '\n' + error.Message);
   }
+  layout.UploadFiles.append(file);
 }

@@ -1,12 +1,13 @@
 #pragma once
 // The names of files that outputs write: "list.pdf", "list_0001.pdf" for each group, "<time stamp>_list.pdf".
 
-#include <QString>
-
-class QWidget;
+#include "foundation/report/LayoutFile.h"
 
 QString GetSplitFileName(const QString &mainName, int number); // from 1
 void DeleteSplitFiles(const QString &mainName);                // of earlier runs: _0001, _0002 ... up to the first gap
 
-// Writes the file as a whole; a failure is shown and gives false.
-bool SaveOutputFile(QWidget *owner, const QString &fileName, const QByteArray &content);
+QString GetOutputName(const QString &fileName, bool isUnique); // with the time stamp in front
+
+// Writes the file as a whole and notes it for the upload. A failure is shown, nothing is uploaded then, and the output
+// ends in the silent abort.
+void SaveOutputFile(TLayoutFile &layout, const TUploadFile &file, const QByteArray &content);

@@ -3,6 +3,7 @@
 #include "foundation/MessageDlg.h"
 #include "foundation/report/ReportCell.h"
 #include "platform/windows/Abort.h"
+#include "platform/windows/Feedback.h"
 
 #include <cmath>
 
@@ -29,6 +30,12 @@ TVNReportPrintBase::TVNReportPrintBase(TVNReportWriter &writer, const QString &w
 }
 
 TVNReportPrintBase::~TVNReportPrintBase() = default;
+
+bool TVNReportPrintBase::Print()
+{
+  const TWaitCursor wait;
+  return RunGuarded([this] { DoPrint(); });
+}
 
 // --- before the first page
 

@@ -27,9 +27,10 @@ public:
   bool DoPrintHeader = true; // page headers and captions
   bool ShowBox = true;       // progress boxes and questions
 
-  virtual bool Print() = 0; // true when everything was printed or written; what went wrong was shown
+  bool Print(); // true when everything was printed or written; what went wrong was shown
 
 protected:
+  virtual void DoPrint() = 0; // a failure is shown and ends in the silent abort
   TVNReportWriter &ReportWriter;
   const QString WKStr, L2LeftStr, L2RightStr, DatumStr, FktStr;
   const bool PrintExtraLine2;

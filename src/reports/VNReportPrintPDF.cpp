@@ -1,6 +1,4 @@
 #include "reports/VNReportPrintPDF.h"
-#include "foundation/Allgemein.h"
-#include "platform/windows/Feedback.h"
 #include "reports/OutputFiles.h"
 
 #include <QPageSize>
@@ -22,46 +20,31 @@ TDocumentInfo GetPdfInfo(const QString &title, const QSizeF &sheetMM)
   return info;
 }
 
-bool TVNReportPrintPDF::Print()
+void TVNReportPrintPDF::DoPrint()
 {
   TVNReportWriter &writer = ReportWriter;
   writer.UploadFiles.clear();
-  const QString mainName =
-      writer.PdfUniqueFileNames ? InsertFileNamePrefix(GetTimeStamp(), writer.PdfFileNAme) : writer.PdfFileNAme;
   const TReportSheet sheet{GetPdfPaperMM(writer.PdfSize, writer.PdfOrientation), writer.PdfORand, writer.PdfURand,
                            writer.PdfLRand, writer.PdfRRand};
-  const TWaitCursor wait;
   const QList<TReportPage> pages = InitPrintout(sheet, writer.PdfSeitenTrennen);
+  const QString mainName = GetOutputName(writer.PdfFileNAme, writer.PdfUniqueFileNames);
   const bool isSplit = writer.PdfDateienTrennen && writer.PdfSeitenTrennen;
   if (isSplit)
     DeleteSplitFiles(mainName);
 
   const TDocumentInfo info = GetPdfInfo(FktStr, sheet.SheetMM);
   auto document = std::make_unique<TPageDocument>(info);
-  int files = 0, idNr = IdNrNone;
-  const auto fileName = [&] { return isSplit ? GetSplitFileName(mainName, std::max(1, files)) : mainName; };
+  TUploadFile file{isSplit ? GetSplitFileName(mainName, 1) : mainName};
   for (const TReportPage &page : pages) {
-    if (isSplit && (files == 0 || page.IsTrennseite)) {
-      if (files > 0) {
-        if (!Save(*document, fileName(), idNr))
-          return false;
-        document = std::make_unique<TPageDocument>(info);
-      }
-      ++files;
-      idNr = writer.ZeilenListe[page.FirstLine].IdNr;
+    if (isSplit && page.IsTrennseite) {
+      SaveOutputFile(writer, file, document->Finish());
+      document = std::make_unique<TPageDocument>(info);
+      file.FileName = GetSplitFileName(mainName, writer.UploadFiles.size() + 1);
     }
+    if (isSplit && document->PageCount() == 0)
+      file.IdNr = writer.ZeilenListe[page.FirstLine].IdNr;
     document->NewPage();
     DrawPage(document->Canvas(), page);
   }
-  return Save(*document, fileName(), idNr);
-}
-
-bool TVNReportPrintPDF::Save(TPageDocument &document, const QString &fileName, int idNr)
-{
-  if (!SaveOutputFile(ReportWriter.ReportForm, fileName, document.Finish())) {
-    ReportWriter.UploadFiles.clear();
-    return false;
-  }
-  ReportWriter.UploadFiles.append({fileName, idNr});
-  return true;
+  SaveOutputFile(writer, file, document->Finish());
 }

@@ -7,10 +7,9 @@ class TVNReportPrintPDF : public TVNReportPrintBase
 {
 public:
   using TVNReportPrintBase::TVNReportPrintBase;
-  bool Print() override;
 
-private:
-  bool Save(TPageDocument &document, const QString &fileName, int idNr);
+protected:
+  void DoPrint() override;
 };
 
 // In millimetres, for the paper numbers that layouts store.

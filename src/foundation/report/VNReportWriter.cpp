@@ -5,8 +5,15 @@
 
 MLText BannerText;
 
+static const TLayoutKind ReportKind = {
+    ".vnrpt",
+    "L0_Line1",
+    {"Printer", "PDF", "Header", "Line1", "Line2", "Line3", "Line4", "Line5", "Pictures"},
+    "00000000",
+    "Neues Layout"};
+
 TVNReportWriter::TVNReportWriter(QWidget *reportForm, TVNReportGrid *reportGrid)
-    : ReportForm(reportForm),
+    : TLayoutFile(reportForm, ReportKind),
       ReportGrid(reportGrid)
 {
   ConnectPreview();
@@ -16,12 +23,6 @@ TVNReportWriter::~TVNReportWriter()
 {
   if (ReportGrid)
     ReportGrid->Disconnect();
-}
-
-void TVNReportWriter::SetReportId(int reportId)
-{
-  ReportId = reportId;
-  ReportIdStr = QString::number(reportId).rightJustified(9, '0');
 }
 
 // --- building

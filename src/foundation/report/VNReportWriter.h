@@ -20,15 +20,12 @@
 // A cell may begin with \1 bold, \2 italic, \3 underline, \4 strike-out. A writer without a preview works as well.
 
 #include "foundation/ExportTyp.h"
-#include "foundation/report/GrafikFeld.h"
+#include "foundation/report/LayoutFile.h"
 #include "foundation/report/RptLabelListe.h"
-#include "platform/canvas/Printers.h"
 
-#include <QPointer>
 #include <array>
 
 class QPainter;
-class QWidget;
 class TVNReportGrid;
 
 enum TZeilenTyp {
@@ -42,7 +39,7 @@ enum TZeilenTyp {
   ztList = 100,      // + number of the line definition
 };
 
-const int IdNrNone = -1, IdNrSample = -100; // no record; no record either, but a good example for the layout editor
+const int IdNrSample = -100; // a line without a record that still is a good example for the layout editor
 
 struct TReportZeile {
   int zTyp = ztLeer;
@@ -55,38 +52,26 @@ struct TReportZeile {
   int AZNr() const { return zTyp == ztHeader ? 0 : IsList() && zTyp <= ztList + 5 ? zTyp - ztList : 1; }
 };
 
-enum TPdfSize { psA4, psA5, psA3, psA2, psA1, psA0, psLetter, psLegal, psUserDefined };
 enum class TPublishTyp { TXT, HTML, PDF };
 enum TTeilnReportTyp { rtPlain, rtKat, rtClub, rtBahn, rtNation, rtRegion }; // what the groups of the list are
 
-// A file that an output wrote, with the record of its group, so that it reaches the right club.
-struct TUploadFile {
-  QString FileName;
-  int IdNr = IdNrNone;
-};
-
 extern MLText BannerText; // product, maker and year, as in every page header; set at the start of the program
 
-class TVNReportWriter
+class TVNReportWriter : public TLayoutFile
 {
 public:
   explicit TVNReportWriter(QWidget *reportForm = nullptr, TVNReportGrid *reportGrid = nullptr);
-  ~TVNReportWriter();
-  Q_DISABLE_COPY(TVNReportWriter)
+  ~TVNReportWriter() override;
 
   // --- the list
-  const QPointer<QWidget> ReportForm;
   const QPointer<TVNReportGrid> ReportGrid;
-  int ReportId = 0;
-  QString ReportIdStr; // 9 digits
   MLText ListTitel;
-  bool IsSpecialFormat = false;
+  QString Fenstername;     // class name of the list window
   bool EditErlaubt = true; // the layout editor may change the columns
   bool IsLogWindow = false;
   int LogLinesLimit = 1000;
   bool AllowXML3 = false, AllowXML = false, AllowHTML = true;
   int TeilnReportTyp = rtPlain;
-  void SetReportId(int reportId);
 
   // --- the report
   QList<TReportZeile> ZeilenListe;
@@ -129,8 +114,6 @@ public:
   std::array<TRptLabelListe, 6> RptLabelListe; // line definitions 1 to 5; 0 is that of the group headers
   TRptLabelListe &HeaderLabelListe = RptLabelListe[0];
   const TRptLabelListe &LabelListeOf(const TReportZeile &line) const { return RptLabelListe[line.AZNr()]; }
-  TFont DefaultFont;
-  TGrafikFeldListe GrafikListe;
   bool SubHeaderAktiv = false; // the lines of this definition below a group header are repeated on each of its pages
   int SubHeaderLabelNr = 1;
   void WriteLabel(int aznr, const MLText &text, bool showField, int xPos, int breite, quint8 format, int feldId,
@@ -143,20 +126,9 @@ public:
   void ClearReportLayout();
 
   // --- printer; margins in tenths of a millimetre from the edge of the paper
-  QString Drucker;
-  TPrinterOrientation Orientation = poPortrait;
-  int DmPaper = PaperA4, DmBin = BinAutomatic;
   bool SeitenTrennen = false; // every group on a new page
   int Kopien = 1;
   int ORand = 0, URand = 0, LRand = 0, RRand = 0;
-
-  // --- PDF
-  QString PdfFileNAme;
-  TPrinterOrientation PdfOrientation = poPortrait;
-  int PdfSize = psA4;
-  bool PdfSeitenTrennen = false, PdfDateienTrennen = false; // every group on a new page, in a file of its own
-  bool PdfToWeb = false, PdfUniqueFileNames = false;
-  int PdfORand = 70, PdfURand = 70, PdfLRand = 70, PdfRRand = 70;
 
   // --- publishing and export
   TPublishTyp PublishTyp = TPublishTyp::HTML;
@@ -169,9 +141,20 @@ public:
   QString CSVFilename, XMLFilename, PresseExportFilename, ExportDLLFilename;
   bool ExportToDLL = false, ExportToWeb = false, ExportUniqueFileNames = false, XMLExportUtf8 = true;
   QString GetExportDateiname() const;
-  QList<TUploadFile> UploadFiles; // written by the last output
+  TWebServer ExportHost, PublishHost;
   QString EMailBetreff;
   QStringList EMailtext;
+
+  // --- the layout file
+  bool ReadFromFile(const QString &fileName = {}, int layoutId = -1, bool autoreset = false) override;
+  bool SaveGeneralSettings(const QString &fileName = {}) override;
+  bool SavePrinterSettings(const QString &fileName = {}) override;
+  bool SavePdfSettings(const QString &fileName = {}) override;
+  bool SaveLAyoutSettings(const QString &fileName = {}, bool doOverrideName = true);
+  bool SaveExportSettings(const QString &fileName = {});
+  bool SavePublishSettings(const QString &fileName = {});
+  bool SaveEMailSettings(const QString &fileName = {});
+  bool SaveLAyoutToDefault(bool doWriteNeues); // for those who make the shipped files
 
   // --- the preview
   int ZoomFaktor = 75;                                      // percent
@@ -181,6 +164,13 @@ public:
 
 private:
   bool HasColumns(int zTyp) const;
+  void WriteLayout(TIniFile &ini) override;
+  void WriteAllColumns(TIniFile &ini);
+  void WritePrinter(TIniFile &ini);
+  void WritePdfPage(TIniFile &ini);
+  void PrinterPageKeys(TIniGroup &group);
+  void ExportKeys(TIniGroup &files, bool all);
+  void PublishKeys(TIniGroup &files, bool all);
   void AddRptZeile(int zTyp, const TRptZeile &line, int idNr);
   void LimitLog();
   void ShowEndOfLog();

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "foundation/MLTranslate.h"
+#include "platform/canvas/Font.h"
+
+#include <QList>
+#include <optional>
+
+const int LabelFeldText = 0, LabelFeldLinie = 11, LabelFeldWettkampf = 12; // the others are the list's own
+const int LabelBreiteGanz = 1000;                                          // as wide as the label
+
+// A text on a label, in whole millimetres from the label's corner.
+struct TLabelFeld {
+  MLText Feldname;   // as the list offers it
+  QString FixedText; // only of field 0
+  int XPos = -1;
+  int YPos = -1; // the baseline of the text
+  int Breite = -1;
+  quint8 Format = 0; // TTextFormat
+  int FeldId = LabelFeldText;
+  std::optional<TFont> Font; // none: the layout's default font
+
+  bool IsFixed() const { return FeldId == LabelFeldText || FeldId == LabelFeldLinie; } // the same on every label
+  QString GetDescription() const;
+  QString WritetoIniString() const;
+  bool ReadFromIniString(const QString &text); // false at a number that is none
+};
+
+using TLabelFeldListe = QList<TLabelFeld>;
