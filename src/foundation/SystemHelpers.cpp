@@ -3,6 +3,7 @@
 #include "foundation/MLTranslate.h"
 #include "foundation/MessageDlg.h"
 #include "platform/files/FileError.h"
+#include "platform/files/IniFile.h"
 #include "platform/windows/Abort.h"
 
 #include <QDir>
@@ -118,4 +119,21 @@ QString GetTempSubFolder(const QString &folder, bool silent)
   if (!silent)
     FehlerDlg(nullptr, MLTranslate("Ordner kann nicht erstellt werden") + ": " + temp);
   Abort();
+}
+
+QStringList ReadIniList(const TIniFile &ini, const QString &section)
+{
+  QStringList list;
+  const int count = ini.ReadInteger(section, "Count", 0);
+  for (int i = 0; i < count && ini.HasKey(section, "Item" + QString::number(i)); ++i)
+    list.append(ini.ReadString(section, "Item" + QString::number(i)));
+  return list;
+}
+
+void WriteIniList(TIniFile &ini, const QString &section, const QStringList &list)
+{
+  ini.EraseSection(section);
+  ini.WriteInteger(section, "Count", list.size());
+  for (int i = 0; i < list.size(); ++i)
+    ini.WriteString(section, "Item" + QString::number(i), list[i]);
 }

@@ -36,3 +36,10 @@ inline QRectF PdfWord(const QString &fileName, const QString &word, int page = 1
   const auto value = [&](int i) { return match.captured(i).toDouble() * 254 / 72; };
   return QRectF(QPointF(value(1), value(2)), QPointF(value(3), value(4)));
 }
+
+// When TEST_PICTURES names a folder, pictures of all pages are saved there.
+inline void TakePdfPictures(const QString &fileName, const QString &name)
+{
+  if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty())
+    RunTool("pdftoppm", {"-r", "80", "-png", fileName, folder + '/' + name});
+}

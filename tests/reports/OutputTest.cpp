@@ -35,6 +35,7 @@ TEST_F(OutputTest, OneFileOrOneForEachGroup)
 {
   ASSERT_TRUE(TVNReportPrintPDF(Writer, "Stadt-OL", {}, {}, false).Print());
   ASSERT_EQ(Writer.UploadFiles.size(), 1);
+  TakePdfPictures(Writer.PdfFileNAme, "List");
   const QStringList pages = PdfPages(Writer.PdfFileNAme);
   ASSERT_EQ(pages.size(), 6);
   EXPECT_TRUE(pages[1].contains("Seite 2"));

@@ -78,7 +78,7 @@ public:
 
   // --- the file. An empty name means the user's own; a layout number below 0 the one used last.
   QString GetLayoutFileName() const;
-  QString GetDefaultLayoutFileName() const;
+  virtual QString GetDefaultLayoutFileName() const;
   bool IsLayoutAvailable() const; // there is a shipped file
   bool CheckVersion() const;
   virtual bool ReadFromFile(const QString &fileName = {}, int layoutId = -1, bool autoreset = false) = 0;

@@ -7,7 +7,7 @@ static QString GetListCaption(const TRptLabel &label)
   if (!label.IsSerie())
     return MLTranslate(label.OrgText);
   const QString blank = label.OrgTextRoot.endsWith(' ') ? " " : "";
-  return MLTranslate(label.OrgTextRoot) + blank + QString::number(label.SerienIndex);
+  return MLTranslate(label.OrgTextRoot.trimmed()) + blank + QString::number(label.SerienIndex);
 }
 
 QString TRptLabel::GetDescription() const
