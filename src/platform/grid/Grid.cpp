@@ -1,0 +1,48 @@
+#include "platform/grid/Grid.h"
+
+TGrid::TGrid(const QString &name, QWidget *parent)
+    : QFrame(parent)
+{
+  setObjectName(name);
+  setFrameShape(QFrame::NoFrame);
+}
+
+void TGrid::Add(TGridView *view, const QString &caption)
+{
+  FViews += view;
+  FCaptions += caption;
+  view->setGeometry(contentsRect());
+  view->setVisible(!FActive);
+  if (FActive)
+    return;
+  FActive = view;
+  setFocusProxy(view);
+}
+
+TGridView *TGrid::View(const QString &name) const
+{
+  const auto view = std::ranges::find(FViews, name, [](const TGridView *each) { return each->objectName(); });
+  return view == FViews.end() ? nullptr : *view;
+}
+
+void TGrid::SetActiveView(TGridView *view)
+{
+  if (view == FActive)
+    return;
+  FActive->LeaveRecord();
+  const bool focused = FActive->hasFocus();
+  TGridView *old = std::exchange(FActive, view);
+  setFocusProxy(view);
+  view->show();
+  old->hide();
+  if (focused)
+    view->setFocus();
+  emit ActiveViewChanged(old, view);
+}
+
+void TGrid::resizeEvent(QResizeEvent *event)
+{
+  QFrame::resizeEvent(event);
+  for (TGridView *view : FViews)
+    view->setGeometry(contentsRect());
+}

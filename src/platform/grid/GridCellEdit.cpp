@@ -1,0 +1,236 @@
+#include "platform/grid/GridCellEdit.h"
+
+#include "platform/grid/GridPick.h"
+#include "platform/windows/Abort.h"
+#include "platform/windows/Feedback.h"
+
+TGridCellEdit::TGridCellEdit(TGridEditor &editor, const QVariant &value, QWidget *parent)
+    : QLineEdit(parent),
+      FEditor(editor)
+{
+  setFrame(false);
+  setReadOnly(editor.ReadOnly);
+  setAlignment(editor.Alignment() | Qt::AlignVCenter);
+  if (editor.MaxLength > 0)
+    setMaxLength(editor.MaxLength);
+  if (editor.Button() != TGridButton::None) {
+    FButton = new QToolButton(this);
+    FButton->setFocusPolicy(Qt::NoFocus);
+    FButton->setCursor(Qt::ArrowCursor);
+    FButton->setAutoRaise(true);
+    if (editor.Button() == TGridButton::DropDown)
+      FButton->setArrowType(Qt::DownArrow);
+    else
+      FButton->setText(QStringLiteral("..."));
+    Connect(FButton, &QToolButton::clicked, this, [this] { PressButton(); });
+  }
+  SetValue(value);
+  connect(this, &QLineEdit::textEdited, this, [this] {
+    FPicked.reset();
+    emit Changed();
+  });
+}
+
+TGridCellEdit::~TGridCellEdit() = default;
+
+void TGridCellEdit::SetValue(const QVariant &value)
+{
+  FValue = value;
+  FPicked.reset();
+  setText(FEditor.EditText(value));
+  setModified(false);
+}
+
+TGridInput TGridCellEdit::Input() const
+{
+  TGridInput input = FPicked ? TGridInput{true, *FPicked, {}} : FEditor.TextToValue(text());
+  if (input.Valid && FEditor.OnValidate)
+    FEditor.OnValidate(input);
+  return input;
+}
+
+void TGridCellEdit::Type(const QString &text)
+{
+  selectAll();
+  InsertText(text);
+}
+
+// --- typing
+
+void TGridCellEdit::InsertText(const QString &text)
+{
+  if (isReadOnly())
+    return;
+  QString rest = this->text();
+  const int caret = hasSelectedText() ? selectionStart() : cursorPosition();
+  rest.remove(caret, selectedText().size());
+  if (text.size() == 1 && !FEditor.IsValidChar(rest, caret, text[0])) {
+    if (FEditor.BeepOnError)
+      Beep();
+    return;
+  }
+  insert(text);
+  setModified(true);
+  FPicked.reset();
+  if (FEditor.Button() == TGridButton::DropDown)
+    CompletePrefix();
+  emit Changed();
+}
+
+void TGridCellEdit::keyPressEvent(QKeyEvent *event)
+{
+  RunGuarded([&] {
+    if (HandleListKey(*event) || (OnKey && OnKey(*event)))
+      return;
+    const QString text = event->text();
+    const bool command = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+    if (event->matches(QKeySequence::Paste))
+      InsertText(QGuiApplication::clipboard()->text().simplified());
+    else if (!command && !text.isEmpty() && text[0].isPrint())
+      InsertText(text);
+    else
+      QLineEdit::keyPressEvent(event);
+  });
+  event->accept();
+}
+
+// The text typed so far is completed to the first entry of the list that begins with it.
+void TGridCellEdit::CompletePrefix()
+{
+  DropDown();
+  const QString typed = text().left(cursorPosition());
+  if (!FDropDown || typed.isEmpty() || !FDropDown->SelectPrefix(typed))
+    return;
+  FPicked = FDropDown->Selected();
+  setText(FEditor.EditText(*FPicked));
+  setModified(true);
+  setSelection(static_cast<int>(text().size()), static_cast<int>(typed.size() - text().size()));
+}
+
+// --- the list
+
+void TGridCellEdit::PressButton()
+{
+  if (FEditor.Button() == TGridButton::Dots)
+    FEditor.OnButtonClick();
+  else if (IsDroppedDown())
+    CloseDropDown();
+  else
+    DropDown();
+}
+
+void TGridCellEdit::DropDown()
+{
+  if (IsDroppedDown() || isReadOnly())
+    return;
+  if (!FDropDown)
+    FDropDown = FEditor.CreateDropDown();
+  if (!FDropDown)
+    return;
+  QWidget *list = FDropDown->Widget();
+  list->setParent(this, Qt::ToolTip | Qt::FramelessWindowHint);
+  list->setFocusPolicy(Qt::NoFocus);
+  list->setFont(font());
+  FDropDown->OnPicked = [this] { TakePicked(); };
+  FDropDown->Select(FPicked.value_or(FValue));
+  const QSize size = FDropDown->Size(width());
+  QPoint place = mapToGlobal(QPoint(0, height()));
+  const QRect area = screen()->availableGeometry();
+  if (place.y() + size.height() > area.bottom())
+    place.setY(mapToGlobal(QPoint(0, 0)).y() - size.height());
+  place.setX(std::max(area.left(), std::min(place.x(), area.right() - size.width())));
+  list->setGeometry(QRect(place, size));
+  list->show();
+}
+
+void TGridCellEdit::CloseDropDown()
+{
+  if (FDropDown)
+    FDropDown->Widget()->hide();
+}
+
+bool TGridCellEdit::IsDroppedDown() const
+{
+  return FDropDown && FDropDown->Widget()->isVisible();
+}
+
+void TGridCellEdit::TakePicked()
+{
+  const std::optional<QVariant> value = FDropDown->Selected();
+  CloseDropDown();
+  if (!value)
+    return;
+  FPicked = value;
+  setText(FEditor.EditText(*value));
+  setModified(true);
+  selectAll();
+  emit Changed();
+  emit Picked();
+}
+
+bool TGridCellEdit::HandleListKey(QKeyEvent &key)
+{
+  const bool alt = key.modifiers() & Qt::AltModifier;
+  const bool opens = key.key() == Qt::Key_F4 || (alt && (key.key() == Qt::Key_Down || key.key() == Qt::Key_Up));
+  if (opens && FEditor.Button() == TGridButton::DropDown) {
+    PressButton();
+    return true;
+  }
+  if (!IsDroppedDown())
+    return false;
+  static const QHash<int, int> Steps{
+      {Qt::Key_Down, 1}, {Qt::Key_Up, -1}, {Qt::Key_PageDown, 10}, {Qt::Key_PageUp, -10}};
+  if (const int step = Steps.value(key.key())) {
+    FDropDown->MoveBy(step);
+    return true;
+  }
+  switch (key.key()) {
+  case Qt::Key_Return:
+  case Qt::Key_Enter:
+    TakePicked();
+    return true;
+  case Qt::Key_Escape:
+    CloseDropDown();
+    return true;
+  default:
+    return false;
+  }
+}
+
+// --- events
+
+bool TGridCellEdit::event(QEvent *event)
+{
+  // Tab moves in the grid and never reaches keyPressEvent otherwise; no menu may take a key that the grid uses.
+  if (event->type() == QEvent::KeyPress) {
+    const int key = static_cast<QKeyEvent *>(event)->key();
+    if (key == Qt::Key_Tab || key == Qt::Key_Backtab) {
+      keyPressEvent(static_cast<QKeyEvent *>(event));
+      return true;
+    }
+  }
+  return QLineEdit::event(event);
+}
+
+void TGridCellEdit::focusOutEvent(QFocusEvent *event)
+{
+  QLineEdit::focusOutEvent(event);
+  if (event->reason() == Qt::PopupFocusReason || event->reason() == Qt::ActiveWindowFocusReason) {
+    if (event->reason() == Qt::ActiveWindowFocusReason)
+      CloseDropDown();
+    return;
+  }
+  CloseDropDown();
+  if (OnLeave)
+    RunGuarded(OnLeave);
+}
+
+void TGridCellEdit::resizeEvent(QResizeEvent *event)
+{
+  QLineEdit::resizeEvent(event);
+  if (!FButton)
+    return;
+  const int size = height();
+  FButton->setGeometry(width() - size, 0, size, size);
+  setTextMargins(0, 0, size, 0);
+}

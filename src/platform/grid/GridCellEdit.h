@@ -1,0 +1,54 @@
+#pragma once
+// The edit that opens in a cell, and in the filter row. What it accepts and shows is the editor's; where it goes after
+// a key is the view's.
+
+#include "platform/grid/GridEditor.h"
+
+#include <QLineEdit>
+
+class QToolButton;
+
+class TGridCellEdit : public QLineEdit
+{
+  Q_OBJECT
+
+public:
+  TGridCellEdit(TGridEditor &editor, const QVariant &value, QWidget *parent);
+  ~TGridCellEdit() override;
+
+  TGridEditor &Editor() const { return FEditor; }
+  QVariant OldValue() const { return FValue; }
+  void SetValue(const QVariant &value); // the stored value, shown anew
+  TGridInput Input() const;             // the value of the text as it is now
+  void Type(const QString &text);       // as if typed over the whole text
+
+  void DropDown();
+  void CloseDropDown();
+  bool IsDroppedDown() const;
+
+  std::function<bool(QKeyEvent &key)> OnKey; // the view's keys; true = done
+  std::function<void()> OnLeave;             // the focus went to another control
+
+signals:
+  void Changed(); // by the user
+  void Picked();  // from the list
+
+protected:
+  bool event(QEvent *event) override;
+  void keyPressEvent(QKeyEvent *event) override;
+  void focusOutEvent(QFocusEvent *event) override;
+  void resizeEvent(QResizeEvent *event) override;
+
+private:
+  void InsertText(const QString &text);
+  void CompletePrefix();
+  void TakePicked();
+  void PressButton();
+  bool HandleListKey(QKeyEvent &key);
+
+  TGridEditor &FEditor;
+  QVariant FValue;
+  QToolButton *FButton = nullptr;
+  std::unique_ptr<TGridDropDown> FDropDown;
+  std::optional<QVariant> FPicked; // a picked value whose text may stand for several
+};

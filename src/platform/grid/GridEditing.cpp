@@ -1,0 +1,185 @@
+#include "platform/grid/GridEditing.h"
+
+#include "platform/grid/GridCellEdit.h"
+#include "platform/grid/GridKeys.h"
+#include "platform/grid/GridMarks.h"
+#include "platform/grid/GridRows.h"
+#include "platform/windows/Abort.h"
+#include "platform/windows/Feedback.h"
+
+TGridEditing::TGridEditing(TGridView &view, TGridRows &rows)
+    : FView(view),
+      FRows(rows)
+{
+}
+
+bool TGridEditing::CanEdit(const TGridColumn *column) const
+{
+  const int row = FView.FocusedRow();
+  if (!column || row < 0 || FView.ReadOnly() || column->HasOption(coReadOnly) || column->HasOption(coNoFocus))
+    return false;
+  return FRows.Source().CanModify() && (!FView.OnCanEdit || FView.OnCanEdit(FView.Record(row), *column));
+}
+
+// --- the editor
+
+void TGridEditing::Open()
+{
+  TGridColumn *column = FView.FocusedColumn();
+  if (FEdit || !CanEdit(column) || column->Editor().IsCheckBox())
+    return;
+  FView.ShowFocusedCell();
+  FEdit = new TGridCellEdit(column->Editor(), FView.Value(FView.FocusedRow(), column), FView.viewport());
+  FEdit->setFont(FView.font());
+  FEdit->OnKey = [this](QKeyEvent &key) { return FView.FKeys->Handle(key); };
+  FEdit->OnLeave = [this] { LeftByFocus(); };
+  Connect(FEdit.data(), &TGridCellEdit::Changed, &FView, [this] { BeginRecord(); });
+  Connect(FEdit.data(), &TGridCellEdit::Picked, &FView, [this] { Store(); });
+  Place();
+  FEdit->show();
+  FEdit->selectAll();
+  FEdit->setFocus();
+  emit FView.EditChanged();
+}
+
+void TGridEditing::Type(const QString &text)
+{
+  Open();
+  if (FEdit)
+    FEdit->Type(text);
+}
+
+void TGridEditing::Close()
+{
+  if (!FEdit)
+    return;
+  TGridCellEdit *edit = std::exchange(FEdit, nullptr);
+  edit->OnLeave = {};
+  edit->CloseDropDown();
+  if (edit->hasFocus())
+    FView.setFocus();
+  edit->hide();
+  edit->deleteLater(); // it may be handling a key
+  emit FView.EditChanged();
+}
+
+void TGridEditing::Place()
+{
+  if (!FEdit)
+    return;
+  const QRect cell = FView.CellRect(FView.FocusedRow(), FView.FocusedColumn(), false);
+  FEdit->setGeometry(cell.adjusted(1, 1, -1, -1));
+}
+
+void TGridEditing::Reload()
+{
+  if (FEdit && !FEdit->isModified())
+    FEdit->SetValue(FView.Value(FView.FocusedRow(), FView.FocusedColumn()));
+}
+
+// The user went to another control of the window: the text is taken over, or he comes back to it.
+void TGridEditing::LeftByFocus()
+{
+  if (!FEdit || FView.hasFocus())
+    return;
+  if (RunGuarded([this] { Store(); })) {
+    Close();
+    return;
+  }
+  QMetaObject::invokeMethod(
+      FEdit.data(), [edit = FEdit.data()] { edit->setFocus(Qt::OtherFocusReason); }, Qt::QueuedConnection);
+}
+
+// --- values
+
+void TGridEditing::BeginRecord()
+{
+  FView.FMarks->Clear(true);
+  if (!FRows.Source().IsEditing()) {
+    try {
+      FRows.Source().BeginEdit();
+    } catch (...) {
+      if (FEdit)
+        FEdit->SetValue(FEdit->OldValue());
+      throw;
+    }
+  }
+  emit FView.EditChanged();
+}
+
+void TGridEditing::StoreValue(TGridColumn &column, const QVariant &value)
+{
+  const int row = FView.FocusedRow();
+  if (FView.Value(row, &column) == value)
+    return;
+  BeginRecord();
+  FRows.Source().Store(column, value, FRows.RecordOf(row));
+  FChanged = true;
+  FView.viewport()->update();
+  emit FView.ValueChanged(&column);
+  if (column.Editor().PostAtOnce)
+    FRows.Source().Post();
+}
+
+void TGridEditing::Store()
+{
+  if (!FEdit || !FEdit->isModified())
+    return;
+  TGridColumn &column = *FView.FocusedColumn();
+  const TGridInput input = FEdit->Input();
+  if (!input.Valid && !column.Editor().RestoreOnError)
+    Refuse(input);
+  const int caret = FEdit->cursorPosition();
+  const QVariant value = input.Valid ? input.Value : FEdit->OldValue();
+  FEdit->SetValue(value);
+  FEdit->setCursorPosition(caret);
+  StoreValue(column, value);
+}
+
+// The caret stays where it is, so that the user goes on typing there.
+void TGridEditing::Refuse(const TGridInput &input)
+{
+  if (FEdit->Editor().BeepOnError)
+    Beep();
+  FView.FMarks->Clear(true);
+  if (!input.Error.isEmpty())
+    FView.FMarks->Add(FView.FocusedColumn(), input.Error, true);
+  FEdit->setFocus();
+  Abort();
+}
+
+void TGridEditing::ToggleCheckBox()
+{
+  TGridColumn *column = FView.FocusedColumn();
+  if (CanEdit(column) && !column->Editor().ReadOnly)
+    StoreValue(*column, !FView.Value(FView.FocusedRow(), column).toBool());
+}
+
+// --- the record
+
+void TGridEditing::LeaveRecord()
+{
+  TGridSource &source = FRows.Source();
+  Store();
+  if (source.IsEditing()) {
+    if (source.IsInserting() && !source.HasChanges() && FView.CancelOnExit())
+      source.Cancel();
+    else
+      source.Post();
+    if (source.IsEditing()) // the window began the next record
+      Abort();
+  }
+  Close();
+  if (std::exchange(FChanged, false))
+    FView.Resort();
+}
+
+void TGridEditing::CancelStep()
+{
+  TGridSource &source = FRows.Source();
+  FView.FMarks->Clear(true);
+  const bool textOnly = FEdit && FEdit->isModified() && source.HasChanges();
+  Close();
+  if (!textOnly && source.IsEditing())
+    source.Cancel();
+}

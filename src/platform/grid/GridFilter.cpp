@@ -1,0 +1,118 @@
+#include "platform/grid/GridFilter.h"
+
+#include "platform/grid/GridRows.h"
+#include "platform/grid/GridView.h"
+
+namespace {
+
+struct TOperatorInfo {
+  const char *Text; // native text
+  int Values;
+};
+
+const TOperatorInfo Operators[] = {{"=", 1},
+                                   {"<>", 1},
+                                   {"<", 1},
+                                   {"<=", 1},
+                                   {">", 1},
+                                   {">=", 1},
+                                   {"leer", 0},
+                                   {"nicht leer", 0},
+                                   {"zwischen", 2},
+                                   {"nicht zwischen", 2},
+                                   {"in der Liste", -1},
+                                   {"nicht in der Liste", -1}};
+
+const TOperatorInfo &Info(TGridOperator operation)
+{
+  return Operators[static_cast<int>(operation)];
+}
+
+TGridOperator WithoutNot(TGridOperator operation)
+{
+  switch (operation) {
+  case TGridOperator::NotEqual:
+    return TGridOperator::Equal;
+  case TGridOperator::NotBlank:
+    return TGridOperator::Blank;
+  case TGridOperator::NotBetween:
+    return TGridOperator::Between;
+  case TGridOperator::NotInList:
+    return TGridOperator::InList;
+  default:
+    return operation;
+  }
+}
+
+} // namespace
+
+QString OperatorText(TGridOperator operation)
+{
+  const QString text = Info(operation).Text;
+  return text[0].isLetter() ? TGridView::Translated(text) : text;
+}
+
+int ValuesNeeded(TGridOperator operation)
+{
+  return Info(operation).Values;
+}
+
+QString FilterValueText(const TGridFilterTerm &term)
+{
+  QStringList values;
+  for (const QVariant &value : term.Values)
+    values += term.ByText ? value.toString() : term.Column->Editor().DisplayText(value);
+  if (term.Operator == TGridOperator::InList && values.size() == 1)
+    return "= " + values[0];
+  const QString joint = ValuesNeeded(term.Operator) == 2 ? " - " : ", ";
+  return (OperatorText(term.Operator) + ' ' + values.join(joint)).trimmed();
+}
+
+QString FilterText(const TGridFilterTerm &term)
+{
+  return term.Column->ChooserCaption() + ' ' + FilterValueText(term);
+}
+
+TGridFilterTest::TGridFilterTest(const TGridRows &rows, const TGridFilterTerm &term)
+    : FRows(rows),
+      FTerm(term),
+      FOperator(WithoutNot(term.Operator)),
+      FNegated(FOperator != term.Operator)
+{
+  if (term.ByText)
+    for (const QVariant &value : term.Values)
+      FTexts.insert(GridTextKey(value.toString()));
+}
+
+bool TGridFilterTest::operator()(int record) const
+{
+  return Holds(record) != FNegated;
+}
+
+bool TGridFilterTest::Holds(int record) const
+{
+  if (FOperator == TGridOperator::Blank)
+    return FRows.Text(record, *FTerm.Column).isEmpty() && !FRows.Value(record, *FTerm.Column).toBool();
+  if (FTerm.ByText)
+    return FTexts.contains(GridTextKey(FRows.Text(record, *FTerm.Column)));
+  const QVariant value = FRows.Value(record, *FTerm.Column);
+  if (FOperator == TGridOperator::Equal || FOperator == TGridOperator::InList)
+    return std::ranges::any_of(FTerm.Values, [&](const QVariant &other) {
+      return value.isValid() == other.isValid() && CompareGridValues(value, other) == 0;
+    });
+  if (!value.isValid() || FTerm.Values.isEmpty())
+    return false;
+  const int order = CompareGridValues(value, FTerm.Values[0]);
+  switch (FOperator) {
+  case TGridOperator::Less:
+    return order < 0;
+  case TGridOperator::LessEqual:
+    return order <= 0;
+  case TGridOperator::Greater:
+    return order > 0;
+  case TGridOperator::GreaterEqual:
+    return order >= 0;
+  default: // Between
+    return order >= 0 && CompareGridValues(value, FTerm.Values.value(1)) <= 0;
+  }
+}

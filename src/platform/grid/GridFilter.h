@@ -1,0 +1,54 @@
+#pragma once
+// By what a view is filtered.
+
+#include <QList>
+#include <QSet>
+#include <QString>
+#include <QVariant>
+
+class TGridColumn;
+class TGridRows;
+
+enum class TGridOperator {
+  Equal,
+  NotEqual,
+  Less,
+  LessEqual,
+  Greater,
+  GreaterEqual,
+  Blank,
+  NotBlank,
+  Between, // both ends included
+  NotBetween,
+  InList,
+  NotInList,
+};
+
+struct TGridFilterTerm {
+  TGridColumn *Column = nullptr;
+  TGridOperator Operator = TGridOperator::Equal;
+  QVariantList Values;
+  bool ByText = false; // the values are texts as shown
+};
+
+QString FilterText(const TGridFilterTerm &term);      // "Kategorie = H21"
+QString FilterValueText(const TGridFilterTerm &term); // "= H21"
+QString OperatorText(TGridOperator operation);        // "=", "zwischen"
+int ValuesNeeded(TGridOperator operation);            // 0, 1 or 2; -1 = any number
+
+// Asks many records whether a term holds for them.
+class TGridFilterTest
+{
+public:
+  TGridFilterTest(const TGridRows &rows, const TGridFilterTerm &term);
+  bool operator()(int record) const;
+
+private:
+  bool Holds(int record) const;
+
+  const TGridRows &FRows;
+  TGridFilterTerm FTerm;
+  TGridOperator FOperator; // without its "not"
+  bool FNegated;
+  QSet<QString> FTexts;
+};

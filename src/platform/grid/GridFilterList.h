@@ -1,0 +1,24 @@
+#pragma once
+// The list that drops down from a header: every text of the column with a tick. The ticked ones filter the view at
+// once; without a tick the column does not filter.
+
+#include <QListWidget>
+
+class TGridColumn;
+class TGridView;
+
+class TGridFilterList : public QListWidget
+{
+public:
+  TGridFilterList(TGridView &view, TGridColumn &column);
+  TGridColumn &Column() const { return FColumn; }
+  QStringList Texts() const;
+  QStringList Ticked() const;
+  bool Toggle(const QString &text); // as a click on it; false when there is no such text
+
+private:
+  void Apply();
+
+  TGridView &FView;
+  TGridColumn &FColumn;
+};

@@ -1,0 +1,45 @@
+#pragma once
+// Where everything in a view lies. From top to bottom: the text of the filter, the bands, the headers, the filter row,
+// the lines; from left to right: the indicator, the columns, which scroll sideways.
+
+#include "platform/grid/GridView.h"
+
+class TGridGeometry
+{
+public:
+  explicit TGridGeometry(TGridView &view);
+  void Update(); // columns, font, zoom, bands or filter changed
+
+  struct TPlace {
+    TGridColumn *Column;
+    int X, Width; // X without scrolling
+  };
+  const std::vector<TPlace> &Places() const { return FPlaces; }
+  int ContentWidth() const { return FContentWidth; }
+  int Left() const { return FLeft; } // right edge of the indicator
+  int RowsTop() const { return FRowsTop; }
+  int RowHeight() const { return FRowHeight; }
+  int VisibleLines() const; // whole ones
+  int Scaled(int size) const;
+  int Unscaled(int size) const;
+
+  QRect FilterBar() const;
+  QRect Band(int band) const;
+  QRect Header(const TPlace &place) const;
+  QRect FilterCell(const TPlace &place) const;
+  QRect FilterButton(const TPlace &place) const; // of its header
+  QRect Line(int line) const;                    // over the whole width
+  QRect Cell(int line, const TPlace &place) const;
+  const TPlace *PlaceOf(const TGridColumn *column) const; // null when it is hidden
+
+  TGridView::THit HitTest(const QPoint &point) const;
+
+private:
+  QRect Column(const TPlace &place, int top, int height) const;
+  const TPlace *PlaceAt(int x) const;
+
+  TGridView &FView;
+  std::vector<TPlace> FPlaces;
+  int FContentWidth = 0, FLeft = 0, FRowHeight = 0;
+  int FBandTop = 0, FHeaderTop = 0, FFilterTop = 0, FRowsTop = 0;
+};

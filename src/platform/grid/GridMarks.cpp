@@ -1,0 +1,47 @@
+#include "platform/grid/GridMarks.h"
+
+namespace {
+constexpr int Offset = 2; // from the lower left corner of the cell
+} // namespace
+
+TGridMarks::TGridMarks(TGridView &view)
+    : FView(view)
+{
+}
+
+TGridMarks::~TGridMarks() = default;
+
+void TGridMarks::Add(TGridColumn *column, const QString &text, bool ofInput)
+{
+  auto label = std::make_unique<QLabel>(text, FView.viewport());
+  QPalette palette = label->palette();
+  palette.setColor(QPalette::Window, TGridView::Style().ErrorFill);
+  palette.setColor(QPalette::WindowText, TGridView::Style().ErrorText);
+  label->setPalette(palette);
+  label->setBackgroundRole(QPalette::Window); // not that of the view
+  label->setForegroundRole(QPalette::WindowText);
+  label->setAutoFillBackground(true);
+  label->setMargin(3);
+  label->setFont(FView.font());
+  label->adjustSize();
+  FMarks.push_back({column, std::move(label), ofInput});
+  Place();
+}
+
+void TGridMarks::Clear(bool ofInputOnly)
+{
+  std::erase_if(FMarks, [&](const TMark &mark) { return mark.OfInput || !ofInputOnly; });
+}
+
+void TGridMarks::Place()
+{
+  for (const TMark &mark : FMarks) {
+    const QRect cell = FView.CellRect(FView.FocusedRow(), mark.Column);
+    mark.Label->setVisible(!cell.isEmpty());
+    const QSize size = mark.Label->size(), room = FView.viewport()->size();
+    const bool below = cell.bottom() + Offset + size.height() <= room.height();
+    mark.Label->move(std::clamp(cell.left() + Offset, 0, std::max(0, room.width() - size.width())),
+                     below ? cell.bottom() + Offset : cell.top() - Offset - size.height());
+    mark.Label->raise();
+  }
+}

@@ -1,0 +1,257 @@
+#include "platform/grid/GridMouse.h"
+
+#include "platform/grid/GridRows.h"
+#include "platform/windows/Abort.h"
+
+TGridMouse::TGridMouse(TGridView &view, const TGridGeometry &geometry)
+    : FView(view),
+      FPlaces(geometry)
+{
+}
+
+TGridMouse::~TGridMouse() = default;
+
+// --- pressing
+
+void TGridMouse::Press(const QMouseEvent &event)
+{
+  const TGridView::THit hit = FPlaces.HitTest(event.pos());
+  if (event.button() != Qt::LeftButton)
+    return;
+  FHit = hit;
+  FStart = event.pos();
+  FEditOnRelease = false;
+  switch (hit.Place) {
+  case TGridPlace::HeaderEdge:
+    FAction = TAction::ResizeColumn;
+    FStartWidth = hit.Column->Width();
+    break;
+  case TGridPlace::BandEdge:
+    FAction = TAction::ResizeBand;
+    FStartWidth = FView.BandWidth(hit.Band);
+    break;
+  case TGridPlace::Header:
+    FAction = TAction::Header;
+    emit FView.HeaderPressed(hit.Column);
+    break;
+  case TGridPlace::FilterButton:
+    FView.OpenFilterList(hit.Column);
+    break;
+  case TGridPlace::FilterCell:
+    FView.EditFilter(hit.Column);
+    break;
+  case TGridPlace::FilterBar:
+    if (event.pos().x() > FPlaces.FilterBar().right() - FPlaces.FilterBar().height())
+      FView.SetFilter({});
+    break;
+  case TGridPlace::Group:
+    FView.SetGroupOpen(hit.Group, !FView.Rows().Groups()[hit.Group].Open);
+    break;
+  case TGridPlace::Cell:
+  case TGridPlace::Indicator:
+    PressCell(event);
+    break;
+  default:
+    break;
+  }
+  FView.viewport()->update();
+}
+
+void TGridMouse::PressCell(const QMouseEvent &event)
+{
+  const bool wasFocused = FHit.Row == FView.FocusedRow();
+  const qint64 id = FView.RowId(FHit.Row);
+  TGridColumn *column = FHit.Column ? FHit.Column : FView.FocusedColumn();
+  FView.FocusCell(FHit.Row, column);
+  FHit.Row = FView.RowOf(id); // posting the record that was left may have moved the rows
+  if (FHit.Row < 0 || FView.FocusedRow() != FHit.Row)
+    return;
+  FAction = TAction::Cell;
+  if (FView.CanSelectBy(column))
+    FView.SelectBy(event.modifiers(), false);
+  if (FHit.Place != TGridPlace::Cell || FView.FocusedColumn() != column || !FView.CanEdit(column))
+    return;
+  if (column->Editor().IsCheckBox())
+    FView.ToggleCheckBox();
+  else
+    FEditOnRelease = wasFocused || !FView.OnStartDrag;
+}
+
+void TGridMouse::DoubleClick(const QMouseEvent &event)
+{
+  const TGridView::THit hit = FPlaces.HitTest(event.pos());
+  if (hit.Place == TGridPlace::HeaderEdge) {
+    FView.FitColumn(hit.Column);
+    emit FView.ColumnResized(hit.Column);
+  } else if (hit.Place == TGridPlace::Cell) {
+    if (hit.Column->Editor().IsCheckBox())
+      Press(event); // two fast clicks are two ticks
+    emit FView.CellDoubleClicked(hit.Row, hit.Column);
+  } else {
+    Press(event);
+  }
+}
+
+// --- moving
+
+void TGridMouse::Move(const QMouseEvent &event)
+{
+  if (!(event.buttons() & Qt::LeftButton)) {
+    UpdateCursor(FPlaces.HitTest(event.pos()));
+    return;
+  }
+  const bool far = (event.pos() - FStart).manhattanLength() >= QApplication::startDragDistance();
+  switch (FAction) {
+  case TAction::ResizeColumn:
+  case TAction::ResizeBand:
+    Resize(event.pos().x());
+    break;
+  case TAction::Header:
+    if (far && !FHit.Column->HasOption(coNoMove) && FView.ColumnMoving())
+      FAction = TAction::MoveColumn;
+    break;
+  case TAction::MoveColumn:
+    ShowHint(FHit.Column->ChooserCaption(), event.globalPosition().toPoint());
+    break;
+  case TAction::Cell:
+    if (far && FView.OnStartDrag)
+      StartDrag();
+    break;
+  case TAction::DragRow:
+    DragTo(event.globalPosition().toPoint());
+    break;
+  default:
+    break;
+  }
+}
+
+void TGridMouse::Resize(int x)
+{
+  const int width = FStartWidth + FPlaces.Unscaled(x - FStart.x());
+  if (FAction == TAction::ResizeColumn)
+    FHit.Column->SetWidth(width);
+  else
+    FView.SetBandWidth(FHit.Band, width);
+}
+
+void TGridMouse::UpdateCursor(const TGridView::THit &hit)
+{
+  const bool edge = hit.Place == TGridPlace::HeaderEdge || hit.Place == TGridPlace::BandEdge;
+  FView.viewport()->setCursor(edge ? Qt::SplitHCursor : Qt::ArrowCursor);
+}
+
+// --- releasing
+
+void TGridMouse::Release(const QMouseEvent &event)
+{
+  const TAction action = std::exchange(FAction, TAction::None);
+  FHint.reset();
+  FView.viewport()->update();
+  switch (action) {
+  case TAction::ResizeColumn:
+    emit FView.ColumnResized(FHit.Column);
+    break;
+  case TAction::ResizeBand:
+    emit FView.BandResized(FHit.Band);
+    break;
+  case TAction::Header:
+    FView.SortByClick(FHit.Column, event.modifiers());
+    emit FView.HeaderClicked(FHit.Column);
+    break;
+  case TAction::MoveColumn:
+    DropColumn(event.pos());
+    break;
+  case TAction::Cell:
+    if (FEditOnRelease)
+      FView.EditCell();
+    if (FHit.Column)
+      emit FView.CellClicked(FView.FocusedRow(), FHit.Column);
+    break;
+  case TAction::DragRow:
+    Drop(event.globalPosition().toPoint());
+    break;
+  default:
+    break;
+  }
+}
+
+void TGridMouse::DropColumn(const QPoint &point)
+{
+  TGridColumn *column = FHit.Column;
+  const TGridView::THit hit = FPlaces.HitTest({point.x(), FStart.y()});
+  if (hit.Column == column || (hit.Column && hit.Column->Band() != column->Band()))
+    return;
+  const int from = column->Index();
+  int to = static_cast<int>(FView.Columns().size()) - 1;
+  if (hit.Column) {
+    const bool behind = point.x() > FPlaces.Header(*FPlaces.PlaceOf(hit.Column)).center().x();
+    to = hit.Column->Index() + behind;
+    to -= to > from;
+  }
+  if (to == from)
+    return;
+  FView.MoveColumn(from, to);
+  emit FView.ColumnMoved(column, from);
+}
+
+// --- dragging rows
+
+void TGridMouse::StartDrag()
+{
+  FAction = TAction::None; // in case it is refused
+  FView.CancelCell();
+  const QString text = FView.OnStartDrag();
+  FAction = TAction::DragRow;
+  ShowHint(text, QCursor::pos());
+}
+
+void TGridMouse::DragTo(const QPoint &global)
+{
+  QWidget *under = QApplication::widgetAt(global);
+  while (under && !qobject_cast<TGridView *>(under))
+    under = under->parentWidget();
+  FTarget = qobject_cast<TGridView *>(under);
+  FAccepted = false;
+  if (FTarget && FTarget->OnDragOver) {
+    const TGridView::THit hit = FTarget->HitTest(FTarget->viewport()->mapFromGlobal(global));
+    FAccepted = FTarget->OnDragOver(&FView, hit.Row, hit.Column);
+    FTarget->viewport()->update();
+  }
+  FView.viewport()->setCursor(FAccepted ? Qt::DragMoveCursor : Qt::ForbiddenCursor);
+  ShowHint(FHint ? FHint->text() : QString(), global);
+}
+
+void TGridMouse::Drop(const QPoint &global)
+{
+  FView.viewport()->setCursor(Qt::ArrowCursor);
+  const auto end = qScopeGuard([&] {
+    if (FView.OnEndDrag)
+      RunGuarded(FView.OnEndDrag);
+  });
+  if (!FAccepted || !FTarget || !FTarget->OnDragDrop)
+    return;
+  const TGridView::THit hit = FTarget->HitTest(FTarget->viewport()->mapFromGlobal(global));
+  FTarget->OnDragDrop(&FView, hit.Row, hit.Column);
+}
+
+void TGridMouse::EndDrag()
+{
+  if (FAction != TAction::DragRow)
+    return;
+  FAction = TAction::None;
+  FHint.reset();
+  FAccepted = false;
+  Drop({});
+}
+
+void TGridMouse::ShowHint(const QString &text, const QPoint &global)
+{
+  if (!FHint) {
+    FHint = std::make_unique<QLabel>(text, nullptr, Qt::ToolTip | Qt::FramelessWindowHint);
+    FHint->setMargin(3);
+    FHint->setAttribute(Qt::WA_TransparentForMouseEvents);
+    FHint->adjustSize();
+  }
+  FHint->move(global + QPoint(20, -5 - FHint->height()));
+  FHint->show();
+}

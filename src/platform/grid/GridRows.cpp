@@ -1,0 +1,311 @@
+#include "platform/grid/GridRows.h"
+
+#include "platform/grid/GridView.h"
+
+#include <cmath>
+#include <numeric>
+
+// --- rows of its own
+
+int TOwnRows::IndexOf(qint64 id) const
+{
+  if (FIndexOf.isEmpty())
+    for (int i = 0; i < Count(); ++i)
+      FIndexOf.insert(FRows[i].Id, i);
+  return FIndexOf.value(id, -1);
+}
+
+QVariant TOwnRows::Value(int index, const TGridColumn &column) const
+{
+  return FRows[index].Values.value(column.Slot());
+}
+
+void TOwnRows::SetValue(int index, const TGridColumn &column, const QVariant &value)
+{
+  QVariantList &values = FRows[index].Values;
+  if (values.size() <= column.Slot())
+    values.resize(column.Slot() + 1);
+  values[column.Slot()] = value;
+}
+
+void TOwnRows::Insert(int index, const QVariantList &values)
+{
+  FRows.insert(FRows.begin() + index, {++FLastId, values});
+  if (index < Count() - 1)
+    FIndexOf.clear();
+  else if (!FIndexOf.isEmpty())
+    FIndexOf.insert(FLastId, index);
+}
+
+void TOwnRows::Remove(int index)
+{
+  FRows.erase(FRows.begin() + index);
+  FIndexOf.clear();
+}
+
+void TOwnRows::Clear()
+{
+  FRows.clear();
+  FIndexOf.clear();
+}
+
+// --- comparing
+
+namespace {
+
+double AsNumber(const QVariant &value)
+{
+  switch (value.typeId()) {
+  case QMetaType::QDate:
+    return static_cast<double>(value.toDate().toJulianDay());
+  case QMetaType::QTime:
+    return value.toTime().msecsSinceStartOfDay();
+  case QMetaType::QDateTime:
+    return static_cast<double>(value.toDateTime().toMSecsSinceEpoch());
+  default:
+    return value.toDouble();
+  }
+}
+
+bool IsText(const QVariant &value)
+{
+  return value.typeId() == QMetaType::QString;
+}
+
+// The values of one sorted column, each read only once.
+class TSortKeys
+{
+public:
+  TSortKeys(const TGridRows &rows, const TGridColumn &column, bool descending, int count)
+      : FSign(descending ? -1 : 1)
+  {
+    const bool byText = column.SortsByText();
+    std::vector<QVariant> values;
+    for (int i = 0; !byText && i < count; ++i) {
+      values.push_back(rows.Value(i, column));
+      FByText = FByText || IsText(values.back());
+    }
+    FByText = FByText || byText;
+    if (!FByText) {
+      FNumbers.reserve(count);
+      for (const QVariant &value : values)
+        FNumbers.push_back(value.isValid() ? AsNumber(value) : -HUGE_VAL);
+      return;
+    }
+    FTexts.reserve(count);
+    for (int i = 0; i < count; ++i)
+      FTexts.push_back(GridTextKey(byText ? rows.Text(i, column) : values[i].toString()));
+  }
+
+  int Compare(int a, int b) const
+  {
+    if (FByText)
+      return FSign * FTexts[a].compare(FTexts[b]);
+    return FNumbers[a] < FNumbers[b] ? -FSign : FNumbers[a] > FNumbers[b] ? FSign : 0;
+  }
+
+private:
+  int FSign;
+  bool FByText = false;
+  std::vector<double> FNumbers;
+  std::vector<QString> FTexts;
+};
+
+} // namespace
+
+QString GridTextKey(const QString &text)
+{
+  QString key;
+  for (const QChar character : text.normalized(QString::NormalizationForm_D))
+    if (!character.isMark())
+      key += character.toCaseFolded();
+  return key;
+}
+
+int CompareGridValues(const QVariant &a, const QVariant &b)
+{
+  if (IsText(a) || IsText(b))
+    return GridTextKey(a.toString()).compare(GridTextKey(b.toString()));
+  const double x = AsNumber(a), y = AsNumber(b);
+  return x < y ? -1 : x > y;
+}
+
+// --- order
+
+TGridRows::TGridRows(const QList<TGridColumn *> &columns)
+    : FColumns(columns),
+      FSource(std::make_unique<TOwnRows>())
+{
+}
+
+TGridColumn *TGridRows::FindColumn(const TColumnRef &column) const
+{
+  if (column.Column)
+    return const_cast<TGridColumn *>(column.Column);
+  for (TGridColumn *each : FColumns)
+    if (QAnyStringView::compare(each->Name(), column.Name, Qt::CaseInsensitive) == 0)
+      return each;
+  return nullptr;
+}
+
+void TGridRows::SetSource(std::unique_ptr<TGridSource> source)
+{
+  FSource = std::move(source);
+  Build();
+}
+
+QString TGridRows::Text(int record, const TGridColumn &column) const
+{
+  return column.OnGetText ? column.OnGetText(TGridRecord(*this, record))
+                          : column.Editor().DisplayText(FSource->Value(record, column));
+}
+
+void TGridRows::Build()
+{
+  const int count = FSource->Count();
+  FOrder.clear();
+  FRowOf.clear();
+  std::vector<TGridFilterTest> tests;
+  for (const TGridFilterTerm &term : Filter)
+    tests.emplace_back(*this, term);
+  for (int record = 0; record < count; ++record)
+    if (std::ranges::all_of(tests, [record](const TGridFilterTest &test) { return test(record); }))
+      FOrder.push_back(record);
+
+  std::vector<TSortKeys> keys;
+  if (Group)
+    keys.emplace_back(*this, *Group, false, count);
+  for (const TGridColumn *column : Sorted)
+    if (column != Group)
+      keys.emplace_back(*this, *column, column->Sort() == TGridSort::Descending, count);
+  if (!keys.empty())
+    std::stable_sort(FOrder.begin(), FOrder.end(), [&](int a, int b) {
+      for (const TSortKeys &key : keys)
+        if (const int order = key.Compare(a, b))
+          return order < 0;
+      return false;
+    });
+  BuildGroups();
+}
+
+int TGridRows::RecordOf(int row) const
+{
+  return row < static_cast<int>(FOrder.size()) ? FOrder[row] : FSource->Count();
+}
+
+int TGridRows::RowOf(int record) const
+{
+  const int count = FSource->Count();
+  if (record < 0 || record > count)
+    return -1;
+  if (record == count)
+    return FSource->IsInserting() ? static_cast<int>(FOrder.size()) : -1;
+  if (FRowOf.empty()) {
+    FRowOf.resize(count, -1);
+    for (int row = 0; row < static_cast<int>(FOrder.size()); ++row)
+      FRowOf[FOrder[row]] = row;
+  }
+  return FRowOf[record];
+}
+
+void TGridRows::Insert(int row, int record)
+{
+  if (record < static_cast<int>(FOrder.size()))
+    for (int &other : FOrder)
+      other += other >= record;
+  FOrder.insert(FOrder.begin() + row, record);
+  FRowOf.clear();
+  if (Group)
+    BuildGroups();
+}
+
+void TGridRows::Remove(int row, int record)
+{
+  FOrder.erase(FOrder.begin() + row);
+  for (int &other : FOrder)
+    other -= other > record;
+  FRowOf.clear();
+  if (Group)
+    BuildGroups();
+}
+
+// --- groups
+
+void TGridRows::BuildGroups()
+{
+  FGroups.clear();
+  if (!Group)
+    return;
+  for (int row = 0; row < static_cast<int>(FOrder.size()); ++row) {
+    const QString text = Text(FOrder[row], *Group);
+    if (FGroups.empty() || FGroups.back().Text != text)
+      FGroups.push_back({text, row, 0, 0, FAllOpen || FOpenGroups.contains(text)});
+    ++FGroups.back().Count;
+  }
+  PlaceGroups();
+}
+
+void TGridRows::PlaceGroups()
+{
+  int line = 0;
+  for (TGroup &group : FGroups) {
+    group.Line = line;
+    line += 1 + (group.Open ? group.Count : 0);
+  }
+}
+
+void TGridRows::SetGroupOpen(int group, bool open)
+{
+  FGroups[group].Open = open;
+  FAllOpen = false;
+  FOpenGroups.clear();
+  for (const TGroup &each : FGroups)
+    if (each.Open)
+      FOpenGroups.insert(each.Text);
+  PlaceGroups();
+}
+
+void TGridRows::SetAllGroupsOpen(bool open)
+{
+  FAllOpen = open;
+  FOpenGroups.clear();
+  for (TGroup &group : FGroups)
+    group.Open = open;
+  PlaceGroups();
+}
+
+int TGridRows::LineCount() const
+{
+  if (FGroups.empty())
+    return Count();
+  const TGroup &last = FGroups.back();
+  return last.Line + 1 + (last.Open ? last.Count : 0) + FSource->IsInserting();
+}
+
+int TGridRows::LineOf(int row) const
+{
+  if (FGroups.empty() || row < 0)
+    return row;
+  if (row >= static_cast<int>(FOrder.size())) // being inserted
+    return LineCount() - 1;
+  const auto next = std::ranges::upper_bound(FGroups, row, {}, &TGroup::FirstRow);
+  const TGroup &group = *std::prev(next);
+  return group.Open ? group.Line + 1 + row - group.FirstRow : -1;
+}
+
+int TGridRows::GroupAt(int line) const
+{
+  const auto next = std::ranges::upper_bound(FGroups, line, {}, &TGroup::Line);
+  return next != FGroups.begin() && std::prev(next)->Line == line ? static_cast<int>(next - FGroups.begin()) - 1 : -1;
+}
+
+int TGridRows::RowAt(int line) const
+{
+  if (FGroups.empty())
+    return line;
+  if (FSource->IsInserting() && line == LineCount() - 1)
+    return Count() - 1;
+  const TGroup &group = *std::prev(std::ranges::upper_bound(FGroups, line, {}, &TGroup::Line));
+  const int row = line - group.Line - 1;
+  return row < 0 ? -1 : group.FirstRow + row;
+}

@@ -1,0 +1,981 @@
+#include "platform/grid/GridView.h"
+
+#include "platform/grid/GridCellEdit.h"
+#include "platform/grid/GridEditing.h"
+#include "platform/grid/GridFilterList.h"
+#include "platform/grid/GridFilterRow.h"
+#include "platform/grid/GridKeys.h"
+#include "platform/grid/GridMarks.h"
+#include "platform/grid/GridMouse.h"
+#include "platform/grid/GridPainter.h"
+#include "platform/grid/GridRows.h"
+#include "platform/grid/GridSelection.h"
+#include "platform/windows/Abort.h"
+
+namespace {
+TGridStyle CurrentStyle;
+QString (*Translate)(const QString &text) = nullptr;
+} // namespace
+
+// --- a row for callbacks
+
+QVariant TGridRecord::Value(const TColumnRef &column) const
+{
+  const TGridColumn *found = FRows.FindColumn(column);
+  return found ? FRows.Value(FRecord, *found) : FRows.Source().FieldValue(FRecord, column.Name.toString());
+}
+
+QString TGridRecord::Text(const TColumnRef &column) const
+{
+  const TGridColumn *found = FRows.FindColumn(column);
+  return found ? FRows.Text(FRecord, *found) : Value(column).toString();
+}
+
+qint64 TGridRecord::Id() const
+{
+  return FRows.Source().Id(FRecord);
+}
+
+bool TGridRecord::IsNew() const
+{
+  return FRecord == FRows.Source().Count();
+}
+
+// --- the view
+
+TGridView::TGridView(const QString &name, QWidget *parent)
+    : QAbstractScrollArea(parent),
+      FRows(std::make_unique<TGridRows>(FColumns)),
+      FGeometry(std::make_unique<TGridGeometry>(*this)),
+      FSelection(std::make_unique<TGridSelection>(*this, *FRows)),
+      FEditing(std::make_unique<TGridEditing>(*this, *FRows)),
+      FFilterLine(std::make_unique<TGridFilterRow>(*this)),
+      FKeys(std::make_unique<TGridKeys>(*this, *FRows, *FEditing)),
+      FMouse(std::make_unique<TGridMouse>(*this, *FGeometry)),
+      FMarks(std::make_unique<TGridMarks>(*this))
+{
+  setObjectName(name);
+  setFrameShape(QFrame::NoFrame);
+  setFocusPolicy(Qt::StrongFocus);
+  viewport()->setMouseTracking(true);
+  viewport()->setAttribute(Qt::WA_OpaquePaintEvent);
+  FFontSize = fontInfo().pixelSize();
+  SetSource(std::make_unique<TOwnRows>());
+}
+
+TGridView::~TGridView() = default;
+
+void TGridView::SetSource(std::unique_ptr<TGridSource> source)
+{
+  CancelCell();
+  source->OnChange = [this](TSourceChange change) { SourceChanged(change); };
+  source->OnUpdateRecord = [this] { StoreCell(); };
+  for (TGridColumn *column : FColumns)
+    source->BindColumn(*column);
+  FRows->SetSource(std::move(source));
+  ColumnsChanged(ccRows);
+}
+
+void TGridView::SetStyle(const TGridStyle &style)
+{
+  CurrentStyle = style;
+}
+
+const TGridStyle &TGridView::Style()
+{
+  return CurrentStyle;
+}
+
+void TGridView::SetTranslator(QString (*translate)(const QString &text))
+{
+  Translate = translate;
+}
+
+QString TGridView::Translated(const QString &text)
+{
+  return Translate && !text.isEmpty() ? Translate(text) : text;
+}
+
+// --- keeping rows, places and focus in step with what was changed
+
+TGridRows &TGridView::Rows() const
+{
+  Refresh();
+  return *FRows;
+}
+
+const TGridGeometry &TGridView::Geometry() const
+{
+  Refresh();
+  return *FGeometry;
+}
+
+void TGridView::ColumnsChanged(TColumnsChange change)
+{
+  FPlacesInvalid = true;
+  if (change == ccRows)
+    FRowsInvalid = true;
+  Schedule();
+}
+
+void TGridView::Schedule()
+{
+  if (FScheduled || FUpdates > 0)
+    return;
+  FScheduled = true;
+  QMetaObject::invokeMethod(
+      this, [this] { RunGuarded([this] { Sync(); }); }, Qt::QueuedConnection);
+}
+
+void TGridView::Refresh() const
+{
+  if (!FRowsInvalid && !FPlacesInvalid)
+    return;
+  const bool rows = std::exchange(FRowsInvalid, false), places = std::exchange(FPlacesInvalid, false);
+  if (rows) {
+    FRows->Build();
+    FindFocus();
+  }
+  if (places)
+    FGeometry->Update();
+  UpdateScrollBars();
+}
+
+void TGridView::Sync()
+{
+  FScheduled = false;
+  FRowsInvalid = std::exchange(FResort, false) || FRowsInvalid;
+  Refresh();
+  ReportFocus();
+  FEditing->Place();
+  FFilterLine->Place();
+  FMarks->Place();
+  viewport()->update();
+}
+
+void TGridView::UpdateScrollBars() const
+{
+  const int lines = FRows->LineCount(), visible = FGeometry->VisibleLines();
+  verticalScrollBar()->setRange(0, std::max(0, lines - visible));
+  verticalScrollBar()->setPageStep(visible);
+  const int room = std::max(0, viewport()->width() - FGeometry->Left());
+  horizontalScrollBar()->setRange(0, std::max(0, FGeometry->ContentWidth() - room));
+  horizontalScrollBar()->setPageStep(room);
+  horizontalScrollBar()->setSingleStep(20);
+}
+
+// The focus stays with its record; where the source has a cursor, it is there.
+void TGridView::FindFocus() const
+{
+  const TGridSource &source = FRows->Source();
+  const int record = source.Current() >= 0 ? source.Current() : source.IndexOf(FFocusedId);
+  int row = FRows->RowOf(record);
+  if (row < 0 && source.Current() < 0 && FRows->Count() > 0)
+    row = FKeys->FocusableRow(std::clamp(FFocusedRow, 0, FRows->Count() - 1));
+  FFocusedRow = row;
+  FFocusedId = row < 0 ? 0 : source.Id(FRows->RecordOf(row));
+}
+
+void TGridView::ReportFocus()
+{
+  if (FReportedId == FFocusedId)
+    return;
+  const int oldRow = RowOf(std::exchange(FReportedId, FFocusedId));
+  if (FFocusedRow >= 0)
+    ScrollToRow(FFocusedRow);
+  viewport()->update();
+  emit FocusedRowChanged(oldRow, FFocusedRow);
+}
+
+void TGridView::SourceChanged(TSourceChange change)
+{
+  switch (change) {
+  case TSourceChange::Records:
+    FRowsInvalid = true;
+    break;
+  case TSourceChange::State:
+    if (!FRows->Source().IsEditing())
+      FEditing->Close();
+    FRowsInvalid = true;
+    break;
+  case TSourceChange::Cursor:
+    if (!FRowsInvalid)
+      FindFocus();
+    break;
+  case TSourceChange::Field:
+    FEditing->Reload();
+    break;
+  }
+  Schedule();
+}
+
+void TGridView::BeginUpdate()
+{
+  ++FUpdates;
+  viewport()->setUpdatesEnabled(false);
+}
+
+void TGridView::EndUpdate()
+{
+  if (--FUpdates > 0)
+    return;
+  viewport()->setUpdatesEnabled(true);
+  FRowsInvalid = std::exchange(FResort, false) || FRowsInvalid;
+  Schedule();
+}
+
+// --- columns
+
+void TGridView::AddColumns(const TGridColumns &columns)
+{
+  TGridUpdate update(this);
+  for (const TGridColumnDef &column : columns)
+    AddColumn(column);
+}
+
+TGridColumn *TGridView::AddColumn(const TGridColumnDef &def)
+{
+  FOwned.push_back(std::make_unique<TGridColumn>(this, def));
+  TGridColumn *column = FOwned.back().get();
+  column->FSlot = FNextSlot++;
+  FColumns.append(column);
+  if (def.Sort != 0) {
+    column->FSort = def.Sort > 0 ? TGridSort::Ascending : TGridSort::Descending;
+    column->FSortIndex = std::abs(def.Sort) - 1;
+    FRows->Sorted = SortedColumns();
+  }
+  FRows->Source().BindColumn(*column);
+  if (!FFocusedColumn && column->Visible() && !column->HasOption(coNoFocus))
+    SetFocusedColumn(column);
+  ColumnsChanged(ccRows);
+  return column;
+}
+
+void TGridView::RemoveColumn(TGridColumn *column)
+{
+  CancelCell();
+  if (FFocusedColumn == column)
+    SetFocusedColumn(nullptr);
+  if (FRows->Group == column)
+    FRows->Group = nullptr;
+  FRows->Filter.removeIf([&](const TGridFilterTerm &term) { return term.Column == column; });
+  FColumns.removeOne(column);
+  std::erase_if(FOwned, [&](const auto &owned) { return owned.get() == column; });
+  FRows->Sorted = SortedColumns();
+  ColumnsChanged(ccRows);
+}
+
+TGridColumn *TGridView::Column(const TColumnRef &column) const
+{
+  return FRows->FindColumn(column);
+}
+
+QList<TGridColumn *> TGridView::VisibleColumns() const
+{
+  QList<TGridColumn *> columns;
+  for (const TGridGeometry::TPlace &place : Geometry().Places())
+    columns += place.Column;
+  return columns;
+}
+
+void TGridView::MoveColumn(int from, int to)
+{
+  FColumns.move(from, to);
+  ColumnsChanged(ccPlaces);
+}
+
+void TGridView::SetBands(const QStringList &captions)
+{
+  FBands = captions;
+  ColumnsChanged(ccPlaces);
+}
+
+int TGridView::BandWidth(int band) const
+{
+  int width = 0;
+  for (const TGridColumn *column : FColumns)
+    width += column->Visible() && column->Band() == band ? column->Width() : 0;
+  return width;
+}
+
+void TGridView::SetBandWidth(int band, int width)
+{
+  int oldRest = BandWidth(band), rest = width;
+  for (TGridColumn *column : VisibleColumns())
+    if (column->Band() == band && oldRest > 0) {
+      const int old = column->Width();
+      column->SetWidth(rest * old / oldRest);
+      oldRest -= old;
+      rest -= column->Width();
+    }
+}
+
+// --- rows
+
+int TGridView::RowCount() const
+{
+  return Rows().Count();
+}
+
+TGridRecord TGridView::Record(int row) const
+{
+  return {Rows(), FRows->RecordOf(row)};
+}
+
+QVariant TGridView::Value(int row, const TColumnRef &column) const
+{
+  return Record(row).Value(column);
+}
+
+QString TGridView::Text(int row, const TColumnRef &column) const
+{
+  return Record(row).Text(column);
+}
+
+qint64 TGridView::RowId(int row) const
+{
+  return row < 0 || row >= RowCount() ? 0 : Record(row).Id();
+}
+
+int TGridView::RowOf(qint64 id) const
+{
+  return id == 0 ? -1 : Rows().RowOf(FRows->Source().IndexOf(id));
+}
+
+int TGridView::FindRow(const TColumnRef &column, const QVariant &value) const
+{
+  const bool isText = value.typeId() == QMetaType::QString;
+  for (int row = 0; row < RowCount(); ++row) {
+    const QVariant other = Value(row, column);
+    if (isText ? other.toString().compare(value.toString(), Qt::CaseInsensitive) == 0 : other == value)
+      return row;
+  }
+  return -1;
+}
+
+// Rows of its own stay where they are put until the next event: a loop that fills the view finds them again.
+int TGridView::AppendRow(const QVariantList &values)
+{
+  const int row = FRows->Count();
+  InsertRow(row, values);
+  return row;
+}
+
+void TGridView::InsertRow(int row, const QVariantList &values)
+{
+  auto &own = static_cast<TOwnRows &>(FRows->Source());
+  const int record = row < FRows->Count() ? FRows->RecordOf(row) : own.Count();
+  own.Insert(record, values);
+  FRows->Insert(row, record);
+  if (FFocusedRow >= row)
+    ++FFocusedRow;
+  if (FFocusedRow < 0)
+    FindFocus();
+  Resort();
+}
+
+void TGridView::DeleteRow(int row)
+{
+  CancelCell();
+  const int record = FRows->RecordOf(row);
+  FSelection->Set(row, false);
+  static_cast<TOwnRows &>(FRows->Source()).Remove(record);
+  FRows->Remove(row, record);
+  if (FFocusedRow > row)
+    --FFocusedRow;
+  FindFocus();
+  Resort();
+}
+
+void TGridView::ClearRows()
+{
+  CancelCell();
+  static_cast<TOwnRows &>(FRows->Source()).Clear();
+  FSelection->Clear();
+  FRows->Build();
+  FindFocus();
+  Resort();
+}
+
+void TGridView::SetValue(int row, const TColumnRef &column, const QVariant &value)
+{
+  FRows->Source().SetValue(FRows->RecordOf(row), *Column(column), value);
+  Resort();
+}
+
+void TGridView::Resort()
+{
+  FResort = true;
+  Schedule();
+}
+
+// --- focus
+
+int TGridView::FocusedRow() const
+{
+  Refresh();
+  return FFocusedRow;
+}
+
+void TGridView::FocusRow(int row)
+{
+  const qint64 id = RowId(row);
+  if (row < 0 || row >= RowCount() || row == FFocusedRow || (OnCanFocusRow && !OnCanFocusRow(Record(row))))
+    return;
+  LeaveRecord();
+  row = RowOf(id);
+  if (row < 0)
+    return;
+  FRows->Source().GoTo(FRows->RecordOf(row));
+  FFocusedRow = row;
+  FFocusedId = id;
+  if (!FFocusedColumn)
+    FKeys->MoveColumn(1);
+  ReportFocus();
+}
+
+void TGridView::FocusColumn(const TColumnRef &column)
+{
+  FocusCell(FocusedRow(), column);
+}
+
+void TGridView::FocusCell(int row, const TColumnRef &column)
+{
+  TGridColumn *target = Column(column);
+  FocusRow(row);
+  if (!target || target == FFocusedColumn || target->HasOption(coNoFocus) || !target->Visible())
+    return;
+  StoreCell();
+  FEditing->Close();
+  SetFocusedColumn(target);
+  ShowColumn(target);
+}
+
+void TGridView::SetFocusedColumn(TGridColumn *column)
+{
+  TGridColumn *old = std::exchange(FFocusedColumn, column);
+  viewport()->update();
+  if (old != column)
+    emit FocusedColumnChanged(old, column);
+}
+
+int TGridView::TopRow() const
+{
+  const int top = verticalScrollBar()->value(), lines = Rows().LineCount();
+  for (int line = top; line < lines; ++line)
+    if (FRows->GroupAt(line) < 0)
+      return FRows->RowAt(line);
+  return -1;
+}
+
+void TGridView::SetTopRow(int row)
+{
+  Refresh();
+  verticalScrollBar()->setValue(std::max(0, FRows->LineOf(row)));
+}
+
+int TGridView::VisibleRowCount() const
+{
+  return Geometry().VisibleLines();
+}
+
+void TGridView::CentreRow(int row)
+{
+  SetTopRow(std::max(0, row - VisibleRowCount() / 2));
+}
+
+void TGridView::ScrollToRow(int row)
+{
+  const int line = Rows().LineOf(row), top = verticalScrollBar()->value(), visible = VisibleRowCount();
+  if (line < 0)
+    return;
+  if (line < top)
+    verticalScrollBar()->setValue(line);
+  else if (line >= top + visible)
+    verticalScrollBar()->setValue(line - visible + 1);
+}
+
+void TGridView::ShowColumn(const TGridColumn *column)
+{
+  const TGridGeometry::TPlace *place = Geometry().PlaceOf(column);
+  if (!place)
+    return;
+  QScrollBar *bar = horizontalScrollBar();
+  if (place->X < bar->value())
+    bar->setValue(place->X);
+  else if (place->X + place->Width > bar->value() + bar->pageStep())
+    bar->setValue(std::min(place->X, place->X + place->Width - bar->pageStep()));
+}
+
+void TGridView::ShowFocusedCell()
+{
+  ScrollToRow(FocusedRow());
+  ShowColumn(FFocusedColumn);
+}
+
+bool TGridView::HasInputFocus() const
+{
+  const QWidget *focus = QApplication::focusWidget();
+  return focus && (focus == this || isAncestorOf(focus));
+}
+
+bool TGridView::IsPressed(const TGridColumn *column) const
+{
+  return FMouse->PressedHeader() == column;
+}
+
+// --- selection
+
+void TGridView::SetMultiSelect(bool on)
+{
+  FSelection->Multi = on;
+  viewport()->update();
+}
+
+bool TGridView::MultiSelect() const
+{
+  return FSelection->Multi;
+}
+
+bool TGridView::IsSelected(int row) const
+{
+  return FSelection->Contains(row);
+}
+
+void TGridView::Select(int row, bool on)
+{
+  FSelection->Set(row, on);
+  viewport()->update();
+  emit SelectionChanged();
+}
+
+void TGridView::SelectAll()
+{
+  SelectWhere([](const TGridRecord &) { return true; });
+}
+
+void TGridView::SelectNone()
+{
+  SelectWhere([](const TGridRecord &) { return false; });
+}
+
+void TGridView::SelectWhere(const std::function<bool(const TGridRecord &record)> &test)
+{
+  Refresh();
+  FSelection->SetWhere(test);
+  viewport()->update();
+  emit SelectionChanged();
+}
+
+int TGridView::SelectedCount() const
+{
+  return FSelection->Count();
+}
+
+QList<int> TGridView::SelectedRows() const
+{
+  Refresh();
+  return FSelection->Rows();
+}
+
+void TGridView::SelectBy(Qt::KeyboardModifiers pressed, bool byArrow)
+{
+  FSelection->Apply(SelectionModifiers(pressed), byArrow);
+  viewport()->update();
+  emit SelectionChanged();
+}
+
+// --- order
+
+QList<TGridColumn *> TGridView::SortedColumns() const
+{
+  QList<TGridColumn *> sorted;
+  std::ranges::copy_if(FColumns, std::back_inserter(sorted),
+                       [](const TGridColumn *column) { return column->SortIndex() >= 0; });
+  std::ranges::sort(sorted, {}, &TGridColumn::SortIndex);
+  return sorted;
+}
+
+// Puts the column behind the ones that are sorted already, or takes it out.
+void TGridView::SetSort(TGridColumn *column, TGridSort order)
+{
+  column->FSortIndex = -1;
+  column->FSort = order;
+  QList<TGridColumn *> sorted = SortedColumns();
+  if (order != TGridSort::None)
+    sorted += column;
+  for (int index = 0; index < sorted.size(); ++index)
+    sorted[index]->FSortIndex = index;
+}
+
+void TGridView::SortBy(const TColumnRef &column, TGridSort order, bool keepOthers)
+{
+  if (!keepOthers)
+    for (TGridColumn *sorted : SortedColumns())
+      SetSort(sorted, TGridSort::None);
+  SetSort(Column(column), order);
+  SortingIsSet();
+}
+
+void TGridView::ClearSorting()
+{
+  for (TGridColumn *sorted : SortedColumns())
+    SetSort(sorted, TGridSort::None);
+  SortingIsSet();
+}
+
+void TGridView::SortingIsSet()
+{
+  FRows->Sorted = FTableOrder ? QList<TGridColumn *>() : SortedColumns();
+  ColumnsChanged(ccRows);
+  emit SortingChanged();
+}
+
+void TGridView::SortByClick(TGridColumn *column, Qt::KeyboardModifiers pressed)
+{
+  if (column->HasOption(coNoSort))
+    return;
+  const auto order = column->Sort() == TGridSort::Ascending ? TGridSort::Descending : TGridSort::Ascending;
+  const bool keep = pressed & (Qt::ShiftModifier | Qt::ControlModifier | Qt::AltModifier);
+  const QSignalBlocker once(column->SortPartner ? this : nullptr);
+  SortBy(column, order, keep);
+  if (!column->SortPartner)
+    return;
+  SetSort(column->SortPartner, order);
+  blockSignals(false);
+  SortingIsSet();
+}
+
+void TGridView::SetTableOrder(bool on)
+{
+  FTableOrder = on;
+  SortingIsSet();
+}
+
+void TGridView::GroupBy(TGridColumn *column)
+{
+  FRows->Group = column;
+  ColumnsChanged(ccRows);
+}
+
+TGridColumn *TGridView::GroupColumn() const
+{
+  return FRows->Group;
+}
+
+void TGridView::SetGroupsOpen(bool open)
+{
+  Refresh();
+  FRows->SetAllGroupsOpen(open);
+  ColumnsChanged(ccPlaces);
+}
+
+void TGridView::SetGroupOpen(int group, bool open)
+{
+  FRows->SetGroupOpen(group, open);
+  ColumnsChanged(ccPlaces);
+}
+
+void TGridView::OpenGroupOf(int row)
+{
+  for (int group = 0; const TGridRows::TGroup &each : FRows->Groups()) {
+    if (row >= each.FirstRow && row < each.FirstRow + each.Count) {
+      SetGroupOpen(group, true);
+      return;
+    }
+    ++group;
+  }
+}
+
+// --- filter
+
+const QList<TGridFilterTerm> &TGridView::Filter() const
+{
+  return FRows->Filter;
+}
+
+void TGridView::SetFilter(const QList<TGridFilterTerm> &terms)
+{
+  LeaveRecord();
+  FRows->Filter = terms;
+  ColumnsChanged(ccRows);
+  if (FocusedRow() < 0 && RowCount() > 0)
+    FocusRow(0);
+  emit FilterChanged();
+}
+
+void TGridView::SetColumnFilter(TGridColumn *column, const std::optional<TGridFilterTerm> &term)
+{
+  QList<TGridFilterTerm> terms = Filter();
+  terms.removeIf([&](const TGridFilterTerm &each) { return each.Column == column; });
+  if (term)
+    terms += *term;
+  SetFilter(terms);
+}
+
+void TGridView::SetFilterRow(bool on)
+{
+  FFilterRow = on;
+  ColumnsChanged(ccPlaces);
+}
+
+void TGridView::EditFilter(TGridColumn *column)
+{
+  FFilterLine->Edit(column);
+}
+
+void TGridView::OpenFilterList(TGridColumn *column)
+{
+  LeaveRecord();
+  FFilterList = new TGridFilterList(*this, *column); // deletes itself when it closes
+  const QRect header = Geometry().Header(*Geometry().PlaceOf(column));
+  const int rows = std::clamp(FFilterList->count(), 3, 15);
+  FFilterList->resize(std::max(160, header.width()), rows * std::max(18, FFilterList->sizeHintForRow(0)) + 6);
+  FFilterList->move(viewport()->mapToGlobal(header.bottomLeft()));
+  FFilterList->show();
+  emit FilterListOpened(column);
+}
+
+TGridFilterList *TGridView::FilterList() const
+{
+  return FFilterList;
+}
+
+bool TGridView::Search(const QString &text, bool fromStart, int sortedColumn)
+{
+  const TGridColumn *column = SortedColumns().value(sortedColumn);
+  if (!column || RowCount() == 0)
+    return false;
+  if (text.isEmpty()) {
+    FocusRow(0);
+    return true;
+  }
+  const QString key = GridTextKey(text);
+  for (int row = fromStart ? 0 : FocusedRow() + 1; row < RowCount(); ++row)
+    if (GridTextKey(FRows->Text(FRows->RecordOf(row), *column).left(text.size())) == key) {
+      FocusRow(row);
+      CentreRow(FocusedRow());
+      return true;
+    }
+  return false;
+}
+
+// --- editing
+
+bool TGridView::CanEdit(const TGridColumn *column) const
+{
+  return FEditing->CanEdit(column);
+}
+
+TGridCellEdit *TGridView::CellEdit() const
+{
+  return FEditing->Edit();
+}
+
+void TGridView::EditCell()
+{
+  FEditing->Open();
+}
+
+void TGridView::StoreCell()
+{
+  FEditing->Store();
+}
+
+void TGridView::CancelCell()
+{
+  FEditing->Close();
+}
+
+void TGridView::LeaveRecord()
+{
+  FEditing->LeaveRecord();
+}
+
+void TGridView::ToggleCheckBox()
+{
+  FEditing->ToggleCheckBox();
+}
+
+bool TGridView::IsRecordChanged() const
+{
+  return FRows->Source().IsEditing();
+}
+
+// --- marks
+
+void TGridView::AddMark(TGridColumn *column, const QString &text)
+{
+  FMarks->Add(column, text, false);
+}
+
+void TGridView::ClearMarks()
+{
+  FMarks->Clear(false);
+}
+
+int TGridView::MarkCount() const
+{
+  return FMarks->Count();
+}
+
+QRect TGridView::CellRect(int row, const TGridColumn *column, bool clipped) const
+{
+  const TGridGeometry::TPlace *place = Geometry().PlaceOf(column);
+  const int line = FRows->LineOf(row);
+  if (!place || line < 0)
+    return {};
+  const QRect cell = FGeometry->Cell(line, *place);
+  const QRect rows(FGeometry->Left(), FGeometry->RowsTop(), viewport()->width(), viewport()->height());
+  return !clipped || rows.intersects(cell) ? cell : QRect();
+}
+
+// --- look
+
+void TGridView::SetNoData(const TGridNoData &text)
+{
+  FNoData = text;
+  viewport()->update();
+}
+
+void TGridView::SetIndicatorWidth(int width)
+{
+  FIndicatorWidth = width;
+  ColumnsChanged(ccPlaces);
+}
+
+void TGridView::SetRowHeightFactor(double factor)
+{
+  FRowHeightFactor = factor;
+  ColumnsChanged(ccPlaces);
+}
+
+void TGridView::SetZoom(int percent)
+{
+  FZoom = percent;
+  QFont scaled = font();
+  scaled.setPixelSize(std::max(1, qRound(FFontSize * percent / 100.0)));
+  setFont(scaled);
+  ColumnsChanged(ccPlaces);
+}
+
+void TGridView::SetGridLines(bool on)
+{
+  FGridLines = on;
+  viewport()->update();
+}
+
+void TGridView::SetShowHeader(bool on)
+{
+  FShowHeader = on;
+  ColumnsChanged(ccPlaces);
+}
+
+QSize TGridView::SizeForRows(int most) const
+{
+  const int rows = std::clamp(RowCount(), 1, most);
+  const int bar = RowCount() > most ? verticalScrollBar()->sizeHint().width() : 0;
+  return {Geometry().Left() + Geometry().ContentWidth() + bar, Geometry().RowsTop() + rows * Geometry().RowHeight()};
+}
+
+TGridView::THit TGridView::HitTest(const QPoint &point) const
+{
+  return Geometry().HitTest(point);
+}
+
+bool TGridView::IsDragging() const
+{
+  return FMouse->IsDragging();
+}
+
+// --- events
+
+void TGridView::paintEvent(QPaintEvent *event)
+{
+  RunGuarded([&] { TGridPainter(*this, Geometry(), Rows(), event->rect()).Paint(); });
+}
+
+bool TGridView::viewportEvent(QEvent *event)
+{
+  using THandler = void (TGridMouse::*)(const QMouseEvent &);
+  static const QHash<int, THandler> Handlers{{QEvent::MouseButtonPress, &TGridMouse::Press},
+                                             {QEvent::MouseMove, &TGridMouse::Move},
+                                             {QEvent::MouseButtonRelease, &TGridMouse::Release},
+                                             {QEvent::MouseButtonDblClick, &TGridMouse::DoubleClick}};
+  if (const THandler handler = Handlers.value(event->type())) {
+    RunGuarded([&] { (FMouse.get()->*handler)(*static_cast<QMouseEvent *>(event)); });
+    return true;
+  }
+  if (event->type() == QEvent::ToolTip) {
+    ShowToolTip(*static_cast<QHelpEvent *>(event));
+    return true;
+  }
+  return QAbstractScrollArea::viewportEvent(event);
+}
+
+// The whole text of a cell that is too narrow for it.
+void TGridView::ShowToolTip(const QHelpEvent &event)
+{
+  const THit hit = HitTest(event.pos());
+  const bool cell = hit.Place == TGridPlace::Cell, header = hit.Place == TGridPlace::Header;
+  const QString text = cell ? Text(hit.Row, hit.Column) : header ? hit.Column->Caption() : QString();
+  constexpr int Padding = 8;
+  const bool cut =
+      !text.isEmpty() && fontMetrics().horizontalAdvance(text) + Padding > Geometry().Scaled(hit.Column->Width());
+  QToolTip::showText(event.globalPos(), cut ? text.toHtmlEscaped() : QString(), viewport());
+}
+
+bool TGridView::event(QEvent *event)
+{
+  // Tab moves from cell to cell and leaves a view that cannot be edited.
+  if (event->type() == QEvent::KeyPress) {
+    auto &key = *static_cast<QKeyEvent *>(event);
+    bool done = false;
+    if (key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab)
+      RunGuarded([&] { done = FKeys->Handle(key); });
+    if (done)
+      return true;
+  }
+  return QAbstractScrollArea::event(event);
+}
+
+void TGridView::keyPressEvent(QKeyEvent *event)
+{
+  bool done = true; // an aborted key is done
+  RunGuarded([&] { done = FKeys->Handle(*event); });
+  event->setAccepted(done);
+}
+
+void TGridView::resizeEvent(QResizeEvent *event)
+{
+  QAbstractScrollArea::resizeEvent(event);
+  ColumnsChanged(ccPlaces);
+}
+
+void TGridView::changeEvent(QEvent *event)
+{
+  QAbstractScrollArea::changeEvent(event);
+  if (event->type() == QEvent::FontChange || event->type() == QEvent::StyleChange)
+    ColumnsChanged(ccPlaces);
+}
+
+void TGridView::focusInEvent(QFocusEvent *event)
+{
+  QAbstractScrollArea::focusInEvent(event);
+  viewport()->update();
+}
+
+void TGridView::focusOutEvent(QFocusEvent *event)
+{
+  QAbstractScrollArea::focusOutEvent(event);
+  viewport()->update();
+}
+
+void TGridView::scrollContentsBy(int, int)
+{
+  viewport()->update();
+  FEditing->Place();
+  FFilterLine->Place();
+  FMarks->Place();
+  emit Scrolled();
+}
