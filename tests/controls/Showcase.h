@@ -5,6 +5,7 @@
 #include "foundation/controls/ColorButton.h"
 #include "foundation/controls/PageControl.h"
 #include "foundation/controls/SlidePanel.h"
+#include "foundation/controls/VNCustomEdit.h"
 
 // A window with one of each control, written as every window is.
 class TShowcase : public QWidget
@@ -15,7 +16,7 @@ public:
   TVNMenuBar *mnWorkMenue;
   TVNMenuItem *miRefresh, *miInsert, *miDelete, *miPost, *miLayout, *miDetails;
   TVNSubMenu *smLayout;
-  QLineEdit *fld_Suchen;
+  TVNTextEdit *fld_Suchen;
   QComboBox *fld_GroupBy;
   TVNCheckbox *fld_ShowStatus;
 
@@ -29,7 +30,7 @@ public:
 
   TVNWorkPanel *WorkPanel;
   TVNGroupbox *gb_Club;
-  QLineEdit *fld_Ort, *fld_PLZ, *fld_AdrOrt;
+  TVNTextEdit *fld_Ort, *fld_PLZ, *fld_AdrOrt;
   TVNButton *btn_Neu, *btn_OK, *btn_Cancel;
   TVNPageControl *pcPages;
   TVNWorkTab *WorkTabs;

@@ -24,6 +24,7 @@ void TVNGroupbox::SetIsOpen(bool open)
     return;
   FIsOpen = open;
   FContent->setVisible(open);
+  layout()->setContentsMargins(1, HeaderHeight, 1, open ? 1 : 0);
   updateGeometry();
   update();
   emit OpenChanged();

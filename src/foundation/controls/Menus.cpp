@@ -359,9 +359,21 @@ void TVNMenuItem::paintEvent(QPaintEvent *)
 
 // --- sub-menu
 
+namespace {
+// Leaves the keys to the sub-menu.
+class TMenuScroll : public QScrollArea
+{
+public:
+  using QScrollArea::QScrollArea;
+
+protected:
+  void keyPressEvent(QKeyEvent *event) override { event->ignore(); }
+};
+} // namespace
+
 TVNSubMenu::TVNSubMenu(QWidget *form)
     : TVNPanel(form),
-      FScroll(new QScrollArea(this))
+      FScroll(new TMenuScroll(this))
 {
   hide();
   SetFillColor(VNColor::Hot);

@@ -2,7 +2,7 @@
 
 #include "platform/files/Paths.h"
 
-#include <QDir>
+#include <QFile>
 
 namespace {
 constexpr char ThemeFolder[] = "/usr/share/icons/breeze";
@@ -10,13 +10,225 @@ constexpr char ThemeFolder[] = "/usr/share/icons/breeze";
 struct TPicture {
   const char *Name, *File;
 };
-// The first line that fits the name holds; "*" stands for anything.
+
+// The first line that fits a name holds; "*" stands for anything. A file name is one of the icon theme, or one of
+// data/pictures.
 constexpr TPicture Pictures[] = {
-    {"btn_OK", "dialog-ok-apply"},   {"btn_Yes", "dialog-ok-apply"}, {"btn_No", "dialog-cancel"},
-    {"btn_Cancel", "dialog-cancel"}, {"miRefresh", "view-refresh"},  {"miInsert", "list-add"},
-    {"miDelete", "edit-delete"},     {"miPost", "document-save"},    {"miCancel", "edit-undo"},
-    {"miHilfe", "help-contents"},
+    // marks and messages
+    {"Fehler", "dialog-error"},
+    {"Warnung", "dialog-warning"},
+    {"Meldung", "dialog-information"},
+    {"Frage", "dialog-question"},
+    {"FensterZu", "window-close-symbolic"},
+    {"FensterOffen", "window"},
+    {"Favorit", "non-starred-symbolic"},
+    {"KeinFavorit", "starred-symbolic"},
+    {"Ordner", "folder"},
+
+    // dialogs
+    {"btn_OK*", "dialog-ok-apply"},
+    {"btn_Yes", "dialog-ok-apply"},
+    {"btn_No", "dialog-cancel"},
+    {"btn_Cancel*", "dialog-cancel"},
+    {"btn_Close*", "window-close-symbolic"},
+    {"btn_*Close", "window-close-symbolic"},
+    {"miClose*", "window-close-symbolic"},
+
+    // what every data window and list has
+    {"miRefresh*", "view-refresh"},
+    {"btn_Refresh*", "view-refresh"},
+    {"miInsert", "list-add"},
+    {"miInsertGrafik", "insert-image"},
+    {"miInsert*", "list-add"},
+    {"miPost", "document-save"},
+    {"btn_Post", "document-save"},
+    {"btn_Save*", "document-save"},
+    {"miCancel", "edit-undo"},
+    {"miRecall", "edit-undo"},
+    {"btn_Undo", "edit-undo"},
+    {"*Suchen", "edit-find"},
+    {"miExit", "application-exit"},
+    {"miAnsicht", "view-visible"},
+    {"miView", "view-visible"},
+    {"miFormate", "view-list-text"},
+    {"*Grid*Columns", "view-file-columns"},
+    {"miCloneColumns", "edit-copy"},
+    {"miOptimize*", "zoom-fit-width"},
+    {"miAdjust*", "zoom-fit-width"},
+    {"miSeiten*reite*", "zoom-fit-width"},
+    {"*Restore*", "edit-reset"},
+    {"*Reset*", "edit-reset"},
+    {"miGroupBy", "view-group"},
+    {"miZoomIn", "zoom-in"},
+    {"miZoomOut", "zoom-out"},
+    {"*Font", "format-text-bold"},
+    {"miText", "draw-text"},
+    {"mi*Grafik", "insert-image"},
+    {"mi*Picture*", "insert-image"},
+
+    // outputs
+    {"miSendEMails*", "mail-send"},
+    {"mi*Pdf", "application-pdf"},
+    {"miDrucker", "document-print"},
+    {"btn_Drucker*", "document-print"},
+    {"miErgDruckService", "document-print"},
+    {"miPublish", "globe"},
+    {"miAdd*Layout", "list-add"},
+    {"miDelete*Layout", "edit-delete"},
+    {"mi*Layout*", "document-properties"},
+    {"miLabel", "tag"},
+
+    // what is done with something
+    {"*Upload*", "cloud-upload"},
+    {"*Download*", "cloud-download"},
+    {"*Senden", "document-send"},
+    {"*Import*", "document-import"},
+    {"*Export*", "document-export"},
+    {"*Kopieren", "edit-copy"},
+    {"*Duplicate*", "edit-copy"},
+    {"*Duplizieren", "edit-copy"},
+    {"*Loeschen", "edit-delete"},
+    {"*Delete*", "edit-delete"},
+    {"*Clear*", "edit-clear-all"},
+    {"*Leer", "edit-clear-all"},
+    {"*Reparieren", "tools"},
+    {"*Wiederherstellen", "document-revert"},
+    {"miHilfeDemos", "document-revert"},
+    {"*Sichern", "document-save-all"},
+    {"*Auswaehlen", "document-open"},
+    {"miArchivBearbeiten", "document-edit"},
+    {"miWKBearbeiten", "configure"},
+    {"*NeuVerz", "folder-new"},
+    {"*RenameVerz", "edit-rename"},
+    {"*Neu", "document-new"},
+    {"*Pruefen", "document-sign"},
+    {"*Check*", "document-sign"},
+    {"*Anpassen", "chronometer"},
+    {"*Verschieben*", "transform-move"},
+    {"miMove*", "transform-move"},
+    {"*AssignVomArchiv", "document-import"},
+    {"miAutoAssign", "tools-wizard"},
+    {"*Trennen*", "split"},
+    {"*Update*", "folder-sync"},
+    {"btn_Start*", "media-playback-start"},
+    {"btn_*Restart", "view-refresh"},
+    {"btn_*Start", "media-playback-start"},
+    {"btn_Stop*", "media-playback-stop"},
+    {"btn_*Stop", "media-playback-stop"},
+    {"btn_DisConnect*", "network-disconnect"},
+    {"btn_Connect*", "network-connect"},
+    {"btn_First*", "go-first"},
+    {"btn_Prev*", "go-previous"},
+    {"btn_Next*", "go-next"},
+    {"btn_Last*", "go-last"},
+    {"btn_*Up", "go-up"},
+    {"btn_*Down", "go-down"},
+    {"btn_SelectNone", "edit-select-none"},
+    {"btn_SelectAll*", "edit-select-all"},
+    {"btn_Alles", "edit-select-all"},
+
+    // program and help
+    {"miCfgLanguage", "preferences-desktop-locale"},
+    {"miCfgMLOverride", "edit-rename"},
+    {"miCfgSettingsPath", "folder"},
+    {"miCfgStdFormat", "view-list-text"},
+    {"*Cfg*", "configure"},
+    {"miHilfeInfo", "help-about"},
+    {"miHilfeWWW", "globe"},
+    {"miHilfe*", "help-contents"},
+    {"miExtrasReports", "document-properties"},
+    {"miExtras*", "tools"},
+    {"miWeb", "globe"},
+
+    // what it is about
+    {"miErgLiveShow", "media-playback-start"},
+    {"miErgLiveAdd", "list-add"},
+    {"miErgLiveClose", "window-close-symbolic"},
+    {"miErgAnullieren", "edit-none"},
+    {"*Statistik", "office-chart-bar"},
+    {"*Uebersicht", "view-statistics"},
+    {"*Startgeld*", "view-financial-account"},
+    {"*Preise", "games-highscores"},
+    {"*Funkposten*", "network-wireless"},
+    {"*Fp", "network-wireless"},
+    {"*Split", "chronometer-lap"},
+    {"*Sieger", "games-highscores"},
+    {"*Presse", "view-pim-news"},
+    {"*Monitor*", "monitor"},
+    {"*Mon*", "monitor"},
+    {"*Display", "monitor"},
+    {"miSp*", "audio-input-microphone"},
+    {"mi*Speaker*", "audio-input-microphone"},
+    {"*Chip*", "karte"},
+    {"*Station*", "station"},
+    {"*BackupCS", "station"},
+    {"*Stempel*", "karte"},
+    {"*Punch*", "karte"},
+    {"*LogDatei*", "document-open-recent"},
+    {"*PosReserv", "posten"},
+    {"*Posten*", "posten"},
+    {"*Posbes*", "posten"},
+    {"*Regel*", "view-task"},
+    {"*Zeitnahme*", "chronometer"},
+    {"*Zeiten*", "chronometer"},
+    {"*Uhr", "clock"},
+    {"miRptErg*", "games-highscores"},
+    {"miErg", "games-highscores"},
+    {"miStl*", "view-time-schedule"},
+    {"miRptStl*", "view-time-schedule"},
+    {"miZiel", "flag"},
+    {"miZiel*", "chronometer"},
+    {"*Adr*", "view-pim-contacts"},
+    {"*Club*", "group"},
+    {"*Kat*", "view-list-tree"},
+    {"*Bahn*", "bahn"},
+    {"*Teil*", "user"},
+    {"miMldDetails", "documentinfo"},
+    {"miMldElite", "star-shape"},
+    {"miMldDirekt", "list-add-user"},
+    {"miMld*", "user"},
+    {"miArchiv*", "document-open-recent"},
+    {"miWK", "flag"},
+    {"*Report*", "office-report"},
+    {"miRpt*", "office-report"},
 };
+
+QString OwnPicture(const QString &name)
+{
+  return JoinPath(ProgramDataFolder(), "pictures", name + ".svg");
+}
+
+// All sizes in which the theme has the picture, so that it is sharp in each.
+QIcon LoadPicture(const QString &name)
+{
+  QIcon icon;
+  if (const QString own = OwnPicture(name); QFile::exists(own)) {
+    icon.addFile(own);
+    return icon;
+  }
+  for (const char *size : {"16", "22", "32", "48", "64", "symbolic"})
+    for (const char *group : {"actions", "status", "devices", "places", "mimetypes", "apps", "preferences"}) {
+      const QString file = QString("%1/%2/%3/%4.svg").arg(ThemeFolder, group, size, name);
+      if (QFile::exists(file)) {
+        icon.addFile(file);
+        break;
+      }
+    }
+  return icon;
+}
+
+// The pattern may hold any number of "*".
+bool Fits(QStringView name, const char *pattern)
+{
+  if (!*pattern)
+    return name.isEmpty();
+  if (*pattern != '*')
+    return !name.isEmpty() && name.front() == QLatin1Char(*pattern) && Fits(name.mid(1), pattern + 1);
+  for (qsizetype i = 0; i <= name.size(); i++)
+    if (Fits(name.mid(i), pattern + 1))
+      return true;
+  return false;
+}
 } // namespace
 
 QIcon GetPicture(const QString &name)
@@ -24,16 +236,18 @@ QIcon GetPicture(const QString &name)
   static QHash<QString, QIcon> known;
   if (const auto found = known.constFind(name); found != known.cend())
     return *found;
-  QIcon icon;
-  for (const TPicture &picture : Pictures)
-    if (QDir::match(picture.Name, name)) {
-      for (const char *size : {"16", "22", "32"}) {
-        const QString file = QString("%1/actions/%2/%3.svg").arg(ThemeFolder, size, picture.File);
-        if (QFile::exists(file))
-          icon.addFile(file);
-      }
-      break;
-    }
+  const auto *picture =
+      std::find_if(std::begin(Pictures), std::end(Pictures), [&](const TPicture &p) { return Fits(name, p.Name); });
+  const QIcon icon = picture == std::end(Pictures) ? QIcon() : LoadPicture(picture->File);
   known.insert(name, icon);
   return icon;
+}
+
+QStringList MissingPictures()
+{
+  QStringList missing;
+  for (const TPicture &picture : Pictures)
+    if (LoadPicture(picture.File).isNull())
+      missing << picture.File;
+  return missing;
 }

@@ -1,7 +1,8 @@
 #pragma once
-// Pictures by name. A control gets the picture of its object name by itself when Pictures.cpp has a line for it.
+// Pictures by name. A control gets the picture of its object name by itself when the list in Pictures.cpp has a line
+// that fits the name; a window that needs another one gives it with setIcon(GetPicture("Ordner")).
 
 #include <QIcon>
 
-// An empty icon for a name that has no line.
-QIcon GetPicture(const QString &name);
+QIcon GetPicture(const QString &name); // an empty icon for a name that no line fits
+QStringList MissingPictures();         // the files of the list that are not installed
