@@ -99,6 +99,10 @@ public:
   static QString GetFinishLogDBName(int etappe) { return LogName("FinishLog", etappe); }
   static QString GetPunchLogDBName(int etappe) { return LogName("PunchLog", etappe); }
 
+  // --- CSV files: how the header and the other lines begin. The delimiter is that of the settings unless one is given.
+  QString InitCSVLabel(const QString &layoutId, int delimiter = -1, QChar delimiterChar = {}) const;
+  static QString InitCSVLine();
+
   virtual QString GetIncompleteDataText() const = 0;
 
   // --- folders that are not open

@@ -40,6 +40,7 @@ public:
 
   bool IsMTWK() const { return IstEtappenAnz > 1; }
   bool IsTeamWK() const { return WKArt != 0; }
+  bool IsTeamAuftWK() const; // teams that share out the controls of a course
   int GetAktNullzeit(int etappe) const { return EtappeNullZeit[etappe]; }
   QStringList GetKatTypList() const;               // position k has class type k + 1
   virtual bool InitKatTypDB(TTable &katTyp) const; // the default class types
@@ -52,6 +53,7 @@ public:
     int Aufteilung = 0; // behind the divider
   };
   static TPostenAnz GetPostenAnz(int bahnNr, TTable &bahnen);
+  static void WKListeOhneMT(TTable &list);                      // leaves the events of one stage
   static QList<int> ReadBahnPosten(int bahnNr, TTable &bahnen); // the control codes in course order
 
   // --- chip-system settings, asked for when a window needs them
@@ -73,4 +75,5 @@ protected:
   QList<TCfgField> CfgFields() override;
   QStringList CfgGroup(int context, int index) const override;
   void AfterReadWKCfg() override;
+  void AfterWriteWKCfg(const QStringList &fields) override;
 };

@@ -31,6 +31,14 @@ rlim_t SetFileSizeLimit(rlim_t most)
   setrlimit(RLIMIT_FSIZE, &limit);
   return before;
 }
+
+// Tables wait for the disk at every post. In memory most tests are ten times as fast.
+void KeepFilesInMemory()
+{
+  const QStorageInfo memory("/dev/shm");
+  if (qEnvironmentVariableIsEmpty("TMPDIR") && memory.isValid() && memory.bytesAvailable() > 500'000'000)
+    qputenv("TMPDIR", "/dev/shm");
+}
 } // namespace
 
 TAppTest::TAppTest()
@@ -115,6 +123,7 @@ int RunTests(int argc, char **argv)
   testing::InitGoogleTest(&argc, argv);
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
     qputenv("QT_QPA_PLATFORM", "offscreen");
+  KeepFilesInMemory();
   TApplication application(argc, argv);
   application.setApplicationName("Tolvaro");
   const QStringList arguments = application.arguments();

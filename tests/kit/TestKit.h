@@ -45,6 +45,11 @@ inline void PrintTo(const QString &text, std::ostream *out)
   *out << '"' << text.toStdString() << '"';
 }
 
+inline std::ostream &operator<<(std::ostream &out, const QString &text)
+{
+  return out << text.toStdString();
+}
+
 // Shows the widget, lets it paint and, when TEST_PICTURES names a folder, saves its picture there.
 void TakePicture(QWidget &widget, const QString &name);
 

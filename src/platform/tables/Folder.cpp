@@ -106,7 +106,8 @@ void RebuildTable(const QString &folder, const TTableDef &def, int localeId, con
   file->CreateTable(def, localeId);
   table.Open();
   const TStore &store = old->Store;
-  for (const TIndexEntry &entry : *old->Store.NaturalRows()) {
+  const TSharedRows rows = store.NaturalRows();
+  for (const TIndexEntry &entry : *rows) {
     table.Append();
     if (init)
       init(table);

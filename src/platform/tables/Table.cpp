@@ -395,7 +395,8 @@ QVariant TTable::ValueAt(int position, const TFieldRef &field) const
 
 qint64 TTable::RowId() const
 {
-  return d->Row && d->State != TTableState::Insert ? d->Store().Id(d->Row) : 0;
+  const TRow row = d->StoredRow();
+  return row ? d->Store().Id(row) : 0;
 }
 
 qint64 TTable::RowIdAt(int position) const

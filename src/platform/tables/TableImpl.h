@@ -33,6 +33,7 @@ public:
   void Refresh();
 
   // --- the current record
+  TRow StoredRow() const { return FAsked ? FAsked : State == TTableState::Insert ? TRow() : Row; }
   const TCell *Cells() const;
   TCell Cell(int field) const;
   void SelectIndex(const QString &name);

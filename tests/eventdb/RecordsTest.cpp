@@ -1,0 +1,316 @@
+#include "eventdb/ArchivDaten.h"
+#include "eventdb/OLLookups.h"
+#include "foundation/LocaleFormats.h"
+#include "kit/WKTest.h"
+#include "platform/tables/Folder.h"
+
+namespace {
+
+class RecordsTest : public TWKTest
+{
+};
+
+TEST_F(RecordsTest, ShowsNumbersAsTexts)
+{
+  Club("Vakant", {}, {{"ClubNr", 0}});
+  const int berg = Club("Berg", "OLV");
+  const int he = Kat("HE", {{"KatLang", "Herren Elite"}});
+  Neu("Adress", {{"IdNr", 7}, {"Name", "Berger"}, {"Vorname", "Anna"}, {"Ort", "Bern"}, {"EMail", "a@b.ch"}});
+  TTable club = WKDaten->CreateWKTable("Club"), kat = WKDaten->CreateWKTable("Kat");
+  TTable adress = WKDaten->CreateWKTable("Adress");
+  const TOpenDBTables open(club, kat, adress);
+  EXPECT_EQ(GetClubStr(berg, club, true), "OLV Berg");
+  EXPECT_EQ(GetClubStr(berg, club, false), "Berg, OLV");
+  EXPECT_EQ(GetClubStr(0, club, false), "Vakant");
+  EXPECT_EQ(GetClubStr(-1, club, false), "");
+  EXPECT_EQ(GetClubStr(QVariant(), club, false), "");
+  EXPECT_EQ(GetClubStr(99, club, false), "???");
+  EXPECT_EQ(GetKatKurzStr(he, kat), "HE");
+  EXPECT_EQ(GetKatLangStr(he, kat), "Herren Elite");
+  EXPECT_EQ(GetKatTypName(3, kat), "???"); // not a table of class types
+  EXPECT_EQ(GetAdressStr(7, adress, true), "Berger, Anna, a@b.ch, , , , Bern");
+  EXPECT_EQ(GetAdressStr(8, adress, false), "");
+}
+
+TEST_F(RecordsTest, FindsClubsByPlaceAndAbbreviation)
+{
+  const int berg = Club("Nord", "OL Berg"), nord = Club("Berg Nord", "OL"), laufen = Club("OLG Laufen"),
+            sued = Club("Süd");
+  TTable club = WKDaten->CreateWKTable("Club");
+  OpenDBTable(club);
+  const struct {
+    QString Ort, Abk;
+    int ClubNr;
+  } cases[] = {
+      {"nord", "ol berg", berg}, {"OL Berg Nord", "", berg}, {"Berg Nord", "OL", nord}, {"Laufen", "OLG", laufen},
+      {"SÜD", "", sued},         {"Nord", "", berg},         {"OLG Laufen", "X", 0},    {"", "", 0}};
+  for (const auto &[ort, abk, clubNr] : cases)
+    EXPECT_EQ(LocateClub(ort, abk, club) ? club.Int("ClubNr") : 0, clubNr) << ort << abk;
+
+  ASSERT_TRUE(club.Locate("ClubNr", berg));
+  EXPECT_TRUE(IsClubUnique(club, "Nord", "OL Berg", false));
+  EXPECT_FALSE(IsClubUnique(club, "NORD", "ol Berg", true));
+  EXPECT_FALSE(IsClubUnique(club, "Berg Nord", "OL", false));
+  EXPECT_FALSE(IsClubUnique(club, "", "", true));
+}
+
+TEST_F(RecordsTest, NewNumbersStayBelowTheReservedOnes)
+{
+  const auto next = [&](const QList<int> &numbers) {
+    TTable kat = WKDaten->CreateWKTable("Kat");
+    OpenDBTable(kat);
+    EmptyTableExclusive(kat);
+    for (const int number : numbers)
+      Kat(QString::number(number), {{"KatNr", number}});
+    return GetNextKatNr(kat);
+  };
+  EXPECT_EQ(next({}), 1);
+  EXPECT_EQ(next({11000}), 1);
+  EXPECT_EQ(next({1, 2, 5, 11000}), 6);
+  EXPECT_EQ(next({3, 11005}), 4);
+  EXPECT_EQ(next({3, 10998, 10999, 11000}), 4);
+  EXPECT_EQ(next({10998, 10999}), 1);
+}
+
+TEST_F(RecordsTest, ReservedRecordsAreMadeOnce)
+{
+  Club("additional chip");
+  Kat("RES");
+  TTable club = WKDaten->CreateWKTable("Club"), kat = WKDaten->CreateWKTable("Kat");
+  const TOpenDBTables open(club, kat);
+  for (int i = 0; i < 2; ++i) {
+    WKDaten->CheckBckClub(club);
+    WKDaten->CheckReserveKat(kat);
+  }
+  EXPECT_EQ(club.RecordCount(), 2);
+  EXPECT_EQ(Wert("Club", BckChipClubNr, "Ort"), "Additional Chip01");
+  EXPECT_EQ(Wert("Kat", ReserveKatNr, "KatKurz"), "Res01");
+  EXPECT_EQ(Wert("Kat", ReserveKatNr, "ZeitLimit1"), KeineZeit);
+}
+
+TEST_F(RecordsTest, CountsTheControlsOfACourse)
+{
+  QList<int> codes;
+  for (int i = 0; i < 130; ++i)
+    codes += 31 + i;
+  const int kurz = Bahn("Kurz", {31, 40, 32, 40, 33}, 1, {{"PNrEnde1", 40}}), lang = Bahn("Lang", codes),
+            ohne = Bahn("Ohne", {31, 32}, 1, {{"PNrEnde1", 99}});
+  TTable bahnen = WKDaten->CreateWKTable("Bahnen1");
+  OpenDBTable(bahnen);
+  const auto anzahl = [&](int bahn) {
+    const auto [posten, aufteilung] = TZRWKDaten::GetPostenAnz(bahn, bahnen);
+    return std::pair(posten, aufteilung);
+  };
+  EXPECT_EQ(anzahl(kurz), std::pair(4, 1));
+  EXPECT_EQ(anzahl(lang), std::pair(130, 0));
+  EXPECT_EQ(anzahl(ohne), std::pair(2, 0));
+  EXPECT_EQ(anzahl(77), std::pair(0, 0));
+  EXPECT_EQ(TZRWKDaten::ReadBahnPosten(lang, bahnen), codes);
+}
+
+TEST_F(RecordsTest, ClassTypesAreCountedFromOne)
+{
+  for (const auto &[nr, name] : {std::pair(1, "Damen"), std::pair(2, "Herren"), std::pair(5, "Familien")})
+    Neu("KatTyp", {{"IdNr", nr}, {"Name", name}});
+  EXPECT_EQ(WKDaten->GetKatTypList(), QStringList({"Damen", "Herren", "???", "???", "Familien"}));
+}
+
+TEST_F(RecordsTest, ATeamMustFitItsClass)
+{
+  const int mixed = Kat("Mixed", {{"AlterVon", 20}, {"AlterBis", 30}, {"Maennlich", QVariant()}}),
+            damen = Kat("Damen", {{"AlterVon", 20}, {"AlterBis", 60}, {"Maennlich", false}}), frei = Kat("Frei");
+  struct TMitglied {
+    int GeburtsJahr;
+    bool Maennlich;
+  };
+  const struct {
+    int KatNr;
+    QList<TMitglied> Mitglieder;
+    QString Fehler;
+  } cases[] = {
+      {mixed, {{2000, true}, {2004, false}}, ""},
+      {mixed, {{2008, true}, {2001, false}, {1996, false}}, "Alter von, Alter bis"},
+      {mixed, {{2000, false}, {2001, false}}, "Geschlecht"},
+      {damen, {{2000, false}, {2001, true}}, "Geschlecht"},
+      {damen, {{2000, false}, {0, false}}, "Geburtsdatum fehlt"},
+      {frei, {{0, true}}, ""},
+  };
+  TTable teiln = WKDaten->CreateWKTable("Teiln"), mitglieder = WKDaten->CreateWKTable("Teiln"),
+         kat = WKDaten->CreateWKTable("Kat");
+  for (const auto &[katNr, personen, fehler] : cases) {
+    QList<int> team;
+    for (const TMitglied &person : personen)
+      team += Teiln("A B", katNr, 0,
+                    {{"GebDatum", person.GeburtsJahr ? QDate(person.GeburtsJahr, 5, 2) : QDate()},
+                     {"Maennlich", person.Maennlich}});
+    Team("Team", katNr, team);
+    const TOpenDBTables open(teiln, mitglieder, kat);
+    ASSERT_TRUE(teiln.Locate("IdNr", team[0]));
+    EXPECT_EQ(TTolvaWKDaten::CheckTeamKatRegeln(teiln, mitglieder, kat, QDate(2026, 5, 2)), fehler);
+  }
+  EXPECT_EQ(TTolvaWKDaten::CalcAlterJahre(QDate(2000, 5, 3), QDate(2026, 5, 2)), 25);
+}
+
+TEST_F(RecordsTest, ChipOptionsTellThePunchesThatEndARun)
+{
+  TChipOptions options;
+  options.EmitZielCodeNr[2] = 99;
+  EXPECT_FALSE(options.IsEmitZielCode(99)); // the finish is not punched
+  options.PunchZielzeit = true;
+  EXPECT_TRUE(options.IsEmitZielCode(99));
+  EXPECT_FALSE(options.IsEmitRadioCode(99));
+  EXPECT_FALSE(options.EmitZielCodesDa()); // it is the first one that counts
+  EXPECT_FALSE(options.IsEmitZielZeitCode(248));
+  WKDaten->ChipSystem = 0;
+  EXPECT_TRUE(options.IsEmitZielZeitCode(248));
+
+  const int he = Kat("HE");
+  Teiln("Anna Berger", he);
+  TTable teiln = WKDaten->CreateWKTable("Teiln"), kat = WKDaten->CreateWKTable("Kat");
+  const TOpenDBTables open(teiln, kat);
+  EXPECT_FALSE(options.StartpunchValid(1, teiln, kat));
+  options.PunchStartzeit = true;
+  EXPECT_TRUE(options.StartpunchValid(1, teiln, kat));
+  options.StartpostenTyp = 1;
+  EXPECT_FALSE(options.StartpunchValid(1, teiln, kat));
+}
+
+// --- fields
+
+TEST_F(RecordsTest, ReadsAmountsOfTheUsersLocale)
+{
+  const int he = Kat("HE");
+  TTable kat = WKDaten->CreateWKTable("Kat");
+  OpenDBTable(kat);
+  ASSERT_TRUE(kat.Locate("KatNr", he));
+  kat.Edit();
+  const auto set = [&](const QString &text, bool zeroWhenNull = false) {
+    SetFieldFromCurrText(kat, "Startgeld", text, zeroWhenNull);
+    return kat.Value("Startgeld");
+  };
+  for (const QLocale &locale : {QLocale("de_DE"), QLocale("en_US")}) {
+    SetLocaleFormats(locale);
+    EXPECT_EQ(set("12,50").toDouble(), 12.5);
+    EXPECT_EQ(set("\"7.5\"").toDouble(), 7.5);
+    EXPECT_TRUE(set("viel").isNull());
+    EXPECT_TRUE(set("").isNull());
+    EXPECT_EQ(set("viel", true).toDouble(), 0);
+  }
+  SetLocaleFormats(QLocale());
+  SetFieldFromTimeText(kat, "StartZ11", "", TWKZeit(5));
+  EXPECT_EQ(kat.Int("StartZ11"), KeineZeit);
+}
+
+TEST_F(RecordsTest, AValueBelongsToOneRecord)
+{
+  Kat("HE");
+  Kat("DE");
+  TTable kat = WKDaten->CreateWKTable("Kat");
+  OpenDBTable(kat);
+  ASSERT_TRUE(kat.Locate("KatKurz", "DE"));
+  kat.Edit();
+  EXPECT_TRUE(IsFieldValueUnique(kat, "KatKurz"));
+  kat.Set("KatKurz", "he");
+  EXPECT_FALSE(IsFieldValueUnique(kat, "KatKurz"));
+  EXPECT_FALSE(IsValueUnique(kat, "KatKurz", "DE", true));
+  EXPECT_TRUE(IsValueUnique(kat, "KatKurz", "DE", false));
+  EXPECT_FALSE(IsValueUnique(kat, "KatKurz", QVariant(), true));
+}
+
+TEST_F(RecordsTest, ARecordChangedElsewhereIsReadAnew)
+{
+  const int he = Kat("HE");
+  TTable kat = WKDaten->CreateWKTable("Kat");
+  TErrorAction action = TErrorAction::Fail;
+  HandleDataSetError(kat, EDatabaseError("x"), action);
+  EXPECT_EQ(action, TErrorAction::Fail);
+  OpenDBTable(kat);
+  HandleDataSetError(kat, ETableError(ETableError::RecordChanged, "Kat", ""), action);
+  EXPECT_EQ(action, TErrorAction::Retry);
+  Script.Expect("Zugriffskonflikt");
+  HandleDataSetError(kat, ETableError(ETableError::Busy, "Kat", ""), action);
+  EXPECT_EQ(action, TErrorAction::Abort);
+  EXPECT_EQ(Wert("Kat", he, "KatKurz"), "HE");
+}
+
+// --- archive
+
+class ArchivTest : public TWKTest
+{
+protected:
+  void SetUp() override
+  {
+    TWKTest::SetUp();
+    TArchivDaten().CreateNeuesArchiv(Folder("Archiv"));
+    Archiv = OpenWKDaten<TArchivDaten>(Folder("Archiv"));
+  }
+  void Neu(const QString &tableName, const TWerte &werte)
+  {
+    TTable table = Archiv->CreateWKTable(tableName);
+    OpenDBTable(table);
+    table.Append();
+    Archiv->InitRec(table);
+    for (const auto &[field, value] : werte)
+      table.Set(field, value);
+    table.Post();
+  }
+  std::unique_ptr<TArchivDaten> Archiv;
+};
+
+TEST_F(ArchivTest, AClubComesWithItsAddresses)
+{
+  TWKTest::Neu("Adress", {{"IdNr", 3}, {"Name", "Jemand"}});
+  Neu("ArClub", {{"ClubNr", 5}, {"Ort", "Berg"}, {"AdressIdNr1", 3}, {"AdressIdNr2", 4}, {"Num1", 11}});
+  Neu("ArAdress", {{"IdNr", 3}, {"Name", "Präsident"}});
+  TTable arClub = Archiv->CreateWKTable("ArClub"), arAdress = Archiv->CreateWKTable("ArAdress"),
+         club = WKDaten->CreateWKTable("Club"), adress = WKDaten->CreateWKTable("Adress");
+  const TOpenDBTables open(arClub, arAdress, club, adress);
+  ASSERT_TRUE(WKDaten->InsertClubFromArchiv(true, club, false, arAdress, arClub, adress));
+  EXPECT_EQ(Wert("Club", 5, "Num1"), 11);
+  EXPECT_EQ(Wert("Club", 5, "SGAnz5"), 0);
+  EXPECT_EQ(Wert("Club", 5, "AdressIdNr1"), 4);
+  EXPECT_TRUE(Wert("Club", 5, "AdressIdNr2").isNull()); // the archive has no such address
+  EXPECT_EQ(Wert("Adress", 4, "Name"), "Präsident");
+  EXPECT_EQ(Wert("Adress", 3, "Name"), "Jemand");
+
+  Script.Expect("Verein kann nicht eingefuegt werden:\r\nBerg");
+  EXPECT_FALSE(WKDaten->InsertClubFromArchiv(true, club, false, arAdress, arClub, adress));
+  EXPECT_EQ(Anzahl("Club"), 1);
+  EXPECT_EQ(Anzahl("Adress"), 2);
+}
+
+TEST_F(ArchivTest, UpgradesFromEveryOlderVersion)
+{
+  using enum TFieldType;
+  for (const QString version : {"V110BE", "V120AA", "V120AB"}) {
+    const bool withTypes = version == "V120AB";
+    CreateTable(Archiv->aktWKVerz, {"ArTeiln", {{"IdNr", Int32}, {"Name", Text, 24}}, {{"", "IdNr", true}}});
+    TTable teiln = Archiv->CreateWKTable("ArTeiln");
+    OpenDBTable(teiln);
+    teiln.Append();
+    teiln.Set("IdNr", 1);
+    teiln.Post();
+    CloseDBTable(teiln);
+    TTable kat = Archiv->CreateWKTable("ArKat");
+    OpenDBTable(kat);
+    EmptyTableExclusive(kat);
+    CloseDBTable(kat);
+    for (const QVariant &typ : {QVariant(0), QVariant(2), QVariant()})
+      Neu("ArKat", {{"KatNr", typ.toInt() + typ.isNull() * 9}, {"KatKurz", typ}, {"KatTyp1", typ}});
+    Archiv->DBVersion = version;
+    Archiv->WriteWKCfg();
+
+    Script.Expect("Sie werden jetzt in das aktuelle Format konvertiert.");
+    Archiv = OpenWKDaten<TArchivDaten>(Archiv->aktWKVerz);
+    EXPECT_EQ(Archiv->DBVersion, "V120AC");
+    OpenDBTable(teiln);
+    EXPECT_EQ(teiln.RecordCount(), 1);
+    EXPECT_EQ(teiln.Value("MietChip"), false);
+    QVariantList types;
+    for (OpenDBTable(kat); !kat.Eof(); kat.Next())
+      types += kat.Value("KatTyp1");
+    EXPECT_EQ(types, withTypes ? QVariantList({0, 2, QVariant()}) : QVariantList({1, 3, 1})) << version;
+  }
+}
+
+} // namespace
