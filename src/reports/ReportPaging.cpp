@@ -147,9 +147,7 @@ private:
 
   void BeginGroup(const TReportZeile &header)
   {
-    const bool isEmpty = std::all_of(header.Zeilentext.begin(), header.Zeilentext.end(),
-                                     [](const QString &cell) { return cell.trimmed().isEmpty(); });
-    FHeader = isEmpty ? -1 : FIndex;
+    FHeader = header.IsBlank() ? -1 : FIndex;
     FSubHeaders.clear();
     if (!FWriter.SubHeaderAktiv)
       return;

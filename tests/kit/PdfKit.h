@@ -1,6 +1,7 @@
 #pragma once
 // Reads what a PDF file shows, with the tools of poppler.
 
+#include <QFileInfo>
 #include <QProcess>
 #include <QRectF>
 #include <QStringList>
@@ -37,7 +38,14 @@ inline QRectF PdfWord(const QString &fileName, const QString &word, int page = 1
   return QRectF(QPointF(value(1), value(2)), QPointF(value(3), value(4)));
 }
 
-// When TEST_PICTURES names a folder, pictures of all pages are saved there.
+// When TEST_PICTURES names a folder, a file that the test wrote can be looked at there.
+inline void KeepFile(const QString &fileName)
+{
+  if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty())
+    QFile::copy(fileName, folder + '/' + QFileInfo(fileName).fileName());
+}
+
+// The same with pictures of all pages.
 inline void TakePdfPictures(const QString &fileName, const QString &name)
 {
   if (const QString folder = qEnvironmentVariable("TEST_PICTURES"); !folder.isEmpty())

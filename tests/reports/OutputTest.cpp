@@ -1,8 +1,14 @@
+#include "foundation/AppCfg.h"
 #include "foundation/report/VNReportGrid.h"
 #include "kit/PdfKit.h"
 #include "kit/TestKit.h"
+#include "platform/files/Paths.h"
+#include "platform/files/TextFile.h"
 #include "reports/SampleReport.h"
+#include "reports/VNReportHTML.h"
+#include "reports/VNReportPrint.h"
 #include "reports/VNReportPrintPDF.h"
+#include "reports/VNReportTxt.h"
 
 class OutputTest : public TAppTest
 {
@@ -13,7 +19,10 @@ protected:
     DefineSampleLayout(Writer);
     FillSampleReport(Writer, 5, 80);
     Writer.PdfFileNAme = Folder() + "/list.pdf";
+    Writer.HTMLFileNAme = Folder() + "/list.html";
+    Writer.TXTFilename = Folder() + "/list.txt";
   }
+  const TTolvaAppCfg Cfg;
   TVNReportGrid Grid;
   TVNReportWriter Writer{nullptr, &Grid};
 };
@@ -60,4 +69,91 @@ TEST_F(OutputTest, AFileThatCannotBeWrittenIsToldAndNotUploaded)
   Writer.PdfFileNAme = Folder() + "/missing/list.pdf";
   EXPECT_FALSE(TVNReportPrintPDF(Writer, "Stadt-OL", {}, {}, false).Print());
   EXPECT_TRUE(Writer.UploadFiles.isEmpty());
+}
+
+TEST_F(OutputTest, PrinterAndPdfHaveTheSamePages)
+{
+  UseFilePrinters(Folder("Printed"), {"Laser"});
+  Writer.ORand = Writer.URand = Writer.LRand = Writer.RRand = 70;
+  Writer.Kopien = 2;
+  ASSERT_TRUE(TVNReportPrint(Writer, "Stadt-OL", {}, {}, false).Print());
+  ASSERT_TRUE(TVNReportPrintPDF(Writer, "Stadt-OL", {}, {}, false).Print());
+  EXPECT_EQ(PdfPages(Folder("Printed") + "/Laser_2.pdf"), PdfPages(Writer.PdfFileNAme)); // each copy is a job
+
+  UseFilePrinters(Folder("Printed"));
+  Script.Expect("Bitte installieren Sie mindestens einen Drucker!");
+  EXPECT_FALSE(TVNReportPrint(Writer, "Stadt-OL", {}, {}, false).Print());
+  UseFilePrinters({});
+}
+
+TEST_F(OutputTest, ATooWideListAsksBeforeAnythingIsTouched)
+{
+  Writer.RptLabelListe[1].Edit(0).Breite = 3000;
+  Script.Expect("Trotzdem drucken?", 7);
+  EXPECT_FALSE(TVNReportPrintPDF(Writer, "Stadt-OL", {}, {}, false).Print());
+  EXPECT_FALSE(QFile::exists(Writer.PdfFileNAme));
+}
+
+TEST_F(OutputTest, OneHtmlPageWithItsNavigation)
+{
+  Writer.TeilnReportTyp = rtKat;
+  TRptZeile bad = Writer.InitRptZeile(1);
+  Writer.WriteRptColumn(1, bad, "\1<script>&", fidName);
+  Writer.WriteList(1, bad, 1);
+  ASSERT_TRUE(TVNReportHTML(Writer, "Stadt-OL", {}, {}, false).Print());
+  const QByteArray bytes = ReadFileBytes(Writer.HTMLFileNAme);
+  const QString page = QString::fromUtf8(bytes);
+  EXPECT_TRUE(bytes.startsWith("\xEF\xBB\xBF<!DOCTYPE"));
+  EXPECT_EQ(page.count("<a id="), 5);
+  EXPECT_TRUE(page.contains("<a href=\"#H10\">Herren 10</a>"));
+  EXPECT_TRUE(page.contains("font-weight: bold;\"><nobr>&lt;script&gt;&amp;</nobr>"));
+  EXPECT_EQ(page.count("<table"), page.count("</table>"));
+  EXPECT_TRUE(page.contains("Żółkiewski"));
+  KeepFile(Writer.HTMLFileNAme);
+
+  Writer.HTMLExportUTF8 = false;
+  ASSERT_TRUE(TVNReportHTML(Writer, "Stadt-OL", {}, {}, false).Print());
+  const QByteArray ansi = ReadFileBytes(Writer.HTMLFileNAme);
+  EXPECT_TRUE(ansi.contains("M\xFCller"));
+  EXPECT_TRUE(ansi.contains("&#379;\xF3&#322;kiewski"));
+}
+
+TEST_F(OutputTest, AHtmlPageForEachGroup)
+{
+  Writer.HTMLSeitentrennen = true;
+  for (const int kind : {int(rtPlain), int(rtKat)}) {
+    Writer.TeilnReportTyp = kind;
+    ASSERT_TRUE(TVNReportHTML(Writer, "Stadt-OL", {}, {}, false).Print());
+    for (const TUploadFile &file : Writer.UploadFiles)
+      KeepFile(file.FileName);
+    ASSERT_EQ(Writer.UploadFiles.size(), 7); // five groups, the main page, the style sheet
+    EXPECT_EQ(Writer.UploadFiles[1].IdNr, 2);
+    const QString group = ReadTextFile(Writer.UploadFiles[1].FileName), main = ReadTextFile(Writer.HTMLFileNAme);
+    EXPECT_TRUE(group.contains("Herren 20 (80)") && !group.contains("Herren 30 (80)"));
+    EXPECT_TRUE((kind == rtPlain ? main : group).contains("<a href=\"list_0003.html\">Herren 30"));
+    EXPECT_TRUE(
+        (kind == rtPlain ? group : main).contains(kind == rtPlain ? "Zurueck zur Hauptseite" : "URL=list_0001.html"));
+    EXPECT_TRUE(ReadTextFile(Folder() + "/list.css").contains("#c13 { font-weight: bold; text-align: right; }"));
+  }
+}
+
+TEST_F(OutputTest, Text)
+{
+  Writer.RptLabelListe[1].Edit(2).ShowField = false;
+  Writer.WriteLog("\2Summe");
+  ASSERT_TRUE(TVNReportTxt(Writer, "Stadt-OL", {}, {}, false).Print());
+  KeepFile(Writer.TXTFilename);
+  const QStringList lines = ReadTextFile(Writer.TXTFilename).split("\r\n");
+  EXPECT_EQ(lines[2], "Startliste nach Kategorien");
+  EXPECT_EQ(lines[5], "  Stnr Name                             Zeit         P1         P2         P3 ");
+  EXPECT_EQ(lines[10], "     1 Zólkiewski, Lukasz            1:01:07       3:01       6:01       9:01 ");
+  EXPECT_EQ(lines.value(lines.size() - 2), "Summe ");
+
+  Writer.TxtInsertTabs = true;
+  Writer.PublishUniqueFileNames = true;
+  ASSERT_TRUE(TVNReportTxt(Writer, "Stadt-OL", {}, {}, false).Print());
+  EXPECT_NE(Writer.UploadFiles[0].FileName, Writer.TXTFilename);
+  EXPECT_TRUE(ReadTextFile(Writer.TXTFilename).contains("Stnr Name")); // the file of before is left alone
+  EXPECT_EQ(ReadTextFile(Writer.UploadFiles[0].FileName).split("\r\n")[10],
+            "\t1 \tZólkiewski, Lukasz \t1:01:07 \t3:01 \t6:01 \t9:01 ");
 }

@@ -5,6 +5,11 @@
 
 MLText BannerText;
 
+bool TReportZeile::IsBlank() const
+{
+  return std::all_of(Zeilentext.begin(), Zeilentext.end(), [](const QString &cell) { return cell.trimmed().isEmpty(); });
+}
+
 static const TLayoutKind ReportKind = {
     ".vnrpt",
     "L0_Line1",

@@ -1,0 +1,13 @@
+#pragma once
+// Sends a report to the printer of its layout. Each copy is a job of its own; one that the user cancels prints nothing.
+
+#include "reports/VNReportPrintBase.h"
+
+class TVNReportPrint : public TVNReportPrintBase
+{
+public:
+  using TVNReportPrintBase::TVNReportPrintBase;
+
+protected:
+  void DoPrint() override;
+};
