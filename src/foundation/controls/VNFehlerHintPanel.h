@@ -7,6 +7,7 @@
 // stays at that control, wherever the layout moves it.
 class TVNFehlerHintPanel : public QLabel
 {
+  Q_OBJECT
 public:
   explicit TVNFehlerHintPanel(QWidget *parent, QWidget *control = nullptr);
 

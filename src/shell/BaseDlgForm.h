@@ -1,0 +1,120 @@
+#pragma once
+// The base of every dialog. A settings dialog is its controls, the settings they stand for, and what OK does:
+//
+//     void TOLCfgFormatForm::BuildControls(TBuild &page)
+//     {
+//       setWindowTitle("Anzeige-Formate");
+//       HelpContext = 9030;
+//       TBuild report = page.Panel("gb_Report", "Berichte");
+//       report.Add(VN(fld_ReportStdNameLayout), "Namen");
+//       Link(fld_ReportStdNameLayout, AppCfg->ReportStdNameLayout); // shown now, stored by OK
+//     }
+//     void TOLCfgFormatForm::DoOK() { AppCfg->WriteAppCfgStdFormat(); }
+//
+// and a window runs it with one line:
+//
+//     if (RunDlg<TOLCfgFormatForm>(this) == mrOk) ...
+//     const auto dialog = CreateDlg<TVNNummernForm>(this, 5, "Anzahl:", "Blanko-Belege"); // when more is to be set or
+//     read if (dialog->ShowModal() == mrOk) Print(dialog->Nummer());
+//
+// The hooks in their order: BuildControls, DoBeforeInit, TranslateTexts, DoInit; shown: ArrangeControls, DoAfterShow;
+// OK: EingabePruefen, DoOK, SetOKResult; closed: DoBeforeClose; gone: DoDestroy. An abort in a check or in DoOK leaves
+// the dialog open.
+
+#include "foundation/MessageDlg.h"
+#include "foundation/controls/Build.h"
+#include "platform/windows/FormMessages.h"
+#include "platform/windows/Forms.h"
+#include "shell/FeldPruefung.h"
+#include "shell/FieldLinks.h"
+
+#include <QDialog>
+
+class TBaseDlgForm : public TFormMessageReceiver<QDialog>, protected TFeldPruefung
+{
+  Q_OBJECT
+public:
+  explicit TBaseDlgForm(QWidget *owner);
+  void Init();        // called by CreateForm
+  int ShowModal();    // mrOk or mrCancel
+  void AlignWindow(); // beside its owner instead of over it; before it is shown
+  void Destroy();     // called by TDlg
+
+  int HelpContext = 0; // names its settings file and its help topic
+  QString GetIniDateiName() const;
+
+protected:
+  virtual void BuildControls(TBuild &page) = 0; // and what DoBeforeInit could set
+  virtual void DoBeforeInit() {}
+  virtual void TranslateTexts() {} // what is no caption, title or hint of a control
+  virtual void DoInit() {}         // fills the controls
+  virtual void ArrangeControls() {}
+  virtual void DoAfterShow() { ArrangeControls(); }
+  virtual void EingabePruefen() {}
+  virtual void DoOK() = 0;
+  virtual void SetOKResult(); // closes the dialog; without it, it stays open
+  virtual void DoBeforeClose() {}
+  virtual void DoDestroy() {}
+
+  // The control shows the value now and gives its own back when OK has found no fault, before DoOK.
+  template <class TControl, class TValue> void Link(TControl *control, TValue &value) { FLinks.Add(control, value); }
+  void btn_OKClick();
+
+  void done(int result) override;
+  void reject() override;
+  void showEvent(QShowEvent *event) override;
+  void keyPressEvent(QKeyEvent *event) override;
+  void HandleFormMessage(TFormMessage &message) override;
+
+  TVNMenuPanel *FormTitle, *BottomPanel;
+  TVNFormIcon *FormIcon;
+  TVNMenuItem *miHilfe, *miCfg, *miView;
+  TVNButton *btn_OK, *btn_Cancel;
+
+  bool AllowResize = false, AllowResizeVerticalOnly = false; // by the user; the size is kept
+  bool IsSpecialFormat = false;                              // has a settings file of this product's own
+  bool IsDarkLayer = true;                                   // over the owner while the dialog is open
+  bool Creating = true;
+
+private:
+  void BuildFrame();
+  void SetSizing();
+
+  TFieldLinks FLinks;
+  bool AlignedOK = false, IsIconLocked = false;
+};
+
+// Holds a dialog from its creation to its end, which is also there when the owner closed meanwhile.
+template <class TForm> class TDlg
+{
+public:
+  explicit TDlg(TForm *form)
+      : FForm(form)
+  {
+  }
+  TDlg(TDlg &&other) noexcept
+      : FForm(std::exchange(other.FForm, nullptr))
+  {
+  }
+  ~TDlg()
+  {
+    if (FForm)
+      FForm->Destroy();
+    const std::unique_ptr<TForm> gone(FForm.data());
+  }
+  TForm *operator->() const { return FForm; }
+  TForm &operator*() const { return *FForm; }
+
+private:
+  QPointer<TForm> FForm;
+};
+
+// When the dialog cannot be created, a message says so and the operation is aborted.
+template <class TForm, class... TArgs> TDlg<TForm> CreateDlg(TArgs &&...args)
+{
+  return TDlg<TForm>(CreateForm<TForm>(std::forward<TArgs>(args)...));
+}
+template <class TForm, class... TArgs> int RunDlg(TArgs &&...args)
+{
+  return CreateDlg<TForm>(std::forward<TArgs>(args)...)->ShowModal();
+}

@@ -1,0 +1,17 @@
+#include "shell/FormHelp.h"
+
+#include "foundation/AppCfg.h"
+#include "foundation/MessageDlg.h"
+
+#include <QDesktopServices>
+
+void ShowHelpTopic(QWidget *form, int helpContext)
+{
+  if (helpContext <= 0)
+    return;
+  QUrl topic = QUrl::fromLocalFile(AppCfg ? AppCfg->HelpFile : QString());
+  topic.setFragment(QString::number(helpContext));
+  if (!QFile::exists(topic.toLocalFile()) || !QDesktopServices::openUrl(topic))
+    FehlerDlg(form, MLTranslate("Hilfe-Datei wurde nicht gefunden") + ".\n" +
+                        MLTranslate("Bitte reparieren Sie Ihre Installation mit dem Setup-Programm."));
+}

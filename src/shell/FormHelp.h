@@ -1,0 +1,6 @@
+#pragma once
+
+class QWidget;
+
+// Opens the help at the window's topic; an error message when there is no help in the user's language.
+void ShowHelpTopic(QWidget *form, int helpContext);

@@ -1,0 +1,43 @@
+#include "shell/VNNummernForm.h"
+
+#include "foundation/Allgemein.h"
+#include "foundation/FormHelpers.h"
+
+TVNNummernForm::TVNNummernForm(QWidget *owner, int preset, const MLText &label, const MLText &caption)
+    : TBaseDlgForm(owner),
+      minWert(preset == 0 ? 0 : 1),
+      FPreset(preset),
+      FLabel(label),
+      FCaption(caption)
+{
+}
+
+void TVNNummernForm::BuildControls(TBuild &page)
+{
+  setWindowTitle(FCaption);
+  page.Add(VN(fld_Nummer), FLabel, "max. 99999!");
+  if (FPreset >= 0)
+    fld_Nummer->SetValue(FPreset);
+}
+
+int TVNNummernForm::Nummer() const
+{
+  return VarToInt(fld_Nummer->Value());
+}
+
+void TVNNummernForm::EingabePruefen()
+{
+  CheckFeldEingabe(fld_Nummer);
+  AbortOnFehler();
+  const int max = maxWert > 0 ? maxWert : INT_MAX;
+  if (!fld_Nummer->CheckBereich(minWert, max))
+    AddFeldFehler(fld_Nummer, GetRangeText(minWert, max));
+}
+
+int AskStartNr(QWidget *owner, const QAbstractButton *menuItem, int preset)
+{
+  const auto dialog = CreateDlg<TVNNummernForm>(owner, preset, "Geben Sie die 1. Startnummer ein:", "1. Startnummer");
+  CopyFormIcon(menuItem, &*dialog);
+  dialog->maxWert = 99999;
+  return dialog->ShowModal() == mrOk ? dialog->Nummer() : -1;
+}
