@@ -1,6 +1,7 @@
 #include "platform/tables/Table.h"
 #include "kit/TestKit.h"
 #include "platform/tables/Folder.h"
+#include "platform/windows/Abort.h"
 
 namespace {
 const TTableDef TeilnDef{"Teiln",
@@ -208,4 +209,215 @@ TEST_P(TableTest, BatchGoesBackAsAWhole)
   CloseDataFolder(FolderName());
   Teiln.Open();
   EXPECT_EQ(Ids(Teiln), "1 2 3");
+}
+
+TEST_P(TableTest, LocatesInTheCurrentOrder)
+{
+  Fill(Teiln, "IdNr;KatNr;Name;Vorname",
+       {{1, 6, "Müller", "Zoé"},
+        {2, 5, "MÜLLER", "Anna"},
+        {3, 5, "Muller", {}},
+        {4, 5, "Dvořák", "Jan"},
+        {5, {}, {}, {}}});
+  EXPECT_TRUE(Teiln.Locate("Name", "müller", loCaseInsensitive));
+  EXPECT_EQ(Teiln.Int("IdNr"), 1);
+  Teiln.SetIndexName("Name");
+  EXPECT_EQ(Teiln.Int("IdNr"), 1) << "another order keeps the record";
+  EXPECT_EQ(Ids(Teiln), "5 4 3 2 1");
+  EXPECT_TRUE(Teiln.Locate("Name", "müller", loCaseInsensitive));
+  EXPECT_EQ(Teiln.Int("IdNr"), 2);
+  Teiln.Next();
+  EXPECT_EQ(Teiln.Int("IdNr"), 1) << "equal ones follow";
+  EXPECT_FALSE(Teiln.Locate("Name", "müller"));
+  EXPECT_FALSE(Teiln.Locate("Name;Vorname", QVariantList{"Müller", "Anna"}));
+  EXPECT_EQ(Teiln.Int("IdNr"), 1) << "not found: the cursor stays";
+  EXPECT_TRUE(Teiln.Locate("KatNr;Vorname", QVariantList{5, {}})) << "Null equals Null";
+  EXPECT_EQ(Teiln.Int("IdNr"), 3);
+  for (int i = 0; i < 6; ++i) { // a field without index, which gets one on the way
+    EXPECT_TRUE(Teiln.Locate("Vorname", "Jan"));
+    EXPECT_EQ(Teiln.Int("IdNr"), 4);
+    Teiln.Edit();
+    Teiln.Set("Vorname", "Jana");
+    Teiln.Post();
+    EXPECT_FALSE(Teiln.Locate("Vorname", "Jan"));
+    Teiln.Edit();
+    Teiln.Set("Vorname", "Jan");
+    Teiln.Post();
+  }
+  EXPECT_TRUE(Teiln.FindNearest("e"));
+  EXPECT_EQ(Teiln.Str("Name"), "Muller");
+  EXPECT_FALSE(Teiln.FindNearest("x"));
+  Teiln.SetIndexName("KatNr");
+  EXPECT_TRUE(Teiln.FindNearest(6));
+  EXPECT_EQ(Teiln.Int("IdNr"), 1);
+  EXPECT_THROW(Teiln.SetIndexName("Nix"), EDatabaseError);
+}
+
+TEST_P(TableTest, UniqueKeys)
+{
+  CreateTable(FolderName(), {"Club",
+                             {{"ClubNr"}, {"Ort", TFieldType::Text, 4}, {"Abk", TFieldType::Text, 10}},
+                             {{"", "ClubNr", true}, {"OrtAbk", "Ort;Abk", true, true}}});
+  TTable club(FolderName(), "Club");
+  club.Open();
+  Fill(club, "ClubNr;Ort;Abk", {{1, "Bern", {}}, {2, "Bern", "OL"}, {3, {}, {}}, {4, {}, {}}, {5, "Börn", {}}});
+  for (const QVariantList &record : {QVariantList{1, "X", "X"}, {6, "BERN", {}}, {6, "bern", "ol"}, {6, "BÖRNX", ""}}) {
+    try {
+      Fill(club, "ClubNr;Ort;Abk", {record});
+      ADD_FAILURE() << qPrintable(record[1].toString());
+    } catch (const ETableError &error) {
+      EXPECT_EQ(error.Code, ETableError::KeyExists);
+    }
+    EXPECT_EQ(club.State(), TTableState::Insert);
+    club.Cancel();
+  }
+  club.Locate("ClubNr", 2);
+  club.Edit();
+  club.Set("Ort", "BERN"); // itself is no other record
+  club.Post();
+  EXPECT_EQ(club.RecordCount(), 5);
+  club.Close();
+  DeleteTable(FolderName(), "Club");
+  EXPECT_FALSE(TableExists(FolderName(), "Club"));
+}
+
+TEST_P(TableTest, CopyRebuildAndIndexes)
+{
+  Fill(Teiln, "IdNr;Name;KatNr", {{1, "Ä", 5}, {2, "b", 6}});
+  EXPECT_THROW(EmptyTable(FolderName(), "Teiln"), ETableError) << "it is open";
+  Teiln.Close();
+  CopyTable(FolderName(), "Teiln", MemoryFolder, "Copy");
+  EmptyTable(FolderName(), "Teiln");
+  CopyTable(MemoryFolder, "Copy", FolderName(), "Teiln");
+  DeleteTable(MemoryFolder, "Copy");
+  AddIndex(FolderName(), "Teiln", {"DBIdNr", "DBIdNr", false, true});
+  Teiln.Open();
+  Teiln.SetIndexName("DBIdNr");
+  EXPECT_EQ(Ids(Teiln), "1 2");
+  Teiln.Close();
+  DeleteIndex(FolderName(), "Teiln", "DBIdNr");
+  EXPECT_THROW(Teiln.Open(), EDatabaseError);
+  Teiln.SetIndexName("");
+
+  const TTableDef other{"Teiln", {{"IdNr"}, {"Num"}, {"KatNr", TFieldType::Text, 5}}, {{"", "IdNr", true}}};
+  EXPECT_THROW(RebuildTable(FolderName(), other, 0, [](TTable &) { Abort(); }), TAbort);
+  Teiln.Open();
+  EXPECT_EQ(Teiln.Str("Name"), "Ä") << "a failure leaves the table as it was";
+  Teiln.Close();
+  RebuildTable(FolderName(), other, 1053, [](TTable &table) { table.Set("Num", 7); });
+  Teiln.Open();
+  EXPECT_EQ(Ids(Teiln), "1 2");
+  EXPECT_EQ(Teiln.Int("Num"), 7);
+  EXPECT_EQ(Teiln.Value("KatNr"), QVariant("6"));
+  EXPECT_FALSE(Teiln.HasField("Name"));
+  EXPECT_EQ(ReadTableLocale(FolderName(), "Teiln"), 1053);
+}
+
+// Writes down what a window that shows the table is told.
+class TNotes : public TTableLink
+{
+public:
+  explicit TNotes(TTable &table)
+      : FTable(table)
+  {
+    FTable.AddLink(this);
+  }
+  ~TNotes() override { FTable.RemoveLink(this); }
+  void StateChanged() override { FText += "s" + QString::number(int(FTable.State())) + ' '; }
+  void RecordMoved() override { FText += "m" + FTable.Str("IdNr") + ' '; }
+  void FieldChanged(int field) override { FText += "f" + QString::number(field) + ' '; }
+  void RecordsChanged() override { FText += "r" + QString::number(FTable.RecordCount()) + ' '; }
+  void UpdateRecord() override { FText += "u "; }
+  QString Take() { return std::exchange(FText, {}).trimmed(); }
+
+private:
+  TTable &FTable;
+  QString FText;
+};
+
+TEST_P(TableTest, TellsThoseWhoShowIt)
+{
+  Fill(Teiln, "IdNr;KatNr", {{1, 5}, {2, 5}});
+  TTable other(FolderName(), "Teiln");
+  other.Open();
+  Teiln.First();
+  TNotes notes(Teiln);
+  Teiln.Next();
+  EXPECT_EQ(notes.Take(), "m2");
+  Teiln.Edit();
+  Teiln.Set("KatNr", 6);
+  EXPECT_EQ(notes.Take(), "s2 f1");
+  Teiln.First(); // posts first
+  EXPECT_EQ(notes.Take(), "u u s1 r2 m1");
+  Fill(other, "IdNr", {{3}});
+  EXPECT_EQ(notes.Take(), "r3") << "another cursor posted";
+  other.First();
+  other.Delete();
+  EXPECT_EQ(notes.Take(), "m2 r2") << "it deleted the record that is shown";
+  {
+    TBatch batch(FolderName());
+    Fill(other, "IdNr", {{4}, {5}, {6}});
+    EXPECT_EQ(notes.Take(), "");
+    batch.Commit();
+  }
+  EXPECT_EQ(notes.Take(), "r5") << "once for the whole batch";
+}
+
+TEST_P(TableTest, EventsMayStopOrRepeat)
+{
+  Fill(Teiln, "IdNr;KatNr", {{1, 5}, {2, 5}});
+  Teiln.BeforePost = [] { Abort(); };
+  Teiln.Edit();
+  Teiln.Set("KatNr", 6);
+  EXPECT_THROW(Teiln.Post(), TAbort);
+  EXPECT_EQ(Teiln.State(), TTableState::Edit);
+  Teiln.Cancel();
+  EXPECT_EQ(Teiln.Int("KatNr"), 5);
+  Teiln.BeforePost = {};
+  Teiln.BeforeDelete = [] { Abort(); };
+  EXPECT_THROW(Teiln.Delete(), TAbort);
+  EXPECT_EQ(Teiln.RecordCount(), 2);
+
+  Teiln.OnPostError = [&](const EDatabaseError &, TErrorAction &action) {
+    Teiln.Set("IdNr", Teiln.Int("IdNr") + 1);
+    action = TErrorAction::Retry;
+  };
+  Fill(Teiln, "IdNr", {{1}});
+  EXPECT_EQ(Ids(Teiln), "1 2 3");
+  Teiln.OnPostError = [&](const EDatabaseError &, TErrorAction &action) { action = TErrorAction::Abort; };
+  EXPECT_THROW(Fill(Teiln, "IdNr", {{1}}), TAbort);
+  Teiln.Cancel();
+
+  Teiln.OnNewRecord = [&] { Teiln.NumberOnPost("IdNr", 100); };
+  Teiln.Append();
+  EXPECT_EQ(Teiln.Int("IdNr"), 100);
+  Teiln.First();
+  EXPECT_EQ(Teiln.RecordCount(), 3) << "a new record in which nothing was set is no record";
+}
+
+TEST(MemoryList, LivesWhileItIsOpenAndKeepsItsOrder)
+{
+  TTable list, cursor;
+  list.BindList({"List", {{"Code"}}, {}});
+  list.Open();
+  Fill(list, "Code", {{31}, {33}, {33}});
+  list.First();
+  list.Next();
+  for (int code = 100; code < 160; ++code) { // each in front of the one before it
+    list.Insert();
+    list.Set("Code", code);
+    list.Post();
+  }
+  EXPECT_EQ(list.Position(), 1);
+  EXPECT_EQ(list.ValueAt(0, "Code"), 31);
+  EXPECT_EQ(list.ValueAt(1, "Code"), 159);
+  EXPECT_EQ(list.ValueAt(60, "Code"), 100);
+  EXPECT_EQ(list.ValueAt(62, "Code"), 33);
+  cursor.Bind(list.Folder(), list.TableName());
+  cursor.Open();
+  EXPECT_EQ(cursor.RecordCount(), 63);
+  cursor.Close();
+  list.Close();
+  list.Open();
+  EXPECT_EQ(list.RecordCount(), 0);
 }

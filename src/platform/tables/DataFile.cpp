@@ -3,6 +3,7 @@
 #include "platform/files/Paths.h"
 #include "platform/tables/Schema.h"
 #include "platform/tables/Table.h"
+#include "platform/windows/Abort.h"
 
 #include <QDir>
 
@@ -28,9 +29,11 @@ QString CleanFolder(const QString &folder)
 {
   return folder == MemoryFolder || folder.isEmpty() ? folder : QDir::cleanPath(QDir(folder).absolutePath());
 }
+} // namespace
 
-// The file that holds the table, or where it would be made.
-QString FileNameOf(const QString &folder, const QString &table)
+// --- the files of this program
+
+QString TDataFile::NameOf(const QString &folder, const QString &table)
 {
   const QString shared = JoinPath(folder, DataFileName), own = JoinPath(folder, table + OwnFileEnding);
   if (table.compare("WKCfg", Qt::CaseInsensitive) == 0 || FileIdentity(shared))
@@ -41,14 +44,11 @@ QString FileNameOf(const QString &folder, const QString &table)
         return JoinPath(folder, name);
   return own;
 }
-} // namespace
-
-// --- the files of this program
 
 std::shared_ptr<TDataFile> TDataFile::Of(const QString &folderName, const QString &table)
 {
   const QString folder = CleanFolder(folderName);
-  const QString fileName = folder == MemoryFolder ? QString() : FileNameOf(folder, table);
+  const QString fileName = folder == MemoryFolder ? QString() : NameOf(folder, table);
   const TFileIdentity identity = fileName.isEmpty() ? TFileIdentity() : FileIdentity(fileName);
   if (!fileName.isEmpty() && !identity)
     throw QDir(folder).exists() ? ETableError(ETableError::NoTable, table, "Datei nicht gefunden: " + fileName)
@@ -78,7 +78,7 @@ std::shared_ptr<TDataFile> TDataFile::Create(const QString &folderName, const QS
   if (folder != MemoryFolder) {
     if (!QDir().mkpath(folder))
       throw ETableError(ETableError::NoFolder, table, "Ordner kann nicht erstellt werden: " + folder);
-    if (const QString fileName = FileNameOf(folder, table); !FileIdentity(fileName))
+    if (const QString fileName = NameOf(folder, table); !FileIdentity(fileName))
       TDataFile(folder, fileName, true);
   }
   return Of(folder, table);
@@ -97,11 +97,18 @@ void TDataFile::CloseAll()
   while (Depth() > 0)
     Rollback();
   for (const auto &[id, table] : std::map(FTables))
-    for (TStoreGuest *guest : std::vector(table->Store.Guests))
-      guest->TableGoes();
+    Release(table);
   const TDataFilePtr self = shared_from_this();
   std::erase(Registry().Files, self);
-  FTables.clear();
+}
+
+// Closes every cursor on the table and forgets its records.
+void TDataFile::Release(const TSharedTablePtr &table)
+{
+  const TSharedTablePtr last = table;
+  for (TStoreGuest *guest : std::vector(last->Store.Guests))
+    guest->TableGoes();
+  FTables.erase(last->Id);
 }
 
 void TDataFile::BeginBatch(const QString &folderName)
@@ -170,12 +177,7 @@ bool TDataFile::IsIdle() const
 void TDataFile::Prepare(bool create)
 {
   if (create)
-    FDb->Run("BEGIN IMMEDIATE;"
-             "CREATE TABLE IF NOT EXISTS _tables(Id INTEGER PRIMARY KEY AUTOINCREMENT, Name TEXT UNIQUE COLLATE NOCASE,"
-             " Def TEXT, Locale INTEGER, LastNumber INTEGER);"
-             "CREATE TABLE IF NOT EXISTS _changes(Number INTEGER PRIMARY KEY, TableId INTEGER, Record INTEGER);"
-             "PRAGMA user_version=1;"
-             "COMMIT");
+    FDb->Run(CreateFileSql);
   TStatement format = FDb->Prepare("PRAGMA user_version");
   format.Step();
   if (format.Int(0) != FileFormat)
@@ -354,10 +356,10 @@ void TDataFile::ReadChanges()
     if (!records.contains(WholeTable))
       for (qint64 record : records)
         table->TakeOver(record);
-    else if (table->OpenCount() == 0)
-      FTables.erase(known);
-    else
+    else if (table->OpenCount() > 0 && Find(table->Name).Id == id)
       table->Load();
+    else
+      Release(table);
   }
   FLastChange = last;
   FVersion = version;
@@ -375,7 +377,7 @@ void TDataFile::TellGuests()
   for (const TSharedTablePtr &table : changed)
     for (TStoreGuest *guest : std::vector(table->Store.Guests))
       if (const auto &guests = table->Store.Guests; std::find(guests.begin(), guests.end(), guest) != guests.end())
-        guest->RecordsChanged();
+        RunGuarded([&] { guest->RecordsChanged(); });
 }
 
 // --- changes

@@ -15,6 +15,7 @@ public:
   // --- the files of this program
   static std::shared_ptr<TDataFile> Of(const QString &folder, const QString &table);     // throws NoFolder, NoTable
   static std::shared_ptr<TDataFile> Create(const QString &folder, const QString &table); // an existing one stays
+  static QString NameOf(const QString &folder, const QString &table);                    // where it is or would be made
   static void Forget(const QString &folder); // closes the files and every cursor on them; empty = all
   // Begins a transaction in all files of the folder, also in those that are opened before it ends.
   static void BeginBatch(const QString &folder);
@@ -83,6 +84,7 @@ private:
 
   void Prepare(bool create);
   void CloseAll();
+  void Release(const TSharedTablePtr &table);
   void ReadChanges();
   void TellGuests();
   TEntry Find(const QString &name); // Id 0 when there is none

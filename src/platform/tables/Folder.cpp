@@ -16,11 +16,6 @@ void CreateDataFolder(const QString &folder)
   TDataFile::Create(folder, "WKCfg");
 }
 
-QStringList TableNames(const QString &folder)
-{
-  return TDataFile::Of(folder, "WKCfg")->TableNames();
-}
-
 bool TableExists(const QString &folder, const QString &table)
 {
   try {
@@ -76,23 +71,52 @@ void EmptyTable(const QString &folder, const QString &table)
   ReplaceTable(folder, def, localeId, {});
 }
 
+namespace {
+void CopyRecords(const TStore &from, TSharedTable &to)
+{
+  for (const TIndexEntry &entry : from.NaturalRows()) {
+    const TCell *cells = from.Cells(entry.Row);
+    TCells copied(cells, cells + from.Layout.Count());
+    for (int i = 0; i < from.Layout.Count(); ++i)
+      if (from.Layout.Field(i).Type == TFieldType::Text && !cells[i].IsNull())
+        copied[i] = to.Store.Texts.Cell(cells[i].Text->Text);
+    to.Add(copied);
+  }
+}
+
+void ChangeIndexes(const QString &folder, const QString &table, const std::function<void(QList<TIndexDef> &)> &change)
+{
+  const TSharedTablePtr old = TDataFile::Of(folder, table)->Table(table);
+  TTableDef def = old->Store.Layout.Def;
+  change(def.Indexes);
+  ReplaceTable(folder, def, old->Store.LocaleId, [&](TSharedTable &anew) { CopyRecords(old->Store, anew); });
+}
+
+void RemoveIndex(QList<TIndexDef> &indexes, const QString &name)
+{
+  indexes.removeIf([&](const TIndexDef &index) { return index.Name.compare(name, Qt::CaseInsensitive) == 0; });
+}
+} // namespace
+
+void AddIndex(const QString &folder, const QString &table, const TIndexDef &index)
+{
+  ChangeIndexes(folder, table, [&](QList<TIndexDef> &indexes) {
+    RemoveIndex(indexes, index.Name);
+    indexes.append(index);
+  });
+}
+
+void DeleteIndex(const QString &folder, const QString &table, const QString &name)
+{
+  ChangeIndexes(folder, table, [&](QList<TIndexDef> &indexes) { RemoveIndex(indexes, name); });
+}
+
 void CopyTable(const QString &folder, const QString &table, const QString &newFolder, const QString &newTable)
 {
   const TSharedTablePtr source = TDataFile::Of(folder, table)->Table(table);
-  const TStore &store = source->Store;
-  TTableDef def = store.Layout.Def;
+  TTableDef def = source->Store.Layout.Def;
   def.Name = newTable;
-  ReplaceTable(newFolder, def, store.LocaleId, [&](TSharedTable &copy) {
-    const TSharedRows rows = source->Store.NaturalRows();
-    for (const TIndexEntry &entry : *rows) {
-      const TCell *cells = store.Cells(entry.Row);
-      TCells copied(cells, cells + store.Layout.Count());
-      for (int i = 0; i < store.Layout.Count(); ++i)
-        if (store.Layout.Field(i).Type == TFieldType::Text && !cells[i].IsNull())
-          copied[i] = copy.Store.Texts.Cell(cells[i].Text->Text);
-      copy.Add(copied);
-    }
-  });
+  ReplaceTable(newFolder, def, source->Store.LocaleId, [&](TSharedTable &copy) { CopyRecords(source->Store, copy); });
 }
 
 void RebuildTable(const QString &folder, const TTableDef &def, int localeId, const std::function<void(TTable &)> &init)
@@ -106,8 +130,7 @@ void RebuildTable(const QString &folder, const TTableDef &def, int localeId, con
   file->CreateTable(def, localeId);
   table.Open();
   const TStore &store = old->Store;
-  const TSharedRows rows = store.NaturalRows();
-  for (const TIndexEntry &entry : *rows) {
+  for (const TIndexEntry &entry : store.NaturalRows()) {
     table.Append();
     if (init)
       init(table);

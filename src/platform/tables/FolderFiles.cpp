@@ -1,6 +1,7 @@
 // Work on the files of whole folders: copy, check, repair.
 #include "platform/tables/DataFile.h"
 #include "platform/tables/Folder.h"
+#include "platform/tables/Repair.h"
 #include "platform/tables/Table.h"
 
 #include "platform/files/Paths.h"
@@ -33,10 +34,15 @@ void CopyFile(TDataFile &file, const QString &newName)
     if (result != SQLITE_OK)
       ThrowSqlite(copy.Handle(), result, copy.Name);
   }
-  if (std::rename(unfinished.toUtf8().constData(), newName.toUtf8().constData()) != 0)
-    throw ETableError(ETableError::NoFolder, file.Db().Name, "Datei kann nicht geschrieben werden: " + newName);
+  RenameOver(unfinished, newName);
 }
 } // namespace
+
+QStringList TableNames(const QString &folder)
+{
+  return folder == MemoryFolder || IsDataFolder(folder) ? TDataFile::Of(folder, "WKCfg")->TableNames()
+                                                        : FileTables(folder);
+}
 
 void CopyDataFolder(const QString &folder, const QString &newFolder)
 {
@@ -53,10 +59,9 @@ QStringList RepairDataFolder(const QString &folder)
 {
   QStringList found;
   for (const QString &table : FileTables(folder)) {
-    TStatement check = TDataFile::Of(folder, table)->Db().Prepare("PRAGMA integrity_check");
-    while (check.Step())
-      if (check.Str(0) != "ok")
-        found.append(check.Str(0));
+    const QString fileName = TDataFile::NameOf(folder, table);
+    CloseDataFolder(folder); // the file may be replaced
+    found += RepairFile(fileName);
   }
   return found;
 }

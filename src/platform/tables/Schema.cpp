@@ -30,6 +30,14 @@ const TTypeRow &RowOf(TFieldType type)
 }
 } // namespace
 
+const char *const CreateFileSql =
+    "BEGIN IMMEDIATE;"
+    "CREATE TABLE IF NOT EXISTS _tables(Id INTEGER PRIMARY KEY AUTOINCREMENT, Name TEXT UNIQUE COLLATE NOCASE,"
+    " Def TEXT, Locale INTEGER, LastNumber INTEGER);"
+    "CREATE TABLE IF NOT EXISTS _changes(Number INTEGER PRIMARY KEY, TableId INTEGER, Record INTEGER);"
+    "PRAGMA user_version=1;"
+    "COMMIT";
+
 QString DefToText(const TTableDef &def)
 {
   QJsonArray fields, indexes;

@@ -5,4 +5,5 @@
 
 QString DefToText(const TTableDef &def);
 TTableDef DefFromText(const QString &name, const QString &text); // throws EDatabaseError when it is none
+extern const char *const CreateFileSql;                          // the tables that every file has
 QString CreateTableSql(const TTableDef &def);

@@ -14,8 +14,9 @@ TSharedTable::TSharedTable(TDataFile &file, qint64 id, const QString &name, cons
   if (File.IsMemory())
     return;
   const QString table = Quoted(def.Name);
-  FWrite = File.Db().Prepare(
-      QString("REPLACE INTO %1 VALUES(?%2)").arg(table, QString(",?").repeated(Store.Layout.Count())), Name);
+  const QString values = QString("INTO %1 VALUES(?%2)").arg(table, QString(",?").repeated(Store.Layout.Count()));
+  FAdd = File.Db().Prepare("INSERT " + values, Name);
+  FChange = File.Db().Prepare("REPLACE " + values, Name);
   FDelete = File.Db().Prepare(QString("DELETE FROM %1 WHERE _id=?").arg(table), Name);
   FReadOne = File.Db().Prepare(QString("SELECT * FROM %1 WHERE _id=?").arg(table), Name);
 }
@@ -74,20 +75,20 @@ void TSharedTable::TakeOver(qint64 id)
 
 // --- writing
 
-void TSharedTable::Write(qint64 id, const TCells &cells)
+void TSharedTable::Write(TStatement &statement, qint64 id, const TCells &cells)
 {
-  FWrite.With(id);
+  statement.With(id);
   for (int i = 0; i < Store.Layout.Count(); ++i) {
     if (cells[i].IsNull())
-      FWrite.BindNull(i + 2);
+      statement.BindNull(i + 2);
     else if (Store.Layout.Field(i).Type == TFieldType::Text)
-      FWrite.Bind(i + 2, cells[i].Text->Text);
+      statement.Bind(i + 2, cells[i].Text->Text);
     else if (Store.Layout.Field(i).Type == TFieldType::Float)
-      FWrite.Bind(i + 2, cells[i].Float);
+      statement.Bind(i + 2, cells[i].Float);
     else
-      FWrite.Bind(i + 2, cells[i].Int);
+      statement.Bind(i + 2, cells[i].Int);
   }
-  FWrite.Run();
+  statement.Run();
 }
 
 TRow TSharedTable::Add(TCells cells, quint64 order)
@@ -99,7 +100,7 @@ TRow TSharedTable::Add(TCells cells, quint64 order)
   File.WriteOut([&] {
     id = File.LogChange(Id);
     if (!File.IsMemory())
-      Write(id, cells);
+      Write(FAdd, id, cells);
   });
   const TRow row = Store.Add(id, order, cells.data());
   File.OnUndo([table = shared_from_this(), id] { table->Store.Remove(table->Store.Find(id)); });
@@ -115,7 +116,7 @@ void TSharedTable::Change(TRow row, const TCells &cells)
   File.WriteOut([&] {
     File.LogChange(Id, id);
     if (!File.IsMemory())
-      Write(id, cells);
+      Write(FChange, id, cells);
   });
   const TCell *old = Store.Cells(row);
   File.OnUndo([table = shared_from_this(), id, old = TCells(old, old + cells.size())] {
@@ -160,12 +161,11 @@ void TSharedTable::GiveNumber(TCells &cells)
 
 int TSharedTable::HighestValue(int field)
 {
-  for (const auto &index : Store.Indexes())
-    if (!index->Fields.empty() && index->Fields[0] == field) {
-      const TSharedRows rows = index->Rows();
-      const TCell *last = rows->empty() ? nullptr : Store.Cells(rows->back().Row);
-      return last && !last[field].IsNull() ? int(last[field].Int) : 0;
-    }
+  if (TIndex *index = Store.IndexOn(field)) {
+    const TSharedRows rows = index->Rows();
+    const TCell *last = rows->empty() ? nullptr : Store.Cells(rows->back().Row);
+    return last && !last[field].IsNull() ? int(last[field].Int) : 0;
+  }
   qint64 highest = 0;
   Store.ForEach([&](TRow row) {
     const TCell cell = Store.Cells(row)[field];

@@ -34,13 +34,13 @@ public:
 
 private:
   void Read(const TStatement &statement, TCells &cells);
-  void Write(qint64 id, const TCells &cells);
+  void Write(TStatement &statement, qint64 id, const TCells &cells);
   void GiveNumber(TCells &cells);
   void CheckUnlocked();
   void CheckKeys(const TCells &cells, TRow except);
   void Changed();
 
-  TStatement FWrite, FDelete, FReadOne;
+  TStatement FAdd, FChange, FDelete, FReadOne;
   int FAutoField = -1, FOpen = 0, FLocks = 0;
   bool FExclusive = false;
   quint64 FCheckedIn = 0; // the transaction that found the table unlocked

@@ -16,9 +16,8 @@ int WaitForOthers(void *, int count)
   return std::chrono::steady_clock::now() - start < BusyTimeout;
 }
 
-int CodeOf(sqlite3 *db, int result)
+int CodeOf(int result, int systemError)
 {
-  const int systemError = db ? sqlite3_system_errno(db) : 0;
   switch (result & 0xff) {
   case SQLITE_CORRUPT:
   case SQLITE_NOTADB:
@@ -43,11 +42,12 @@ int CodeOf(sqlite3 *db, int result)
 
 void ThrowSqlite(sqlite3 *db, int result, const QString &table)
 {
+  const int systemError = errno; // SQLite's own account of it is always 0
   const int kind = result & 0xff;
   if (kind == SQLITE_READONLY || kind == SQLITE_PERM || kind == SQLITE_AUTH)
     throw EReadOnlyError();
   const QString message = QString::fromUtf8(db ? sqlite3_errmsg(db) : sqlite3_errstr(result));
-  throw ETableError(CodeOf(db, result), table, message);
+  throw ETableError(CodeOf(result, systemError), table, message);
 }
 
 QString Quoted(const QString &name)
@@ -125,6 +125,11 @@ bool TStatement::Step()
   if (result != SQLITE_DONE)
     ThrowSqlite(sqlite3_db_handle(FStatement.get()), reason, FTable);
   return false;
+}
+
+void TStatement::BindFrom(int number, const TStatement &other, int column)
+{
+  sqlite3_bind_value(FStatement.get(), number, sqlite3_column_value(other.FStatement.get(), column));
 }
 
 void TStatement::Run()

@@ -43,11 +43,13 @@ public:
   void Bind(int number, qint64 value) { sqlite3_bind_int64(FStatement.get(), number, value); }
   void Bind(int number, double value) { sqlite3_bind_double(FStatement.get(), number, value); }
   void Bind(int number, const QString &value);
+  void BindFrom(int number, const TStatement &other, int column);
   void BindNull(int number) { sqlite3_bind_null(FStatement.get(), number); }
   bool Step();                                      // false after the last record
   void Run();                                       // to the end
   void Reset() { sqlite3_reset(FStatement.get()); } // ends the reading, which others wait for
 
+  int Columns() const { return sqlite3_column_count(FStatement.get()); }
   bool IsNull(int column) const { return sqlite3_column_type(FStatement.get(), column) == SQLITE_NULL; }
   qint64 Int(int column) const { return sqlite3_column_int64(FStatement.get(), column); }
   double Float(int column) const { return sqlite3_column_double(FStatement.get(), column); }

@@ -208,11 +208,11 @@ void TStore::Remove(TRow row)
   FFree.push_back(row.Slot);
 }
 
-TSharedRows TStore::NaturalRows() const
+TRowList TStore::NaturalRows() const
 {
-  auto rows = std::make_shared<TRowList>();
-  ForEach([&](TRow row) { rows->push_back({Order(row), row}); });
-  std::sort(rows->begin(), rows->end(), [](const auto &a, const auto &b) { return a.Prefix < b.Prefix; });
+  TRowList rows;
+  ForEach([&](TRow row) { rows.push_back({Order(row), row}); });
+  std::sort(rows.begin(), rows.end(), [](const auto &a, const auto &b) { return a.Prefix < b.Prefix; });
   return rows;
 }
 
@@ -240,11 +240,18 @@ TIndex *TStore::IndexNamed(const QString &name) const
   return nullptr;
 }
 
-TIndex *TStore::IndexFor(int field)
+TIndex *TStore::IndexOn(int field) const
 {
   for (const auto &index : FIndexes)
     if (!index->Fields.empty() && index->Fields[0] == field)
       return index.get();
+  return nullptr;
+}
+
+TIndex *TStore::IndexFor(int field)
+{
+  if (TIndex *index = IndexOn(field))
+    return index;
   constexpr int Patience = 3; // a few searches are cheaper than an index
   if (++FAsked[field] <= Patience)
     return nullptr;

@@ -89,7 +89,7 @@ public:
   TRow Add(qint64 id, quint64 order, const TCell *cells); // order 0 = behind all others
   void Change(TRow row, const TCell *cells);
   void Remove(TRow row);
-  TSharedRows NaturalRows() const; // in the order of their creation
+  TRowList NaturalRows() const; // in the order of their creation
   quint64 OrderBefore(TRow row);   // for a new record in front of this one
   void ForEach(const auto &visit) const
   {
@@ -102,7 +102,8 @@ public:
   // --- indexes
   TIndex &Primary() { return *FIndexes.front(); } // without a primary key: in the order of creation
   TIndex *IndexNamed(const QString &name) const;  // nullptr when there is none
-  // An index that begins with the field; one is made for a field that is asked for again and again.
+  TIndex *IndexOn(int field) const;               // one that begins with the field
+  // The same; a field that is asked for again and again gets one.
   TIndex *IndexFor(int field);
   const std::vector<std::unique_ptr<TIndex>> &Indexes() const { return FIndexes; }
   void AddIndex(const TIndexDef &def);

@@ -268,7 +268,7 @@ bool TTable::Eof() const
 
 int TTable::RecordCount() const
 {
-  return int(d->Rows().size());
+  return d->Count();
 }
 
 bool TTable::Locate(const QString &fields, const QVariant &values, TLocateOption option)
@@ -297,7 +297,7 @@ void TTable::SetFilter(const QString &text)
 {
   d->CheckBrowse();
   d->FilterText = text;
-  d->IsFilterNew = true;
+  d->IsFilterNew |= d->Filtered;
 }
 
 QString TTable::Filter() const
@@ -309,14 +309,13 @@ void TTable::SetFilterTerms(const QList<TFilterTerm> &terms)
 {
   d->CheckBrowse();
   d->FilterTerms = terms;
-  d->IsFilterNew = true;
+  d->IsFilterNew |= d->Filtered;
 }
 
 void TTable::SetFiltered(bool on)
 {
   d->CheckBrowse();
-  d->Filtered = on;
-  d->IsFilterNew = true;
+  d->IsFilterNew |= std::exchange(d->Filtered, on) != on;
 }
 
 bool TTable::Filtered() const

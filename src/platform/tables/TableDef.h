@@ -10,7 +10,7 @@ enum class TFieldType : quint8 { Text, Int16, Int32, AutoInc, Boolean, Float, Cu
 struct TFieldDef {
   QString Name;
   TFieldType Type = TFieldType::Int32;
-  int Size = 0; // Text: the greatest number of characters
+  int Size = 0; // Text: the greatest number of characters, longer ones are cut; 0 = any length
   bool operator==(const TFieldDef &) const = default;
 };
 

@@ -78,8 +78,13 @@ void TTableImpl::Append(bool inFront)
   FNewOrder = inFront && Row && File->IsMemory() ? Store().OrderBefore(Row) : 0;
   FNumbers.clear();
   SetState(TTableState::Insert);
-  if (Owner.OnNewRecord)
-    Owner.OnNewRecord();
+  try {
+    if (Owner.OnNewRecord)
+      Owner.OnNewRecord();
+  } catch (...) {
+    SetState(TTableState::Browse);
+    throw;
+  }
   Modified = false;
   Tell([](TTableLink &link) { link.RecordMoved(); });
 }
@@ -137,7 +142,7 @@ void TTableImpl::Post()
 {
   if (!IsEditing())
     return;
-  Tell([](TTableLink &link) { link.UpdateRecord(); });
+  ForEachLink([](TTableLink &link) { link.UpdateRecord(); });
   if (Owner.BeforePost)
     Owner.BeforePost();
   FIsPosting = true;

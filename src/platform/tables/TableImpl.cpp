@@ -1,6 +1,7 @@
 #include "platform/tables/TableImpl.h"
 
 #include "platform/tables/Folder.h"
+#include "platform/windows/Abort.h"
 
 // --- open and close
 
@@ -102,11 +103,17 @@ void TTableImpl::SetState(TTableState state)
     Tell([](TTableLink &link) { link.StateChanged(); });
 }
 
+// A link that fails must not stop what has already happened; only UpdateRecord may refuse.
 void TTableImpl::Tell(const std::function<void(TTableLink &)> &message)
+{
+  ForEachLink([&](TTableLink &link) { RunGuarded([&] { message(link); }); });
+}
+
+void TTableImpl::ForEachLink(const std::function<void(TTableLink &)> &visit)
 {
   for (TTableLink *link : std::vector(Links))
     if (std::find(Links.begin(), Links.end(), link) != Links.end())
-      message(*link);
+      visit(*link);
 }
 
 void TTableImpl::RecordsChanged()
@@ -194,16 +201,22 @@ TSharedRows TTableImpl::BuildRows()
   TSharedRows source = FOrder->Rows();
   std::pair<size_t, size_t> range{0, source->size()};
   const TIndex *index = FOrder;
-  for (const TFilter::TEquality &equality : FFilter.Equalities())
-    if (TIndex *candidate = Store().IndexFor(equality.Field)) {
-      const TSharedRows rows = candidate->Rows();
-      const auto found = candidate->Range(*rows, &equality.Value, 1);
-      if (found.second - found.first < range.second - range.first || (candidate == FOrder && index != FOrder)) {
-        source = rows;
-        range = found;
-        index = candidate;
-      }
-    }
+  const auto narrow = [&](TIndex *candidate, const TCell &value) {
+    if (!candidate)
+      return;
+    const TSharedRows rows = candidate->Rows();
+    const auto found = candidate->Range(*rows, &value, 1);
+    if (found.second - found.first >= range.second - range.first)
+      return;
+    source = rows;
+    range = found;
+    index = candidate;
+  };
+  const std::vector<TFilter::TEquality> &equalities = FFilter.Equalities();
+  for (const TFilter::TEquality &equality : equalities)
+    narrow(Store().IndexOn(equality.Field), equality.Value);
+  if (range.second - range.first == source->size() && !equalities.empty())
+    narrow(Store().IndexFor(equalities[0].Field), equalities[0].Value);
   auto rows = std::make_shared<TRowList>();
   for (size_t i = range.first; i < range.second; ++i)
     if (const TRow row = (*source)[i].Row; Passes(row))
@@ -211,6 +224,12 @@ TSharedRows TTableImpl::BuildRows()
   if (index != FOrder)
     FOrder->SortRows(*rows);
   return rows;
+}
+
+int TTableImpl::Count()
+{
+  ApplyFilter();
+  return int(IsFiltering() ? Rows().size() : Store().Count());
 }
 
 int TTableImpl::PositionOf(TRow row)
@@ -229,7 +248,7 @@ void TTableImpl::CheckBrowse()
 {
   if (!IsEditing())
     return;
-  Tell([](TTableLink &link) { link.UpdateRecord(); });
+  ForEachLink([](TTableLink &link) { link.UpdateRecord(); });
   if (Modified)
     Post();
   else

@@ -54,6 +54,7 @@ public:
   void Prior();
   void GoTo(TRow row);
   void GoToPlace(size_t place);
+  int Count();
   const TRowList &Rows(); // as filtered and sorted now
   int PositionOf(TRow row);
   TRow Search(const std::vector<int> &fields, const TCells &values, bool ignoreCase);
@@ -74,6 +75,7 @@ public:
 
   // --- those who show the table
   std::vector<TTableLink *> Links;
+  void ForEachLink(const std::function<void(TTableLink &)> &visit);
   void Tell(const std::function<void(TTableLink &)> &message);
 
   void RecordGoes(TRow row) override;

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <QStringList>
+
+// Checks a closed data file. When it is damaged, all records that can still be read move to a new file in its place and
+// the damaged one stays beside it as "<name>.defekt". The answer lists what was found. Throws ETableError Corrupt when
+// nothing can be read, ExclusiveNeeded when another program has a table of the file open.
+QStringList RepairFile(const QString &fileName);
+
+void RenameOver(const QString &fileName, const QString &newName); // throws ETableError

@@ -1,0 +1,158 @@
+// What goes wrong on a disk: each fault has its own error, nothing is lost and the program goes on.
+#include "kit/TestKit.h"
+#include "platform/files/Paths.h"
+#include "platform/tables/Folder.h"
+#include "platform/tables/Table.h"
+
+#include <csignal>
+#include <sys/resource.h>
+#include <unistd.h>
+
+namespace {
+const TTableDef LogDef{"Log", {{"IdNr"}, {"Text", TFieldType::Text, 250}}, {{"", "IdNr", true}}};
+
+int CodeOf(const std::function<void()> &step)
+{
+  try {
+    step();
+  } catch (const ETableError &error) {
+    return error.Code;
+  } catch (const EReadOnlyError &) {
+    return -1;
+  }
+  return 0;
+}
+
+int PostWithoutRights(const QStringList &arguments)
+{
+  if (geteuid() == 0 && (setgid(65534) != 0 || setuid(65534) != 0)) // rights do not hold for root
+    return 2;
+  TTable table(arguments[0], "Log");
+  table.Open();
+  const bool isReadOnly = !table.CanModify() && table.Int("IdNr") == 1;
+  return isReadOnly && CodeOf([&] { table.Edit(); }) == -1 && CodeOf([&] { table.Append(); }) == -1 ? 0 : 1;
+}
+const TProcessStep PostWithoutRightsStep("PostWithoutRights", PostWithoutRights);
+} // namespace
+
+class FailureTest : public TAppTest
+{
+protected:
+  FailureTest()
+  {
+    CreateDataFolder(EventFolder());
+    CreateTable(EventFolder(), LogDef);
+    Log.Bind(EventFolder(), "Log");
+    Log.Open();
+    Post(1, 1);
+  }
+  ~FailureTest() override
+  {
+    Log.Close();
+    CloseDataFolder({});
+  }
+  void Post(int first, int count)
+  {
+    for (int id = first; id < first + count; ++id) {
+      Log.Append();
+      Log.Set("IdNr", id);
+      Log.Set("Text", QString(250, 'x'));
+      Log.Post();
+    }
+  }
+  QString FileName() const { return JoinPath(EventFolder(), "WKCfg.Dat"); }
+
+  TTable Log;
+};
+
+TEST_F(FailureTest, FullDisk)
+{
+  struct rlimit before;
+  getrlimit(RLIMIT_FSIZE, &before);
+  const struct rlimit full = {rlim_t(QFileInfo(FileName()).size() + 20'000), before.rlim_max};
+  const auto ignored = std::signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &full);
+  const int single = CodeOf([&] { Post(2, 1000); });
+  const int posted = Log.RecordCount();
+  Log.Cancel();
+  const int batch = CodeOf([&] {
+    TBatch all(EventFolder());
+    Log.First();
+    Log.Delete();
+    Post(5000, 1000);
+    all.Commit();
+  });
+  Log.Cancel();
+  setrlimit(RLIMIT_FSIZE, &before);
+  std::signal(SIGXFSZ, ignored);
+
+  EXPECT_EQ(single, ETableError::DiskFull);
+  EXPECT_EQ(batch, ETableError::DiskFull);
+  EXPECT_GT(posted, 10);
+  EXPECT_EQ(Log.RecordCount(), posted) << "the batch left nothing";
+  Post(5000, 1); // there is room again
+  Log.Close();
+  CloseDataFolder({});
+  Log.Open();
+  EXPECT_EQ(Log.RecordCount(), posted + 1);
+}
+
+TEST_F(FailureTest, FolderWithoutWriteAccess)
+{
+  Log.Close();
+  CloseDataFolder({});
+  const auto rights = QFile::permissions(EventFolder());
+  const auto open = QFile::ReadOther | QFile::ExeOther;
+  for (QString folder = QFileInfo(EventFolder()).path(); folder.startsWith(QDir::tempPath() + '/');
+       folder = QFileInfo(folder).path())
+    QFile::setPermissions(folder, QFile::permissions(folder) | open);
+  QFile::setPermissions(EventFolder(), QFile::ReadUser | QFile::ExeUser | open);
+  auto other = TProcessStep::Start("PostWithoutRights", {EventFolder()});
+  other->waitForFinished();
+  QFile::setPermissions(EventFolder(), rights);
+  EXPECT_EQ(other->exitCode(), 0);
+}
+
+TEST_F(FailureTest, DamagedFile)
+{
+  TBatch batch(EventFolder());
+  Post(2, 2000);
+  batch.Commit();
+  Log.Close();
+  CloseDataFolder({});
+  QFile file(FileName());
+  ASSERT_TRUE(file.open(QFile::ReadWrite));
+  file.seek(file.size() / 2 / 4096 * 4096);
+  file.write(QByteArray(4096, 'z'));
+  file.close();
+  EXPECT_EQ(CodeOf([&] { Log.Open(); }), ETableError::Corrupt);
+  EXPECT_FALSE(Log.Active());
+
+  EXPECT_FALSE(RepairDataFolder(EventFolder()).isEmpty());
+  Log.Open();
+  EXPECT_GT(Log.RecordCount(), 1980) << "one page of records is lost, not more";
+  Post(5000, 1);
+
+  Log.Close();
+  CloseDataFolder({});
+  WriteFileAtomic(FileName(), QByteArray(5000, 'z'));
+  EXPECT_EQ(CodeOf([&] { Log.Open(); }), ETableError::Corrupt);
+}
+
+TEST_F(FailureTest, MissingTableFolderAndLocale)
+{
+  const QString no = JoinPath(EventFolder(), "No");
+  EXPECT_EQ(CodeOf([&] { TTable(EventFolder(), "Nix").Open(); }), ETableError::NoTable);
+  EXPECT_EQ(CodeOf([&] { TTable(no, "Nix").Open(); }), ETableError::NoFolder);
+  EXPECT_EQ(CodeOf([&] { CreateTable(EventFolder(), {"A", {{"IdNr"}}, {}}, 4711); }), ETableError::UnknownLocale);
+  EXPECT_FALSE(TableExists(EventFolder(), "A"));
+  EXPECT_FALSE(QFileInfo::exists(no)) << "asking creates nothing";
+
+  // A folder that is deleted and made anew while a cursor is open.
+  QDir(EventFolder()).removeRecursively();
+  CreateDataFolder(EventFolder());
+  CreateTable(EventFolder(), LogDef);
+  EXPECT_FALSE(Log.Active());
+  Log.Open();
+  EXPECT_EQ(Log.RecordCount(), 0);
+}

@@ -1,0 +1,278 @@
+// Several programs work in one folder at the same time.
+#include "kit/TestKit.h"
+#include "platform/tables/Folder.h"
+#include "platform/tables/Table.h"
+
+#include <csignal>
+
+namespace {
+const TTableDef PunchDef{
+    "SpPunch", {{"IdNr"}, {"Who", TFieldType::Text, 10}, {"Zeit"}}, {{"", "IdNr", true}, {"Who", "Who"}}};
+
+constexpr int PostsPerProcess = 10'000;
+
+// What another program says, and what it is told.
+void Say(const QString &word)
+{
+  printf("%s\n", qPrintable(word));
+  fflush(stdout);
+}
+void WaitForWord()
+{
+  char line[100];
+  if (!fgets(line, sizeof line, stdin))
+    exit(1);
+}
+
+int PostMany(const QStringList &arguments)
+{
+  TTable table(arguments[0], "SpPunch");
+  table.Open();
+  for (int i = 0; i < PostsPerProcess; ++i) {
+    table.Append();
+    table.NumberOnPost("IdNr");
+    table.Set("Who", arguments[1]);
+    table.Post();
+  }
+  Say("posted");
+  WaitForWord();
+  table.Refresh();
+  Say(QString::number(table.RecordCount()));
+  return 0;
+}
+const TProcessStep PostManyStep("PostMany", PostMany);
+
+int HoldBatch(const QStringList &arguments)
+{
+  TTable table(arguments[0], "SpPunch");
+  table.Open();
+  table.Lock();
+  TBatch batch(arguments[0]);
+  for (int i = 0; i < 5000; ++i) {
+    table.Append();
+    table.NumberOnPost("IdNr");
+    table.Post();
+  }
+  table.First();
+  table.Delete();
+  Say("half way");
+  WaitForWord();
+  return 0;
+}
+const TProcessStep HoldBatchStep("HoldBatch", HoldBatch);
+
+// Does what it is told on each line: "open", "exclusive", "lock", "close", "set <id> <value>", "delete <id>".
+int Follow(const QStringList &arguments)
+{
+  TTable table(arguments[0], "SpPunch");
+  char line[100];
+  while (fgets(line, sizeof line, stdin)) {
+    const QStringList words = QString(line).trimmed().split(' ');
+    try {
+      if (words.size() == 1) // "close", or to open it anew
+        table.SetExclusive(words[0] == "exclusive");
+      if (words[0] == "close") {
+        Say("ok");
+        continue;
+      }
+      table.Open();
+      if (words[0] == "lock")
+        table.Lock();
+      table.Refresh();
+      if (words.size() > 1 && !table.Locate("IdNr", words[1]))
+        throw EDatabaseError("not found");
+      if (words[0] == "set") {
+        table.Edit();
+        table.Set("Zeit", words[2]);
+        table.Post();
+      }
+      if (words[0] == "delete")
+        table.Delete();
+      Say("ok");
+    } catch (const ETableError &error) {
+      Say(QString::number(error.Code));
+    }
+  }
+  return 0;
+}
+const TProcessStep FollowStep("Follow", Follow);
+
+QString Answer(QProcess &process)
+{
+  while (!process.canReadLine())
+    if (!process.waitForReadyRead(120'000))
+      return "no answer";
+  return QString(process.readLine()).trimmed();
+}
+
+// Ends the other program in good order at the end of a test.
+class TFollower
+{
+public:
+  explicit TFollower(const QString &folder)
+      : FProcess(TProcessStep::Start("Follow", {folder}))
+  {
+  }
+  ~TFollower()
+  {
+    FProcess->closeWriteChannel();
+    FProcess->waitForFinished();
+  }
+  QProcess &operator*() const { return *FProcess; }
+
+private:
+  const std::unique_ptr<QProcess> FProcess;
+};
+
+QString Tell(QProcess &process, const char *words)
+{
+  process.write(words);
+  process.write("\n");
+  return Answer(process);
+}
+} // namespace
+
+class SharedFolderTest : public TAppTest
+{
+protected:
+  SharedFolderTest()
+      : FMemoryDisk("/dev/shm/tables-XXXXXX")
+  {
+    CreateDataFolder(Path());
+    CreateTable(Path(), PunchDef);
+    Table.Bind(Path(), "SpPunch");
+  }
+  ~SharedFolderTest() override
+  {
+    Table.Close();
+    CloseDataFolder({});
+  }
+  QString Path() const { return FMemoryDisk.isValid() ? FMemoryDisk.path() : EventFolder(); }
+  void Post(int id)
+  {
+    Table.Append();
+    Table.Set("IdNr", id);
+    Table.Post();
+  }
+
+  TTable Table;
+
+private:
+  QTemporaryDir FMemoryDisk; // thousands of single posts take minutes on a slow disk
+};
+
+TEST_F(SharedFolderTest, TwoProgramsPostAtTheSameTime)
+{
+  auto a = TProcessStep::Start("PostMany", {Path(), "A"}), b = TProcessStep::Start("PostMany", {Path(), "B"});
+  EXPECT_EQ(Answer(*a), "posted");
+  EXPECT_EQ(Answer(*b), "posted");
+  EXPECT_EQ(Tell(*a, "count"), QString::number(2 * PostsPerProcess));
+  EXPECT_EQ(Tell(*b, "count"), QString::number(2 * PostsPerProcess));
+  a->waitForFinished();
+  b->waitForFinished();
+
+  Table.Open();
+  int expected = 0, ofA = 0;
+  for (Table.First(); !Table.Eof(); Table.Next()) {
+    ASSERT_EQ(Table.Int("IdNr"), ++expected);
+    ofA += Table.Str("Who") == "A";
+  }
+  EXPECT_EQ(expected, 2 * PostsPerProcess);
+  EXPECT_EQ(ofA, PostsPerProcess);
+}
+
+TEST_F(SharedFolderTest, KilledProgramLeavesNothingHalfDone)
+{
+  Table.Open();
+  Post(1);
+  Post(2);
+  auto other = TProcessStep::Start("HoldBatch", {Path()});
+  ASSERT_EQ(Answer(*other), "half way");
+  Table.Refresh();
+  EXPECT_EQ(Table.RecordCount(), 2) << "readers see the state before the batch";
+  kill(pid_t(other->processId()), SIGKILL);
+  other->waitForFinished();
+  Table.Refresh();
+  EXPECT_EQ(Table.RecordCount(), 2);
+  Post(3); // neither its transaction nor its table lock is in the way
+  Table.Close();
+  EXPECT_TRUE(CanOpenExclusive(Path(), "SpPunch"));
+}
+
+TEST_F(SharedFolderTest, RecordChangedElsewhere)
+{
+  Table.Open();
+  for (int id = 1; id <= 5; ++id)
+    Post(id);
+  const TFollower other(Path());
+  const auto code = [](const std::function<void()> &step) {
+    try {
+      step();
+    } catch (const ETableError &error) {
+      return error.Code;
+    }
+    return 0;
+  };
+  // on edit
+  Table.Locate("IdNr", 1);
+  ASSERT_EQ(Tell(*other, "set 1 100"), "ok");
+  EXPECT_EQ(code([&] { Table.Edit(); }), ETableError::RecordChanged);
+  Table.Edit();
+  EXPECT_EQ(Table.Int("Zeit"), 100);
+  // on post, and the usual answer: refresh and try again, which keeps the changes of both
+  Table.Set("Who", "me");
+  ASSERT_EQ(Tell(*other, "set 1 200"), "ok");
+  EXPECT_EQ(code([&] { Table.Post(); }), ETableError::RecordChanged);
+  EXPECT_EQ(Table.State(), TTableState::Edit);
+  Table.OnPostError = [&](const EDatabaseError &, TErrorAction &action) {
+    Table.Refresh();
+    action = TErrorAction::Retry;
+  };
+  Table.Post();
+  EXPECT_EQ(Table.Int("Zeit"), 200);
+  EXPECT_EQ(Table.Str("Who"), "me");
+  // on delete
+  Table.Locate("IdNr", 2);
+  ASSERT_EQ(Tell(*other, "set 2 100"), "ok");
+  EXPECT_EQ(code([&] { Table.Delete(); }), ETableError::RecordChanged);
+  Table.Delete();
+  EXPECT_EQ(Table.Int("IdNr"), 3);
+  // a record in edit that another program deletes
+  Table.Edit();
+  Table.Set("Who", "me");
+  ASSERT_EQ(Tell(*other, "delete 3"), "ok");
+  EXPECT_EQ(code([&] { Table.Post(); }), ETableError::RecordChanged);
+  Table.Cancel();
+  EXPECT_EQ(Table.Int("IdNr"), 4);
+  EXPECT_EQ(Table.RecordCount(), 3);
+}
+
+TEST_F(SharedFolderTest, LocksAndExclusiveUse)
+{
+  const TFollower other(Path());
+  EXPECT_EQ(Tell(*other, "open"), "ok");
+  EXPECT_FALSE(CanOpenExclusive(Path(), "SpPunch"));
+  EXPECT_EQ(Tell(*other, "close"), "ok");
+  EXPECT_TRUE(CanOpenExclusive(Path(), "SpPunch"));
+
+  const QString locked = QString::number(ETableError::Locked), needed = QString::number(ETableError::ExclusiveNeeded);
+  Table.Open();
+  EXPECT_FALSE(CanOpenExclusive(Path(), "SpPunch")) << "an own cursor counts too";
+  EXPECT_EQ(Tell(*other, "exclusive"), needed);
+  Table.Lock();
+  Post(1);
+  EXPECT_EQ(Tell(*other, "close"), "ok");
+  EXPECT_EQ(Tell(*other, "lock"), locked);
+  EXPECT_EQ(Tell(*other, "set 1 5"), locked);
+  Table.Unlock();
+  EXPECT_EQ(Tell(*other, "set 1 5"), "ok");
+  Table.Close();
+  EXPECT_EQ(Tell(*other, "exclusive"), "ok");
+  try {
+    Table.Open();
+    ADD_FAILURE() << "opened a table that another program holds exclusively";
+  } catch (const ETableError &error) {
+    EXPECT_EQ(error.Code, ETableError::Locked);
+    EXPECT_EQ(error.TableName, "SpPunch");
+  }
+}
