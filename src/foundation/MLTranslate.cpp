@@ -1,8 +1,13 @@
 #include "foundation/MLTranslate.h"
 
+#include "foundation/MLTranslator.h"
+
+#include <QWidget>
+
 QString MLTranslate(const MLText &text)
 {
-  return QString(text).replace("\\\\n", "\r\n");
+  const TMLTranslator *translator = TMLTranslator::Current();
+  return translator ? translator->TranslateText(text) : text;
 }
 
 QString MLTranslatePair(const MLText &text, const MLText &hint)
@@ -10,4 +15,8 @@ QString MLTranslatePair(const MLText &text, const MLText &hint)
   return MLTranslate(text) + (hint.isEmpty() ? QString() : " (" + MLTranslate(hint) + ")");
 }
 
-void MLTranslateForm(QWidget *) {}
+void MLTranslateForm(QWidget *form)
+{
+  if (const TMLTranslator *translator = TMLTranslator::Current())
+    translator->TranslateForm(form);
+}

@@ -1,0 +1,217 @@
+#include "foundation/MLTranslator.h"
+
+#include "foundation/MLTranslate.h"
+#include "foundation/MessageDlg.h"
+#include "platform/files/FileError.h"
+#include "platform/files/IniFile.h"
+#include "platform/files/Paths.h"
+#include "platform/files/TextFile.h"
+
+#include <QMetaProperty>
+#include <QWidget>
+
+namespace {
+TMLTranslator *CurrentTranslator = nullptr;
+
+constexpr QChar Separator(u'¦');
+constexpr int DefaultLanguageDeutsch = 2, DefaultLanguageEnglish = 3;
+constexpr char Overrides[] = "Overrides";
+
+QString ConvertLineBreaks(const QString &text)
+{
+  return QString(text).replace("\\\\n", "\r\n");
+}
+
+// Texts that are no wording. What the user edits is told by the property itself.
+bool IsTranslatableProp(const QMetaProperty &property)
+{
+  static const char *const Excluded[] = {"NAME",     "FIELD", "LOOKUP",    "VERSION",  "PASSWORD", "STYLESHEET",
+                                         "FILEPATH", "MASK",  "PLAINTEXT", "MARKDOWN", "HTML",     "FORMAT",
+                                         "ICONTEXT", "GROUP", "ACTION",    "SHORTCUT"};
+  if (property.typeId() != QMetaType::QString || !property.isWritable() || property.isUser())
+    return false;
+  const QByteArray name = QByteArray(property.name()).toUpper();
+  return std::none_of(std::begin(Excluded), std::end(Excluded), [&](const char *part) { return name.contains(part); });
+}
+
+// Windows that belong to a window translate themselves; its menus are part of it.
+bool IsOtherWindow(const QObject *object)
+{
+  const auto *widget = qobject_cast<const QWidget *>(object);
+  return widget && (widget->windowType() == Qt::Window || widget->windowType() == Qt::Dialog);
+}
+
+using TPropertyStep = std::function<void(QObject *, const QMetaProperty &)>;
+
+void ForEachText(QObject *component, const TPropertyStep &step)
+{
+  const QString name = component->objectName();
+  if (!name.isEmpty() && !name.startsWith("qt_"))
+    for (int i = 0; i < component->metaObject()->propertyCount(); i++)
+      if (const QMetaProperty property = component->metaObject()->property(i); IsTranslatableProp(property))
+        step(component, property);
+  for (QObject *child : component->children())
+    if (!IsOtherWindow(child))
+      ForEachText(child, step);
+}
+
+// The native text of a property stays with its component.
+QByteArray NativeKey(const QString &property)
+{
+  return "native_" + property.toUpper().toUtf8();
+}
+} // namespace
+
+QString GetMLFileName()
+{
+  return JoinPath(ProgramDataFolder(), "Tolvaro.MLF");
+}
+
+QString GetMLField(int number, const QString &line)
+{
+  return line.count(Separator) < number ? QString() : line.section(Separator, number - 1, number - 1);
+}
+
+int GetDefaultLanguage()
+{
+  return QLocale().language() == QLocale::German ? DefaultLanguageDeutsch : DefaultLanguageEnglish;
+}
+
+TMLTranslator::TMLTranslator(QWidget *owner, const QString &cfgFileName, const QString &fileName)
+    : AllowMLTranslatorCfg(!cfgFileName.isEmpty()),
+      FOwner(owner),
+      FCfgFileName(cfgFileName),
+      FMLTransFileName(fileName)
+{
+  ReadLanguageList();
+  CurrentTranslator = this;
+}
+
+TMLTranslator::~TMLTranslator()
+{
+  if (CurrentTranslator == this)
+    CurrentTranslator = nullptr;
+}
+
+const TMLTranslator *TMLTranslator::Current()
+{
+  return CurrentTranslator;
+}
+
+void TMLTranslator::ReadLanguageList()
+{
+  QString header;
+  try {
+    header = ReadLines(FMLTransFileName).value(0);
+  } catch (const EFileError &) { // told when a language is chosen
+  }
+  LanguageList = header.split(Separator);
+  LanguageList.removeLast();
+  if (LanguageList.size() >= 2 && LanguageList.size() <= 16)
+    return;
+  LanguageList = QStringList{"Native", "Deutsch", "English"};
+  FMLLanguage = DefaultLanguageEnglish;
+}
+
+void TMLTranslator::SetLanguage(int language)
+{
+  FMLLanguage = language;
+  if (FOwner)
+    FOwner->setUpdatesEnabled(false);
+  RestoreOwnerNative();
+  try {
+    LoadTextTable();
+  } catch (const EFileError &error) {
+    if (!std::exchange(FNoticeShown, true))
+      MeldungDlg(FOwner, "Sprachdatei nicht gefunden", "Language file not found: " + error.FileName);
+  }
+  if (!FOwner)
+    return;
+  TranslateForm(FOwner);
+  FOwner->setUpdatesEnabled(true);
+}
+
+void TMLTranslator::LoadTextTable()
+{
+  FMLTextTable.clear();
+  if (FMLLanguage == 1)
+    return;
+  const QStringList lines = ReadLines(FMLTransFileName);
+  const TMLTranslatorCfg cfg(AllowMLTranslatorCfg ? FCfgFileName : QString());
+  for (const QString &line : lines.mid(1)) {
+    const QString native = GetMLField(1, line).trimmed(), key = native.toUpper();
+    QString translation = cfg.Translate(native);
+    if (translation.isEmpty())
+      translation = GetMLField(FMLLanguage, line).trimmed();
+    if (!key.isEmpty() && !translation.isEmpty() && !FMLTextTable.contains(key))
+      FMLTextTable.insert(key, ConvertLineBreaks(translation));
+  }
+}
+
+QString TMLTranslator::TranslateText(const QString &text) const
+{
+  const QString native = text.trimmed();
+  const auto found = FMLTextTable.constFind(native.toUpper());
+  return found != FMLTextTable.cend() ? *found : ConvertLineBreaks(native);
+}
+
+void TMLTranslator::TranslateForm(QObject *form) const
+{
+  ForEachText(form, [this](QObject *component, const QMetaProperty &property) {
+    const QString text = property.read(component).toString();
+    if (!text.isEmpty() && text != "-")
+      property.write(component, TranslateText(QString(text).remove('\t')));
+  });
+}
+
+void TMLTranslator::SaveOwnerNative()
+{
+  if (FOwner)
+    ForEachText(FOwner, [](QObject *component, const QMetaProperty &property) {
+      const QString text = property.read(component).toString();
+      if (!text.isEmpty() && text != "-")
+        component->setProperty(NativeKey(property.name()).constData(), text);
+    });
+}
+
+void TMLTranslator::RestoreOwnerNative()
+{
+  if (FOwner)
+    ForEachText(FOwner, [this](QObject *component, const QMetaProperty &property) {
+      const QString text = FindOwnerNative(component, property.name());
+      if (!text.isEmpty())
+        property.write(component, text);
+    });
+}
+
+QString TMLTranslator::FindOwnerNative(const QObject *component, const QString &property) const
+{
+  return component->property(NativeKey(property).constData()).toString();
+}
+
+TMLTranslatorCfg::TMLTranslatorCfg(const QString &cfgFileName)
+{
+  if (!cfgFileName.isEmpty())
+    FIni = std::make_unique<TIniFile>(cfgFileName);
+}
+
+TMLTranslatorCfg::~TMLTranslatorCfg() = default;
+
+QString TMLTranslatorCfg::Translate(const QString &native) const
+{
+  return FIni && !native.isEmpty() ? FIni->ReadString(Overrides, native) : QString();
+}
+
+void TMLTranslatorCfg::SaveTranslation(const QString &native, const QString &translation)
+{
+  if (!FIni || native.isEmpty())
+    return;
+  if (translation.isEmpty())
+    FIni->DeleteKey(Overrides, native);
+  else
+    FIni->WriteString(Overrides, native, translation);
+  try {
+    FIni->Save();
+  } catch (const EFileError &) {
+  }
+}

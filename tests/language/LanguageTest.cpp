@@ -1,0 +1,136 @@
+#include "foundation/MLTranslator.h"
+#include "kit/TestKit.h"
+#include "language/NativeTexts.h"
+#include "platform/files/IniFile.h"
+#include "platform/files/Paths.h"
+#include "platform/files/TextFile.h"
+
+#include <QDirIterator>
+
+namespace {
+QStringList FilesBelow(const QString &folder, const QStringList &masks)
+{
+  QStringList files;
+  for (QDirIterator it(folder, masks, QDir::Files, QDirIterator::Subdirectories); it.hasNext();)
+    files += it.next();
+  files.sort();
+  return files;
+}
+
+QList<TNativeText> TextsOfSources(const QString &root)
+{
+  TNativeTexts known;
+  QList<std::pair<QString, QList<TToken>>> sources;
+  for (const QString &fileName : FilesBelow(JoinPath(root, "src"), {"*.h", "*.cpp"}))
+    sources.append({fileName.mid(root.size() + 1), ReadTokens(ReadTextFile(fileName))});
+  for (const auto &[fileName, tokens] : sources)
+    known.Learn(tokens);
+  QList<TNativeText> texts;
+  for (const auto &[fileName, tokens] : sources)
+    texts += known.Find(tokens, fileName);
+  return texts;
+}
+
+// The names of the layouts, and the captions of their columns: the first, quoted part of "Column0" and so on.
+QList<TNativeText> TextsOfLayouts(const QString &root)
+{
+  QList<TNativeText> texts;
+  for (const QString &fileName : FilesBelow(JoinPath(root, "data"), {"*.vnrpt"})) {
+    const TIniFile ini(fileName);
+    const auto add = [&](const QString &text) { texts.append({text, fileName.mid(root.size() + 1)}); };
+    for (const QString &section : ini.Sections())
+      for (const QString &key : ini.Keys(section)) {
+        const QString value = ini.ReadString(section, key);
+        if (section.compare("LayoutNames", Qt::CaseInsensitive) == 0)
+          add(value);
+        else if (key.startsWith("Column", Qt::CaseInsensitive))
+          add(value.mid(1, value.indexOf("\",", 2) - 1).replace("\"\"", "\""));
+      }
+  }
+  return texts;
+}
+
+struct TTranslations {
+  QSet<QString> Complete;
+  void Read(const QString &fileName)
+  {
+    for (const QString &line : ReadLines(fileName).mid(1))
+      if (!GetMLField(2, line).trimmed().isEmpty() && !GetMLField(3, line).trimmed().isEmpty())
+        Complete += GetMLField(1, line).trimmed().toUpper();
+  }
+};
+
+class LanguageTest : public TAppTest
+{
+};
+} // namespace
+
+TEST_F(LanguageTest, FindsTextsByTheirDeclaredType)
+{
+  const auto tokens = ReadTokens(R"(
+    #include "no text"
+    struct TItem { QString Name; int Width = 5, Height; MLText Caption, Hint; };
+    struct TMenu { MLText Title = "yes1"; QList<TItem> Items; QString Picture; };
+    class TForm : public QWidget
+    {
+    public:
+      explicit TForm(QWidget *owner, const MLText &title = "yes2");
+      void Add(const QMap<int, QString> &map, const MLText &caption, const QString &name);
+      void AddItems(const QList<TItem> &items);
+    private:
+      MLText FTitle;
+      QString FName = "no";
+    };
+    const TItem Items[] = {{"no", 1, 2, "yes3", "yes" "4"}, {"no", 1, 2, "yes5"}};
+    static const QList<TMenu> Menus{{"yes6", {{"no", 0, 0, "yes7"}, {"no"}}, "no"}};
+    const MLText Names[] = {"yes8", "yes9"};
+    TForm::TForm(QWidget *owner, const MLText &title) : FTitle("yes10"), FName("no") { FName = "no"; FTitle = "yes11"; }
+    MLText TForm::Caption(int kind) const
+    {
+      if (kind == Find("no"))
+        return "yes12"; // "no"
+      const QString text = "no";
+      return kind < 3 ? QString("yes13") : Load("no");
+    }
+    QList<TItem> TForm::Make() { return {{"no", 1, 2, "yes14"}}; }
+    QString TForm::Other() { return "no"; }
+    void TForm::Run()
+    {
+      Add({{1, "no"}}, a == "no" ? "yes15" : "yes16", "no");
+      Connect(btn, &QPushButton::clicked, this, [this] { Add(Map<int, int>("no"), (("yes17")), "no"); });
+      AddItems({{"no", 1, 2, "yes18"}, TItem{"no", 1, 2, "yes19"}});
+      TForm form(this, "yes20");
+      auto *other = new TForm(this, "yes21\\\\n \"x\"");
+      label->setText("yes22"); Load("no", MLText("yes23"));
+      TItem item; item.Caption = "yes24"; item.Name = "no";
+      Add({}, "part" + name, "no");
+    }
+  )");
+  TNativeTexts known;
+  known.Learn(tokens);
+  QStringList found, expected;
+  for (const TNativeText &text : known.Find(tokens, "x"))
+    found += text.IsPart ? "(" + text.Text + ")" : text.Text;
+  for (int i = 1; i <= 24; i++)
+    expected += QStringLiteral("yes%1%2").arg(i).arg(i == 21 ? "\\\\n \"x\"" : "");
+  EXPECT_EQ(found.join(' '), expected.join(' ') + " (part)");
+}
+
+TEST_F(LanguageTest, EveryTextHasDeutschAndEnglish)
+{
+  const QString root = QFileInfo(ProgramDataFolder()).canonicalPath();
+  TTranslations translations;
+  translations.Read(GetMLFileName());
+  const auto texts = TextsOfSources(root) + TextsOfLayouts(root);
+  ASSERT_GT(texts.size(), 10);
+
+  QSet<QString> missing;
+  for (const TNativeText &text : texts) {
+    const QString key = text.Text.trimmed().toUpper();
+    if (key.isEmpty() || translations.Complete.contains(key))
+      continue;
+    missing += text.Text;
+    ADD_FAILURE() << qPrintable(text.File) << ":" << text.Line << ": no Deutsch and English for \""
+                  << qPrintable(text.Text) << "\"";
+  }
+}

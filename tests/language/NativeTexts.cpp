@@ -1,0 +1,352 @@
+#include "language/NativeTexts.h"
+
+namespace {
+constexpr char Native[] = "MLText";
+
+bool IsOneOf(const TToken &token, std::initializer_list<const char *> texts)
+{
+  return std::any_of(texts.begin(), texts.end(), [&](const char *text) { return token.Is(text); });
+}
+
+// Behind the ">" of a template argument list that begins at the "<"; the start itself for a comparison.
+int SkipTemplate(const QList<TToken> &tokens, int start)
+{
+  int depth = 0;
+  for (int i = start; i < tokens.size(); i++) {
+    if (tokens[i].Is("<"))
+      depth++;
+    else if (tokens[i].Is(">") && --depth == 0)
+      return i + 1;
+    else if (tokens[i].Kind == TToken::Sign && !IsOneOf(tokens[i], {">", "::", ",", "*", "&"}))
+      break;
+  }
+  return start;
+}
+
+int SkipBraces(const QList<TToken> &tokens, int start)
+{
+  int depth = 0, i = start;
+  do {
+    depth += tokens[i].Is("{") ? 1 : tokens[i].Is("}") ? -1 : 0;
+    i++;
+  } while (depth > 0 && i < tokens.size());
+  return i;
+}
+} // namespace
+
+void TNativeTexts::Learn(const QList<TToken> &tokens)
+{
+  for (int i = 0; i + 1 < tokens.size(); i++) {
+    if (!IsOneOf(tokens[i], {"struct", "class"}) || (i > 0 && IsOneOf(tokens[i - 1], {"enum", "<", ",", "friend"})))
+      continue;
+    int body = i + 1;
+    while (body < tokens.size() && !IsOneOf(tokens[body], {"{", ";", "(", ")"}))
+      body++;
+    if (body < tokens.size() && tokens[body].Is("{"))
+      LearnStruct(tokens, body + 1, tokens[i + 1].Text);
+  }
+  LearnCalls(tokens);
+}
+
+void TNativeTexts::LearnStruct(const QList<TToken> &tokens, int start, const QString &name)
+{
+  QList<TMember> members;
+  QList<TToken> type, statement;
+  bool isMember = true;
+  const auto endName = [&] {
+    if (isMember && statement.size() > 1 && statement.last().Kind == TToken::Name) {
+      type = statement.first(statement.size() - 1);
+      members.append({statement.last().Text, type});
+      FFields.insert(statement.last().Text, type);
+    }
+  };
+  bool inValue = false;
+  const auto endStatement = [&] {
+    statement.clear();
+    isMember = true;
+    inValue = false;
+  };
+  for (int i = start; i < tokens.size() && !tokens[i].Is("}");) {
+    const TToken &token = tokens[i];
+    if (token.Is("{")) {
+      if (!inValue)
+        endName();
+      inValue = true;
+      i = SkipBraces(tokens, i);
+      if (!isMember && !tokens.value(i).Is(";"))
+        endStatement();
+      continue;
+    }
+    if (token.Is(";")) {
+      if (!inValue)
+        endName();
+      endStatement();
+    } else if (token.Is(":")) {
+      endStatement(); // behind an access label
+    } else if (token.Is(",") && isMember) {
+      if (!inValue)
+        endName();
+      statement = type;
+      inValue = false;
+    } else if (token.Is("=") || token.Is("[")) {
+      if (!inValue)
+        endName();
+      inValue = true;
+    } else if (IsOneOf(token, {"(", "using", "typedef", "friend", "static", "enum", "struct", "class", "template"})) {
+      isMember = isMember && inValue;
+    } else if (!inValue) {
+      const int end = qMax(i + 1, token.Is("<") ? SkipTemplate(tokens, i) : 0);
+      for (; i < end; i++)
+        statement += tokens[i];
+      i--;
+    }
+    i++;
+  }
+  if (!members.isEmpty())
+    FStructs.insert(name, members);
+}
+
+void TNativeTexts::LearnCalls(const QList<TToken> &tokens)
+{
+  struct TOpen {
+    QString Function;
+    int Index = 0;
+    QList<TToken> Type;
+  };
+  QList<TOpen> open;
+  for (int i = 0; i < tokens.size(); i++) {
+    const TToken &token = tokens[i];
+    if (IsOneOf(token, {"(", "{", "["}))
+      open.append({token.Is("(") && i > 0 && tokens[i - 1].Kind == TToken::Name ? tokens[i - 1].Text : QString()});
+    else if (IsOneOf(token, {")", "}", "]"}) && !open.isEmpty())
+      open.removeLast();
+    else if (token.Is(",") && !open.isEmpty())
+      open.last().Index++;
+    if (open.isEmpty() || open.last().Function.isEmpty() || token.Kind != TToken::Name)
+      continue;
+    // A type is followed by the name of its parameter; in a call it would be followed by its value.
+    const int end = tokens.value(i + 1).Is("<") ? SkipTemplate(tokens, i + 1) : i + 1;
+    const TToken &next = tokens.value(end);
+    if (next.Kind == TToken::Name || next.Is("&") || (next.Is(",") && token.Is(Native))) {
+      auto &type = FParameters[open.last().Function][open.last().Index];
+      type += tokens.mid(i, end - i);
+    }
+    i = end - 1;
+  }
+}
+
+TNativeTexts::TUse TNativeTexts::UseOf(const QList<TToken> &type) const
+{
+  TUse use;
+  for (const TToken &token : type) {
+    use.Native = use.Native || token.Is(Native);
+    use.IsList = use.IsList || token.Is("<");
+    if (token.Kind == TToken::Name && FStructs.contains(token.Text))
+      use.Struct = token.Text;
+  }
+  return use;
+}
+
+TNativeTexts::TUse TNativeTexts::MemberUse(const QString &structName, int index) const
+{
+  return UseOf(FStructs.value(structName).value(index).Type);
+}
+
+TNativeTexts::TUse TNativeTexts::ParameterUse(const QString &function, int index) const
+{
+  // Qt's own setters, whose texts are translated together with the window.
+  static const QSet<QString> QtSetters = {"setText",      "setTitle",           "setWindowTitle", "setToolTip",
+                                          "setStatusTip", "setPlaceholderText", "setPrefix",      "setSuffix"};
+  return QtSetters.contains(function) ? TUse{true} : UseOf(FParameters.value(function).value(index));
+}
+
+TNativeTexts::TUse TNativeTexts::FieldUse(const QString &name) const
+{
+  return UseOf(FFields.value(name));
+}
+
+// Goes through the brackets of one file and knows at each literal what is declared there.
+class TSourceWalk
+{
+public:
+  TSourceWalk(const TNativeTexts &known, const QList<TToken> &tokens, const QString &fileName)
+      : FKnown(known),
+        FTokens(tokens),
+        FFileName(fileName)
+  {
+  }
+
+  QList<TNativeText> Run()
+  {
+    TGroup file;
+    while (FPos < FTokens.size()) { // a closing bracket too many ends the group only
+      Walk(file);
+      FPos++;
+    }
+    return FFound;
+  }
+
+private:
+  using TUse = TNativeTexts::TUse;
+  enum TKind { Block, Call, Value };
+
+  struct TGroup {
+    TKind Kind = Block;
+    QString Function;  // of a call
+    TUse Declared;     // of a value
+    TUse Returned;     // of a block
+    int Index = 0;     // of the argument or member
+    TUse Pending = {}; // types seen since the statement began
+    TUse Result = {};  // of the function that the statement may define
+    QString Target = {};
+    bool InReturn = false, IsAssigned = false, IsScope = false;
+
+    void EndStatement()
+    {
+      Pending = Result = {};
+      Target.clear();
+      InReturn = IsAssigned = IsScope = false;
+    }
+  };
+
+  const TToken &Prev(int distance = 1) const
+  {
+    static const TToken none;
+    return FPos >= distance ? FTokens[FPos - distance] : none;
+  }
+
+  // What is declared for a value that stands here.
+  TUse UseHere(const TGroup &group) const
+  {
+    if (group.IsAssigned && !group.Pending.IsKnown())
+      return FKnown.FieldUse(group.Target);
+    switch (group.Kind) {
+    case Block:
+      return group.InReturn ? group.Returned : group.IsAssigned ? group.Pending : TUse();
+    case Call:
+      return FKnown.ParameterUse(group.Function, group.Index);
+    case Value:
+      if (group.Declared.IsList || group.Declared.Native)
+        return {group.Declared.Native, group.Declared.Struct, false};
+      return FKnown.MemberUse(group.Declared.Struct, group.Index);
+    }
+    return {};
+  }
+
+  void NotePending(TGroup &group, int end)
+  {
+    const TUse use = FKnown.UseOf(FTokens.mid(FPos, end - FPos));
+    group.Pending.Native = group.Pending.Native || use.Native;
+    group.Pending.IsList = group.Pending.IsList || (use.IsList && use.IsKnown());
+    if (!use.Struct.isEmpty())
+      group.Pending.Struct = use.Struct;
+  }
+
+  TGroup OpenParenthesis(TGroup &group)
+  {
+    const TToken &before = Prev();
+    if (before.Kind != TToken::Name || before.Is("return"))
+      return {Value, {}, Transparent(UseHere(group))};
+    if (IsOneOf(before, {"QString", "QStringLiteral", "QStringList"}))
+      return {Value, {}, Transparent(UseHere(group))};
+    if (before.Is(Native))
+      return {Value, {}, {true}};
+    if (Prev(2).Kind == TToken::Name && FKnown.FParameters.contains(Prev(2).Text) && !Prev(2).Is("new"))
+      return {Call, Prev(2).Text}; // TVNLabel label("Text", this)
+    if (group.Kind == Block && !group.IsAssigned && !group.InReturn) {
+      if (group.Pending.Native && Prev(2).Kind == TToken::Name)
+        return {Value, {}, group.Pending}; // MLText title("Text"), or the parameters of a function
+      group.Result = group.Pending;
+    }
+    if (!FKnown.FParameters.contains(before.Text) && FKnown.FieldUse(before.Text).IsKnown())
+      return {Value, {}, FKnown.FieldUse(before.Text)}; // FTitle("Text") of a constructor
+    return {Call, before.Text};
+  }
+
+  // A value inside further brackets is still the same value.
+  static TUse Transparent(TUse use)
+  {
+    use.IsList = true;
+    return use;
+  }
+
+  TGroup OpenBrace(const TGroup &group)
+  {
+    const TToken &before = Prev();
+    const bool isArray = before.Is("]") && group.Pending.IsKnown() && group.Kind == Block;
+    if (IsOneOf(before, {"=", "(", ",", "{", "return"}) && (group.Kind != Block || !before.Is("{")))
+      return {Value, {}, UseHere(group)};
+    if (isArray || (before.Is(">") && group.Pending.IsKnown()))
+      return {Value, {}, group.Pending};
+    if (before.Kind == TToken::Name && !group.IsScope) {
+      if (FKnown.FStructs.contains(before.Text))
+        return {Value, {}, {false, before.Text}};
+      if (FKnown.FParameters.contains(before.Text))
+        return {Call, before.Text};
+      if (group.Pending.IsKnown() && !IsOneOf(before, {"const", "override", "final", "noexcept"}))
+        return {Value, {}, group.Pending};
+    }
+    TGroup block;
+    block.Returned = group.Result.IsKnown() ? group.Result : group.Pending.Native ? group.Pending : group.Returned;
+    return block;
+  }
+
+  void Walk(TGroup &group)
+  {
+    for (; FPos < FTokens.size(); FPos++) {
+      const TToken &token = FTokens[FPos];
+      if (token.Kind == TToken::Literal) {
+        Take(group, token);
+      } else if (token.Kind == TToken::Name) {
+        group.InReturn = group.InReturn || token.Is("return");
+        group.IsScope = group.IsScope || IsOneOf(token, {"namespace", "struct", "class", "enum", "extern"});
+        if (!FTokens.value(FPos + 1).Is("::"))
+          NotePending(group, FPos + 1);
+      } else if (token.Is("<")) {
+        if (const int end = SkipTemplate(FTokens, FPos); end > FPos) {
+          NotePending(group, end);
+          FPos = end - 1;
+        }
+      } else if (token.Is("=")) {
+        group.IsAssigned = true;
+        group.Target = Prev().Text;
+      } else if (token.Is("(") || token.Is("{") || token.Is("[")) {
+        TGroup inner = token.Is("(") ? OpenParenthesis(group) : token.Is("{") ? OpenBrace(group) : TGroup{Call};
+        if (token.Is("[") && group.Pending.IsKnown())
+          group.Pending.IsList = true;
+        const bool endsStatement = inner.Kind == Block && group.Kind == Block;
+        FPos++;
+        Walk(inner);
+        if (endsStatement)
+          group.EndStatement();
+      } else if (IsOneOf(token, {")", "}", "]"})) {
+        return;
+      } else if (token.Is(";")) {
+        group.EndStatement();
+      } else if (token.Is(",") && group.Kind != Block) {
+        group.Index++;
+        group.EndStatement();
+      }
+    }
+  }
+
+  void Take(const TGroup &group, const TToken &token)
+  {
+    static const QRegularExpression Word("[A-Za-z]{2}");
+    const TToken next = FTokens.value(FPos + 1);
+    if (!UseHere(group).Native || !token.Text.contains(Word) || IsOneOf(Prev(), {"==", "!="}))
+      return;
+    FFound.append({token.Text, FFileName, token.Line, Prev().Is("+") || next.Is("+")});
+  }
+
+  const TNativeTexts &FKnown;
+  const QList<TToken> &FTokens;
+  const QString FFileName;
+  QList<TNativeText> FFound;
+  int FPos = 0;
+};
+
+QList<TNativeText> TNativeTexts::Find(const QList<TToken> &tokens, const QString &fileName) const
+{
+  return TSourceWalk(*this, tokens, fileName).Run();
+}
