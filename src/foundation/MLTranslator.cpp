@@ -123,7 +123,7 @@ void TMLTranslator::SetLanguage(int language)
     LoadTextTable();
   } catch (const EFileError &error) {
     if (!std::exchange(FNoticeShown, true))
-      MeldungDlg(FOwner, "Sprachdatei nicht gefunden", "Language file not found: " + error.FileName);
+      MeldungDlg(FOwner, "Sprachdatei nicht gefunden", MLTranslate("Language file not found:") + " " + error.FileName);
   }
   if (!FOwner)
     return;

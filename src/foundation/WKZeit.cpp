@@ -1,6 +1,7 @@
 #include "foundation/WKZeit.h"
 
 #include "foundation/LocaleFormats.h"
+#include "foundation/MLTranslate.h"
 
 #include <optional>
 
@@ -23,13 +24,13 @@ const TFormat *FormatOf(TWKZeitFormat zf)
 }
 
 struct TStatus {
-  const char *Text;
+  MLText Text;
   int Rank;
 };
 
-constexpr TStatus States[] = {{"OK", 0},      {"N Ang", 6},      {"Aufg", 5},     {"Fehlst", 3},   {"Disqu", 4},
-                              {"ZeitUeb", 2}, {"Swe_Res_OK", 1}, {"nc_User1", 7}, {"nc_User2", 8}, {"nc_User3", 9},
-                              {"", 7}};
+const TStatus States[] = {{"OK", 0},      {"N Ang", 6},      {"Aufg", 5},     {"Fehlst", 3},   {"Disqu", 4},
+                          {"ZeitUeb", 2}, {"Swe_Res_OK", 1}, {"nc_User1", 7}, {"nc_User2", 8}, {"nc_User3", 9},
+                          {"", 7}};
 
 const TStatus *StatusOf(int ncKen)
 {
@@ -167,7 +168,7 @@ int TWKZeit::GetRptNCSort() const
 QString TWKZeit::RptNCText() const
 {
   const TStatus *status = StatusOf(ncKen);
-  return status ? QString::fromLatin1(status->Text) : QString();
+  return status ? status->Text : QString();
 }
 
 QString TWKZeit::RptText() const

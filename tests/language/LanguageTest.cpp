@@ -76,6 +76,8 @@ TEST_F(LanguageTest, FindsTextsByTheirDeclaredType)
     public:
       explicit TForm(QWidget *owner, const MLText &title = "yes2");
       void Add(const QMap<int, QString> &map, const MLText &caption, const QString &name);
+      template <class T> T *Add(T *&member, const char *name, const MLText &caption = {}, const MLText &hint = {});
+      template <class T> T *Add(const char *name, const MLText &caption = {}, const MLText &hint = {});
       void AddItems(const QList<TItem> &items);
     private:
       MLText FTitle;
@@ -103,6 +105,7 @@ TEST_F(LanguageTest, FindsTextsByTheirDeclaredType)
       auto *other = new TForm(this, "yes21\\\\n \"x\"");
       label->setText("yes22"); Load("no", MLText("yes23"));
       TItem item; item.Caption = "yes24"; item.Name = "no";
+      Add(VN(fld_Name), "yes25", "yes26"); page.Add<QMap<int, T>>("no", "yes27");
       Add({}, "part" + name, "no");
     }
   )");
@@ -111,7 +114,7 @@ TEST_F(LanguageTest, FindsTextsByTheirDeclaredType)
   QStringList found, expected;
   for (const TNativeText &text : known.Find(tokens, "x"))
     found += text.IsPart ? "(" + text.Text + ")" : text.Text;
-  for (int i = 1; i <= 24; i++)
+  for (int i = 1; i <= 27; i++)
     expected += QStringLiteral("yes%1%2").arg(i).arg(i == 21 ? "\\\\n \"x\"" : "");
   EXPECT_EQ(found.join(' '), expected.join(' ') + " (part)");
 }
@@ -124,13 +127,13 @@ TEST_F(LanguageTest, EveryTextHasDeutschAndEnglish)
   const auto texts = TextsOfSources(root) + TextsOfLayouts(root);
   ASSERT_GT(texts.size(), 10);
 
-  QSet<QString> missing;
   for (const TNativeText &text : texts) {
     const QString key = text.Text.trimmed().toUpper();
-    if (key.isEmpty() || translations.Complete.contains(key))
-      continue;
-    missing += text.Text;
-    ADD_FAILURE() << qPrintable(text.File) << ":" << text.Line << ": no Deutsch and English for \""
-                  << qPrintable(text.Text) << "\"";
+    if (!key.isEmpty() && !translations.Complete.contains(key))
+      ADD_FAILURE() << qPrintable(text.File) << ":" << text.Line << ": data/Tolvaro.MLF has no line "
+                    << qPrintable(text.Text) << "¦Deutsch¦English¦";
+    if (text.IsPart)
+      ADD_FAILURE() << qPrintable(text.File) << ":" << text.Line << ": \"" << qPrintable(text.Text)
+                    << "\" is joined to other texts before it is translated; give it to MLTranslate alone";
   }
 }

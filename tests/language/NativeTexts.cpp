@@ -32,6 +32,28 @@ int SkipBraces(const QList<TToken> &tokens, int start)
   } while (depth > 0 && i < tokens.size());
   return i;
 }
+
+// The tokens of each argument of the brackets that open at the start.
+QList<QList<TToken>> ReadArguments(const QList<TToken> &tokens, int start)
+{
+  QList<QList<TToken>> arguments;
+  int depth = 0;
+  for (int i = start; i < tokens.size(); i++) {
+    const TToken &token = tokens[i];
+    depth += IsOneOf(token, {"(", "{", "["}) ? 1 : IsOneOf(token, {")", "}", "]"}) ? -1 : 0;
+    if (depth == 0)
+      break;
+    if (i == start || (depth == 1 && token.Is(","))) {
+      arguments += QList<TToken>();
+      continue;
+    }
+    arguments.last() += token;
+    if (token.Is("<"))
+      for (const int last = SkipTemplate(tokens, i) - 1; i < last;)
+        arguments.last() += tokens[++i];
+  }
+  return arguments;
+}
 } // namespace
 
 void TNativeTexts::Learn(const QList<TToken> &tokens)
@@ -45,7 +67,7 @@ void TNativeTexts::Learn(const QList<TToken> &tokens)
     if (body < tokens.size() && tokens[body].Is("{"))
       LearnStruct(tokens, body + 1, tokens[i + 1].Text);
   }
-  LearnCalls(tokens);
+  LearnFunctions(tokens);
 }
 
 void TNativeTexts::LearnStruct(const QList<TToken> &tokens, int start, const QString &name)
@@ -106,32 +128,18 @@ void TNativeTexts::LearnStruct(const QList<TToken> &tokens, int start, const QSt
     FStructs.insert(name, members);
 }
 
-void TNativeTexts::LearnCalls(const QList<TToken> &tokens)
+void TNativeTexts::LearnFunctions(const QList<TToken> &tokens)
 {
-  struct TOpen {
-    QString Function;
-    int Index = 0;
-    QList<TToken> Type;
-  };
-  QList<TOpen> open;
-  for (int i = 0; i < tokens.size(); i++) {
-    const TToken &token = tokens[i];
-    if (IsOneOf(token, {"(", "{", "["}))
-      open.append({token.Is("(") && i > 0 && tokens[i - 1].Kind == TToken::Name ? tokens[i - 1].Text : QString()});
-    else if (IsOneOf(token, {")", "}", "]"}) && !open.isEmpty())
-      open.removeLast();
-    else if (token.Is(",") && !open.isEmpty())
-      open.last().Index++;
-    if (open.isEmpty() || open.last().Function.isEmpty() || token.Kind != TToken::Name)
+  for (int i = 1; i < tokens.size(); i++) {
+    if (!tokens[i].Is("(") || tokens[i - 1].Kind != TToken::Name)
       continue;
-    // A type is followed by the name of its parameter; in a call it would be followed by its value.
-    const int end = tokens.value(i + 1).Is("<") ? SkipTemplate(tokens, i + 1) : i + 1;
-    const TToken &next = tokens.value(end);
-    if (next.Kind == TToken::Name || next.Is("&") || (next.Is(",") && token.Is(Native))) {
-      auto &type = FParameters[open.last().Function][open.last().Index];
-      type += tokens.mid(i, end - i);
-    }
-    i = end - 1;
+    const auto parameters = ReadArguments(tokens, i);
+    const bool isDeclaration = std::any_of(parameters.begin(), parameters.end(), [](const QList<TToken> &parameter) {
+      return parameter.size() > 1 && parameter[0].Kind == TToken::Name && parameter[1].Kind != TToken::Literal &&
+             IsOneOf(parameter[0], {"const", Native});
+    });
+    if (isDeclaration)
+      FFunctions[tokens[i - 1].Text] += parameters;
   }
 }
 
@@ -152,12 +160,38 @@ TNativeTexts::TUse TNativeTexts::MemberUse(const QString &structName, int index)
   return UseOf(FStructs.value(structName).value(index).Type);
 }
 
-TNativeTexts::TUse TNativeTexts::ParameterUse(const QString &function, int index) const
+QList<TNativeTexts::TUse> TNativeTexts::ParameterUses(const QString &function, const QList<bool> &literals) const
 {
   // Qt's own setters, whose texts are translated together with the window.
   static const QSet<QString> QtSetters = {"setText",      "setTitle",           "setWindowTitle", "setToolTip",
                                           "setStatusTip", "setPlaceholderText", "setPrefix",      "setSuffix"};
-  return QtSetters.contains(function) ? TUse{true} : UseOf(FParameters.value(function).value(index));
+  if (QtSetters.contains(function))
+    return {{true}};
+  int best = -1;
+  QList<TUse> uses;
+  for (const auto &parameters : FFunctions.value(function)) {
+    int fit = parameters.size() < literals.size() ? 0 : parameters.size() == literals.size() ? 2 : 1;
+    for (int i = 0; i < qMin(parameters.size(), literals.size()); i++) {
+      const auto has = [&](const char *name) {
+        return std::any_of(parameters[i].begin(), parameters[i].end(), [&](const TToken &t) { return t.Is(name); });
+      };
+      // A name is given as a literal; a literal is a name or a text.
+      fit += literals[i] == has("char") || (literals[i] && (has("QString") || has(Native))) ? 2 : 0;
+    }
+    if (fit < best)
+      continue;
+    if (fit > best)
+      uses.clear();
+    best = fit;
+    for (int i = 0; i < parameters.size(); i++) { // a definition may say QString where the declaration says MLText
+      const TUse use = UseOf(parameters[i]);
+      if (i == uses.size())
+        uses += use;
+      else if (use.IsKnown())
+        uses[i] = use;
+    }
+  }
+  return uses;
 }
 
 TNativeTexts::TUse TNativeTexts::FieldUse(const QString &name) const
@@ -192,12 +226,12 @@ private:
 
   struct TGroup {
     TKind Kind = Block;
-    QString Function;  // of a call
-    TUse Declared;     // of a value
-    TUse Returned;     // of a block
-    int Index = 0;     // of the argument or member
-    TUse Pending = {}; // types seen since the statement began
-    TUse Result = {};  // of the function that the statement may define
+    QList<TUse> Parameters; // of a call
+    TUse Declared;          // of a value
+    TUse Returned;          // of a block
+    int Index = 0;          // of the argument or member
+    TUse Pending = {};      // types seen since the statement began
+    TUse Result = {};       // of the function that the statement may define
     QString Target = {};
     bool InReturn = false, IsAssigned = false, IsScope = false;
 
@@ -224,7 +258,7 @@ private:
     case Block:
       return group.InReturn ? group.Returned : group.IsAssigned ? group.Pending : TUse();
     case Call:
-      return FKnown.ParameterUse(group.Function, group.Index);
+      return group.Parameters.value(group.Index);
     case Value:
       if (group.Declared.IsList || group.Declared.Native)
         return {group.Declared.Native, group.Declared.Struct, false};
@@ -242,25 +276,42 @@ private:
       group.Pending.Struct = use.Struct;
   }
 
+  TGroup OpenCall(const QString &function) const
+  {
+    QList<bool> literals;
+    for (const auto &argument : ReadArguments(FTokens, FPos))
+      literals += argument.value(0).Kind == TToken::Literal;
+    return {Call, FKnown.ParameterUses(function, literals)};
+  }
+
+  // The name before the bracket, behind which template arguments may stand.
+  int NameIndex() const
+  {
+    int i = FPos - 1;
+    if (i > 0 && FTokens[i].Is(">"))
+      for (int depth = 0; i > 0 && (depth += FTokens[i].Is(">") - FTokens[i].Is("<")) > 0;)
+        i--;
+    return FTokens.value(i).Is("<") ? i - 1 : i;
+  }
+
   TGroup OpenParenthesis(TGroup &group)
   {
-    const TToken &before = Prev();
-    if (before.Kind != TToken::Name || before.Is("return"))
-      return {Value, {}, Transparent(UseHere(group))};
-    if (IsOneOf(before, {"QString", "QStringLiteral", "QStringList"}))
+    const int index = NameIndex();
+    const TToken before = FTokens.value(index), type = FTokens.value(index - 1);
+    if (before.Kind != TToken::Name || IsOneOf(before, {"return", "QString", "QStringLiteral", "QStringList"}))
       return {Value, {}, Transparent(UseHere(group))};
     if (before.Is(Native))
       return {Value, {}, {true}};
-    if (Prev(2).Kind == TToken::Name && FKnown.FParameters.contains(Prev(2).Text) && !Prev(2).Is("new"))
-      return {Call, Prev(2).Text}; // TVNLabel label("Text", this)
+    if (type.Kind == TToken::Name && !IsOneOf(type, {"return", "new"}) && FKnown.FFunctions.contains(type.Text))
+      return OpenCall(type.Text); // TVNLabel label("Text", this)
     if (group.Kind == Block && !group.IsAssigned && !group.InReturn) {
-      if (group.Pending.Native && Prev(2).Kind == TToken::Name)
+      if (group.Pending.Native && type.Kind == TToken::Name)
         return {Value, {}, group.Pending}; // MLText title("Text"), or the parameters of a function
       group.Result = group.Pending;
     }
-    if (!FKnown.FParameters.contains(before.Text) && FKnown.FieldUse(before.Text).IsKnown())
+    if (!FKnown.FFunctions.contains(before.Text) && FKnown.FieldUse(before.Text).IsKnown())
       return {Value, {}, FKnown.FieldUse(before.Text)}; // FTitle("Text") of a constructor
-    return {Call, before.Text};
+    return OpenCall(before.Text);
   }
 
   // A value inside further brackets is still the same value.
@@ -281,8 +332,8 @@ private:
     if (before.Kind == TToken::Name && !group.IsScope) {
       if (FKnown.FStructs.contains(before.Text))
         return {Value, {}, {false, before.Text}};
-      if (FKnown.FParameters.contains(before.Text))
-        return {Call, before.Text};
+      if (FKnown.FFunctions.contains(before.Text))
+        return OpenCall(before.Text);
       if (group.Pending.IsKnown() && !IsOneOf(before, {"const", "override", "final", "noexcept"}))
         return {Value, {}, group.Pending};
     }
@@ -309,7 +360,8 @@ private:
         }
       } else if (token.Is("=")) {
         group.IsAssigned = true;
-        group.Target = Prev().Text;
+        if (Prev(2).Kind != TToken::Name && !IsOneOf(Prev(2), {">", "&", "*"})) // "QString name = ..." is no field
+          group.Target = Prev().Text;
       } else if (token.Is("(") || token.Is("{") || token.Is("[")) {
         TGroup inner = token.Is("(") ? OpenParenthesis(group) : token.Is("{") ? OpenBrace(group) : TGroup{Call};
         if (token.Is("[") && group.Pending.IsKnown())
@@ -332,7 +384,7 @@ private:
 
   void Take(const TGroup &group, const TToken &token)
   {
-    static const QRegularExpression Word("[A-Za-z]{2}");
+    static const QRegularExpression Word("^(?!\\.\\w+$).*[A-Za-z]{2}"); // ".pdf" is none
     const TToken next = FTokens.value(FPos + 1);
     if (!UseHere(group).Native || !token.Text.contains(Word) || IsOneOf(Prev(), {"==", "!="}))
       return;

@@ -40,13 +40,14 @@ private:
   };
 
   void LearnStruct(const QList<TToken> &tokens, int start, const QString &name);
-  void LearnCalls(const QList<TToken> &tokens);
+  void LearnFunctions(const QList<TToken> &tokens);
   TUse UseOf(const QList<TToken> &type) const;
   TUse MemberUse(const QString &structName, int index) const;
-  TUse ParameterUse(const QString &function, int index) const;
+  // What the function that is called here takes for each argument, by the overload that fits best.
+  QList<TUse> ParameterUses(const QString &function, const QList<bool> &literals) const;
   TUse FieldUse(const QString &name) const;
 
   QHash<QString, QList<TMember>> FStructs;
-  QHash<QString, QList<TToken>> FFields; // of classes and structs
-  QHash<QString, QHash<int, QList<TToken>>> FParameters;
+  QHash<QString, QList<TToken>> FFields;                  // of classes and structs
+  QHash<QString, QList<QList<QList<TToken>>>> FFunctions; // overloads, their parameters, the type of each
 };

@@ -56,7 +56,13 @@ private:
   void Add(TToken::TKind kind, const QString &text, int line)
   {
     FLineIsEmpty = false;
-    if (kind == TToken::Literal && !FTokens.isEmpty() && FTokens.last().Kind == TToken::Literal)
+    if (FTokens.size() >= 2 && FTokens.last().Is("(") && FTokens[FTokens.size() - 2].Is("VN")) {
+      FTokens.resize(FTokens.size() - 2);
+      FTokens += {{kind, text, line}, {TToken::Sign, ",", line}, {TToken::Literal, text, line}};
+      FSkipNext = true; // the closing bracket
+    } else if (std::exchange(FSkipNext, false)) {
+      return;
+    } else if (kind == TToken::Literal && !FTokens.isEmpty() && FTokens.last().Kind == TToken::Literal)
       FTokens.last().Text += text;
     else
       FTokens.append({kind, text, line});
@@ -114,7 +120,7 @@ private:
   const QString &FSource;
   QList<TToken> FTokens;
   int FPos = 0, FLine = 1;
-  bool FLineIsEmpty = true;
+  bool FLineIsEmpty = true, FSkipNext = false;
 };
 } // namespace
 

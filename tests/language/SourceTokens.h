@@ -3,7 +3,8 @@
 #include <QList>
 #include <QString>
 
-// A C++ source as tokens, without comments and preprocessor lines. Adjacent string literals are one.
+// A C++ source as tokens, without comments and preprocessor lines. Adjacent string literals are one, and
+// VN(member) is what the macro makes of it.
 struct TToken {
   enum TKind { End, Name, Literal, Number, Sign };
   TKind Kind = End;
