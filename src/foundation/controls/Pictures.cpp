@@ -15,10 +15,10 @@ struct TPicture {
 // data/pictures.
 constexpr TPicture Pictures[] = {
     // marks and messages
-    {"Fehler", "dialog-error"},
-    {"Warnung", "dialog-warning"},
-    {"Meldung", "dialog-information"},
-    {"Frage", "dialog-question"},
+    {"msg_Fehler", "dialog-error"},
+    {"msg_Warnung", "dialog-warning"},
+    {"msg_Meldung", "dialog-information"},
+    {"msg_Frage", "dialog-question"},
     {"FensterZu", "window-close-symbolic"},
     {"FensterOffen", "window"},
     {"Favorit", "non-starred-symbolic"},

@@ -119,6 +119,26 @@ static const struct {
     {"Courier New", "Liberation Mono", {}},
 };
 
+// The free Tahoma carries bitmaps whose measures, and a flag whose line height, are lower than its letters: lines would
+// touch each other. Without both it has the line height of the original.
+static QByteArray WithOwnLineHeight(const QString &fileName)
+{
+  constexpr int Header = 12, Entry = 16, OffsetInEntry = 8, SelectionInOS2 = 63;
+  constexpr char UseTypoMetrics = char(0x80);
+  QFile file(fileName);
+  QByteArray font = file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+  const int tables = font.size() > Header ? qFromBigEndian<quint16>(font.constData() + 4) : 0;
+  for (int at = Header; at < Header + tables * Entry && at + Entry <= font.size(); at += Entry) {
+    const QByteArray tag = font.mid(at, 4);
+    const qint64 flags = qFromBigEndian<quint32>(font.constData() + at + OffsetInEntry) + qint64(SelectionInOS2);
+    if (tag == "EBLC" || tag == "EBDT")
+      font[at + 3] = '_';
+    else if (tag == "OS/2" && flags < font.size())
+      font[flags] = char(font[flags] & ~UseTypoMetrics);
+  }
+  return font;
+}
+
 static QString FindFamily(const QString &name)
 {
   const QStringList installed = QFontDatabase::families();
@@ -134,7 +154,7 @@ static QString FindFamily(const QString &name)
     if (name.compare(QLatin1String(twin.Name), Qt::CaseInsensitive))
       continue;
     for (const QString &file : twin.Files)
-      QFontDatabase::addApplicationFont(file);
+      QFontDatabase::addApplicationFontFromData(WithOwnLineHeight(file));
     return twin.Twin;
   }
   return name;
