@@ -107,6 +107,8 @@ void TBuild::Place(QWidget *control, const char *name, const MLText &caption, co
     rows->addWidget(control, row, 0, 1, 2);
     return;
   }
+  if (qobject_cast<TVNMenuItem *>(control))
+    rows->setVerticalSpacing(1);
   auto *cell = new TPacked<QHBoxLayout>(Qt::Horizontal);
   cell->setSpacing(FieldSpacing);
   cell->addWidget(control);

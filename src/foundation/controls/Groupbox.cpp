@@ -1,6 +1,5 @@
 #include "foundation/controls/Groupbox.h"
 
-#include "foundation/controls/Menus.h"
 #include "foundation/controls/Painting.h"
 
 namespace {

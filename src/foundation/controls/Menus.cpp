@@ -1,6 +1,7 @@
 #include "foundation/controls/Menus.h"
 
 #include "foundation/MLTranslate.h"
+#include "foundation/controls/Groupbox.h"
 #include "foundation/controls/InputControl.h"
 #include "foundation/controls/Painting.h"
 
@@ -253,6 +254,8 @@ TVNMenuItem::TVNMenuItem(QWidget *parent)
   SetAlignment(Qt::AlignLeft);
   // One Tab stop for a whole bar; the arrows move in it.
   setFocusPolicy(ParentOf<TVNMenuBar>(this) ? Qt::NoFocus : Qt::TabFocus);
+  if (ParentOf<TVNGroupbox>(this)) // a list of commands, each as wide as the group
+    setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
   connect(this, &QAbstractButton::clicked, this, &TVNMenuItem::BeforeClick);
 }
 
