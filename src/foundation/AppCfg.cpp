@@ -119,11 +119,6 @@ void ShowUnreadableEntries(const QStringList &entries)
       Qt::QueuedConnection);
 }
 
-QString HelpFileOf(int language)
-{
-  return JoinPath(ProgramDataFolder(), QString("Tolvaro%1.html").arg(language - 1));
-}
-
 bool Succeeds(const std::function<void()> &steps)
 {
   try {
@@ -423,9 +418,9 @@ bool TAppCfg::CopySampleBackups()
 
 bool TAppCfg::AssignHelpFile()
 {
-  HelpFile = HelpFileOf(Sprache);
+  HelpFile = GetHelpFileName(Sprache);
   if (QFile::exists(HelpFile))
     return true;
-  HelpFile = HelpFileOf(F().Sprache);
+  HelpFile = GetHelpFileName(F().Sprache);
   return false;
 }

@@ -4,6 +4,7 @@
 #include "foundation/MessageDlg.h"
 #include "platform/files/FileError.h"
 #include "platform/files/IniFile.h"
+#include "platform/files/SingleInstance.h"
 #include "platform/windows/Abort.h"
 
 #include <QDir>
@@ -38,6 +39,16 @@ void CopyFile(const QString &source, const QString &destination)
     throw EFileError(destination, to.errorString());
 }
 } // namespace
+
+bool IsAppAlreadyRunning()
+{
+  return !ClaimSingleInstance(QCoreApplication::applicationFilePath());
+}
+
+QString GetHelpFileName(int language)
+{
+  return JoinPath(ProgramDataFolder(), "Help", QString("Tolvaro%1.html").arg(language - 1));
+}
 
 bool IsInternetConnected()
 {
