@@ -140,10 +140,12 @@ void TAppCfg::Create(bool doReadAppCfg)
   AppInstallVerz = WithSlash(QCoreApplication::applicationDirPath());
   const TIniFile pathIni(GetAppRootIniDateiname());
   AppSettingsVerz = WithSlash(pathIni.ReadString("Paths", SettingsPathKey(pathIni)));
-  VerzRegKeyFound = !AppSettingsVerz.isEmpty();
-  if (!VerzRegKeyFound)
+  // A folder that is gone, with the stick it was on, counts as none: the program starts and asks for the folders.
+  VerzRegKeyFound = !AppSettingsVerz.isEmpty() && Succeeds([&] { CheckAppSettingsSubFolders(); });
+  if (!VerzRegKeyFound) {
     AppSettingsVerz = GetAppSettingsDefaultVerz();
-  CheckAppSettingsSubFolders();
+    CheckAppSettingsSubFolders();
+  }
   if (doReadAppCfg)
     ReadAppCfg();
   for (const auto &[folder, standard] :

@@ -64,6 +64,18 @@ TEST_F(AppCfgTest, ThePathIniNamesTheSettingsFolder)
   EXPECT_EQ(TIniFile(cfg.GetAppRootIniDateiname()).ReadString("Paths", "SettingsPath"), own + "/");
 }
 
+TEST_F(AppCfgTest, StartsWithoutItsSettingsFolder)
+{
+  {
+    TTolvaAppCfg cfg(false);
+    cfg.AppSettingsVerz = "/proc/stick/";
+    cfg.WriteAppSettingsVerz();
+  }
+  const TTolvaAppCfg cfg;
+  EXPECT_FALSE(cfg.VerzRegKeyFound);
+  EXPECT_EQ(cfg.AppSettingsVerz, cfg.GetAppSettingsDefaultVerz());
+}
+
 TEST_F(AppCfgTest, EverySettingComesBack)
 {
   {
