@@ -243,7 +243,7 @@ bool TWKZeit::StrToZeit(const QString &zeitStr)
 
   // Complete the text, so that it always ends with seconds and hundredths.
   if (!format->Seconds)
-    text += QStringLiteral(":00");
+    text += LocaleFormats().TimeSeparator + QStringLiteral("00");
   text += QStringLiteral(",00").right(format->Fraction == 0 ? 3 : 2 - format->Fraction);
   if (text.size() < 3 || !IsWKZeitSeparator(text[text.size() - 3]))
     return false;
@@ -258,14 +258,16 @@ bool TWKZeit::StrToZeit(const QString &zeitStr)
   return true;
 }
 
-bool TWKZeit::CheckFormat(const QString &text)
+bool TWKZeit::CheckFormat(const QString &zeitStr)
 {
+  const QString text = zeitStr.trimmed(), shown = RptText();
   if (!StrToZeit(text))
     return false;
-  if (Wert == KeineZeit || !WKZeitAbs || IsWKZeitFormatFraction(WKZeitFormat))
+  if (Wert == KeineZeit || !WKZeitAbs)
     return true;
   qint32 time = Wert + Nullzeit;
-  if (time < ZeitStunde && !text.trimmed().startsWith('0')) { // hours and minutes were typed
+  // Hours and minutes were typed, unless it is the time that stood there: shortly after midnight it looks the same.
+  if (!IsWKZeitFormatFraction(WKZeitFormat) && time < ZeitStunde && !text.startsWith('0') && text != shown) {
     if (time >= 24 * ZeitMinute)
       return false;
     time *= 60;

@@ -126,6 +126,7 @@ int RunTests(int argc, char **argv)
   KeepFilesInMemory();
   TApplication application(argc, argv);
   application.setApplicationName("Tolvaro");
+  QLocale::setDefault(QLocale("de_DE")); // the same on every computer
   const QStringList arguments = application.arguments();
   if (arguments.value(1) == StepArgument)
     return Steps().value(arguments.value(2))(arguments.mid(3));

@@ -1,0 +1,197 @@
+#include "foundation/IOFXml.h"
+#include "foundation/XMLImport.h"
+#include "foundation/XMLScanner.h"
+#include "kit/TestKit.h"
+#include "platform/files/Paths.h"
+
+namespace {
+class XMLTest : public TAppTest
+{
+};
+
+// Persons with their names and nations; every event is noted.
+class TPersonImport : public TXMLImport
+{
+public:
+  QStringList Events;
+
+  void DoStartTag(const QString &tag, const TXMLAttributes &attributes) override
+  {
+    Events += "<" + tag;
+    if (IsTag(tag, "Wrong"))
+      throw std::runtime_error("not for this reader");
+    if (!IgnoreTag) {
+      if (IsTag(tag, "PersonList"))
+        IsIOFV3 = attributes.Has("xmlns");
+      else if (aktRecTyp == 0 && IsTag(tag, "Person"))
+        SetRecTyp(1);
+      else if (aktRecTyp == 1 && IsTag(tag, "Name"))
+        SetFeldTyp(1);
+      else
+        ExplicitIgnoreTag(tag);
+    }
+    PushIgnoredTag(tag);
+  }
+  void DoEmptyTag(const QString &tag, const TXMLAttributes &attributes) override
+  {
+    Events += "<" + tag + "/";
+    if (IgnoreTag)
+      return;
+    if (IsTag(tag, "CountryId"))
+      FNation = attributes.FirstValue();
+    else
+      ExplicitIgnoreTag(tag);
+    PushIgnoredTag(tag);
+  }
+  void DoContent(const QString &content) override
+  {
+    Events += content;
+    if (aktFeldTyp == 1)
+      FName = content;
+  }
+  void DoEndTag(const QString &tag) override
+  {
+    Events += ">" + tag;
+    if (ExplicitIgnoreEndTag(tag) || IgnoreTag || !IsTag(tag, "Person"))
+      return;
+    Lines.append({std::exchange(FName, {}), std::exchange(FNation, {})});
+    EndRecTyp(0);
+  }
+  void DoComment(const QString &comment) override { Events += "#" + comment; }
+
+private:
+  QString FName, FNation;
+};
+
+bool Scan(const QByteArray &document, TXMLImport &reader)
+{
+  TVNXmlScanner scanner;
+  scanner.LoadFromBytes(document);
+  return scanner.Execute(reader);
+}
+} // namespace
+
+TEST_F(XMLTest, NamesComeBackAsTheyWereWritten)
+{
+  const QStringList names = {"O'Neil & Søn <\"x\">", "Dvořák", "Müller ]]> &amp;", "Łukasz 🏃", "Ελένη"};
+  for (const bool utf8 : {true, false}) {
+    for (const bool version3 : {true, false}) {
+      const QString prolog = version3 ? WriteXMLPrologIOF3("PersonList", utf8) : WriteXMLPrologIOF2("PersonList", utf8);
+      QString text = prolog + "\r\n";
+      for (const QString &name : names)
+        text += XMLStartTagAttr("Person", "label", name) + XMLTag("Name", name + QChar(7)) + XMLCountry("cze") +
+                XMLEndTag("Person") + "\r\n";
+      const QString fileName = JoinPath(Folder(), "persons.xml");
+      WriteFileAtomic(fileName, EncodeXML(text + XMLEndTag("PersonList"), utf8));
+      // The tool of another maker accepts it too.
+      EXPECT_EQ(QProcess::execute("xmllint", {"--noout", "--nonet", fileName}), 0);
+
+      TPersonImport reader;
+      TVNXmlScanner scanner;
+      scanner.LoadFromFile(fileName);
+      EXPECT_TRUE(scanner.Execute(reader)) << scanner.ErrorLine();
+      QStringList read;
+      for (const QStringList &line : reader.Lines)
+        read += line.join('|');
+      EXPECT_EQ(read, QStringList(names).replaceInStrings(QRegularExpression("$"), "|CZE"));
+      EXPECT_EQ(reader.Encoding, utf8 ? "utf-8" : "windows-1252");
+      EXPECT_EQ(reader.IsIOFV3, version3);
+      EXPECT_EQ(reader.XMLDocType, version3 ? "Unknown" : "PersonList");
+    }
+  }
+}
+
+TEST_F(XMLTest, ScannerTellsElementsInTheirOrder)
+{
+  TPersonImport reader;
+  EXPECT_TRUE(Scan("<PersonList>\n <Person><Name>A &amp; <![CDATA[B & <C>]]>\n &uuml; R&D</Name><!--x-->"
+                   "<CountryId value='AUT'></CountryId></Person>\n</PersonList>",
+                   reader));
+  EXPECT_EQ(reader.Events, QStringList({"<PersonList", "<Person", "<Name", "A & B & <C> ü R&D", ">Name", "#x",
+                                        "<CountryId/", ">Person", ">PersonList"}));
+}
+
+TEST_F(XMLTest, SkipsUnknownElementsWithAllTheyHold)
+{
+  TPersonImport reader;
+  EXPECT_TRUE(Scan("<PersonList><Person><Extra><Extra><Name>no</Name></Extra><Extra/><Name>no</Name></Extra>"
+                   "<Name>yes</Name><Blank/><extra>no</extra></Person></PersonList>",
+                   reader));
+  EXPECT_EQ(reader.Lines, QList<QStringList>({{"yes", ""}}));
+  EXPECT_EQ(reader.TagList, QStringList({"Blank", "Extra"}));
+}
+
+TEST_F(XMLTest, RefusesDamagedAndWrongDocuments)
+{
+  const struct {
+    const char *Document;
+    int Persons;
+  } cases[] = {{"", 0},
+               {"no xml", 0},
+               {"<PersonList><Person><Name>A</Name></Person><Person>", 1},
+               {"<PersonList><Person><Name>A</Name></Person><Wrong x='1'>a</Wrong><Person><Name>B</Name></Person>"
+                "</PersonList>",
+                1}};
+  for (const auto &c : cases) {
+    TPersonImport reader;
+    EXPECT_FALSE(Scan(c.Document, reader)) << c.Document;
+    EXPECT_EQ(reader.Lines.size(), c.Persons) << c.Document;
+  }
+}
+
+TEST_F(XMLTest, ReadsDeclaredEncodings)
+{
+  const struct {
+    QByteArray Encoding, Name;
+  } cases[] = {{"iso-8859-1", "M\xFCller"},
+               {"windows-1250", "Dvo\xF8\xE1k"},
+               {"utf-8", "M\xFCller"},
+               {"utf-8", "Dvo\xC5\x99\xC3\xA1k"}};
+  QStringList names;
+  for (const auto &c : cases) {
+    TPersonImport reader;
+    EXPECT_TRUE(Scan("<?xml version=\"1.0\" encoding=\"" + c.Encoding + "\"?><PersonList><Person><Name>" + c.Name +
+                         "</Name></Person></PersonList>",
+                     reader));
+    names += reader.Lines.value(0).value(0);
+  }
+  EXPECT_EQ(names, QStringList({"Müller", "Dvořák", "Müller", "Dvořák"}));
+}
+
+TEST_F(XMLTest, KeepsTheFirstContactOfEachKind)
+{
+  struct TReader : TXMLImport {
+    using TXMLImport::SetAdresseContact;
+  };
+  TXMLAdresse adresse;
+  adresse.ContactType = "PhoneNumber";
+  EXPECT_TRUE(TReader::SetAdresseContact(adresse, "1"));
+  EXPECT_FALSE(TReader::SetAdresseContact(adresse, "2")); // the type was used up
+  adresse.ContactType = "PhoneNumber";
+  EXPECT_FALSE(TReader::SetAdresseContact(adresse, "3"));
+  EXPECT_EQ(adresse.Tel, "1");
+}
+
+TEST_F(XMLTest, WritesValues)
+{
+  EXPECT_EQ(XMLTag("Given", "a && b & c"), "<Given>a &amp; b &amp; c</Given>");
+  EXPECT_EQ(XMLStartTagAttr("Event", {{"a", "1"}, {"b", "<"}}), "<Event a=\"1\" b=\"&lt;\">");
+  EXPECT_EQ(XMLCountry("ger"), "<CountryId value=\"GER\"/>\r\n");
+  EXPECT_EQ(XMLCountry("XYZ") + XMLCountry("DE") + XMLCountry("G R"), XMLCountry("other").repeated(3));
+  EXPECT_EQ(XMLResultStatus(6) + XMLResultStatus(7) + XMLResultStatus(10), "OverTimeInactiveNotCompeting");
+  EXPECT_EQ(FloatToXML(12.5) + FloatToXML({}), "12.50");
+
+  const QDateTime time(QDate(2026, 3, 5), QTime(10, 0, 5, 120));
+  EXPECT_EQ(DateTimeToXML(time), "2026-03-05T10:00:05.120");
+  for (const char *text : {"2026-03-05T10:00:05.12", "2026-03-05T10:00:05.120+02:00", "2026-03-05T10:00:05.120Z"})
+    EXPECT_EQ(XMLToDateTime(text), time) << text;
+  EXPECT_EQ(XMLToDate("2026-03-05+01:00"), time.date());
+  EXPECT_FALSE(XMLToDateTime("heute").isValid() || XMLToTime("25:00:00").isValid() || XMLToDate("").isValid());
+
+  const QString entry = "<Start><StartTime>2026-03-05T10:00:00.000</StartTime></Start>";
+  EXPECT_EQ(XMLStartTimeTag(entry, -90), QString(entry).replace("T10:00", "T08:30"));
+  EXPECT_EQ(XMLStartTimeTag(entry, -30), QString(entry).replace("T10:00", "T09:30"));
+  EXPECT_EQ(XMLStartTimeTag(entry, 15 * 60), QString(entry).replace("05T10:00", "06T01:00"));
+  for (const char *other : {"<StartTime></StartTime>", "</StartTime><StartTime>", "<StartTime>x</StartTime>", ""})
+    EXPECT_EQ(XMLStartTimeTag(other, 60), other);
+}
