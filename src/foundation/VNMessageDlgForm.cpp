@@ -18,10 +18,10 @@ struct TKind {
 };
 
 constexpr TKind Kinds[] = {
-    {false, true, false, mrOk, "msg_Fehler"}, {false, true, false, mrOk, "msg_Meldung"},
-    {true, false, false, mrYes, "msg_Frage"}, {true, false, false, mrNo, "msg_Frage"},
-    {false, true, true, mrOk, "msg_Frage"},   {true, false, true, mrYes, "msg_Frage"},
-    {true, true, true, mrNone, "msg_Frage"}, // OK stands for "Alle"
+    {false, true, false, mrOk, "Fehler"}, {false, true, false, mrOk, "Meldung"},
+    {true, false, false, mrYes, "Frage"}, {true, false, false, mrNo, "Frage"},
+    {false, true, true, mrOk, "Frage"},   {true, false, true, mrYes, "Frage"},
+    {true, true, true, mrNone, "Frage"}, // OK stands for "Alle"
 };
 
 QWidget *OwnerOf(QWidget *owner)
@@ -49,7 +49,8 @@ TVNMessageDlgForm::TVNMessageDlgForm(QWidget *owner)
   FTextBox->setWidget(lblText);
   MsgPanel = new QVBoxLayout;
   MsgPanel->addWidget(FTextBox);
-  body->addLayout(MsgPanel, 1);
+  body->addLayout(MsgPanel);
+  body->addStretch(1);
   Content()->addLayout(body);
 
   auto *bottom = new TVNPanel(this);

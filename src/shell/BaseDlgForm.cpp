@@ -39,8 +39,7 @@ TBaseDlgForm::TBaseDlgForm(QWidget *owner)
 void TBaseDlgForm::BuildFrame()
 {
   TBuild form(this);
-  layout()->setContentsMargins({});
-  static_cast<QGridLayout *>(layout())->setSpacing(0);
+  form.Tight();
 
   TBuild title = form.Panel(VN(FormTitle)).Row();
   title.Add(VN(FormIcon));

@@ -203,8 +203,9 @@ TEST_F(TypedEditTest, Dates)
   QTest::keyClick(edit.get(), Qt::Key_F4);
   QPointer<QWidget> calendar = QApplication::activePopupWidget();
   ASSERT_TRUE(calendar);
-  QTest::mouseClick(calendar->findChild<QAbstractButton *>("NextYear"), Qt::LeftButton);
-  QTest::mouseClick(calendar->findChild<QAbstractButton *>("PriorMonth"), Qt::LeftButton);
+  TakePicture(*calendar, "Kalender");
+  QTest::mouseClick(calendar->findChild<QAbstractButton *>("JahrVor"), Qt::LeftButton);
+  QTest::mouseClick(calendar->findChild<QAbstractButton *>("MonatZurueck"), Qt::LeftButton);
   QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
   EXPECT_FALSE(QApplication::activePopupWidget());
   EXPECT_EQ(edit->Date(), QDate(2027, 2, 5));

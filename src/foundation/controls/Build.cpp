@@ -112,8 +112,12 @@ void TBuild::Place(QWidget *control, const char *name, const MLText &caption, co
   auto *cell = new TPacked<QHBoxLayout>(Qt::Horizontal);
   cell->setSpacing(FieldSpacing);
   cell->addWidget(control);
-  if (label)
-    rows->addWidget(label, row, 0);
+  if (label) {
+    const bool isHigh = qobject_cast<QAbstractScrollArea *>(control);
+    if (isHigh)
+      label->setContentsMargins(0, 3, 0, 0); // as high as the first line of the control
+    rows->addWidget(label, row, 0, isHigh ? Qt::AlignTop : Qt::Alignment());
+  }
   rows->addLayout(cell, row, label ? 1 : 0, 1, label ? 1 : 2);
 }
 

@@ -111,6 +111,8 @@ void DrawRadioButton(QPainter *painter, const QStyleOption *option)
 
 void DrawItemPanel(QPainter *painter, const QStyleOption *option)
 {
+  if (const auto *item = qstyleoption_cast<const QStyleOptionViewItem *>(option))
+    painter->fillRect(option->rect, item->backgroundBrush);
   if (option->state & QStyle::State_Selected)
     painter->fillRect(option->rect, VNColor::Pressed);
   else if (option->state & QStyle::State_MouseOver && option->state & QStyle::State_Enabled)

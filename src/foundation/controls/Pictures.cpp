@@ -24,6 +24,12 @@ constexpr TPicture Pictures[] = {
     {"Favorit", "non-starred-symbolic"},
     {"KeinFavorit", "starred-symbolic"},
     {"Ordner", "folder"},
+    {"Aufklappen", "aufklappen"},
+    {"JahrZurueck", "arrow-left-double"},
+    {"MonatZurueck", "arrow-left"},
+    {"MonatVor", "arrow-right"},
+    {"JahrVor", "arrow-right-double"},
+    {"PasswortZeigen", "password-show-on"},
 
     // dialogs
     {"btn_OK*", "dialog-ok-apply"},

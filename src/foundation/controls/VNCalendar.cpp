@@ -28,11 +28,11 @@ TVNCalendar::TVNCalendar(QWidget *edit, const QDate &date)
             [this, months] { FDays->setSelectedDate(FDays->selectedDate().addMonths(months)); });
     header->addWidget(button);
   };
-  addStep("PriorYear", "Ein Jahr zurueck", -12);
-  addStep("PriorMonth", "Einen Monat zurueck", -1);
+  addStep("JahrZurueck", "Ein Jahr zurueck", -12);
+  addStep("MonatZurueck", "Einen Monat zurueck", -1);
   header->addWidget(FPage, 1);
-  addStep("NextMonth", "Einen Monat vor", 1);
-  addStep("NextYear", "Ein Jahr vor", 12);
+  addStep("MonatVor", "Einen Monat vor", 1);
+  addStep("JahrVor", "Ein Jahr vor", 12);
 
   auto *today = new TVNButton(this);
   today->setObjectName("btn_Today");

@@ -9,6 +9,7 @@ constexpr int CaptionRole = Qt::UserRole;
 TVNCheckCombobox::TVNCheckCombobox(QWidget *parent)
     : TVNCombobox(parent)
 {
+  setMinimumContentsLength(16);
   view()->installEventFilter(this);
   view()->viewport()->installEventFilter(this);
 }

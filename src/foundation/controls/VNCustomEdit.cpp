@@ -201,5 +201,6 @@ void TVNCustomEdit::paintEvent(QPaintEvent *event)
                           ->subElementRect(QStyle::SE_LineEditContents, &option, this)
                           .marginsRemoved(textMargins())
                           .adjusted(TextSpace, 0, -TextSpace, 0);
-  painter.drawItemText(place, int(alignment()) | Qt::TextSingleLine, palette(), isEnabled(), shown, QPalette::Text);
+  painter.drawItemText(place, int(alignment() & Qt::AlignHorizontal_Mask) | Qt::AlignVCenter | Qt::TextSingleLine,
+                       palette(), isEnabled(), shown, QPalette::Text);
 }

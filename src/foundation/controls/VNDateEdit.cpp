@@ -53,7 +53,7 @@ QDate ParseDate(const QString &text)
 TVNDateEdit::TVNDateEdit(QWidget *parent)
     : TVNCustomEdit(parent)
 {
-  SetRightButton("DropDown", "Kalender");
+  SetRightButton("Aufklappen", "Kalender");
   connect(this, &TVNCustomEdit::RightButtonClick, this, &TVNDateEdit::ShowCalendar);
 }
 

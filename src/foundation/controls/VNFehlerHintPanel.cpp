@@ -1,5 +1,7 @@
 #include "foundation/controls/VNFehlerHintPanel.h"
 
+#include "foundation/controls/Style.h"
+
 namespace {
 constexpr int HorzSpace = 6, VertSpace = 4, EdgeSpace = 2;
 
@@ -19,8 +21,8 @@ TVNFehlerHintPanel::TVNFehlerHintPanel(QWidget *parent, QWidget *control)
   setAutoFillBackground(true);
   setMargin(EdgeSpace);
   QPalette colors = palette();
-  colors.setColor(QPalette::Window, QColor(0xFF, 0xDD, 0xDD));
-  colors.setColor(QPalette::WindowText, Qt::black);
+  colors.setColor(QPalette::Window, VNColor::Error);
+  colors.setColor(QPalette::WindowText, VNColor::Text);
   setPalette(colors);
   hide();
   if (control)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "foundation/controls/InputControl.h"
+#include "foundation/controls/Style.h"
 #include "foundation/controls/VNFehlerHintPanel.h"
 
 #include <QAbstractScrollArea>
@@ -19,6 +20,8 @@ public:
       : TBase(parent)
   {
     this->setFocusPolicy(Qt::StrongFocus); // the wheel scrolls the window, it does not choose another field
+    if constexpr (requires { this->setTextMargins(2, 0, 2, 0); })
+      this->setTextMargins(2, 0, 2, 0);
   }
 
   void ShowFehler(const QString &text) override
@@ -65,8 +68,7 @@ protected:
     if constexpr (requires { this->isReadOnly(); })
       if (event->type() == QEvent::ReadOnlyChange) {
         this->setFocusPolicy(this->isReadOnly() ? Qt::NoFocus : Qt::StrongFocus);
-        if (!this->isReadOnly())
-          SetColor(QPalette::Base, QApplication::palette(this).base().color());
+        SetColor(QPalette::Base, this->isReadOnly() ? VNColor::Light : QApplication::palette(this).base().color());
       }
   }
 

@@ -14,6 +14,10 @@ public:
     indented.rect.setLeft(option.rect.left() + static_cast<const TVNListbox *>(option.widget)->ItemIndent());
     QStyledItemDelegate::paint(painter, indented, index);
   }
+  QSize sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const override
+  {
+    return QStyledItemDelegate::sizeHint(option, index) + QSize(0, 4);
+  }
 };
 } // namespace
 

@@ -11,6 +11,7 @@ public:
   explicit TVNListbox(QWidget *parent = nullptr);
   int ItemIndent() const { return FItemIndent; }
   void SetItemIndent(int pixels); // every text starts that much further right
+  QSize sizeHint() const override { return {150, 100}; }
 
 signals:
   void Changed(); // another item, also when code chooses it

@@ -8,7 +8,7 @@ TVNPasswordEdit::TVNPasswordEdit(QWidget *parent)
 {
   setEchoMode(Password);
   connect(this, &QLineEdit::textChanged, this, &TVNPasswordEdit::Changed);
-  QAction *show = addAction(GetPicture("ShowPassword"), TrailingPosition);
+  QAction *show = addAction(GetPicture("PasswortZeigen"), TrailingPosition);
   show->setToolTip(MLTranslate("Passwort anzeigen"));
   show->setCheckable(true);
   connect(show, &QAction::toggled, this, [this](bool on) { setEchoMode(on ? Normal : Password); });
