@@ -100,9 +100,11 @@ QList<TscPaperInfo> GetPaperList(const QString &printerName)
 {
   QList<TscPaperInfo> papers;
   for (const QPageSize &size : GetPageSizes(printerName)) {
-    const QSizeF mm = size.size(QPageSize::Millimeter);
-    if (!size.name().isEmpty())
-      papers.append({GetPaperNumber(size), size.name(), (mm * 10).toSize()});
+    const int number = GetPaperNumber(size);
+    // Variants such as "borderless" share the number of the paper, which stands before them.
+    const bool isKnown = std::any_of(papers.begin(), papers.end(), [&](const auto &p) { return p.FDMPaper == number; });
+    if (!size.name().isEmpty() && !isKnown)
+      papers.append({number, size.name(), (size.size(QPageSize::Millimeter) * 10).toSize()});
   }
   return papers;
 }
@@ -136,15 +138,18 @@ TPrinterInfo SelectPrinter(const QString &name, TPrinterOrientation orientation,
     if (paper < 0)
       size = device.pageLayout().pageSize();
     device.setPageSize(size);
-    device.setPageOrientation(orientation == poLandscape ? QPageLayout::Landscape : QPageLayout::Portrait);
     QPageLayout layout = device.pageLayout();
     layout.setUnits(QPageLayout::Millimeter);
     printer.BorderMM = layout.minimumMargins();
   }
   printer.Paper = GetPaperNumber(size);
   printer.SheetMM = size.size(QPageSize::Millimeter);
-  if (orientation == poLandscape)
+  if (orientation == poLandscape) { // which way the sheet is turned is up to the printer
+    const QMarginsF border = printer.BorderMM;
+    const double across = std::max(border.top(), border.bottom()), down = std::max(border.left(), border.right());
+    printer.BorderMM = {across, down, across, down};
     printer.SheetMM.transpose();
+  }
   return printer;
 }
 

@@ -38,6 +38,7 @@ struct TscPaperInfo {
 struct TPrinterBin {
   int Number = BinAutomatic;
   QString Name;
+  QByteArray Key; // for the print service
 };
 
 // A printer with a sheet in it, turned as it will be printed.
