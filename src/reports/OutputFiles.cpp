@@ -4,7 +4,8 @@
 #include "platform/files/FileError.h"
 #include "platform/files/Paths.h"
 
-#include <QFile>
+#include <QDir>
+#include <QFileDialog>
 #include <QFileInfo>
 
 QString GetSplitFileName(const QString &mainName, int number)
@@ -24,6 +25,28 @@ void DeleteSplitFiles(const QString &mainName)
 QString GetOutputName(const QString &fileName, bool isUnique)
 {
   return isUnique ? InsertFileNamePrefix(GetTimeStamp(), fileName) : fileName;
+}
+
+MLText CheckOutputName(QString &name, const QString &extension)
+{
+  name = DequoteStr(name.trimmed(), '"');
+  const QFileInfo file(name);
+  if (file.isDir() || file.fileName().isEmpty())
+    return "Geben Sie bitte einen Dateinamen an!";
+  if (file.isRelative() || !file.dir().exists())
+    return "Ordner nicht gefunden";
+  if (!name.endsWith(extension, Qt::CaseInsensitive))
+    name += extension;
+  return {};
+}
+
+bool SelectOutputFile(QWidget *owner, QString &fileName, const QString &extension)
+{
+  const QString chosen = QFileDialog::getSaveFileName(owner, MLTranslate("Datei auswaehlen"), fileName, '*' + extension,
+                                                      nullptr, QFileDialog::DontConfirmOverwrite);
+  if (!chosen.isEmpty())
+    fileName = chosen;
+  return !chosen.isEmpty();
 }
 
 void SaveOutputFile(TLayoutFile &layout, const TUploadFile &file, const QByteArray &content)

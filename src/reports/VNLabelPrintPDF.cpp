@@ -1,5 +1,6 @@
 #include "reports/VNLabelPrintPDF.h"
 #include "reports/OutputFiles.h"
+#include "reports/VNFilePrintBox.h"
 #include "reports/VNReportPrintPDF.h"
 
 TVNLabelPrintPDF::TVNLabelPrintPDF(const MLText &title, TVNLabelLayout &labelLayout)
@@ -28,13 +29,16 @@ void TVNLabelPrintPDF::DoPrint()
     DeleteSplitFiles(FMainName);
     FFile.FileName = GetSplitFileName(FMainName, 1);
   }
+  FStatus = std::make_unique<TFileStatus>(OrgLabelLAyout.ReportForm, Title, ShowBox);
   NewDocument();
   PrintDruckListe();
   Save();
+  FStatus.reset();
 }
 
 void TVNLabelPrintPDF::NewDocument()
 {
+  FStatus->ShowFile(FFile.FileName);
   TDocumentInfo info = GetPdfInfo(Title, GetPdfPaperMM(PrintLabelLayout.PdfSize, PrintLabelLayout.PdfOrientation));
   info.UnitsPerInch = TPrinterInfo::Dpi;
   FDocument = std::make_unique<TPageDocument>(info);
@@ -54,8 +58,8 @@ void TVNLabelPrintPDF::NewPage()
 {
   if (BeginsPage() && FDocument->PageCount() > 0) {
     Save();
-    NewDocument();
     FFile.FileName = GetSplitFileName(FMainName, OrgLabelLAyout.UploadFiles.size() + 1);
+    NewDocument();
   }
   if (FDocument->PageCount() == 0)
     FFile.IdNr = HeaderIdNr;

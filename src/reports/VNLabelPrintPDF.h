@@ -4,6 +4,7 @@
 
 #include "foundation/report/VNLabelPrintBase.h"
 
+class TFileStatus;
 class TPageDocument;
 
 class TVNLabelPrintPDF : public TVNLabelPrintBase
@@ -22,6 +23,7 @@ protected:
 
 private:
   std::unique_ptr<TPageDocument> FDocument;
+  std::unique_ptr<TFileStatus> FStatus;
   QString FMainName;
   TUploadFile FFile;
   void NewDocument();

@@ -3,6 +3,7 @@
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 #include "reports/OutputFiles.h"
+#include "reports/VNFilePrintBox.h"
 
 #include <QDir>
 #include <QFileInfo>
@@ -31,7 +32,11 @@ TVNReportHTML::TVNReportHTML(TVNReportWriter &writer, const QString &wkStr, cons
 bool TVNReportHTML::Print()
 {
   const TWaitCursor wait;
-  return RunGuarded([this] { DoPrint(); });
+  return RunGuarded([this] {
+    TFileStatus status(ReportWriter.ReportForm, MLTranslate(ReportWriter.ListTitel));
+    FStatus = &status;
+    DoPrint();
+  });
 }
 
 void TVNReportHTML::DoPrint()
@@ -185,6 +190,7 @@ static QByteArray EncodeHtmlAnsi(const QString &text)
 
 void TVNReportHTML::Save(const QString &name, const QString &content, int idNr)
 {
+  FStatus->ShowFile(name);
   SaveOutputFile(ReportWriter, {name, idNr},
                  ReportWriter.HTMLExportUTF8 ? EncodeText(content, TEncoding::Utf8Bom) : EncodeHtmlAnsi(content));
 }

@@ -14,6 +14,7 @@ public:
 private:
   TVNReportWriter &ReportWriter;
   TVNReportHTMLWriter HTMLWriter;
+  class TFileStatus *FStatus = nullptr; // while Print runs
   struct TPage {
     QString Content; // up to its end
     int IdNr;

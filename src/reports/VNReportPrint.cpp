@@ -1,7 +1,9 @@
 #include "reports/VNReportPrint.h"
 #include "foundation/MessageDlg.h"
+#include "reports/VNPrintBox.h"
 
 #include <cmath>
+#include <optional>
 
 // Margins count from the edge of the paper, and what the printer cannot reach stays free in any case.
 static int GetMargin(int tenths, double borderMM)
@@ -10,6 +12,15 @@ static int GetMargin(int tenths, double borderMM)
 }
 
 void TVNReportPrint::DoPrint()
+{
+  try {
+    PrintCopies();
+  } catch (const EPrinterError &error) {
+    FehlerDlgAbort(ReportWriter.ReportForm, MLTranslate("Fehler beim Zugriff auf den Drucker") + '\n' + error.Message);
+  }
+}
+
+void TVNReportPrint::PrintCopies()
 {
   const TVNReportWriter &writer = ReportWriter;
   const TPrinterInfo printer = writer.SelectPrinter();
@@ -20,16 +31,24 @@ void TVNReportPrint::DoPrint()
                            GetMargin(writer.LRand, printer.BorderMM.left()),
                            GetMargin(writer.RRand, printer.BorderMM.right())};
   const QList<TReportPage> pages = InitPrintout(sheet, writer.SeitenTrennen);
+  std::optional<TDlg<TVNPrintBox>> box;
+  if (ShowBox) {
+    box.emplace(CreateDlg<TVNPrintBox>(writer.ReportForm, FktStr, printer.Name));
+    (*box)->Show();
+  }
   TPageDocument document({printer.SheetMM, FktStr});
   for (const TReportPage &page : pages) {
     document.NewPage();
     DrawPage(document.Canvas(), page);
+    if (box)
+      (*box)->CheckAborted();
   }
   const QByteArray content = document.Finish();
-  try {
-    for (int copy = 1; copy <= writer.Kopien; ++copy)
-      SendToPrinter(printer, FktStr, content);
-  } catch (const EPrinterError &error) {
-    FehlerDlgAbort(writer.ReportForm, MLTranslate("Fehler beim Zugriff auf den Drucker") + '\n' + error.Message);
+  for (int copy = 1; copy <= writer.Kopien; ++copy) {
+    if (box && writer.Kopien > 1) {
+      (*box)->ShowKopie(copy, writer.Kopien);
+      (*box)->CheckAborted();
+    }
+    SendToPrinter(printer, FktStr, content);
   }
 }

@@ -10,4 +10,7 @@ public:
 
 protected:
   void DoPrint() override;
+
+private:
+  void PrintCopies();
 };

@@ -1,5 +1,6 @@
 #include "reports/VNReportPrintPDF.h"
 #include "reports/OutputFiles.h"
+#include "reports/VNFilePrintBox.h"
 
 #include <QPageSize>
 
@@ -35,11 +36,14 @@ void TVNReportPrintPDF::DoPrint()
   const TDocumentInfo info = GetPdfInfo(FktStr, sheet.SheetMM);
   auto document = std::make_unique<TPageDocument>(info);
   TUploadFile file{isSplit ? GetSplitFileName(mainName, 1) : mainName};
+  TFileStatus status(writer.ReportForm, FktStr, ShowBox);
+  status.ShowFile(file.FileName);
   for (const TReportPage &page : pages) {
     if (isSplit && page.IsTrennseite) {
       SaveOutputFile(writer, file, document->Finish());
       document = std::make_unique<TPageDocument>(info);
       file.FileName = GetSplitFileName(mainName, writer.UploadFiles.size() + 1);
+      status.ShowFile(file.FileName);
     }
     if (isSplit && document->PageCount() == 0)
       file.IdNr = writer.ZeilenListe[page.FirstLine].IdNr;

@@ -4,6 +4,7 @@
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 #include "reports/OutputFiles.h"
+#include "reports/VNFilePrintBox.h"
 
 #include <QFile>
 
@@ -27,6 +28,8 @@ bool TVNReportTxt::Print()
     const QString &name = ReportWriter.TXTFilename;
     if (ReportWriter.PublishUniqueFileNames)
       QFile(name).open(QIODevice::WriteOnly | QIODevice::NewOnly); // an empty one where none was
+    TFileStatus status(ReportWriter.ReportForm, MLTranslate(ReportWriter.ListTitel));
+    status.ShowFile(name);
     SaveOutputFile(ReportWriter, {GetOutputName(name, ReportWriter.PublishUniqueFileNames)}, EncodeAnsi(GetContent()));
   });
 }

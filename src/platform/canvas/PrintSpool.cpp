@@ -13,7 +13,11 @@ public:
       : FDest(cupsGetNamedDest(CUPS_HTTP_DEFAULT, name.toUtf8().constData(), nullptr))
   {
   }
-  ~TDestination() { cupsFreeDests(FDest ? 1 : 0, FDest); }
+  ~TDestination()
+  {
+    cupsFreeDestInfo(FInfo);
+    cupsFreeDests(FDest ? 1 : 0, FDest);
+  }
   Q_DISABLE_COPY(TDestination)
 
   QString Option(const char *option) const
@@ -21,21 +25,36 @@ public:
     return FDest ? QString::fromUtf8(cupsGetOption(option, FDest->num_options, FDest->options)) : QString();
   }
 
-  void ForEachValue(const char *option, const std::function<void(const char *key, const char *name)> &step) const
+  // The choices that the printer offers for an option; Value is its own.
+  TPrinterOption Supported(const char *key)
   {
-    cups_dinfo_t *info = FDest ? cupsCopyDestInfo(CUPS_HTTP_DEFAULT, FDest) : nullptr;
-    if (!info)
-      return;
-    ipp_attribute_t *values = cupsFindDestSupported(CUPS_HTTP_DEFAULT, FDest, info, option);
+    if (FDest && !FInfo)
+      FInfo = cupsCopyDestInfo(CUPS_HTTP_DEFAULT, FDest);
+    if (!FInfo)
+      return {};
+    TPrinterOption option;
+    option.Key = key;
+    option.Name = QString::fromUtf8(cupsLocalizeDestOption(CUPS_HTTP_DEFAULT, FDest, FInfo, key));
+    ipp_attribute_t *values = cupsFindDestSupported(CUPS_HTTP_DEFAULT, FDest, FInfo, key);
     for (int i = 0; i < ippGetCount(values); ++i) {
-      const char *key = ippGetString(values, i, nullptr);
-      step(key, cupsLocalizeDestValue(CUPS_HTTP_DEFAULT, FDest, info, option, key));
+      const QByteArray value = ValueText(values, i);
+      const char *name = cupsLocalizeDestValue(CUPS_HTTP_DEFAULT, FDest, FInfo, key, value.constData());
+      option.Choices.append({value, QString::fromUtf8(name ? name : value.constData())});
     }
-    cupsFreeDestInfo(info);
+    if (ipp_attribute_t *standard = cupsFindDestDefault(CUPS_HTTP_DEFAULT, FDest, FInfo, key))
+      option.Value = ValueText(standard, 0);
+    return option;
   }
 
 private:
+  static QByteArray ValueText(ipp_attribute_t *values, int index)
+  {
+    const char *text = ippGetString(values, index, nullptr);
+    return text ? QByteArray(text) : QByteArray::number(ippGetInteger(values, index));
+  }
+
   cups_dest_t *const FDest;
+  cups_dinfo_t *FInfo = nullptr;
 };
 
 } // namespace
@@ -48,22 +67,31 @@ QString SpoolPort(const QString &printerName)
 // Bins that every printer calls the same have the number that they always had; others get one made of their name.
 static int GetBinNumber(const QByteArray &key)
 {
-  static const QHash<QByteArray, int> known = {{"top", 1},    {"bottom", 2},   {"middle", 3}, {"manual", 4},
-                                               {"envelope", 5}, {"auto", BinAutomatic}};
+  static const QHash<QByteArray, int> known = {{"top", 1},    {"bottom", 2},   {"middle", 3},
+                                               {"manual", 4}, {"envelope", 5}, {"auto", BinAutomatic}};
   return known.value(key, 0x10000 + qChecksum(key));
 }
 
 QList<TPrinterBin> SpoolBins(const QString &printerName)
 {
   QList<TPrinterBin> bins;
-  TDestination dest(printerName);
-  dest.ForEachValue(CUPS_MEDIA_SOURCE, [&](const char *key, const char *name) {
-    bins.append({GetBinNumber(key), QString::fromUtf8(name ? name : key), key});
-  });
+  for (const TPrinterOption::TChoice &choice : TDestination(printerName).Supported(CUPS_MEDIA_SOURCE).Choices)
+    bins.append({GetBinNumber(choice.Key), choice.Name, choice.Key});
   return bins;
 }
 
-void SpoolDocument(const TPrinterInfo &printer, const QString &paperKey, const QString &jobTitle, const QByteArray &pdf)
+QList<TPrinterOption> SpoolOptions(const QString &printerName)
+{
+  QList<TPrinterOption> options;
+  TDestination printer(printerName);
+  for (const char *key : {CUPS_SIDES, CUPS_PRINT_COLOR_MODE, CUPS_PRINT_QUALITY, CUPS_MEDIA_TYPE})
+    if (const TPrinterOption option = printer.Supported(key); option.Choices.size() > 1)
+      options.append(option);
+  return options;
+}
+
+void SpoolDocument(const TPrinterInfo &printer, const QString &paperKey, const QList<TPrinterOption> &options,
+                   const QString &jobTitle, const QByteArray &pdf)
 {
   QTemporaryFile file;
   if (!file.open() || file.write(pdf) != pdf.size() || !file.flush())
@@ -72,13 +100,14 @@ void SpoolDocument(const TPrinterInfo &printer, const QString &paperKey, const Q
   for (const TPrinterBin &bin : SpoolBins(printer.Name))
     if (bin.Number == printer.Bin)
       media += ',' + bin.Key;
-  cups_option_t *options = nullptr;
-  const int count = cupsAddOption("media", media.constData(), 0, &options);
-  const int job =
-      cupsPrintFile2(CUPS_HTTP_DEFAULT, printer.Name.toUtf8().constData(), file.fileName().toLocal8Bit().constData(),
-                     jobTitle.toUtf8().constData(), count, options);
+  cups_option_t *job = nullptr;
+  int count = cupsAddOption("media", media.constData(), 0, &job);
+  for (const TPrinterOption &option : options)
+    count = cupsAddOption(option.Key.constData(), option.Value.constData(), count, &job);
+  const int id = cupsPrintFile2(CUPS_HTTP_DEFAULT, printer.Name.toUtf8().constData(),
+                                file.fileName().toLocal8Bit().constData(), jobTitle.toUtf8().constData(), count, job);
   const QString reason = QString::fromUtf8(cupsLastErrorString());
-  cupsFreeOptions(count, options);
-  if (job == 0)
+  cupsFreeOptions(count, job);
+  if (id == 0)
     throw EPrinterError(reason);
 }

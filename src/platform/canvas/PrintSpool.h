@@ -5,5 +5,6 @@
 
 QString SpoolPort(const QString &printerName);
 QList<TPrinterBin> SpoolBins(const QString &printerName);
-void SpoolDocument(const TPrinterInfo &printer, const QString &paperKey, const QString &jobTitle,
-                   const QByteArray &pdf); // throws EPrinterError
+QList<TPrinterOption> SpoolOptions(const QString &printerName);
+void SpoolDocument(const TPrinterInfo &printer, const QString &paperKey, const QList<TPrinterOption> &options,
+                   const QString &jobTitle, const QByteArray &pdf); // throws EPrinterError

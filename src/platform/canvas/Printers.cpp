@@ -163,6 +163,21 @@ QString GetPrinterPort(const QString &printerName)
   return FilePrinters.Active ? FilePrinters.Folder : SpoolPort(printerName);
 }
 
+static QHash<QString, QList<TPrinterOption>> ChosenOptions; // by printer
+
+QList<TPrinterOption> GetPrinterOptions(const QString &printerName)
+{
+  if (FilePrinters.Active)
+    return {};
+  const auto chosen = ChosenOptions.constFind(printerName);
+  return chosen != ChosenOptions.constEnd() ? *chosen : SpoolOptions(printerName);
+}
+
+void SetPrinterOptions(const QString &printerName, const QList<TPrinterOption> &options)
+{
+  ChosenOptions[printerName] = options;
+}
+
 void SendToPrinter(const TPrinterInfo &printer, const QString &jobTitle, const QByteArray &pdf)
 {
   if (FilePrinters.Active) {
@@ -174,5 +189,6 @@ void SendToPrinter(const TPrinterInfo &printer, const QString &jobTitle, const Q
       throw EPrinterError(file.errorString());
     return;
   }
-  SpoolDocument(printer, FindPageSize(printer.Name, printer.Paper).key(), jobTitle, pdf);
+  SpoolDocument(printer, FindPageSize(printer.Name, printer.Paper).key(), ChosenOptions.value(printer.Name), jobTitle,
+                pdf);
 }

@@ -41,6 +41,18 @@ struct TPrinterBin {
   QByteArray Key; // for the print service
 };
 
+// What else a printer can do: both sides, colour, quality, kind of paper. Names are in the user's language.
+struct TPrinterOption {
+  struct TChoice {
+    QByteArray Key;
+    QString Name;
+  };
+  QByteArray Key;
+  QString Name;
+  QList<TChoice> Choices;
+  QByteArray Value;
+};
+
 // A printer with a sheet in it, turned as it will be printed.
 struct TPrinterInfo {
   static constexpr int Dpi = 600;
@@ -68,6 +80,8 @@ TPrinterInfo SelectPrinter(const QString &name, TPrinterOrientation orientation,
 QList<TscPaperInfo> GetPaperList(const QString &printerName); // empty when the printer names none
 QList<TPrinterBin> GetBinList(const QString &printerName);
 QString GetPrinterPort(const QString &printerName);
+QList<TPrinterOption> GetPrinterOptions(const QString &printerName);
+void SetPrinterOptions(const QString &printerName, const QList<TPrinterOption> &options); // until the program ends
 
 // Prints a PDF document as one job. Throws EPrinterError.
 void SendToPrinter(const TPrinterInfo &printer, const QString &jobTitle, const QByteArray &pdf);
