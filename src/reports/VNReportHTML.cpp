@@ -9,11 +9,12 @@
 #include <QFileInfo>
 
 // How the groups of each kind of list are named: the field that identifies one and the field that users read.
-static const struct {
+struct TLinkKind {
   int AnchorField, CaptionField;
   bool ShowAnchor;
   MLText Navigation;
-} LinkKinds[] = {
+};
+static const TLinkKind LinkKinds[] = {
     {0, 0, false, ""},
     {15, 3, false, "Kategorie auswaehlen"},
     {6, 2, true, "Verein auswaehlen"},
@@ -141,7 +142,7 @@ void TVNReportHTML::BeginGroup(const TReportZeile &header)
 THTMLLink TVNReportHTML::GetLink(const TReportZeile &header) const
 {
   static const QRegularExpression count(R"(\s*\(\d+(/\d+)?\)\s*$)"); // "H21 (35)" is listed as "H21"
-  const auto &kind = LinkKinds[ReportWriter.TeilnReportTyp];
+  const TLinkKind &kind = LinkKinds[ReportWriter.TeilnReportTyp];
   const auto text = [&](int feldId) {
     QString cell = ReportWriter.GetHeaderColumnText(header.Zeilentext, feldId);
     ExtractStyleCodes(cell);
@@ -198,7 +199,7 @@ void TVNReportHTML::Save(const QString &name, const QString &content, int idNr)
 // The navigation lists all groups, so it comes into the pages when the last one is known.
 void TVNReportHTML::SavePages()
 {
-  const auto &kind = LinkKinds[ReportWriter.TeilnReportTyp];
+  const TLinkKind &kind = LinkKinds[ReportWriter.TeilnReportTyp];
   const bool hasLinks = ReportWriter.TeilnReportTyp != rtPlain && !FLinks.isEmpty();
   const QString navigation = hasLinks ? HTMLWriter.GetLinkLeiste(kind.Navigation, FLinks) + "\r\n" : QString();
   for (TPage &page : FPages)
