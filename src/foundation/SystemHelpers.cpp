@@ -5,6 +5,7 @@
 #include "platform/files/FileError.h"
 #include "platform/files/IniFile.h"
 #include "platform/files/SingleInstance.h"
+#include "platform/files/TextFile.h"
 #include "platform/windows/Abort.h"
 
 #include <QDir>
@@ -18,25 +19,26 @@ QFileInfoList FilesOf(const QString &folder, const QString &mask = "*")
   return QDir(folder).entryInfoList({mask}, QDir::Files | QDir::Hidden | QDir::System);
 }
 
-void DeleteFile(const QString &fileName)
-{
-  QFile file(fileName);
-  if (!file.remove())
-    throw EFileError(fileName, file.errorString());
-}
-
 void CopyFile(const QString &source, const QString &destination)
 {
-  // Under another name first: a failed copy must not cost the file that was there.
-  const QString part = destination + ".part";
-  QFile::remove(part);
+  constexpr qint64 Part = 1 << 20;
   QFile from(source);
-  if (!from.copy(part))
-    throw EFileError(destination, from.errorString());
-  QFile::remove(destination);
-  QFile to(part);
-  if (!to.rename(destination))
-    throw EFileError(destination, to.errorString());
+  if (!from.open(QFile::ReadOnly))
+    throw EFileError(source, errno);
+  TNewFile to(destination);
+  while (!from.atEnd()) {
+    const QByteArray part = from.read(Part);
+    if (part.isEmpty())
+      throw EFileError(source, errno);
+    to.Write(part);
+  }
+  to.Finish();
+}
+
+bool IsUtf8Beyond7Bit(const QByteArray &bytes)
+{
+  return DetectEncoding(bytes) == TEncoding::Utf8 &&
+         std::any_of(bytes.begin(), bytes.end(), [](char c) { return uchar(c) >= 128; });
 }
 } // namespace
 
@@ -94,7 +96,8 @@ void CopyFolderFiles(const QString &source, const QString &destination)
 void DeleteFiles(const QString &folder, const QString &mask)
 {
   for (const QFileInfo &file : FilesOf(folder, mask))
-    DeleteFile(file.filePath());
+    if (::remove(QFile::encodeName(file.filePath()).constData()) != 0)
+      throw EFileError(file.filePath(), errno);
 }
 
 bool DeleteFolder(const QString &folder)
@@ -147,4 +150,24 @@ void WriteIniList(TIniFile &ini, const QString &section, const QStringList &list
   ini.WriteInteger(section, "Count", list.size());
   for (int i = 0; i < list.size(); ++i)
     ini.WriteString(section, "Item" + QString::number(i), list[i]);
+}
+
+bool IsUTF8File(const QString &fileName)
+{
+  constexpr int Looked = 20;
+  QStringList lines;
+  try {
+    lines = ReadLines(fileName).mid(0, Looked);
+  } catch (const EFileError &) {
+    return false;
+  }
+  const auto twice =
+      std::count_if(lines.begin(), lines.end(), [](const QString &line) { return IsUtf8Beyond7Bit(EncodeAnsi(line)); });
+  return twice > (lines.size() < Looked ? 1 : 2);
+}
+
+QString DecodeUTF8Again(const QString &line)
+{
+  const QByteArray bytes = EncodeAnsi(line);
+  return IsUtf8Beyond7Bit(bytes) ? QString::fromUtf8(bytes) : line;
 }

@@ -40,5 +40,6 @@ QString GetTempSubFolder(const QString &folder, bool silent = false);
 QStringList ReadIniList(const TIniFile &ini, const QString &section);
 void WriteIniList(TIniFile &ini, const QString &section, const QStringList &list);
 
-// Was the text encoded as UTF-8 twice? Then its lines must be decoded once more after ordinary reading.
+// Was the text encoded as UTF-8 twice ("MÃ¼ller")? Then each line goes through DecodeUTF8Again after ordinary reading.
 bool IsUTF8File(const QString &fileName);
+QString DecodeUTF8Again(const QString &line);
