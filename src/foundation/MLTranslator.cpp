@@ -27,7 +27,7 @@ bool IsTranslatableProp(const QMetaProperty &property)
 {
   static const char *const Excluded[] = {"NAME",     "FIELD", "LOOKUP",    "VERSION",  "PASSWORD", "STYLESHEET",
                                          "FILEPATH", "MASK",  "PLAINTEXT", "MARKDOWN", "HTML",     "FORMAT",
-                                         "ICONTEXT", "GROUP", "ACTION",    "SHORTCUT"};
+                                         "ICONTEXT", "GROUP", "ACTION",    "SHORTCUT", "PREFIX",   "SUFFIX"};
   if (property.typeId() != QMetaType::QString || !property.isWritable() || property.isUser())
     return false;
   const QByteArray name = QByteArray(property.name()).toUpper();

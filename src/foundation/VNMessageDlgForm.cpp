@@ -18,10 +18,10 @@ struct TKind {
 };
 
 constexpr TKind Kinds[] = {
-    {false, true, false, mrOk, "Fehler"}, {false, true, false, mrOk, "Meldung"},
-    {true, false, false, mrYes, "Frage"}, {true, false, false, mrNo, "Frage"},
-    {false, true, true, mrOk, "Frage"},   {true, false, true, mrYes, "Frage"},
-    {true, true, true, mrNone, "Frage"}, // OK stands for "Alle"
+    {false, true, false, mrOk, "msg_Fehler"}, {false, true, false, mrOk, "msg_Meldung"},
+    {true, false, false, mrYes, "msg_Frage"}, {true, false, false, mrNo, "msg_Frage"},
+    {false, true, true, mrOk, "msg_Frage"},   {true, false, true, mrYes, "msg_Frage"},
+    {true, true, true, mrNone, "msg_Frage"}, // OK stands for "Alle"
 };
 
 QWidget *OwnerOf(QWidget *owner)
@@ -111,12 +111,15 @@ void TVNMessageDlgForm::SetMessage(TVNMsgDlgTyp kind, const MLText &caption, con
 // its own buttons and that.
 void TVNMessageDlgForm::AdjustLayout()
 {
-  const int button = btn_Cancel->sizeHint().width() + Space;
+  const auto widthOf = [](const TVNButton *button) {
+    return std::max(ButtonWidth, button->sizeHint().width()) + Space;
+  };
+  const int button = widthOf(btn_Cancel);
   int shown = 0, own = Space;
   for (const TVNButton *each : {btn_Yes, btn_No, btn_OK, btn_Cancel})
     if (!each->isHidden()) {
       shown++;
-      own += each->sizeHint().width() + Space;
+      own += widthOf(each);
     }
   own = std::max(own, 2 * button + Space);
   const int beside = IconSize + 3 * TextSpace, oneLine = beside + lblText->sizeHint().width();

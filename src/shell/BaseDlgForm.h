@@ -13,9 +13,14 @@
 //
 // and a window runs it with one line:
 //
-//     if (RunDlg<TOLCfgFormatForm>(this) == mrOk) ...
-//     const auto dialog = CreateDlg<TVNNummernForm>(this, 5, "Anzahl:", "Blanko-Belege"); // when more is to be set or
-//     read if (dialog->ShowModal() == mrOk) Print(dialog->Nummer());
+//     if (RunDlg<TOLCfgFormatForm>(this) == mrOk)
+//       UpdateForm();
+//
+// or, when it sets or reads more:
+//
+//     const auto dialog = CreateDlg<TVNNummernForm>(this, 5, MLText("Anzahl:"), MLText("Belege"));
+//     if (dialog->ShowModal() == mrOk)
+//       Print(dialog->Nummer());
 //
 // The hooks in their order: BuildControls, DoBeforeInit, TranslateTexts, DoInit; shown: ArrangeControls, DoAfterShow;
 // OK: EingabePruefen, DoOK, SetOKResult; closed: DoBeforeClose; gone: DoDestroy. An abort in a check or in DoOK leaves

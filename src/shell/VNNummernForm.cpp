@@ -36,7 +36,8 @@ void TVNNummernForm::EingabePruefen()
 
 int AskStartNr(QWidget *owner, const QAbstractButton *menuItem, int preset)
 {
-  const auto dialog = CreateDlg<TVNNummernForm>(owner, preset, "Geben Sie die 1. Startnummer ein:", "1. Startnummer");
+  const auto dialog =
+      CreateDlg<TVNNummernForm>(owner, preset, MLText("Geben Sie die 1. Startnummer ein:"), MLText("1. Startnummer"));
   CopyFormIcon(menuItem, &*dialog);
   dialog->maxWert = 99999;
   return dialog->ShowModal() == mrOk ? dialog->Nummer() : -1;

@@ -1,4 +1,5 @@
 #include "foundation/LocaleFormats.h"
+#include "foundation/MLTranslator.h"
 #include "foundation/controls/Build.h"
 #include "foundation/controls/VNCheckCombobox.h"
 #include "foundation/controls/VNDateEdit.h"
@@ -79,14 +80,19 @@ private:
   }
 };
 
-class EditShowcaseTest : public TAppTest
+class EditShowcaseTest : public TAppTest, public testing::WithParamInterface<int>
 {
 };
 
-TEST_F(EditShowcaseTest, EveryControlHasRoomForItsText)
+INSTANTIATE_TEST_SUITE_P(Languages, EditShowcaseTest, testing::Values(2, 3));
+
+TEST_P(EditShowcaseTest, EveryControlHasRoomForItsText)
 {
-  SetLocaleFormats(QLocale(QLocale::German, QLocale::Germany));
+  SetLocaleFormats(GetParam() == 2 ? QLocale(QLocale::German, QLocale::Germany) : QLocale(QLocale::English));
+  TMLTranslator translator(nullptr);
+  translator.SetLanguage(GetParam());
   TEditShowcase window;
+  MLTranslateForm(&window);
   window.show();
   window.activateWindow();
   ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
@@ -97,7 +103,7 @@ TEST_F(EditShowcaseTest, EveryControlHasRoomForItsText)
     EXPECT_GE(control->height(), control->minimumSizeHint().height()) << control->objectName().toStdString();
   }
   EXPECT_GE(window.fontMetrics().lineSpacing(), 13); // lines do not touch each other
-  TakePicture(window, "Edits");
+  TakePicture(window, QString("Edits%1").arg(GetParam()));
   SetLocaleFormats(QLocale());
 }
 

@@ -1,4 +1,5 @@
 #include "foundation/FormHelpers.h"
+#include "foundation/MLTranslator.h"
 #include "foundation/VNMessageDlgForm.h"
 #include "foundation/Wartebox.h"
 #include "foundation/controls/Buttons.h"
@@ -12,7 +13,9 @@ class MessageTest : public TAppTest
 public:
   using TDlg = TVNMsgDlgTyp;
   // Presses a key in the open dialog.
-  int Answer(TDlg kind, Qt::Key key, const QString &text = "Soll der Teilnehmer geloescht werden?")
+  int Answer(TDlg kind, Qt::Key key,
+             const QString &text = "Diese Funktion ist nur sinnvoll, falls Startstempel verwendet werden.\\\\n"
+                                   "Diese Einstellung wird jetzt angepasst.")
   {
     TVNMessageDlgForm dialog(nullptr);
     dialog.SetMessage(kind, "Frage", text);
@@ -30,6 +33,7 @@ public:
 
 TEST_F(MessageTest, EveryKindHasItsDefaultAndItsResults)
 {
+  TMLTranslator translator(nullptr);
   struct TCase {
     TDlg Kind;
     const char *Focused;
@@ -43,6 +47,7 @@ TEST_F(MessageTest, EveryKindHasItsDefaultAndItsResults)
   };
   for (const TCase &c : cases) {
     SCOPED_TRACE(int(c.Kind));
+    translator.SetLanguage(c.Kind < TDlg::mdtFrageNein ? 2 : 3);
     EXPECT_EQ(Answer(c.Kind, Qt::Key_Escape), mrCancel);
     EXPECT_EQ(Focused, c.Focused);
     EXPECT_EQ(Answer(c.Kind, c.Enter == mrCancel ? Qt::Key_Escape : Qt::Key_Return), c.Enter);

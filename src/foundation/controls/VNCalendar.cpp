@@ -1,38 +1,26 @@
 #include "foundation/controls/VNCalendar.h"
 
 #include "foundation/LocaleFormats.h"
-#include "foundation/MLTranslate.h"
 #include "foundation/controls/Buttons.h"
 #include "foundation/controls/Pictures.h"
 
 TVNCalendar::TVNCalendar(QWidget *edit, const QDate &date)
     : QFrame(edit, Qt::Popup),
       FDays(new QCalendarWidget(this)),
-      FPage(new QLabel(this))
+      FPage(new QLabel(this)),
+      FHeader(new QHBoxLayout)
 {
   setAttribute(Qt::WA_DeleteOnClose);
   setFrameShape(StyledPanel);
   auto *rows = new QVBoxLayout(this);
-  auto *header = new QHBoxLayout;
-  rows->addLayout(header);
+  rows->addLayout(FHeader);
   rows->addWidget(FDays);
 
-  const auto addStep = [&](const char *name, const MLText &hint, int months) {
-    auto *button = new TVNButton(this);
-    button->setObjectName(name);
-    button->setIcon(GetPicture(name));
-    button->setToolTip(MLTranslate(hint));
-    button->setFocusPolicy(Qt::NoFocus);
-    button->setAutoRepeat(true);
-    connect(button, &QPushButton::clicked, this,
-            [this, months] { FDays->setSelectedDate(FDays->selectedDate().addMonths(months)); });
-    header->addWidget(button);
-  };
-  addStep("JahrZurueck", "Ein Jahr zurueck", -12);
-  addStep("MonatZurueck", "Einen Monat zurueck", -1);
-  header->addWidget(FPage, 1);
-  addStep("MonatVor", "Einen Monat vor", 1);
-  addStep("JahrVor", "Ein Jahr vor", 12);
+  AddStep("JahrZurueck", "Ein Jahr zurueck", -12);
+  AddStep("MonatZurueck", "Einen Monat zurueck", -1);
+  FHeader->addWidget(FPage, 1);
+  AddStep("MonatVor", "Einen Monat vor", 1);
+  AddStep("JahrVor", "Ein Jahr vor", 12);
 
   auto *today = new TVNButton(this);
   today->setObjectName("btn_Today");
@@ -58,6 +46,19 @@ TVNCalendar::TVNCalendar(QWidget *edit, const QDate &date)
   move(std::clamp(place.x(), screen.left(), std::max(screen.left(), screen.right() - width())), place.y());
   show();
   FDays->setFocus();
+}
+
+void TVNCalendar::AddStep(const char *name, const MLText &hint, int months)
+{
+  auto *button = new TVNButton(this);
+  button->setObjectName(name);
+  button->setIcon(GetPicture(name));
+  button->setToolTip(MLTranslate(hint));
+  button->setFocusPolicy(Qt::NoFocus);
+  button->setAutoRepeat(true);
+  connect(button, &QPushButton::clicked, this,
+          [this, months] { FDays->setSelectedDate(FDays->selectedDate().addMonths(months)); });
+  FHeader->addWidget(button);
 }
 
 void TVNCalendar::ShowPage()
