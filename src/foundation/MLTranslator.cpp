@@ -14,7 +14,7 @@ namespace {
 TMLTranslator *CurrentTranslator = nullptr;
 
 constexpr QChar Separator(u'¦');
-constexpr int DefaultLanguageDeutsch = 2, DefaultLanguageEnglish = 3;
+constexpr int English = 3;
 constexpr char Overrides[] = "Overrides";
 
 QString ConvertLineBreaks(const QString &text)
@@ -72,11 +72,6 @@ QString GetMLField(int number, const QString &line)
   return line.count(Separator) < number ? QString() : line.section(Separator, number - 1, number - 1);
 }
 
-int GetDefaultLanguage()
-{
-  return QLocale().language() == QLocale::German ? DefaultLanguageDeutsch : DefaultLanguageEnglish;
-}
-
 TMLTranslator::TMLTranslator(QWidget *owner, const QString &cfgFileName, const QString &fileName)
     : AllowMLTranslatorCfg(!cfgFileName.isEmpty()),
       FOwner(owner),
@@ -110,7 +105,7 @@ void TMLTranslator::ReadLanguageList()
   if (LanguageList.size() >= 2 && LanguageList.size() <= 16)
     return;
   LanguageList = QStringList{"Native", "Deutsch", "English"};
-  FMLLanguage = DefaultLanguageEnglish;
+  FMLLanguage = English;
 }
 
 void TMLTranslator::SetLanguage(int language)

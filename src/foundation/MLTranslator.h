@@ -19,7 +19,6 @@ class TIniFile;
 
 QString GetMLFileName();
 QString GetMLField(int number, const QString &line); // the text before the number-th "¦"
-int GetDefaultLanguage();                            // of a new user: 2 Deutsch or 3 English, by the locale
 
 class TMLTranslator
 {

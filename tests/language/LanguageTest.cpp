@@ -1,4 +1,6 @@
 #include "foundation/MLTranslator.h"
+#include "foundation/report/LabelFeld.h"
+#include "foundation/report/RptLabel.h"
 #include "kit/TestKit.h"
 #include "language/NativeTexts.h"
 #include "platform/files/IniFile.h"
@@ -31,21 +33,28 @@ QList<TNativeText> TextsOfSources(const QString &root)
   return texts;
 }
 
-// The names of the layouts, and the captions of their columns: the first, quoted part of "Column0" and so on.
+// The names of the layouts and the captions of their columns and label fields, as the program reads them.
 QList<TNativeText> TextsOfLayouts(const QString &root)
 {
   QList<TNativeText> texts;
-  for (const QString &fileName : FilesBelow(JoinPath(root, "data"), {"*.vnrpt"})) {
+  for (const QString &fileName : FilesBelow(root, {"*.vnrpt", "*.vnlbl"})) {
     const TIniFile ini(fileName);
-    const auto add = [&](const QString &text) { texts.append({text, fileName.mid(root.size() + 1)}); };
-    for (const QString &section : ini.Sections())
+    const auto add = [&](const QString &text) { texts.append({text.trimmed(), fileName.mid(root.size() + 1)}); };
+    for (const QString &section : ini.Sections()) {
+      const QStringList series = ini.ReadString(section, "SerCol").split(',');
       for (const QString &key : ini.Keys(section)) {
         const QString value = ini.ReadString(section, key);
+        TRptLabel column;
+        TLabelFeld field;
         if (section.compare("LayoutNames", Qt::CaseInsensitive) == 0)
           add(value);
-        else if (key.startsWith("Column", Qt::CaseInsensitive))
-          add(value.mid(1, value.indexOf("\",", 2) - 1).replace("\"\"", "\""));
+        else if (key.startsWith("Column", Qt::CaseInsensitive) && column.ReadFromIniString(value)) {
+          column.SplitSerienText();
+          add(series.contains(QString::number(column.FeldId)) ? column.OrgTextRoot : column.OrgText);
+        } else if (section.endsWith("_FieldList", Qt::CaseInsensitive) && field.ReadFromIniString(value))
+          add(field.Feldname);
       }
+    }
   }
   return texts;
 }
@@ -119,12 +128,29 @@ TEST_F(LanguageTest, FindsTextsByTheirDeclaredType)
   EXPECT_EQ(found.join(' '), expected.join(' ') + " (part)");
 }
 
+TEST_F(LanguageTest, FindsTextsOfLayouts)
+{
+  TIniFile report(JoinPath(Folder(), "L1.vnrpt")), label(JoinPath(Folder(), "L2.vnlbl"));
+  report.WriteString("LayoutNames", "L0", "yes1");
+  report.WriteString("L0_Line1", "Name", "no");
+  report.WriteString("L0_Line1", "SerCol", "23,");
+  report.WriteString("L0_Line1", "Column0", "\"yes2\",\"no\",1,1,0,300,0,");
+  report.WriteString("L0_Line1", "Column1", "\"yes3 12\",\"\",23,1,300,300,0,");
+  label.WriteString("L0_FieldList", "Field0", "yes4,\"no\",0,0,5,100,0,");
+  report.Save();
+  label.Save();
+  QStringList found;
+  for (const TNativeText &text : TextsOfLayouts(Folder()))
+    found += text.Text;
+  EXPECT_EQ(found, QStringList({"yes1", "yes2", "yes3", "yes4"}));
+}
+
 TEST_F(LanguageTest, EveryTextHasDeutschAndEnglish)
 {
   const QString root = QFileInfo(ProgramDataFolder()).canonicalPath();
   TTranslations translations;
   translations.Read(GetMLFileName());
-  const auto texts = TextsOfSources(root) + TextsOfLayouts(root);
+  const auto texts = TextsOfSources(root) + TextsOfLayouts(JoinPath(root, "data"));
   ASSERT_GT(texts.size(), 10);
 
   for (const TNativeText &text : texts) {

@@ -70,6 +70,8 @@ private:
 
   bool ReadLiteral()
   {
+    if (!QStringView(u"\"'uULR").contains(Char()))
+      return false;
     static const QRegularExpression Start("\\G(?:u8|u|U|L)?(R?)([\"'])");
     const auto match = Start.match(FSource, FPos);
     const int line = FLine;
