@@ -1,4 +1,5 @@
 #include "reports/VNReportPrintPDF.h"
+#include "foundation/AppCfg.h"
 #include "reports/OutputFiles.h"
 #include "reports/VNFilePrintBox.h"
 
@@ -18,6 +19,7 @@ TDocumentInfo GetPdfInfo(const QString &title, const QSizeF &sheetMM)
   TDocumentInfo info;
   info.SheetMM = sheetMM;
   info.Title = title;
+  info.Creator = GetAppNameVersion();
   return info;
 }
 

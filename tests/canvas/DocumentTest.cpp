@@ -12,7 +12,7 @@ protected:
 
 TEST_F(DocumentTest, TextsStandWhereTheyShould)
 {
-  TPageDocument document({{210, 297}, "Läufer", "OL Club"});
+  TPageDocument document({{210, 297}, "Läufer"});
   for (int page = 0; page < 2; ++page) {
     document.NewPage();
     TPageCanvas &canvas = document.Canvas();

@@ -67,6 +67,7 @@ bool TVNReportWriter::ReadFromFile(const QString &fileName, int layoutId, bool a
     ReadColumns(ini, section, RptLabelListe[aznr]);
   }
   ReadPictures(ini);
+  CalcSizes();
   return true;
 }
 

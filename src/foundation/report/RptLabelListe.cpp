@@ -27,6 +27,13 @@ void TRptLabelListe::Add(const TRptLabel &column)
   FColumns.append(column);
 }
 
+void TRptLabelListe::Clear()
+{
+  FIndex.clear();
+  FColumns.clear();
+  FFehlendeFelder.clear();
+}
+
 void TRptLabelListe::InsertLabel(const MLText &text, int feldId, bool showField, int xPos, int breite, quint8 format,
                                  const std::optional<TFont> &font)
 {
@@ -187,6 +194,8 @@ bool TRptLabelListe::WriteRptColumn(TRptZeile &line, const QString &text, int fe
   const int column = GetRptColumnIndex(feldId, index);
   if (column >= 0 && column < line.size())
     line[column] = text;
+  else if (GetRptColumnIndex(feldId) < 0)
+    FFehlendeFelder.insert(feldId);
   return true;
 }
 

@@ -9,6 +9,7 @@
 #include "foundation/report/RptLabel.h"
 
 #include <QHash>
+#include <QSet>
 #include <QStringList>
 
 using TRptZeile = QStringList; // one text for each column
@@ -36,7 +37,7 @@ public:
   QList<TRptLabel>::const_iterator end() const { return FColumns.cend(); }
   TRptLabel &Edit(int index);
   void Add(const TRptLabel &column);
-  void Clear() { FColumns.clear(); }
+  void Clear();
   void ClearSerienSpalten() { SerienSpalten.clear(); }
   void InsertLabel(const MLText &text, int feldId, bool showField, int xPos, int breite, quint8 format,
                    const std::optional<TFont> &font = {});
@@ -58,6 +59,8 @@ public:
   int GetRptColumnIndex(int feldId, int index = 0) const; // -1 when there is none
   QString GetRptColumnText(const TRptZeile &line, int feldId, int index = 0) const;
   bool WriteRptColumn(TRptZeile &line, const QString &text, int feldId, int index = 0) const; // always true
+  // Fields that a list wrote and no column shows, not even a hidden one: its shipped layout lacks them.
+  const QSet<int> &FehlendeFelder() const { return FFehlendeFelder; }
 
   // --- captions that a list changes for one report, unless the user chose his own
   QString GetRptColumnHeader(int feldId, int index = 0) const;
@@ -73,5 +76,6 @@ public:
 private:
   QList<TRptLabel> FColumns;
   mutable QHash<quint64, int> FIndex; // lists write a thousand cells for each line of a layout
+  mutable QSet<int> FFehlendeFelder;
   void BuildIndex() const;
 };

@@ -7,7 +7,8 @@ MLText BannerText;
 
 bool TReportZeile::IsBlank() const
 {
-  return std::all_of(Zeilentext.begin(), Zeilentext.end(), [](const QString &cell) { return cell.trimmed().isEmpty(); });
+  return std::all_of(Zeilentext.begin(), Zeilentext.end(),
+                     [](const QString &cell) { return cell.trimmed().isEmpty(); });
 }
 
 static const TLayoutKind ReportKind = {
@@ -43,8 +44,10 @@ void TVNReportWriter::EndUpdate()
   WriteLeer();
   if (!ReportGrid)
     return;
-  if (!IsLogWindow)
+  if (!IsLogWindow) {
+    CalcSizes(); // the list may have changed columns and captions
     ReportGrid->SetRowCount(ZeilenListe.size());
+  }
   ReportGrid->EndUpdate(IsLogWindow);
 }
 

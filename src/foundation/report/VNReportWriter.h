@@ -47,7 +47,7 @@ struct TReportZeile {
   TRptZeile Zeilentext;
 
   QString Text() const { return Zeilentext.value(0); } // of a log line
-  bool IsBlank() const; // a header without text ends the group before it
+  bool IsBlank() const;                                // a header without text ends the group before it
   bool IsList() const { return zTyp > ztList; }
   // Its line definition; log lines follow the first one.
   int AZNr() const { return zTyp == ztHeader ? 0 : IsList() && zTyp <= ztList + 5 ? zTyp - ztList : 1; }

@@ -14,7 +14,7 @@
 
 struct TDocumentInfo {
   QSizeF SheetMM = {210, 297};
-  QString Title, Author, Creator;
+  QString Title, Creator;
   double UnitsPerInch = 254; // tenths of a millimetre
 };
 
