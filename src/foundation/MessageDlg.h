@@ -24,7 +24,7 @@ void FehlerDlg(QWidget *owner, const MLText &text);
 [[noreturn]] void FehlerDlgAbort(QWidget *owner, const MLText &text);
 void FehlerDlgCaption(QWidget *owner, const MLText &caption, const MLText &text);
 [[noreturn]] void FehlerDlgCaptionAbort(QWidget *owner, const MLText &caption, const MLText &text);
-void DatenbankFehlerDlg(QWidget *owner, const QString &message, const QString &tableName);
+void DatenbankFehlerDlg(QWidget *owner, const MLText &message, const QString &tableName);
 void NetzwerkFehlerDlg(QWidget *owner, const MLText &text);
 bool FrageDlg(QWidget *owner, const MLText &caption, const MLText &text);
 bool FrageNeinDlg(QWidget *owner, const MLText &caption, const MLText &text);
