@@ -6,11 +6,11 @@
 
 TWartebox::TWartebox(QWidget *owner, const MLText &label, const MLText &title)
     : TVNCaptionForm(owner, Qt::Tool | Qt::WindowStaysOnTopHint),
-      fld_Label(new TVNLabel(this)),
-      pb_Status(new TVNProgressbar(this))
+      pb_Status(new TVNProgressbar(this)),
+      fld_Label(new TVNLabel(this))
 {
   setObjectName("Wartebox");
-  setAttribute(Qt::WA_ShowWithoutActivating);
+  setWindowModality(Qt::WindowModal);
   setFixedSize(290, 98);
   SetCaption(MLTranslate(title));
   fld_Label->setObjectName("fld_Label");
@@ -46,8 +46,14 @@ void TWartebox::InitBar(int step, int max)
 void TWartebox::StepStatus(bool showNumber)
 {
   pb_Status->setValue(std::min(pb_Status->value() + FStep, pb_Status->maximum()));
-  if (showNumber)
-    WriteStatus(QString("%1/%2").arg(pb_Status->value()).arg(pb_Status->maximum()));
+  if (!showNumber)
+    return;
+  constexpr int Shown = 40; // often enough for the eye; painting each of thousands of steps would take its time
+  pb_Status->SetStatusText(QString("%1/%2").arg(pb_Status->value()).arg(pb_Status->maximum()));
+  if (!FLastShown.isValid() || FLastShown.elapsed() >= Shown) {
+    ProcessMessages();
+    FLastShown.start();
+  }
 }
 
 void TWartebox::WriteStatus(const MLText &status)

@@ -3,9 +3,12 @@
 #include "foundation/MLTranslate.h"
 #include "foundation/VNCaptionForm.h"
 
+#include <QElapsedTimer>
+
 class TVNProgressbar;
 
-// Tells the user what a long operation is doing. It is not modal: the operation goes on and steps the bar.
+// Tells the user what a long operation is doing. The operation goes on and steps the bar; its window takes no clicks and
+// keys as long as the box is there, so that nothing is started in the middle of it.
 //
 //     TWartebox box(this, "Importiere neue Daten ...", "Import");
 //     box.Show();
@@ -15,7 +18,7 @@ class TVNProgressbar;
 //       box.StepStatus(true); // "15/230"
 //     }
 //
-// What shows a text lets pending events run: the window that works must refuse to be closed or started again meanwhile.
+// What shows a text lets pending events run, such as timers and cards that arrive.
 class TWartebox : public TVNCaptionForm
 {
   Q_OBJECT
@@ -28,8 +31,10 @@ public:
   void ResetStatus();
   void WriteLabel(const MLText &label);
 
+  TVNProgressbar *const pb_Status; // setRange(0, 0) while nobody knows how long it takes
+
 private:
-  TVNLabel *fld_Label;
-  TVNProgressbar *pb_Status;
+  TVNLabel *const fld_Label;
   int FStep = 0;
+  QElapsedTimer FLastShown;
 };

@@ -90,6 +90,7 @@ void TBaseDlgForm::Init()
     TranslateTexts();
     SetSizing();
     miHilfe->setVisible(HelpContext > 0);
+    FormTitle->setVisible(!miHilfe->isHidden() || !miCfg->isHidden() || !miView->isHidden());
     Creating = false;
     DoInit();
   } catch (const TAbort &) {

@@ -19,7 +19,12 @@ public:
     Edit.setFocus();
   }
 
-  void ClickCheck() { QTest::mouseClick(&Check, Qt::LeftButton, {}, QPoint(8, Check.height() / 2)); }
+  // As the window system sends it.
+  void Click(QWidget &control)
+  {
+    QTest::mouseClick(Window.windowHandle(), Qt::LeftButton, {},
+                      control.mapTo(&Window, QPoint(8, control.height() / 2)));
+  }
 
   QWidget Window;
   QVBoxLayout Layout;
@@ -63,23 +68,23 @@ TEST_F(EditTest, AWrongTextKeepsTheFocusAndStopsEverythingElse)
   QTest::keyClick(&Edit, Qt::Key_Tab);
   EXPECT_TRUE(refused());
   EXPECT_EQ(Edit.text(), "too long");
-  ClickCheck();
+  Click(Check);
   EXPECT_TRUE(refused());
   EXPECT_FALSE(Check.isChecked());
-  QTest::mouseClick(&Button, Qt::LeftButton);
+  Click(Button);
   EXPECT_TRUE(refused());
   Next.setFocus();
   EXPECT_TRUE(refused());
   EXPECT_FALSE(CheckActiveInput());
   EXPECT_TRUE(refused());
   EXPECT_EQ(clicks, 0);
-  QTest::mouseClick(&Cancel, Qt::LeftButton);
+  Click(Cancel);
   EXPECT_EQ(clicks, 1);
   EXPECT_TRUE(TakeBeeps().isEmpty());
 
   Edit.setFocus();
   Edit.setText("ok");
-  ClickCheck();
+  Click(Check);
   EXPECT_TRUE(Check.isChecked());
   EXPECT_FALSE(IsControlFormatFehler(&Edit));
   EXPECT_EQ(exits, 1);
@@ -111,7 +116,7 @@ TEST_F(EditTest, LeavingHidesTheOwnErrorButNotTheWindows)
 TEST_F(EditTest, ReadOnlyTakesNoFocus)
 {
   Next.setReadOnly(true);
-  QTest::mouseClick(&Next, Qt::LeftButton);
+  Click(Next);
   EXPECT_TRUE(Edit.hasFocus());
   QTest::keyClick(&Edit, Qt::Key_Tab);
   EXPECT_TRUE(Check.hasFocus());

@@ -72,7 +72,7 @@ void TBuild::Place(QWidget *control, const char *name, const MLText &caption, co
 {
   control->setObjectName(name);
   control->setToolTip(hint);
-  if (auto *button = qobject_cast<QAbstractButton *>(control); button && button->icon().isNull())
+  if (auto *button = qobject_cast<QPushButton *>(control); button && button->icon().isNull())
     button->setIcon(GetPicture(name));
   TVNLabel *label = nullptr;
   if (hasCaption)
