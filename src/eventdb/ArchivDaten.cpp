@@ -55,7 +55,7 @@ void TArchivDaten::CreateNeuesArchiv(const QString &folder) const
   CreateTables(folder, 0, {{"WKApp", "AM"}, {"WKDBVersion", aktDBVersion}});
 }
 
-QString TArchivDaten::GetIncompleteDataText() const
+MLText TArchivDaten::GetIncompleteDataText() const
 {
   return "Archivdaten sind nicht vollstaendig";
 }

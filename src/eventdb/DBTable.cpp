@@ -11,35 +11,24 @@ int DBLocaleId = 0;
 
 namespace {
 
-constexpr char ExclusiveText[] = "Fuer diese Aufgabe wird exclusiver Zugriff auf die Daten benoetigt.\\\\n"
-                                 "Beenden Sie alle anderen Programme, die auf diesen Wettkampf zugreifen.";
+const MLText ExclusiveText = "Fuer diese Aufgabe wird exclusiver Zugriff auf die Daten benoetigt.\\\\n"
+                             "Beenden Sie alle anderen Programme, die auf diesen Wettkampf zugreifen.";
 
-struct TErrorText {
+const struct {
   int Code;
-  const char *Text;
-  bool CallersTable = false; // the message names the table that the caller asked for
-};
-constexpr TErrorText ErrorTexts[] = {
-    {8708, "Daten wurden im Netzwerk geaendert.\\\\nBitte Aktualisieren druecken und nochmal versuchen."},
-    {8961, "Datei korrupt, bitte reparieren"},
-    {8962, "Datei korrupt, bitte reparieren"},
-    {8965, "Datei korrupt, bitte reparieren"},
-    {9218, "Platten-Speicher zu klein"},
-    {9729, "Indexfehler"},
-    {10031, ExclusiveText},
-    {10253, ExclusiveText},
-    {10221, "Zugriffskonflikt"},
-    {10223, "Zugriffskonflikt"},
-    {10225, "Zugriffskonflikt"},
-    {10227, "Zugriffskonflikt"},
-    {10258, "Zugriffskonflikt"},
-    {10241, "Datei von anderem Benutzer gesperrt"},
-    {11013, "Datei von anderem Benutzer gesperrt"},
-    {11010, "Datei nicht gefunden"},
-    {11016, "Zuwenig RAM-Speicher", true},
-    {11023, "Laufwerk nicht bereit", true},
-    {12035, "Alte DBIsam-Version.\\\\nVersuchen Sie die Reparatur-Funktion."},
-    {15878, "Diese Datenbank-Sortierordnung ist auf diesem Rechner nicht verfuegbar."},
+  MLText Text;
+} ErrorTexts[] = {
+    {ETableError::RecordChanged,
+     "Daten wurden im Netzwerk geaendert.\\\\nBitte Aktualisieren druecken und nochmal versuchen."},
+    {ETableError::Corrupt, "Datei korrupt, bitte reparieren"},
+    {ETableError::DiskFull, "Platten-Speicher zu klein"},
+    {ETableError::KeyExists, "Indexfehler"},
+    {ETableError::Locked, "Datei von anderem Benutzer gesperrt"},
+    {ETableError::ExclusiveNeeded, ExclusiveText},
+    {ETableError::Busy, "Zugriffskonflikt"},
+    {ETableError::NoTable, "Datei nicht gefunden"},
+    {ETableError::NoFolder, "Laufwerk nicht bereit"},
+    {ETableError::UnknownLocale, "Diese Datenbank-Sortierordnung ist auf diesem Rechner nicht verfuegbar."},
 };
 
 // Another table on the same records, so that the cursor of the given one stays where it is.
@@ -112,13 +101,11 @@ void StopDBEngine()
 
 void ShowTableError(QWidget *owner, const ETableError &error, const QString &tableName)
 {
-  const auto text = std::find_if(std::begin(ErrorTexts), std::end(ErrorTexts),
-                                 [&](const TErrorText &entry) { return entry.Code == error.Code; });
-  if (text != std::end(ErrorTexts))
-    DatenbankFehlerDlg(owner, text->Text, text->CallersTable ? tableName : error.TableName);
-  else
-    DatenbankFehlerDlg(owner, MLTranslate("Fehlercode") + " " + QString::number(error.Code) + "\n" + error.Message,
-                       error.TableName);
+  const QString name = error.TableName.isEmpty() ? tableName : error.TableName;
+  for (const auto &[code, text] : ErrorTexts)
+    if (code == error.Code)
+      return DatenbankFehlerDlg(owner, text, name);
+  DatenbankFehlerDlg(owner, MLTranslate("Fehlercode") + " " + QString::number(error.Code) + "\n" + error.Message, name);
 }
 
 void ShowDatabaseError(const EDatabaseError &error, const QString &tableName)

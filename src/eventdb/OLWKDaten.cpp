@@ -9,16 +9,16 @@
 
 constexpr int FinishPNr = 999; // what older logs wrote for the finish
 
-QString TOLWKDaten::GetIncompleteDataText() const
+MLText TOLWKDaten::GetIncompleteDataText() const
 {
   return "Wettkampfdaten sind nicht vollstaendig";
 }
 
 QString TOLWKDaten::GetZeitnahmeFehlerText(int code)
 {
-  static const QStringList texts{"Startnummer unbekannt", "Zeit frueher als Startzeit",
+  static const MLText texts[] = {"Startnummer unbekannt", "Zeit frueher als Startzeit",
                                  "Startzeit spaeter als Zielzeit", "Chip nicht gefunden"};
-  return IsInRange(code, 1, texts.size()) ? "*** " + MLTranslate(texts[code - 1]) : QString();
+  return IsInRange(code, 1, std::size(texts)) ? "*** " + MLTranslate(texts[code - 1]) : QString();
 }
 
 // --- logs

@@ -23,7 +23,7 @@ public:
   int StgAddUnit = 0;
   QDateTime MldLateDatum;
 
-  QString GetIncompleteDataText() const override;
+  MLText GetIncompleteDataText() const override;
   QString GetCSXMLStr() const { return ChipSystem == 0 ? "Emit" : "SI"; }
   static QString GetZeitnahmeFehlerText(int code);
   QString LoadExportXMLV3WK() const;

@@ -6,6 +6,7 @@
 //     wk->LinkDB(TeilnDB);                            // binds a table that a window keeps
 
 #include "eventdb/WKTables.h"
+#include "foundation/MLTranslate.h"
 #include "foundation/WKZeit.h"
 #include "platform/tables/Table.h"
 
@@ -103,7 +104,7 @@ public:
   QString InitCSVLabel(const QString &layoutId, int delimiter = -1, QChar delimiterChar = {}) const;
   static QString InitCSVLine();
 
-  virtual QString GetIncompleteDataText() const = 0;
+  virtual MLText GetIncompleteDataText() const = 0;
 
   // --- folders that are not open
   // Does the folder belong to this application ("Tolva", "AM" for archives)? What it is goes to LastWK.

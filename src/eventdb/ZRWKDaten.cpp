@@ -4,6 +4,7 @@
 #include "foundation/Allgemein.h"
 #include "foundation/AppCfg.h"
 #include "foundation/MessageDlg.h"
+#include "foundation/controls/VNSpinEdit.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
@@ -65,6 +66,14 @@ bool TZRWKDaten::InitKatTypDB(TTable &katTyp) const
 bool TZRWKDaten::IsTeamAuftWK() const
 {
   return WKArt == 2 && (AppCfg->AppId == 0 || AppCfg->AppId == 2);
+}
+
+void TZRWKDaten::CheckEtappeFeld(TVNSpinEdit &field, int etappe) const
+{
+  if (!IsMTWK())
+    return;
+  field.SetRange(1, IstEtappenAnz);
+  field.SetValue(etappe > 0 ? etappe : aktEtappe);
 }
 
 QString TZRWKDaten::GetWKArtText(int wkArt) const

@@ -6,6 +6,8 @@
 
 #include <QDate>
 
+class TVNSpinEdit;
+
 inline const QString AktWKDBVersion = QStringLiteral("V120AS");
 
 class TZRWKDaten : public TOLWKDaten
@@ -41,6 +43,8 @@ public:
   bool IsMTWK() const { return IstEtappenAnz > 1; }
   bool IsTeamWK() const { return WKArt != 0; }
   bool IsTeamAuftWK() const; // teams that share out the controls of a course
+  // A window's field for the stage: limits and value, in an event with several stages.
+  void CheckEtappeFeld(TVNSpinEdit &field, int etappe) const;
   int GetAktNullzeit(int etappe) const { return EtappeNullZeit[etappe]; }
   QStringList GetKatTypList() const;               // position k has class type k + 1
   virtual bool InitKatTypDB(TTable &katTyp) const; // the default class types

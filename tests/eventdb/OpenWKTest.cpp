@@ -1,4 +1,5 @@
 #include "eventdb/ArchivDaten.h"
+#include "foundation/controls/VNSpinEdit.h"
 #include "kit/WKTest.h"
 #include "platform/tables/Folder.h"
 
@@ -67,6 +68,12 @@ TEST_F(OpenWKTest, AFurtherStageGetsItsTables)
   WKDaten->IstEtappenAnz = 2;
   WKDaten->WriteWKCfg();
   EXPECT_EQ(OpenWKDaten<TTolvaWKDaten>(EventFolder())->WKDBList.size(), 7 + 22);
+
+  TVNSpinEdit field;
+  WKDaten->CheckEtappeFeld(field, 5);
+  EXPECT_EQ(field.Value(), 2);
+  WKDaten->CheckEtappeFeld(field, -1);
+  EXPECT_EQ(field.Value(), 1);
 }
 
 TEST_F(OpenWKTest, RefusesWhatItCannotOpen)
