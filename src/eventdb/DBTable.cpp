@@ -14,10 +14,11 @@ namespace {
 const MLText ExclusiveText = "Fuer diese Aufgabe wird exclusiver Zugriff auf die Daten benoetigt.\\\\n"
                              "Beenden Sie alle anderen Programme, die auf diesen Wettkampf zugreifen.";
 
-const struct {
+struct TErrorText {
   int Code;
   MLText Text;
-} ErrorTexts[] = {
+};
+const TErrorText ErrorTexts[] = {
     {ETableError::RecordChanged,
      "Daten wurden im Netzwerk geaendert.\\\\nBitte Aktualisieren druecken und nochmal versuchen."},
     {ETableError::Corrupt, "Datei korrupt, bitte reparieren"},

@@ -26,7 +26,6 @@ public:
   MLText GetIncompleteDataText() const override;
   QString GetCSXMLStr() const { return ChipSystem == 0 ? "Emit" : "SI"; }
   static QString GetZeitnahmeFehlerText(int code);
-  QString LoadExportXMLV3WK() const;
 
   // --- logs: bind the table to the log of the stage and make sure that it is there in the current layout
   void CheckChipLogDB(int etappe, TTable &table) const;

@@ -46,6 +46,7 @@ public:
   // A window's field for the stage: limits and value, in an event with several stages.
   void CheckEtappeFeld(TVNSpinEdit &field, int etappe) const;
   int GetAktNullzeit(int etappe) const { return EtappeNullZeit[etappe]; }
+  QString LoadExportXMLV3WK(int etappe = 0) const; // the event for IOF XML 3.0; with a stage: with its race
   QStringList GetKatTypList() const;               // position k has class type k + 1
   virtual bool InitKatTypDB(TTable &katTyp) const; // the default class types
   virtual QString GetWKArtText(int wkArt) const;

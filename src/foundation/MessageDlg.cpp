@@ -46,7 +46,7 @@ void FehlerDlgCaptionAbort(QWidget *owner, const QString &caption, const QString
   Abort();
 }
 
-void DatenbankFehlerDlg(QWidget *owner, const QString &message, const QString &tableName)
+void DatenbankFehlerDlg(QWidget *owner, const MLText &message, const QString &tableName)
 {
   QString text = MLTranslate(message);
   if (message.compare(u"Eine Datenmenge, die nur zum Lesen ist, kann nicht geändert werden", Qt::CaseInsensitive) == 0)

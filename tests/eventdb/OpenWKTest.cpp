@@ -179,6 +179,15 @@ TEST_F(OpenWKTest, AsksForStartPunchesOnlyWhenTheyAreMissing)
   WKDaten->CheckChipOptions(nullptr, 1, true); // confirmed already
 }
 
+TEST_F(OpenWKTest, TellsTheEventInXML)
+{
+  WKDaten->Bez = "Berg & Tal";
+  EXPECT_EQ(WKDaten->LoadExportXMLV3WK(), "<Event>\r\n<Name>Berg &amp; Tal</Name>\r\n<StartTime>\r\n"
+                                          "<Date>2026-05-02</Date>\r\n<Time>10:00:00.000</Time>\r\n"
+                                          "</StartTime>\r\n</Event>");
+  EXPECT_TRUE(WKDaten->LoadExportXMLV3WK(1).contains("<Race>\r\n<RaceNumber>1</RaceNumber>"));
+}
+
 // --- logs
 
 TEST_F(OpenWKTest, EventsOfOneNameHaveLogsOfTheirOwn)
