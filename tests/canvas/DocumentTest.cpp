@@ -45,7 +45,7 @@ TEST_F(DocumentTest, TextIsCutAtItsColumn)
   QImage image(200, 40, QImage::Format_RGB32);
   image.fill(Qt::white);
   QPainter painter(&image);
-  TPageCanvas canvas(&painter, image.logicalDpiX());
+  TPageCanvas canvas(&painter, 96);
   canvas.DrawText(50, 100, 30, "HHHHHHHHHHHHHHHHHHHH", tfRight);
   painter.end();
   int left = image.width(), right = 0;

@@ -7,7 +7,7 @@
 
 #include <QFile>
 
-static const char CurrentVersion[] = "V120", NoDate[] = "99999999";
+static const char CurrentVersion[] = "V120";
 
 TLayoutFile::TLayoutFile(QWidget *reportForm, const TLayoutKind &kind)
     : ReportForm(reportForm),
@@ -267,7 +267,7 @@ bool TLayoutFile::CheckRelDatum() const
 {
   if (!IsLayoutAvailable())
     return true;
-  return RelDatum >= TIniFile(GetDefaultLayoutFileName()).ReadString("General", "RelDate", NoDate);
+  return RelDatum >= TIniFile(GetDefaultLayoutFileName()).ReadString("General", "RelDate", Kind.ShippedDate);
 }
 
 void TLayoutFile::CopySection(const TIniFile &source, const QString &from, TIniFile &dest, const QString &to)
@@ -304,7 +304,7 @@ int TLayoutFile::INsertNewDefaults()
     for (const QString &section : Kind.Sections)
       CopySection(shipped, Section(id, section), ini, Section(target, section));
   }
-  RelDatum = shipped.ReadString("General", "RelDate", NoDate);
+  RelDatum = shipped.ReadString("General", "RelDate", Kind.ShippedDate);
   ini.WriteString("General", "RelDate", RelDatum);
   ini.Save();
   return count;

@@ -36,7 +36,8 @@ struct TLayoutKind {
   const char *Extension;
   const char *FirstSection; // without it the file is incomplete
   QStringList Sections;     // of each layout
-  const char *OldestDate;   // of a file that does not tell
+  const char *OldestDate;   // of a user's file that does not tell its date
+  const char *ShippedDate;  // of a shipped one
   MLText NewName;
 };
 

@@ -92,7 +92,7 @@ void TVNReportWriter::DrawReportLine(QPainter &painter, int index, const QRect &
   if (index < 0 || index >= ZeilenListe.size())
     return;
   const TReportZeile &line = ZeilenListe[index];
-  TPageCanvas canvas(&painter, painter.device()->logicalDpiX(), ZoomFaktor / 100.0);
+  TPageCanvas canvas(&painter, 0.96 * ZoomFaktor);
   const double left = rect.left() + ColW, bottom = rect.top() + rect.height();
   if (line.zTyp == ztStrich) {
     const double y = rect.top() + rect.height() / 2 + 0.5;
@@ -118,7 +118,7 @@ void TVNReportWriter::DrawReportLine(QPainter &painter, int index, const QRect &
 
 void TVNReportWriter::PaintHeader(QPainter &painter, const QRect &rect) const
 {
-  TPageCanvas canvas(&painter, painter.device()->logicalDpiX(), ZoomFaktor / 100.0);
+  TPageCanvas canvas(&painter, 0.96 * ZoomFaktor);
   TFont font = DefaultFont;
   font.Color = Qt::blue;
   const int descent = ScaleToScreen(GetTextMetricsInfo(DefaultFont).Descent);

@@ -5,8 +5,8 @@
 #include <QFile>
 #include <cmath>
 
-static const TLayoutKind LabelKind = {
-    ".vnlbl", "L0_FieldList", {"Printer", "PDF", "FieldList", "Pictures"}, "20100000", "Neues Etikett"};
+static const TLayoutKind LabelKind = {".vnlbl",   "L0_FieldList", {"Printer", "PDF", "FieldList", "Pictures"},
+                                      "20100000", "20100000",     "Neues Etikett"};
 
 TVNLabelLayout::TVNLabelLayout(QWidget *reportForm)
     : TLayoutFile(reportForm, LabelKind)

@@ -12,11 +12,8 @@ bool TReportZeile::IsBlank() const
 }
 
 static const TLayoutKind ReportKind = {
-    ".vnrpt",
-    "L0_Line1",
-    {"Printer", "PDF", "Header", "Line1", "Line2", "Line3", "Line4", "Line5", "Pictures"},
-    "00000000",
-    "Neues Layout"};
+    ".vnrpt",   "L0_Line1", {"Printer", "PDF", "Header", "Line1", "Line2", "Line3", "Line4", "Line5", "Pictures"},
+    "00000000", "99999999", "Neues Layout"};
 
 TVNReportWriter::TVNReportWriter(QWidget *reportForm, TVNReportGrid *reportGrid)
     : TLayoutFile(reportForm, ReportKind),

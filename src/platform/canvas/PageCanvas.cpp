@@ -8,10 +8,10 @@
 #include <QPainter>
 #include <cmath>
 
-TPageCanvas::TPageCanvas(QPainter *painter, double unitsPerInch, double zoom)
+TPageCanvas::TPageCanvas(QPainter *painter, double unitsPerInch, double pixelsPerUnit)
     : FPainter(painter),
-      FPixelsPerUnit(painter->device()->logicalDpiX() / unitsPerInch),
-      FZoom(zoom)
+      FPixelsPerInch(unitsPerInch * pixelsPerUnit),
+      FPixelsPerUnit(pixelsPerUnit)
 {
   SetFont({});
 }
@@ -40,7 +40,7 @@ void TPageCanvas::SetFont(const TFont &font)
 {
   FFont = font;
   QFont face = ToQFont(font);
-  const double size = font.Size * FZoom * FPainter->device()->logicalDpiY() / 72;
+  const double size = font.Size * FPixelsPerInch / 72;
   const int pixels = std::max(1, int(std::lrint(size)));
   FTextScale = size / pixels;
   face.setPixelSize(pixels);

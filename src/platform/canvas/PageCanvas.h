@@ -13,8 +13,8 @@ class QFont;
 class TPageCanvas
 {
 public:
-  // The zoom enlarges the fonts only: the preview counts in zoomed screen pixels.
-  TPageCanvas(QPainter *painter, double unitsPerInch, double zoom = 1);
+  // An inch on paper is that many units; a zoomed preview counts in pixels and has 96 * zoom of them.
+  TPageCanvas(QPainter *painter, double unitsPerInch, double pixelsPerUnit = 1);
   ~TPageCanvas();
   Q_DISABLE_COPY(TPageCanvas)
 
@@ -37,7 +37,7 @@ public:
 
 private:
   QPainter *FPainter;
-  const double FPixelsPerUnit, FZoom;
+  const double FPixelsPerInch, FPixelsPerUnit;
   QPointF FOrigin;
   TFont FFont;
   double FTextScale = 1; // the screen knows fonts in whole pixels only, the rest is scaled

@@ -40,7 +40,8 @@ void TPageDocument::NewPage()
     return;
   }
   d->Painter.begin(&d->Writer);
-  d->Canvas = std::make_unique<TPageCanvas>(&d->Painter, d->Info.UnitsPerInch);
+  d->Canvas =
+      std::make_unique<TPageCanvas>(&d->Painter, d->Info.UnitsPerInch, d->Writer.resolution() / d->Info.UnitsPerInch);
 }
 
 int TPageDocument::PageCount() const
