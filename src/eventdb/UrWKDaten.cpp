@@ -172,10 +172,16 @@ const TWKTable &TUrWKDaten::FindTable(const QString &tableName) const
   return *table;
 }
 
+// The tables of a folder have one text order.
+static int LocaleOf(const QString &folder)
+{
+  return IsDataFolder(folder) && TableExists(folder, "WKCfg") ? ReadTableLocale(folder, "WKCfg") : DBLocaleId;
+}
+
 void TUrWKDaten::CreateDB(const QString &folder, const QString &tableName) const
 {
   const TWKTable &table = FindTable(tableName);
-  CreateTable(folder, {tableName, table.Fields, table.Indexes}, DBLocaleId);
+  CreateTable(folder, {tableName, table.Fields, table.Indexes}, LocaleOf(folder));
 }
 
 void TUrWKDaten::CreateTables(const QString &folder, int etappenAnz, const TDefaults &settings) const
@@ -220,7 +226,7 @@ void TUrWKDaten::RebuildTable(const QString &tableName) const
 {
   const TWKTable &table = FindTable(tableName);
   if (TableExists(aktWKVerz, tableName))
-    ::RebuildTable(aktWKVerz, {tableName, table.Fields, table.Indexes}, DBLocaleId,
+    ::RebuildTable(aktWKVerz, {tableName, table.Fields, table.Indexes}, LocaleOf(aktWKVerz),
                    [&](TTable &record) { InitRec(record, tableName); });
 }
 

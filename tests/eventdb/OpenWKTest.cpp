@@ -59,6 +59,18 @@ TEST_F(OpenWKTest, ANewEventReplacesTheOneThatWasThere)
   EXPECT_FALSE(TableExists(EventFolder(), "Chip2"));
 }
 
+TEST_F(OpenWKTest, AnEventInUseIsNotReplaced)
+{
+  Kat("HE");
+  TTable kat = WKDaten->CreateWKTable("Kat");
+  OpenDBTable(kat);
+  Script.Expect("exclusiver Zugriff");
+  EXPECT_THROW(TTolvaWKDaten().CreateNeuenWK(EventFolder(), 1), TAbort);
+  EXPECT_EQ(Anzahl("Kat"), 1);
+  WKDaten->ReadWKCfg();
+  EXPECT_EQ(WKDaten->Bez, "Testlauf");
+}
+
 TEST_F(OpenWKTest, AFurtherStageGetsItsTables)
 {
   Neu("Chip1", {{"IdNr", 1}, {"TbNr", 1}});
@@ -93,6 +105,16 @@ TEST_F(OpenWKTest, RefusesWhatItCannotOpen)
   Store({{"WKDBVersion", "V120AS1"}}); // a version of the same layout
   OpenWKDaten<TTolvaWKDaten>(EventFolder());
 
+  {
+    CloseDataFolder({});
+    const QString file = JoinPath(EventFolder(), "WKCfg.Dat");
+    const auto permissions = QFile::permissions(file);
+    QFile::setPermissions(file, QFile::ReadOwner);
+    const TReadOnlyFolder readOnly(EventFolder());
+    refused(EventFolder(), {"Unzureichende Zugriffsrechte"});
+    CloseDataFolder({});
+    QFile::setPermissions(file, permissions);
+  }
   DeleteTable(EventFolder(), "SIPunch1");
   refused(EventFolder(), {"SIPunch1", "Wettkampfdaten sind nicht vollstaendig"});
 }
