@@ -50,8 +50,7 @@ void TUrWKDaten::CheckDBVersion()
   if (DBVersion.startsWith(aktDBVersion.trimmed()))
     return;
   const QList<TUpdateStep> steps = UpdateSteps();
-  const bool known = std::any_of(steps.begin(), steps.end(), [&](const auto &step) { return step.From == DBVersion; });
-  if (DBVersion > aktDBVersion || !known)
+  if (std::none_of(steps.begin(), steps.end(), [&](const auto &step) { return step.From == DBVersion; }))
     FehlerDlgAbort(nullptr, "Daten-Version unbekannt.\\\\n"
                             "Installieren Sie bitte die neueste Programm-Version und versuchen Sie es noch einmal.");
   if (!ConfirmDBUpdate())
@@ -121,6 +120,8 @@ void TUrWKDaten::WriteWKCfg(int context, int index)
     for (const TCfgField &field : CfgFields())
       if (field.Value() != FStored.value(field.Name))
         names += field.Name;
+  if (names.isEmpty())
+    return;
   WriteCfgFields(names);
   AfterWriteWKCfg(names);
 }
