@@ -111,8 +111,9 @@ void TVNReportWriter::DrawReportLine(QPainter &painter, int index, const QRect &
     const TRptLabel &column = columns[i];
     if (!column.ShowField || column.rgXPos < 0)
       continue;
-    DrawCell(canvas, GetCellPlace(left, bottom, columns.LineDist, column.rgXPos, column.rgBreite, ColW),
-             line.Zeilentext[i], column.Font.value_or(DefaultFont), column.Format);
+    const TCellPlace place = GetCellPlace(left, bottom, columns.LineDist, column.rgXPos, column.rgBreite, ColW);
+    if (place.Right > 0 && place.Left < painter.viewport().right()) // a list of split times is many screens wide
+      DrawCell(canvas, place, line.Zeilentext[i], column.Font.value_or(DefaultFont), column.Format);
   }
 }
 
