@@ -175,9 +175,8 @@ QString DateToDotStr(const QDate &date)
 
 QString GetNowText()
 {
-  const QLocale &locale = LocaleFormats().Locale;
-  const QDate today = QDate::currentDate();
-  return locale.toString(today, "ddd ") + locale.toString(today, QLocale::ShortFormat) + ' ' + GetTimeText();
+  return LocaleFormats().Locale.toString(QDate::currentDate(), "ddd " + LocaleFormats().ShortDate) + ' ' +
+         GetTimeText();
 }
 
 QString GetTimeText()

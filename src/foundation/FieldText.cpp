@@ -100,6 +100,5 @@ QString VarToDatumStr(const QVariant &value)
 
 QString VarToDateStr(const QVariant &value)
 {
-  const QDate date = value.toDate();
-  return date.isValid() ? LocaleFormats().Locale.toString(date, QLocale::ShortFormat) : QString();
+  return value.toDate().toString(LocaleFormats().ShortDate);
 }

@@ -1,6 +1,14 @@
 #include "foundation/LocaleFormats.h"
 
 namespace {
+QString FindShortDate(const QLocale &locale)
+{
+  const QString format = locale.dateFormat(QLocale::ShortFormat);
+  if (format.contains("MMM") || !format.contains('d'))
+    return "dd.MM.yyyy";
+  return format.contains("yyyy") ? format : QString(format).replace("yy", "yyyy");
+}
+
 // The locale names no time separator of its own, but its times show it.
 QChar FindTimeSeparator(const QLocale &locale)
 {
@@ -23,7 +31,11 @@ int FindCurrencyDecimals(const QLocale &locale)
 
 TLocaleFormats FormatsOf(const QLocale &locale)
 {
-  return {locale, FindTimeSeparator(locale), locale.decimalPoint().at(0), locale.currencySymbol(),
+  return {locale,
+          FindShortDate(locale),
+          FindTimeSeparator(locale),
+          locale.decimalPoint().at(0),
+          locale.currencySymbol(),
           FindCurrencyDecimals(locale)};
 }
 

@@ -6,6 +6,7 @@
 
 struct TLocaleFormats {
   QLocale Locale;
+  QString ShortDate; // numbers only, the year with four digits: "dd.MM.yyyy"
   QChar TimeSeparator;
   QChar DecimalSeparator;
   QString CurrencySymbol;

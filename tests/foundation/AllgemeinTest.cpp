@@ -139,7 +139,7 @@ TEST(FieldTextTest, ShowsFieldValues)
       {VarToBoolX(true) + VarToBoolX(false) + VarToBoolX(Null), "X"},
       {VarToBoolX0(true) + VarToBoolX0(false) + VarToBoolX0(Null), "X00"},
       {VarToDatumStr(QDate(2026, 3, 5)), "05.03.2026"},
-      {VarToDateStr(QDate(2026, 3, 5)), "05.03.26"},
+      {VarToDateStr(QDate(2026, 3, 5)), "05.03.2026"},
       {VarToDateStr(Null), ""},
   };
   for (const auto &c : cases)

@@ -4,15 +4,6 @@
 #include "foundation/controls/VNCalendar.h"
 
 namespace {
-// The locale's short form with a year of four digits.
-QString DateFormat()
-{
-  QString format = LocaleFormats().Locale.dateFormat(QLocale::ShortFormat);
-  if (format.contains("MMM") || !format.contains('d'))
-    return "dd.MM.yyyy";
-  return format.contains("yyyy") ? format : format.replace("yy", "yyyy");
-}
-
 QList<int> NumbersOf(const QString &text)
 {
   static const QRegularExpression separators("[^0-9]+");
@@ -36,7 +27,7 @@ int FullYear(int year)
 QDate ParseDate(const QString &text)
 {
   const QList<int> numbers = NumbersOf(text);
-  const QString format = DateFormat();
+  const QString format = LocaleFormats().ShortDate;
   if (numbers.size() < 2 || numbers.size() > 3)
     return {};
   QString order;
@@ -60,7 +51,7 @@ TVNDateEdit::TVNDateEdit(QWidget *parent)
 void TVNDateEdit::SetDate(const QDate &date)
 {
   FValue = date.isValid() ? QVariant(date) : QVariant();
-  setText(date.isValid() ? LocaleFormats().Locale.toString(date, DateFormat()) : QString());
+  setText(date.isValid() ? LocaleFormats().Locale.toString(date, LocaleFormats().ShortDate) : QString());
 }
 
 bool TVNDateEdit::IsValid() const
