@@ -32,6 +32,7 @@
 #include "platform/windows/Forms.h"
 #include "shell/FeldPruefung.h"
 #include "shell/FieldLinks.h"
+#include "shell/GridLayouts.h"
 
 #include <QDialog>
 
@@ -64,6 +65,12 @@ protected:
   // The control shows the value now and gives its own back when OK has found no fault, before DoOK.
   template <class TControl, class TValue> void Link(TControl *control, TValue &value) { FLinks.Add(control, value); }
   void btn_OKClick();
+
+  // For a dialog with a grid: in DoInit, in DoAfterShow and in DoDestroy.
+  void SaveOrgGridLayout(const TGrid &grid) const { GridLayouts.SaveOrg(grid, GetIniDateiName()); }
+  void RestoreGridLayout(const TGrid &grid) { GridLayouts.Restore(grid, GetIniDateiName(), *this); }
+  void SaveGridLayout(const TGrid &grid) const { GridLayouts.Save(grid, GetIniDateiName(), *this); }
+  TGridLayouts GridLayouts;
 
   void done(int result) override;
   void reject() override;

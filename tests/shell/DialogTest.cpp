@@ -3,6 +3,7 @@
 #include "foundation/controls/InputControl.h"
 #include "kit/TestKit.h"
 #include "platform/files/IniFile.h"
+#include "platform/grid/Grid.h"
 #include "shell/OLCfgFormatForm.h"
 #include "shell/VNNummernForm.h"
 
@@ -180,6 +181,49 @@ TEST_F(DialogTest, KeepsItsSizeOnlyWhenItMayChange)
   };
   EXPECT_EQ(CreateDlg<TResizable>(&Owner)->size(), QSize(555, 444));
   EXPECT_NE(CreateDlg<TTestDlg>(&Owner)->size(), QSize(555, 444));
+}
+
+TEST_F(DialogTest, AGridLayoutIsKeptUntilItsDesignChanges)
+{
+  class TGridDlg : public TTestDlg
+  {
+  public:
+    using TTestDlg::TTestDlg;
+    TGridView *View = nullptr;
+    TGrid *Grid = nullptr;
+    void DoInit() override
+    {
+      Grid = new TGrid("Grid", this);
+      View = Grid->AddView("tvGrid");
+      View->AddColumn({"Name", "Name"});
+      SaveOrgGridLayout(*Grid);
+    }
+    void Open(const QString &date)
+    {
+      GridLayouts.NewGridRelDate = date;
+      RestoreGridLayout(*Grid);
+    }
+    void DoDestroy() override { SaveGridLayout(*Grid); }
+    void BackToDesign() { GridLayouts.RestoreOrg(*View, GetIniDateiName()); }
+    int Width() const { return View->Column("Name")->Width(); }
+  };
+  int designed = 0;
+  const auto open = [&](const QString &date, int newWidth) {
+    const auto dialog = CreateDlg<TGridDlg>(&Owner);
+    designed = dialog->Width();
+    dialog->Open(date);
+    const int width = dialog->Width();
+    dialog->View->Column("Name")->SetWidth(newWidth);
+    return width;
+  };
+  open("20160101", 123);
+  EXPECT_EQ(open("20160101", 123), 123);
+  EXPECT_EQ(open("20240102", 77), designed);
+  EXPECT_EQ(open("20240102", 77), 77);
+  const auto dialog = CreateDlg<TGridDlg>(&Owner);
+  dialog->Open("20240102");
+  dialog->BackToDesign();
+  EXPECT_EQ(dialog->Width(), designed);
 }
 
 TEST_F(DialogTest, AFailureWhileItIsCreatedTellsOnce)
