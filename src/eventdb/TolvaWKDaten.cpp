@@ -1,6 +1,7 @@
 #include "eventdb/TolvaWKDaten.h"
 
 #include "foundation/MLTranslate.h"
+#include "foundation/report/VNLabelLayout.h"
 
 std::unique_ptr<TTolvaWKDaten> WKDaten;
 
@@ -45,6 +46,13 @@ QString TTolvaWKDaten::GetWKArtTextKurz(int wkArt) const
 bool TTolvaWKDaten::InitKatTypDB(TTable &katTyp) const
 {
   return IsRogaineWK() ? FillKatTypen(katTyp, "Cat_type_Rog_", 5) : TZRWKDaten::InitKatTypDB(katTyp);
+}
+
+void TTolvaWKDaten::DefineBahnLabelFields(TVNLabelLayout &layout) const
+{
+  layout.InsertFeldDef("Bahnnummer", 10);
+  layout.InsertFeldDef("Bahnbezeichnung", 27);
+  layout.InsertFeldDef("Bahn Posten", 153);
 }
 
 // --- settings

@@ -17,6 +17,7 @@ public:
   bool IsRogaineWK() const { return WKArt == 2; }
   QString GetWKArtText(int wkArt) const override;
   QString GetWKArtTextKurz(int wkArt) const override;
+  void DefineBahnLabelFields(TVNLabelLayout &layout) const override;
   bool InitKatTypDB(TTable &katTyp) const override;
 
   // Does the team of the entry fit the ages and gender of its class? Empty, or a text that says what does not fit. The

@@ -6,6 +6,7 @@
 #include "foundation/IOFXml.h"
 #include "foundation/MessageDlg.h"
 #include "foundation/controls/VNSpinEdit.h"
+#include "foundation/report/VNLabelLayout.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
@@ -60,6 +61,13 @@ QStringList TZRWKDaten::GetKatTypList() const
 bool TZRWKDaten::InitKatTypDB(TTable &katTyp) const
 {
   return FillKatTypen(katTyp, "Cat_type_", 10);
+}
+
+void TZRWKDaten::DefineBahnLabelFields(TVNLabelLayout &layout) const
+{
+  layout.InsertFeldDef("Bahnnummer", 10);
+  layout.InsertFeldDef("Bahnbezeichnung", 27);
+  layout.InsertFeldDef("Bahn Laenge/Steigung", 68);
 }
 
 // --- small questions

@@ -6,6 +6,7 @@
 
 #include <QDate>
 
+class TVNLabelLayout;
 class TVNSpinEdit;
 
 inline const QString AktWKDBVersion = QStringLiteral("V120AS");
@@ -49,6 +50,7 @@ public:
   QString LoadExportXMLV3WK(int etappe = 0) const; // the event for IOF XML 3.0; with a stage: with its race
   QStringList GetKatTypList() const;               // position k has class type k + 1
   virtual bool InitKatTypDB(TTable &katTyp) const; // the default class types
+  virtual void DefineBahnLabelFields(TVNLabelLayout &layout) const; // what labels can show of a course
   virtual QString GetWKArtText(int wkArt) const;
   virtual QString GetWKArtTextKurz(int wkArt) const;
 

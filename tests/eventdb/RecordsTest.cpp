@@ -140,7 +140,7 @@ TEST_F(RecordsTest, ATeamMustFitItsClass)
   for (const auto &[katNr, personen, fehler] : cases) {
     QList<int> team;
     for (const TMitglied &person : personen)
-      team += Teiln("A B", katNr, 0,
+      team += Teiln("A B", katNr, {},
                     {{"GebDatum", person.GeburtsJahr ? QDate(person.GeburtsJahr, 5, 2) : QDate()},
                      {"Maennlich", person.Maennlich}});
     Team("Team", katNr, team);

@@ -79,8 +79,8 @@ protected:
     return Neu("Club", TWerte{{"Ort", ort}, {"Abk", abk}} + werte);
   }
 
-  // "Vorname Nachname"
-  int Teiln(const QString &name, int katNr, int clubNr = 0, const TWerte &werte = {})
+  // "Vorname Nachname"; without a club unless one is given
+  int Teiln(const QString &name, int katNr, const QVariant &clubNr = {}, const TWerte &werte = {})
   {
     const int blank = name.indexOf(' ');
     return Neu(
