@@ -235,6 +235,7 @@ int THouseStyle::styleHint(StyleHint hint, const QStyleOption *option, const QWi
     return 400;
   case SH_Slider_AbsoluteSetButtons:
     return Qt::LeftButton;
+  case SH_ComboBox_Popup: // the list opens below the combo, not over it
   case SH_EtchDisabledText:
   case SH_UnderlineShortcut:
     return 0;

@@ -101,10 +101,13 @@ void TVNCheckCombobox::keyPressEvent(QKeyEvent *event)
 bool TVNCheckCombobox::eventFilter(QObject *watched, QEvent *event)
 {
   QModelIndex index;
-  if (watched == view()->viewport() && event->type() == QEvent::MouseButtonRelease)
-    index = view()->indexAt(static_cast<QMouseEvent *>(event)->position().toPoint());
-  else if (watched == view() && event->type() == QEvent::KeyPress &&
-           static_cast<QKeyEvent *>(event)->key() == Qt::Key_Space)
+  if (watched == view()->viewport() && event->type() == QEvent::MouseButtonPress)
+    FIsPressed = true;
+  else if (watched == view()->viewport() && event->type() == QEvent::MouseButtonRelease) {
+    if (std::exchange(FIsPressed, false)) // else it is the click that has opened the list
+      index = view()->indexAt(static_cast<QMouseEvent *>(event)->position().toPoint());
+  } else if (watched == view() && event->type() == QEvent::KeyPress &&
+             static_cast<QKeyEvent *>(event)->key() == Qt::Key_Space)
     index = view()->currentIndex();
   if (!index.isValid())
     return TVNCombobox::eventFilter(watched, event);

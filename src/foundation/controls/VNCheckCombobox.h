@@ -36,4 +36,6 @@ private:
   QStandardItem *Item(int index) const;
   QStringList CheckedTexts() const;
   void Toggle(int index);
+
+  bool FIsPressed = false;
 };

@@ -1,11 +1,13 @@
 #include "foundation/controls/VNCombobox.h"
 
 #include "foundation/MLTranslate.h"
+#include "foundation/controls/VNItemDelegate.h"
 
 TVNCombobox::TVNCombobox(QWidget *parent)
     : TVNInput<QComboBox>(parent)
 {
   setMaxVisibleItems(15);
+  setItemDelegate(new TVNItemDelegate(this));
   connect(this, &QComboBox::currentIndexChanged, this, [this] {
     if (!isEditable()) // else the text tells it
       emit Changed();

@@ -1,22 +1,20 @@
 #include "foundation/controls/VNListbox.h"
 
+#include "foundation/controls/VNItemDelegate.h"
+
 namespace {
 constexpr int CaptionRole = Qt::UserRole;
 
 // Moves the whole item to the right.
-class TIndentDelegate : public QStyledItemDelegate
+class TIndentDelegate : public TVNItemDelegate
 {
 public:
-  using QStyledItemDelegate::QStyledItemDelegate;
+  using TVNItemDelegate::TVNItemDelegate;
   void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override
   {
     QStyleOptionViewItem indented = option;
     indented.rect.setLeft(option.rect.left() + static_cast<const TVNListbox *>(option.widget)->ItemIndent());
-    QStyledItemDelegate::paint(painter, indented, index);
-  }
-  QSize sizeHint(const QStyleOptionViewItem &option, const QModelIndex &index) const override
-  {
-    return QStyledItemDelegate::sizeHint(option, index) + QSize(0, 4);
+    TVNItemDelegate::paint(painter, indented, index);
   }
 };
 } // namespace
