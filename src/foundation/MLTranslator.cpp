@@ -8,6 +8,7 @@
 #include "platform/files/TextFile.h"
 
 #include <QMetaProperty>
+#include <QTranslator>
 #include <QWidget>
 
 namespace {
@@ -39,6 +40,16 @@ bool IsOtherWindow(const QObject *object)
 {
   const auto *widget = qobject_cast<const QWidget *>(object);
   return widget && (widget->windowType() == Qt::Window || widget->windowType() == Qt::Dialog);
+}
+
+// What Qt itself says: the menu of an edit, the choice of a file, the print dialog. English needs no file.
+void LoadQtTexts(int language)
+{
+  constexpr int English = 3;
+  static auto *const texts = new QTranslator(qApp);
+  QCoreApplication::removeTranslator(texts);
+  if (language != English && texts->load("qtbase_de", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+    QCoreApplication::installTranslator(texts);
 }
 
 using TPropertyStep = std::function<void(QObject *, const QMetaProperty &)>;
@@ -111,6 +122,7 @@ void TMLTranslator::ReadLanguageList()
 void TMLTranslator::SetLanguage(int language)
 {
   FMLLanguage = language;
+  LoadQtTexts(language);
   if (FOwner)
     FOwner->setUpdatesEnabled(false);
   RestoreOwnerNative();

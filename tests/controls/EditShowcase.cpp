@@ -102,6 +102,8 @@ TEST_P(EditShowcaseTest, EveryControlHasRoomForItsText)
     EXPECT_GE(control->width(), control->minimumSizeHint().width()) << control->objectName().toStdString();
     EXPECT_GE(control->height(), control->minimumSizeHint().height()) << control->objectName().toStdString();
   }
+  const std::unique_ptr<QMenu> menu(window.fld_Text->createStandardContextMenu());
+  EXPECT_EQ(menu->actions()[0]->text().startsWith("&Rückgängig"), GetParam() == 2);
   EXPECT_GE(window.fontMetrics().lineSpacing(), 13); // lines do not touch each other
   TakePicture(window, QString("Edits%1").arg(GetParam()));
   SetLocaleFormats(QLocale());
