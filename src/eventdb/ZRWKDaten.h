@@ -6,8 +6,10 @@
 
 #include <QDate>
 
+class TChipSatz;
 class TVNLabelLayout;
 class TVNSpinEdit;
+class TVoidedLegsList;
 
 inline const QString AktWKDBVersion = QStringLiteral("V120AS");
 
@@ -62,6 +64,17 @@ public:
   static TPostenAnz GetPostenAnz(int bahnNr, TTable &bahnen);
   static void WKListeOhneMT(TTable &list);                      // leaves the events of one stage
   static QList<int> ReadBahnPosten(int bahnNr, TTable &bahnen); // the control codes in course order
+
+  // --- times and results of entries: "teiln" stands on the entry, "refTeiln" is a second cursor for the others of its
+  // team. A list calls them for each of its lines:
+  //     const TErgZeiten erg = WKDaten->CalcErgZeiten(true, TeilnDB, RefTeilnDB, RefTeamDB, FormEtappe);
+  // With nameIsTeam an entry of a team has the team's result. A product may have rules of its own; who wants those of
+  // the family calls TZRWKDaten::CalcErgZeiten by its full name.
+  virtual TErgZeiten CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTable &refTeiln, TTable &team,
+                                   int etappe) const;
+  static int CalcTeamStartzeit(const TTable &teiln, TTable &refTeiln, int etappe); // the earliest of the team
+  // The start behind the last one of the class, or in front of the first.
+  static int CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &kat, bool vorn);
 
   // --- chip-system settings, asked for when a window needs them
   void EditChipOptions(QWidget *owner, QWidget *item, int etappe, bool allowNullzeit, bool allowCheckFp);
