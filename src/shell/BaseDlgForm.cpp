@@ -72,7 +72,10 @@ void TBaseDlgForm::BuildFrame()
 
   // Before the field that has the focus, which would undo its last change.
   Connect(new QShortcut(Qt::Key_Escape, this), &QShortcut::activated, this, [this] {
-    if (btn_Cancel->isVisible())
+    const auto menus = findChildren<TVNSubMenu *>();
+    if (std::any_of(menus.begin(), menus.end(), [](const TVNSubMenu *menu) { return menu->isVisible(); }))
+      HideSubMenus(this);
+    else if (btn_Cancel->isVisible())
       btn_Cancel->click();
   });
 }
@@ -134,6 +137,8 @@ void TBaseDlgForm::AlignWindow()
 int TBaseDlgForm::ShowModal()
 {
   QCoreApplication::sendPostedEvents(this, FormMessageType()); // a caller may have given the dialog an icon
+  if (!AllowResize)
+    adjustSize();
   if (!std::exchange(AlignedOK, true))
     CenterFormOnOwner(this);
   const auto layer = ShowDimLayer(parentWidget(), IsDarkLayer);

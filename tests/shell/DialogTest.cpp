@@ -183,6 +183,17 @@ TEST_F(DialogTest, KeepsItsSizeOnlyWhenItMayChange)
   EXPECT_NE(CreateDlg<TTestDlg>(&Owner)->size(), QSize(555, 444));
 }
 
+TEST_F(DialogTest, StandsOverItsOwnerOrBesideIt)
+{
+  Owner.setGeometry(0, 0, 600, 500);
+  const auto over = CreateDlg<TTestDlg>(&Owner), beside = CreateDlg<TTestDlg>(&Owner);
+  beside->AlignWindow();
+  for (const auto *dialog : {&over, &beside})
+    Run(**dialog, [&] { Key(Qt::Key_Escape); });
+  EXPECT_NEAR(over->geometry().center().x(), Owner.geometry().center().x(), 1);
+  EXPECT_EQ(beside->pos(), QPoint(300, 30));
+}
+
 TEST_F(DialogTest, AGridLayoutIsKeptUntilItsDesignChanges)
 {
   class TGridDlg : public TTestDlg
