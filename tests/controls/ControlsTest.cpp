@@ -14,6 +14,7 @@ public:
     QCursor::setPos(2000, 2000);
     Window.resize(900, 560);
     Window.show();
+    Window.activateWindow();
     EXPECT_TRUE(QTest::qWaitForWindowActive(&Window));
   }
 

@@ -13,6 +13,7 @@ public:
     Window.show();
     Window.activateWindow();
     EXPECT_TRUE(QTest::qWaitForWindowActive(&Window));
+    FirstFocus = QApplication::focusWidget();
     Window.fld_Ort->setFocus();
   }
 
@@ -24,6 +25,7 @@ public:
   }
 
   TShowcase Window;
+  QPointer<QWidget> FirstFocus;
 };
 
 TEST_F(MenuTest, IsUsedByKeysAlone)
@@ -42,10 +44,14 @@ TEST_F(MenuTest, IsUsedByKeysAlone)
   EXPECT_EQ(QApplication::focusWidget()->objectName(), "miRestore");
   Press(Qt::Key_Up);
   Press(Qt::Key_Return);
+  ProcessMessages();
   EXPECT_FALSE(Window.smLayout->isVisible());
   EXPECT_EQ(Window.Log, QStringList("Optimize"));
+  EXPECT_EQ(QApplication::focusWidget(), Window.fld_Ort); // where the user works
+  QTest::keyClick(&Window, Qt::Key_F10);
+  Press(Qt::Key_Escape);
+  EXPECT_EQ(QApplication::focusWidget(), Window.fld_Ort);
 
-  Window.fld_Ort->setFocus();
   Click(Window.miLayout);
   Press(Qt::Key_Backtab);
   EXPECT_EQ(QApplication::focusWidget(), Window.fld_Suchen); // stays inside
@@ -55,8 +61,10 @@ TEST_F(MenuTest, IsUsedByKeysAlone)
   EXPECT_EQ(QApplication::focusWidget(), Window.fld_Ort);
 }
 
-TEST_F(MenuTest, TheBarIsOneTabStop)
+TEST_F(MenuTest, TheBarIsOneTabStopAndNotTheFirst)
 {
+  ASSERT_TRUE(FirstFocus);
+  EXPECT_FALSE(Window.mnWorkMenue->isAncestorOf(FirstFocus) || FirstFocus == Window.mnWorkMenue);
   Window.miRefresh->setFocus();
   Press(Qt::Key_Tab);
   QWidget *after = QApplication::focusWidget();

@@ -60,7 +60,7 @@ void TShowcase::BuildSettings(TBuild &middle)
 void TShowcase::BuildWork(TBuild &middle)
 {
   TBuild frame = middle.Panel(VN(WorkPanel)).Tight();
-  TBuild work = frame.Panel<TVNMenuPanel>("");
+  TBuild work = frame.Panel<TVNPanel>("");
   work.Add(VN(WorkTabs));
   for (const char *text : {"Teilnehmer", "Vereine", "Kategorien"})
     WorkTabs->addTab(text);

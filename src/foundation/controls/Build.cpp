@@ -53,7 +53,7 @@ QString LabelName(const QString &controlName)
 }
 
 constexpr char LabelProperty[] = "Label";
-constexpr int FieldSpacing = 8;
+constexpr int FieldSpacing = 8, TextInset = 4;
 } // namespace
 
 TBuild::TBuild(QWidget *container)
@@ -64,6 +64,8 @@ TBuild::TBuild(QWidget *container)
     return;
   auto *rows = new TPacked<QGridLayout>(Qt::Vertical);
   rows->setColumnStretch(1, 1);
+  if (qobject_cast<TVNMenuPanel *>(FContainer)) // only holds others together
+    rows->setContentsMargins({});
   FContainer->setLayout(rows);
 }
 
@@ -112,12 +114,13 @@ void TBuild::Place(QWidget *control, const char *name, const MLText &caption, co
   auto *cell = new TPacked<QHBoxLayout>(Qt::Horizontal);
   cell->setSpacing(FieldSpacing);
   cell->addWidget(control);
-  if (label) {
-    const bool isHigh = qobject_cast<QAbstractScrollArea *>(control);
-    if (isHigh)
-      label->setContentsMargins(0, 3, 0, 0); // as high as the first line of the control
+  const bool isHigh = control->sizePolicy().verticalPolicy() & QSizePolicy::ExpandFlag;
+  if (label && isHigh)
+    label->setContentsMargins(0, TextInset, 0, 0); // level with the first line
+  if (label)
     rows->addWidget(label, row, 0, isHigh ? Qt::AlignTop : Qt::Alignment());
-  }
+  if (qobject_cast<QComboBox *>(control)) // ends where the edits end
+    control->setSizePolicy(QSizePolicy::Expanding, control->sizePolicy().verticalPolicy());
   rows->addLayout(cell, row, label ? 1 : 0, 1, label ? 1 : 2);
 }
 

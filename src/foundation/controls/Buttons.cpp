@@ -28,6 +28,9 @@ void TVNButton::SetAlignment(Qt::Alignment alignment)
 void TVNButton::SetWordWrap(bool wrap)
 {
   FWordWrap = wrap;
+  QSizePolicy policy(sizePolicy().horizontalPolicy(), wrap ? QSizePolicy::Preferred : QSizePolicy::Fixed);
+  policy.setHeightForWidth(wrap);
+  setSizePolicy(policy);
   updateGeometry();
 }
 
@@ -62,6 +65,17 @@ QSize TVNButton::sizeHint() const
   return {std::max(content.width() + 2 * Margin, Height), std::max(content.height() + 4, Height)};
 }
 
+QSize TVNButton::minimumSizeHint() const
+{
+  const QSize size = sizeHint();
+  return FWordWrap ? QSize(std::min(size.width(), 3 * Height), size.height()) : size;
+}
+
+int TVNButton::heightForWidth(int width) const
+{
+  return std::max(ContentSize(width - 2 * Margin).height() + 4, Height);
+}
+
 void TVNButton::DrawContent(QPainter &painter, const QRect &rect, const QColor &color, bool underline)
 {
   const QSize size = ContentSize(rect.width());
@@ -92,7 +106,8 @@ void TVNButton::paintEvent(QPaintEvent *)
   } else if (FHighlightLink)
     painter.fillRect(rect(), Lighter(VNColor::Hot, 50));
   const QPalette::ColorRole role = FLinkButton && touched ? QPalette::Link : QPalette::ButtonText;
-  DrawContent(painter, rect().adjusted(4, 0, -4, 0), palette().color(role), FLinkButton && touched);
+  const int margin = text().isEmpty() ? 0 : Margin;
+  DrawContent(painter, rect().adjusted(margin, 0, -margin, 0), palette().color(role), FLinkButton && touched);
 }
 
 void TVNButton::mouseReleaseEvent(QMouseEvent *event)

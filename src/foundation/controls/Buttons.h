@@ -18,7 +18,8 @@ public:
   void SetHighlightLink(bool highlight); // a link button on a yellow ground; nothing for other buttons
 
   QSize sizeHint() const override;
-  QSize minimumSizeHint() const override { return sizeHint(); }
+  QSize minimumSizeHint() const override;
+  int heightForWidth(int width) const override;
 
 protected:
   void paintEvent(QPaintEvent *) override;

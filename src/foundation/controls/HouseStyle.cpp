@@ -216,6 +216,7 @@ int THouseStyle::pixelMetric(PixelMetric metric, const QStyleOption *option, con
       {PM_TabBarBaseHeight, 0},
       {PM_TabBarBaseOverlap, 0},
       {PM_SplitterWidth, 5},
+      {PM_ToolTipLabelFrameWidth, 3},
       {PM_LayoutLeftMargin, 8},
       {PM_LayoutRightMargin, 8},
       {PM_LayoutTopMargin, 6},
@@ -270,8 +271,12 @@ void THouseStyle::drawPrimitive(PrimitiveElement element, const QStyleOption *op
     return;
   case PE_FrameLineEdit:
     return;
-  case PE_Frame:
-    return DrawFrameRect(*painter, option->rect, StateOf(option, State_None));
+  case PE_Frame: {
+    const bool focused = option->state & State_HasFocus && option->state & State_Enabled;
+    return DrawFrameRect(*painter, option->rect, focused ? TCtrlState::Focused : TCtrlState::Normal);
+  }
+  case PE_PanelTipLabel:
+    return DrawBox(painter, option->rect, VNColor::Hint, Darker(VNColor::Hint, 20), 0);
   case PE_FrameTabWidget:
     return DrawFrameRect(*painter, option->rect);
   case PE_PanelItemViewItem:

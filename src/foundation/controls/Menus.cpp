@@ -76,12 +76,30 @@ bool FocusNeighbour(const QWidget *area, const QWidget *from, int key)
   return nearest;
 }
 
-template <class T> T *ParentOf(const QObject *object)
+// The object itself or what holds it.
+template <class T> T *ParentOf(QObject *object)
 {
-  for (QObject *parent = object->parent(); parent; parent = parent->parent())
-    if (auto *found = qobject_cast<T *>(parent))
+  for (; object; object = object->parent())
+    if (auto *found = qobject_cast<T *>(object))
       return found;
   return nullptr;
+}
+
+// The control in use, or the one that was before the user came into the menus.
+QWidget *FocusOfWork()
+{
+  QWidget *focus = QApplication::focusWidget();
+  if (auto *subMenu = ParentOf<TVNSubMenu>(focus))
+    return subMenu->FocusBefore();
+  if (auto *bar = ParentOf<TVNMenuBar>(focus))
+    return bar->FocusBefore();
+  return focus;
+}
+
+// A window that opens gives the focus to its first control. That is to be a field, not a menu.
+bool IsOpening(const QFocusEvent *event, bool &hadFocus)
+{
+  return !std::exchange(hadFocus, true) && event->reason() == Qt::ActiveWindowFocusReason;
 }
 
 bool IsArrowKey(int key)
@@ -221,6 +239,10 @@ TVNMenuBar::TVNMenuBar(QWidget *parent)
   SetFillColor(VNColor::Normal);
   SetThickness(25);
   setFocusPolicy(Qt::TabFocus);
+  connect(qApp, &QApplication::focusChanged, this, [this](QWidget *before, QWidget *now) {
+    if (now && isAncestorOf(now) != isAncestorOf(before) && isAncestorOf(now))
+      FFocusBefore = before;
+  });
   // Several bars of a window take turns.
   auto *key = new QShortcut(Qt::Key_F10, this);
   const auto focus = [this] { setFocus(Qt::ShortcutFocusReason); };
@@ -231,6 +253,10 @@ TVNMenuBar::TVNMenuBar(QWidget *parent)
 void TVNMenuBar::focusInEvent(QFocusEvent *event)
 {
   TVNToolBar::focusInEvent(event);
+  if (IsOpening(event, FHadFocus)) {
+    focusNextPrevChild(true);
+    return;
+  }
   static const QList<Qt::FocusReason> byKey = {Qt::TabFocusReason, Qt::BacktabFocusReason, Qt::ShortcutFocusReason};
   if (const QList<QWidget *> controls = FocusControls(Content());
       byKey.contains(event->reason()) && !controls.isEmpty())
@@ -271,27 +297,23 @@ void TVNMenuItem::SetSubMenu(TVNSubMenu *subMenu)
 // Runs before the handlers of the click. The bar takes the focus, so that whatever was edited is taken over.
 void TVNMenuItem::BeforeClick()
 {
-  QPointer<QWidget> before = QApplication::focusWidget();
-  if (auto *open = ParentOf<TVNSubMenu>(this)) {
-    before = open->FFocusBefore;
-    open->Close();
-  }
+  const QPointer<QWidget> work = FocusOfWork();
   HideSubMenus();
-  if (auto *bar = ParentOf<TVNMenuBar>(this); bar && !(before && bar->isAncestorOf(before)))
+  if (auto *bar = ParentOf<TVNMenuBar>(this); bar && !bar->isAncestorOf(QApplication::focusWidget()))
     bar->setFocus(Qt::OtherFocusReason);
-  if (!FSubMenu) {
-    // A command that leaves the focus on the bar gives it back to where the user worked.
-    QMetaObject::invokeMethod(
-        this,
-        [before] {
-          if (before && before->isVisible() && qobject_cast<TVNMenuBar *>(QApplication::focusWidget()))
-            before->setFocus(Qt::OtherFocusReason);
-        },
-        Qt::QueuedConnection);
+  if (FSubMenu) {
+    FSubMenu->FFocusBefore = work;
+    ShowSubMenu();
     return;
   }
-  FSubMenu->FFocusBefore = before;
-  ShowSubMenu();
+  // A command that leaves the focus on the bar gives it back to where the user worked.
+  QMetaObject::invokeMethod(
+      this,
+      [work] {
+        if (work && work->isVisible() && ParentOf<TVNMenuBar>(QApplication::focusWidget()))
+          work->setFocus(Qt::OtherFocusReason);
+      },
+      Qt::QueuedConnection);
 }
 
 void TVNMenuItem::ShowSubMenu()
@@ -320,8 +342,17 @@ void TVNMenuItem::keyPressEvent(QKeyEvent *event)
     FocusNeighbour(bar->Content(), this, key);
   else if (IsArrowKey(key))
     event->setAccepted(bar); // a sub-menu moves by itself
+  else if (bar && key == Qt::Key_Escape && bar->FocusBefore())
+    bar->FocusBefore()->setFocus(Qt::OtherFocusReason);
   else
     TVNButton::keyPressEvent(event);
+}
+
+void TVNMenuItem::focusInEvent(QFocusEvent *event)
+{
+  TVNButton::focusInEvent(event);
+  if (IsOpening(event, FHadFocus))
+    focusNextPrevChild(true);
 }
 
 bool TVNMenuItem::focusNextPrevChild(bool next)
@@ -422,8 +453,8 @@ void TVNSubMenu::Open(const QPoint &pos)
 
 void TVNSubMenu::PopupFromPos(const QPoint &pos)
 {
+  FFocusBefore = FocusOfWork();
   HideSubMenus();
-  FFocusBefore = QApplication::focusWidget();
   Open(pos);
 }
 

@@ -44,10 +44,15 @@ class TVNMenuBar : public TVNToolBar
   Q_OBJECT
 public:
   explicit TVNMenuBar(QWidget *parent = nullptr);
+  QWidget *FocusBefore() const { return FFocusBefore; } // where the user worked before he came here
 
 protected:
   void focusInEvent(QFocusEvent *event) override;
   void keyPressEvent(QKeyEvent *event) override;
+
+private:
+  QPointer<QWidget> FFocusBefore;
+  bool FHadFocus = false;
 };
 
 // An entry of a bar or sub-menu. Its hint shows the shortcut text by itself; the window handles the key.
@@ -67,6 +72,7 @@ public:
 protected:
   void paintEvent(QPaintEvent *) override;
   void keyPressEvent(QKeyEvent *event) override;
+  void focusInEvent(QFocusEvent *event) override;
   bool event(QEvent *event) override;
   bool focusNextPrevChild(bool next) override;
 
@@ -75,6 +81,7 @@ private:
 
   QPointer<TVNSubMenu> FSubMenu;
   QString FShortCutText;
+  bool FHadFocus = false;
 };
 
 // Closes when the focus leaves it, by Escape, and by a click anywhere else; a list opened from it counts as inside.
@@ -85,6 +92,7 @@ public:
   explicit TVNSubMenu(QWidget *form);
   TVNMenuItem *MenuItem() const { return FMenuItem; }
   QWidget *Content() override { return FScroll->widget(); }
+  QWidget *FocusBefore() const { return FFocusBefore; }
   void PopupFromPos(const QPoint &pos); // as a context menu, at a point of its window
   void Close();                         // the focus goes back to where it was before
 

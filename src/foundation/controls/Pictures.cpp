@@ -19,7 +19,7 @@ constexpr TPicture Pictures[] = {
     {"msg_Warnung", "dialog-warning"},
     {"msg_Meldung", "dialog-information"},
     {"msg_Frage", "dialog-question"},
-    {"FensterZu", "window-close-symbolic"},
+    {"FensterZu", "schliessen"},
     {"FensterOffen", "window"},
     {"Favorit", "non-starred-symbolic"},
     {"KeinFavorit", "starred-symbolic"},
@@ -36,9 +36,9 @@ constexpr TPicture Pictures[] = {
     {"btn_Yes", "dialog-ok-apply"},
     {"btn_No", "dialog-cancel"},
     {"btn_Cancel*", "dialog-cancel"},
-    {"btn_Close*", "window-close-symbolic"},
-    {"btn_*Close", "window-close-symbolic"},
-    {"miClose*", "window-close-symbolic"},
+    {"btn_Close*", "schliessen"},
+    {"btn_*Close", "schliessen"},
+    {"miClose*", "schliessen"},
 
     // what every data window and list has
     {"miRefresh*", "view-refresh"},
@@ -149,7 +149,7 @@ constexpr TPicture Pictures[] = {
     // what it is about
     {"miErgLiveShow", "media-playback-start"},
     {"miErgLiveAdd", "list-add"},
-    {"miErgLiveClose", "window-close-symbolic"},
+    {"miErgLiveClose", "schliessen"},
     {"miErgAnullieren", "edit-none"},
     {"*Statistik", "office-chart-bar"},
     {"*Uebersicht", "view-statistics"},
