@@ -1,4 +1,5 @@
 #include "Showcase.h"
+#include "foundation/MLTranslator.h"
 #include "foundation/controls/FensterMenuItem.h"
 #include "foundation/controls/Painting.h"
 #include "foundation/controls/Pictures.h"
@@ -155,9 +156,10 @@ TEST_F(ControlsTest, StatusLineTakesAnotherOrder)
   EXPECT_GT(Window.stf_Led->x(), Window.stf_Hint->x());
 }
 
-TEST_F(ControlsTest, TabFollowsTheTitleOfItsPage)
+TEST_F(ControlsTest, TabShowsTheCaptionOfItsPage)
 {
-  Window.pcPages->widget(1)->setWindowTitle("Team");
+  EXPECT_EQ(Window.pcPages->tabText(0), "Adresse");
+  qobject_cast<TVNPage *>(Window.pcPages->widget(1))->SetCaption("Team");
   EXPECT_EQ(Window.pcPages->tabText(1), "Team");
 }
 
@@ -185,12 +187,29 @@ TEST(PicturesTest, AllAreInstalled)
   EXPECT_EQ(MissingPictures(), QStringList());
 }
 
-// For the eye: TEST_PICTURES=folder QT_SCALE_FACTOR=2 test_controls --gtest_filter=*Picture*
-TEST_F(ControlsTest, Pictures)
+// Its pictures are to be looked at: TEST_PICTURES=folder QT_SCALE_FACTOR=2 test_controls --gtest_filter=*InEachLanguage
+TEST_F(ControlsTest, ShowTheirWholeTextInEachLanguage)
 {
-  TakePicture(Window, "controls");
-  Click(Window.miLayout);
-  TakePicture(Window, "controls-menu");
+  for (const auto &[language, name] : {std::pair{2, "de"}, {3, "en"}}) {
+    TMLTranslator translator(nullptr);
+    translator.SetLanguage(language);
+    TShowcase window;
+    MLTranslateForm(&window);
+    window.resize(900, 560);
+    window.show();
+    window.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+    TakePicture(window, QString("controls-") + name);
+    Click(window.miLayout);
+    TakePicture(window, QString("controls-menu-") + name);
+    for (const QWidget *widget : window.findChildren<QWidget *>()) {
+      const bool hasText = qobject_cast<const QLabel *>(widget) || qobject_cast<const QAbstractButton *>(widget);
+      if (widget->isVisible() && hasText) {
+        EXPECT_GE(widget->width(), widget->minimumSizeHint().width()) << qPrintable(widget->objectName());
+      }
+    }
+    EXPECT_NE(window.miDelete->text(), "LoeschenDel");
+  }
 }
 
 } // namespace

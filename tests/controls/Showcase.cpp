@@ -43,17 +43,17 @@ void TShowcase::BuildSettings(TBuild &middle)
   settings.Add(VN(rb_XML), "XML IOF-Standard");
   settings.Add(VN(rb_CSV), "Spalten mit Trennzeichen (CSV)");
   rb_CSV->setChecked(true);
-  settings.Add(VN(fld_Aktiv), "Verein ist aktiv", "", &TShowcase::fld_AktivClick);
-  settings.Add(VN(fld_Fest), "Nur Anzeige");
+  settings.Add(VN(fld_Aktiv), "Statuszeile", "", &TShowcase::fld_AktivClick);
+  settings.Add(VN(fld_Fest), "Slider links");
   fld_Fest->setChecked(true);
   fld_Fest->setEnabled(false);
-  settings.Add(VN(fld_Auto), "Automatisch");
-  settings.Add(VN(fld_Zoom), "Zoom");
+  settings.Add(VN(fld_Auto), "Details");
+  settings.Add(VN(fld_Zoom), "Formate");
   settings.Add(VN(fld_Farbe), "Farbe");
   fld_Farbe->SetColorValue(QColor(0, 128, 192));
-  TBuild more = left.Panel(VN(gb_More), "Weitere");
+  TBuild more = left.Panel(VN(gb_More), "Ansicht");
   gb_More->SetShowOpenButton(true);
-  more.Add<TVNLabel>("lbl_Text", "Bitte auswaehlen");
+  more.Add<TVNLabel>("lbl_Text", "Teilnehmer");
   gb_More->SetIsOpen(false);
 }
 
@@ -63,18 +63,15 @@ void TShowcase::BuildWork(TBuild &middle)
   TBuild work = frame.Panel<TVNPanel>("");
   work.Add(VN(WorkTabs));
   for (const char *text : {"Teilnehmer", "Vereine", "Kategorien"})
-    WorkTabs->addTab(text);
+    WorkTabs->addTab(MLTranslate(text));
   TBuild club = work.Panel(VN(gb_Club), "Verein");
   club.Add(VN(fld_Ort), "Name", "Name des Vereins");
-  club.Add(VN(fld_PLZ), "PLZ / Ort");
+  club.Add(VN(fld_PLZ), "PLZ");
   club.Beside(VN(fld_AdrOrt));
   club.Add(VN(btn_Neu), "Neuer Verein", "Einen neuen Verein anlegen");
-  work.Add(VN(pcPages));
-  for (const char *text : {"Adresse", "Mannschaft"}) {
-    auto *page = new QWidget;
-    TBuild(page).Add<TVNLabel>("lbl_Page", text);
-    pcPages->addTab(page, text);
-  }
+  TBuild pages = work.Panel(VN(pcPages));
+  for (const char *text : {"Adresse", "Mannschaft"})
+    pages.Panel<TVNPage>(text, text).Add<TVNLabel>("lbl_Page", text);
   TBuild buttons = work.Row();
   buttons.Stretch();
   buttons.Add(VN(btn_OK), "OK");

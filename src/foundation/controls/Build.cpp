@@ -60,7 +60,7 @@ TBuild::TBuild(QWidget *container)
     : FContainer(ContentOf(container))
 {
   EnsureHouseStyle();
-  if (FContainer->layout())
+  if (FContainer->layout() || qobject_cast<QTabWidget *>(FContainer))
     return;
   auto *rows = new TPacked<QGridLayout>(Qt::Vertical);
   rows->setColumnStretch(1, 1);
@@ -76,6 +76,8 @@ void TBuild::Place(QWidget *control, const char *name, const MLText &caption, co
   control->setToolTip(hint);
   if (auto *button = qobject_cast<QPushButton *>(control); button && button->icon().isNull())
     button->setIcon(GetPicture(name));
+  if (auto *pages = qobject_cast<QTabWidget *>(FContainer))
+    pages->addTab(control, {});
   TVNLabel *label = nullptr;
   if (hasCaption)
     SetCaption(control, caption);
@@ -88,6 +90,8 @@ void TBuild::Place(QWidget *control, const char *name, const MLText &caption, co
     control->setProperty(LabelProperty, QVariant::fromValue<QObject *>(label));
   }
 
+  if (!FContainer->layout())
+    return;
   if (auto *line = qobject_cast<QBoxLayout *>(FContainer->layout())) {
     if (label)
       line->addWidget(label);

@@ -3,27 +3,14 @@
 TVNPageControl::TVNPageControl(QWidget *parent)
     : QTabWidget(parent)
 {
-  setDocumentMode(false);
   connect(this, &QTabWidget::currentChanged, this, &TVNPageControl::Changed);
 }
 
-void TVNPageControl::tabInserted(int index)
+void TVNPage::CaptionChanged()
 {
-  QWidget *page = widget(index);
-  page->installEventFilter(this);
-  if (page->windowTitle().isEmpty())
-    page->setWindowTitle(tabText(index));
-  else
-    setTabText(index, page->windowTitle());
-}
-
-bool TVNPageControl::eventFilter(QObject *page, QEvent *event)
-{
-  if (event->type() == QEvent::WindowTitleChange) {
-    auto *widget = static_cast<QWidget *>(page);
-    setTabText(indexOf(widget), widget->windowTitle());
-  }
-  return false;
+  for (QWidget *parent = parentWidget(); parent; parent = parent->parentWidget())
+    if (auto *pages = qobject_cast<QTabWidget *>(parent))
+      return pages->setTabText(pages->indexOf(this), Caption());
 }
 
 TVNWorkTab::TVNWorkTab(QWidget *parent)

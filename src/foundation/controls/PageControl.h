@@ -1,9 +1,13 @@
 #pragma once
 
+#include "foundation/controls/Panels.h"
+
 #include <QTabBar>
 #include <QTabWidget>
 
-// Pages with tabs. The tab shows the page's window title, which is translated like any other caption.
+// Pages with tabs:
+//     TBuild pages = page.Panel(VN(pcPages));
+//     TBuild address = pages.Panel(VN(tsAdresse), "Adresse");
 class TVNPageControl : public QTabWidget
 {
   Q_OBJECT
@@ -12,13 +16,20 @@ public:
 
 signals:
   void Changed();
-
-protected:
-  void tabInserted(int index) override;
-  bool eventFilter(QObject *page, QEvent *event) override;
 };
 
-// Tabs alone; the window shows what belongs to the chosen one.
+// Its caption stands on the tab.
+class TVNPage : public TVNPanel
+{
+  Q_OBJECT
+public:
+  using TVNPanel::TVNPanel;
+
+protected:
+  void CaptionChanged() override;
+};
+
+// Tabs alone; the window shows what belongs to the chosen one. Their texts are given translated.
 class TVNWorkTab : public QTabBar
 {
   Q_OBJECT
