@@ -34,7 +34,11 @@ public:
   {
     QTest::keyClick(QApplication::focusWidget(), static_cast<Qt::Key>(key), modifiers);
   }
-  void Type(const char *text) { QTest::keyClicks(QApplication::focusWidget(), text); }
+  void Type(const QString &text)
+  {
+    for (const QChar character : text) // the first one opens the editor, which takes the others
+      QTest::keyClick(QApplication::focusWidget(), character.toLatin1());
+  }
   QString Shown(const char *column)
   {
     QStringList texts;

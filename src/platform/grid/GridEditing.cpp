@@ -160,15 +160,16 @@ void TGridEditing::ToggleCheckBox()
 void TGridEditing::LeaveRecord()
 {
   TGridSource &source = FRows.Source();
-  Store();
-  if (source.IsEditing()) {
-    if (source.IsInserting() && !source.HasChanges() && FView.CancelOnExit())
-      source.Cancel();
-    else
-      source.Post();
-    if (source.IsEditing()) // the window began the next record
-      Abort();
+  try {
+    Store();
+    source.Leave();
+  } catch (...) {
+    if (FEdit)
+      FEdit->setFocus(); // a click elsewhere has taken it
+    throw;
   }
+  if (source.IsEditing()) // the window began the next record
+    Abort();
   Close();
   if (std::exchange(FChanged, false))
     FView.Resort();

@@ -108,23 +108,25 @@ std::unique_ptr<TGridEditor> TGridIntegerEditor::FilterEditor() const
 
 // --- numbers with decimals
 
-QString TGridFloatEditor::DisplayText(const QVariant &value) const
+QString TGridFloatEditor::ToText(const QVariant &value, bool thousands) const
 {
   if (!value.isValid())
     return {};
   QLocale locale;
-  if (!Thousands)
+  if (!thousands)
     locale.setNumberOptions(QLocale::OmitGroupSeparator);
-  return locale.toString(value.toDouble(), 'f', Decimals);
+  return Decimals == AsNeeded ? locale.toString(value.toDouble(), 'g', QLocale::FloatingPointShortest)
+                              : locale.toString(value.toDouble(), 'f', Decimals);
+}
+
+QString TGridFloatEditor::DisplayText(const QVariant &value) const
+{
+  return ToText(value, Thousands);
 }
 
 QString TGridFloatEditor::EditText(const QVariant &value) const
 {
-  if (!value.isValid())
-    return {};
-  QLocale locale;
-  locale.setNumberOptions(QLocale::OmitGroupSeparator);
-  return locale.toString(value.toDouble(), 'f', Decimals);
+  return ToText(value, false);
 }
 
 bool TGridFloatEditor::IsValidChar(const QString &text, int caret, QChar character) const
@@ -132,7 +134,7 @@ bool TGridFloatEditor::IsValidChar(const QString &text, int caret, QChar charact
   if (character == '-')
     return NegativErlaubt && caret == 0 && !text.contains('-');
   if (IsDecimalSign(character))
-    return Decimals > 0 && std::ranges::none_of(text, IsDecimalSign);
+    return Decimals != 0 && std::ranges::none_of(text, IsDecimalSign);
   return character >= '0' && character <= '9';
 }
 

@@ -102,9 +102,13 @@ public:
   TGridInput TextToValue(const QString &text) const override;
   std::unique_ptr<TGridEditor> FilterEditor() const override;
 
+  static constexpr int AsNeeded = -1;
   int Decimals = 2;
   bool Thousands = true; // 1.234,50 when shown
   bool NegativErlaubt = true;
+
+private:
+  QString ToText(const QVariant &value, bool thousands) const;
 };
 
 class TGridCheckEditor : public TGridEditor

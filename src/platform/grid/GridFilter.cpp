@@ -77,11 +77,17 @@ TGridFilterTest::TGridFilterTest(const TGridRows &rows, const TGridFilterTerm &t
     : FRows(rows),
       FTerm(term),
       FOperator(WithoutNot(term.Operator)),
-      FNegated(FOperator != term.Operator)
+      FNegated(FOperator != term.Operator),
+      FLocale(rows.Source().Locale())
 {
   if (term.ByText)
     for (const QVariant &value : term.Values)
-      FTexts.insert(GridTextKey(value.toString()));
+      FTexts.insert(value.toString());
+}
+
+int TGridFilterTest::Compare(const QVariant &a, const QVariant &b) const
+{
+  return CompareGridValues(a, b, FLocale);
 }
 
 bool TGridFilterTest::operator()(int record) const
@@ -94,15 +100,15 @@ bool TGridFilterTest::Holds(int record) const
   if (FOperator == TGridOperator::Blank)
     return FRows.Text(record, *FTerm.Column).isEmpty() && !FRows.Value(record, *FTerm.Column).toBool();
   if (FTerm.ByText)
-    return FTexts.contains(GridTextKey(FRows.Text(record, *FTerm.Column)));
+    return FTexts.contains(FRows.Text(record, *FTerm.Column));
   const QVariant value = FRows.Value(record, *FTerm.Column);
   if (FOperator == TGridOperator::Equal || FOperator == TGridOperator::InList)
     return std::ranges::any_of(FTerm.Values, [&](const QVariant &other) {
-      return value.isValid() == other.isValid() && CompareGridValues(value, other) == 0;
+      return value.isValid() == other.isValid() && Compare(value, other) == 0;
     });
   if (!value.isValid() || FTerm.Values.isEmpty())
     return false;
-  const int order = CompareGridValues(value, FTerm.Values[0]);
+  const int order = Compare(value, FTerm.Values[0]);
   switch (FOperator) {
   case TGridOperator::Less:
     return order < 0;
@@ -113,6 +119,6 @@ bool TGridFilterTest::Holds(int record) const
   case TGridOperator::GreaterEqual:
     return order >= 0;
   default: // Between
-    return order >= 0 && CompareGridValues(value, FTerm.Values.value(1)) <= 0;
+    return order >= 0 && Compare(value, FTerm.Values.value(1)) <= 0;
   }
 }

@@ -45,10 +45,12 @@ public:
 
 private:
   bool Holds(int record) const;
+  int Compare(const QVariant &a, const QVariant &b) const;
 
   const TGridRows &FRows;
   TGridFilterTerm FTerm;
   TGridOperator FOperator; // without its "not"
   bool FNegated;
+  int FLocale;
   QSet<QString> FTexts;
 };

@@ -2,6 +2,7 @@
 
 #include "platform/grid/GridRows.h"
 #include "platform/grid/GridView.h"
+#include "platform/tables/Collation.h"
 #include "platform/windows/Abort.h"
 
 namespace {
@@ -9,11 +10,15 @@ namespace {
 // What the column shows now, in its order, also in rows that it hides itself.
 QStringList DistinctTexts(const TGridRows &rows, const TGridColumn &column)
 {
-  QMap<QString, QString> texts; // by their place in the order
+  const TCollation &collation = *TCollation::Find(rows.Source().Locale());
+  std::map<std::string, QString> texts; // by their place in the order
   for (int record = 0; record < rows.Source().Count(); ++record)
     if (const QString text = rows.Text(record, column); !text.isEmpty())
-      texts.insert(GridTextKey(text), text);
-  return texts.values();
+      texts.emplace(collation.Key(text), text);
+  QStringList sorted;
+  for (const auto &[key, text] : texts)
+    sorted += text;
+  return sorted;
 }
 
 } // namespace

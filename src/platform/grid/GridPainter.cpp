@@ -5,15 +5,17 @@
 namespace {
 constexpr int Padding = 4; // left and right of a text
 
-// An arrow that fills the rectangle, pointing down or up.
-void DrawTriangle(QPainter &painter, const QRectF &rect, bool down, const QColor &color)
+enum class TPoints { Up, Right, Down };
+
+void DrawTriangle(QPainter &painter, const QPointF &centre, qreal size, TPoints points, const QColor &color)
 {
-  const qreal tip = down ? rect.bottom() : rect.top(), base = down ? rect.top() : rect.bottom();
   painter.save();
   painter.setRenderHint(QPainter::Antialiasing);
   painter.setPen(Qt::NoPen);
   painter.setBrush(color);
-  painter.drawPolygon(QPolygonF{{rect.left(), base}, {rect.right(), base}, {rect.center().x(), tip}});
+  painter.translate(centre);
+  painter.rotate(points == TPoints::Up ? -90 : points == TPoints::Down ? 90 : 0);
+  painter.drawPolygon(QPolygonF{{-size / 2, -size}, {-size / 2, size}, {size / 2, 0}});
   painter.restore();
 }
 } // namespace
@@ -155,9 +157,9 @@ void TGridPainter::PaintGroup(int line, int group)
   FPainter.fillRect(rect, Color(QPalette::AlternateBase));
   FPainter.setPen(Color(QPalette::Midlight));
   FPainter.drawLine(rect.bottomLeft(), rect.bottomRight());
-  const int size = rect.height() / 3;
-  DrawTriangle(FPainter, QRectF(Padding + 2, rect.center().y() - size / 2.0, size * 1.4, size), info.Open,
-               Color(QPalette::Dark));
+  const int size = rect.height() / 4;
+  DrawTriangle(FPainter, {Padding + size * 1.0, rect.center().y() + 0.5}, size,
+               info.Open ? TPoints::Down : TPoints::Right, Color(QPalette::Dark));
   FFont.setBold(true);
   FFont.setItalic(false);
   FPainter.setFont(FFont);
@@ -254,16 +256,15 @@ void TGridPainter::PaintHeader(const TGridGeometry::TPlace &place)
 
   QRect inside = rect.adjusted(Padding, 0, -Padding, 0);
   if (const QRect button = FPlaces.FilterButton(place); !button.isEmpty()) {
-    const int size = button.height() / 3;
     const bool filtered = std::ranges::any_of(FView.Filter(), [&](const auto &term) { return term.Column == &column; });
-    DrawTriangle(FPainter, QRectF(button.center().x() - size * 0.7, button.center().y() - size / 2.0, size * 1.4, size),
-                 true, filtered ? Color(QPalette::Highlight).darker() : Color(QPalette::Mid).darker());
+    DrawTriangle(FPainter, QRectF(button).center(), button.height() / 4.0, TPoints::Down,
+                 filtered ? Color(QPalette::Highlight).darker() : Color(QPalette::Mid).darker());
     inside.setRight(button.left());
   }
   if (column.Sort() != TGridSort::None) {
     constexpr int Size = 4;
-    DrawTriangle(FPainter, QRectF(inside.right() - Size * 2, rect.center().y() - Size / 2.0, Size * 2, Size),
-                 column.Sort() == TGridSort::Descending, Color(QPalette::Dark));
+    DrawTriangle(FPainter, {inside.right() - Size * 1.0, rect.center().y() + 0.5}, Size,
+                 column.Sort() == TGridSort::Descending ? TPoints::Down : TPoints::Up, Color(QPalette::Dark));
     inside.setRight(inside.right() - Size * 3);
   }
   FPainter.setFont(FView.font());

@@ -157,3 +157,10 @@ TGridEditorFactory GridList(const QList<TGridItem> &items)
 {
   return GridCell<TGridListEditor>([=](auto &editor) { editor.Items = items; });
 }
+
+// --- the records of another table
+
+std::unique_ptr<TGridDropDown> TGridLookupEditor::CreateDropDown()
+{
+  return std::make_unique<TRowsDropDown>(FList.get(), FKeyField, FTextColumn);
+}

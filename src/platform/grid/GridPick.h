@@ -32,12 +32,12 @@ public:
   bool ShowText = true; // false = only the picture
 };
 
-// The key of a record of another table, shown as one of its fields. The list that drops down is a view of its own:
-// more columns, another order, a filter, a text when empty.
+// The key of a record of another table, shown as one of its texts. The list that drops down is a view of its own, which
+// a window may give more columns, another order, a filter or a text when empty.
 class TGridLookupEditor : public TGridEditor
 {
 public:
-  TGridLookupEditor(TTable *table, const QString &keyField, const QString &textField);
+  TGridLookupEditor(TTable *table, const QString &keyField, const QString &textColumn, const TGridColumns &columns);
   ~TGridLookupEditor() override;
   QString DisplayText(const QVariant &value) const override;
   bool SortsByText() const override { return true; }
@@ -47,17 +47,17 @@ public:
   std::unique_ptr<TGridEditor> FilterEditor() const override;
 
   TGridView *List() const { return FList.get(); }
-  std::function<QString(TTable &record)> OnGetText; // another text than the field, for example "Lund, OK Lund"
-  QString UnknownText = QStringLiteral("???");      // before the number that has no record
 
 private:
-  class TTexts;
-  std::unique_ptr<TGridView> FList;
-  std::unique_ptr<TTexts> FTexts;
-  QString FKeyField, FTextField;
+  const QHash<QString, QString> &Texts() const;
+
+  std::shared_ptr<TGridView> FList; // shared with the editor of a filter
+  QString FKeyField, FTextColumn;
+  mutable QHash<QString, QString> FTexts; // by the key
+  mutable int FVersion = -1;              // of the records that they were taken from
 };
 
 TGridEditorFactory GridList(const QList<TGridItem> &items);
-// The columns of the list; none = the text field alone.
-TGridEditorFactory GridLookup(TTable *table, const QString &keyField, const QString &textField,
+// The text column is one of the columns of the list; without any it is a field.
+TGridEditorFactory GridLookup(TTable *table, const QString &keyField, const QString &textColumn,
                               const TGridColumns &columns = {});

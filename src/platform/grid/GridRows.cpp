@@ -1,9 +1,16 @@
 #include "platform/grid/GridRows.h"
 
 #include "platform/grid/GridView.h"
+#include "platform/tables/Collation.h"
+#include "platform/tables/Folder.h"
 
 #include <cmath>
 #include <numeric>
+
+int TGridSource::Locale() const
+{
+  return SystemTableLocale();
+}
 
 // --- rows of its own
 
@@ -79,6 +86,7 @@ public:
   TSortKeys(const TGridRows &rows, const TGridColumn &column, bool descending, int count)
       : FSign(descending ? -1 : 1)
   {
+    const TCollation &collation = *TCollation::Find(rows.Source().Locale());
     const bool byText = column.SortsByText();
     std::vector<QVariant> values;
     for (int i = 0; !byText && i < count; ++i) {
@@ -94,7 +102,7 @@ public:
     }
     FTexts.reserve(count);
     for (int i = 0; i < count; ++i)
-      FTexts.push_back(GridTextKey(byText ? rows.Text(i, column) : values[i].toString()));
+      FTexts.push_back(collation.Key(byText ? rows.Text(i, column) : values[i].toString()));
   }
 
   int Compare(int a, int b) const
@@ -108,24 +116,15 @@ private:
   int FSign;
   bool FByText = false;
   std::vector<double> FNumbers;
-  std::vector<QString> FTexts;
+  std::vector<std::string> FTexts;
 };
 
 } // namespace
 
-QString GridTextKey(const QString &text)
-{
-  QString key;
-  for (const QChar character : text.normalized(QString::NormalizationForm_D))
-    if (!character.isMark())
-      key += character.toCaseFolded();
-  return key;
-}
-
-int CompareGridValues(const QVariant &a, const QVariant &b)
+int CompareGridValues(const QVariant &a, const QVariant &b, int locale)
 {
   if (IsText(a) || IsText(b))
-    return GridTextKey(a.toString()).compare(GridTextKey(b.toString()));
+    return CompareTexts(a.toString(), b.toString(), locale);
   const double x = AsNumber(a), y = AsNumber(b);
   return x < y ? -1 : x > y;
 }

@@ -59,6 +59,4 @@ private:
   bool FAllOpen = false;
 };
 
-// Texts in the order of the tables: without case, umlauts and accents as their letters.
-QString GridTextKey(const QString &text);
-int CompareGridValues(const QVariant &a, const QVariant &b); // of a column, none of them Null
+int CompareGridValues(const QVariant &a, const QVariant &b, int locale); // of a column, none of them Null

@@ -10,6 +10,7 @@
 class TTable;
 
 enum class TSourceChange {
+  Fields,  // opened or closed
   Records, // other records, or in another order
   Cursor,  // it stands on another record
   State,   // editing began or ended, a record is being inserted or no longer
@@ -21,6 +22,7 @@ class TGridSource
 public:
   virtual ~TGridSource() = default;
   virtual TTable *Table() const { return nullptr; }
+  virtual int Locale() const; // of the order of texts
   virtual int Count() const = 0;
   virtual bool IsInserting() const { return false; }
   virtual qint64 Id(int index) const = 0;   // stays with a record
@@ -33,11 +35,13 @@ public:
   virtual bool CanModify() const { return true; }
 
   // --- the record in use. All of these may be refused by an exception.
-  virtual int Current() const { return -1; } // -1 = the source has no cursor
+  virtual bool HasCursor() const { return false; }
+  virtual int Current() const { return -1; } // where the cursor stands
   virtual void GoTo(int) {}
   virtual void BeginEdit() {} // before the first change
   virtual void Store(const TGridColumn &column, const QVariant &value, int index) { SetValue(index, column, value); }
   virtual bool IsEditing() const { return false; }
+  virtual void Leave() {} // posts what was changed, drops a new record that was not touched
   virtual void Post() {}
   virtual void Cancel() {}
   virtual bool HasChanges() const { return false; }

@@ -10,6 +10,7 @@
 #include "platform/grid/GridPainter.h"
 #include "platform/grid/GridRows.h"
 #include "platform/grid/GridSelection.h"
+#include "platform/grid/GridTable.h"
 #include "platform/windows/Abort.h"
 
 namespace {
@@ -96,6 +97,25 @@ QString TGridView::Translated(const QString &text)
   return Translate && !text.isEmpty() ? Translate(text) : text;
 }
 
+void TGridView::SetTable(TTable *table, const QString &keyField)
+{
+  FSelection->KeyField = keyField;
+  if (table)
+    SetSource(std::make_unique<TTableRows>(*table, true));
+  else
+    SetSource(std::make_unique<TOwnRows>());
+}
+
+void TGridView::SetListTable(TTable *table)
+{
+  SetSource(std::make_unique<TTableRows>(*table, false));
+}
+
+TTable *TGridView::Table() const
+{
+  return FRows->Source().Table();
+}
+
 // --- keeping rows, places and focus in step with what was changed
 
 TGridRows &TGridView::Rows() const
@@ -168,9 +188,8 @@ void TGridView::UpdateScrollBars() const
 void TGridView::FindFocus() const
 {
   const TGridSource &source = FRows->Source();
-  const int record = source.Current() >= 0 ? source.Current() : source.IndexOf(FFocusedId);
-  int row = FRows->RowOf(record);
-  if (row < 0 && source.Current() < 0 && FRows->Count() > 0)
+  int row = FRows->RowOf(source.HasCursor() ? source.Current() : source.IndexOf(FFocusedId));
+  if (row < 0 && !source.HasCursor() && FRows->Count() > 0)
     row = FKeys->FocusableRow(std::clamp(FFocusedRow, 0, FRows->Count() - 1));
   FFocusedRow = row;
   FFocusedId = row < 0 ? 0 : source.Id(FRows->RecordOf(row));
@@ -189,13 +208,22 @@ void TGridView::ReportFocus()
 
 void TGridView::SourceChanged(TSourceChange change)
 {
+  ++FDataVersion;
   switch (change) {
+  case TSourceChange::Fields:
+    FEditing->Close();
+    for (TGridColumn *column : FColumns)
+      FRows->Source().BindColumn(*column);
+    FRowsInvalid = true;
+    break;
   case TSourceChange::Records:
     FRowsInvalid = true;
     break;
   case TSourceChange::State:
     if (!FRows->Source().IsEditing())
       FEditing->Close();
+    else if (FRows->Source().IsInserting())
+      TakeGroupValue();
     FRowsInvalid = true;
     break;
   case TSourceChange::Cursor:
@@ -207,6 +235,13 @@ void TGridView::SourceChanged(TSourceChange change)
     break;
   }
   Schedule();
+}
+
+// A new record belongs to the group in which it was begun, unless the window gives it other values.
+void TGridView::TakeGroupValue()
+{
+  if (FRows->Group && FRows->Group->FieldIndex() >= 0 && FFocusedRow >= 0 && !FRowsInvalid)
+    Table()->Set(FRows->Group->FieldIndex(), Value(FFocusedRow, FRows->Group));
 }
 
 void TGridView::BeginUpdate()
@@ -750,9 +785,8 @@ bool TGridView::Search(const QString &text, bool fromStart, int sortedColumn)
     FocusRow(0);
     return true;
   }
-  const QString key = GridTextKey(text);
   for (int row = fromStart ? 0 : FocusedRow() + 1; row < RowCount(); ++row)
-    if (GridTextKey(FRows->Text(FRows->RecordOf(row), *column).left(text.size())) == key) {
+    if (FRows->Text(FRows->RecordOf(row), *column).startsWith(text, Qt::CaseInsensitive)) {
       FocusRow(row);
       CentreRow(FocusedRow());
       return true;

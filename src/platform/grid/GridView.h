@@ -124,6 +124,8 @@ public:
 
   // Null = rows of its own. The key field tells records apart in the selection when the table is filled anew.
   void SetTable(TTable *table, const QString &keyField = {});
+  // The records of a table whose cursor stays where it is: for lists to pick from.
+  void SetListTable(TTable *table);
   TTable *Table() const;
 
   // --- columns
@@ -211,8 +213,6 @@ public:
   bool ReadOnly() const { return FReadOnly; }
   void SetAppending(bool on) { FAppending = on; } // Down in the last row begins a new record
   bool Appending() const { return FAppending; }
-  void SetCancelOnExit(bool on) { FCancelOnExit = on; } // leaving an untouched new record drops it
-  bool CancelOnExit() const { return FCancelOnExit; }
   bool CanEdit(const TGridColumn *column) const; // in the focused row
   TGridCellEdit *CellEdit() const;               // the open editor
   void EditCell();                               // opens the editor of the focused cell
@@ -320,6 +320,7 @@ private:
   friend class TGridFilterRow;
   friend class TGridGeometry;
   friend class TGridKeys;
+  friend class TGridLookupEditor;
   friend class TGridMarks;
   friend class TGridMouse;
   friend class TGridPainter;
@@ -328,6 +329,7 @@ private:
   enum TColumnsChange { ccPlaces, ccRows };
   void ColumnsChanged(TColumnsChange change);
   void SourceChanged(TSourceChange change);
+  void TakeGroupValue();
   void Resort(); // rows of its own
   void Schedule();
   void Refresh() const;
@@ -369,14 +371,14 @@ private:
 
   mutable bool FRowsInvalid = false, FPlacesInvalid = true;
   bool FScheduled = false, FResort = false;
-  int FUpdates = 0;
+  int FUpdates = 0, FDataVersion = 0;
   mutable int FFocusedRow = -1;
   mutable qint64 FFocusedId = 0; // 0 = none
   qint64 FReportedId = 0;
   TGridColumn *FFocusedColumn = nullptr;
 
   QString FFilterPrefix;
-  bool FFilterRow = false, FTableOrder = false, FReadOnly = false, FAppending = false, FCancelOnExit = true;
+  bool FFilterRow = false, FTableOrder = false, FReadOnly = false, FAppending = false;
   bool FColumnMoving = true, FGridLines = true, FShowHeader = true;
   TGridNoData FNoData;
   int FIndicatorWidth = 0, FZoom = 100, FFontSize = 0;

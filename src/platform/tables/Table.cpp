@@ -16,6 +16,7 @@ TTable::TTable(const QString &folder, const QString &tableName)
 
 TTable::~TTable()
 {
+  d->Tell([](TTableLink &link) { link.TableGone(); });
   d->Links.clear();
   d->Close();
 }

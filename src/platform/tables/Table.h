@@ -70,6 +70,7 @@ public:
   virtual void RecordMoved() {}     // the cursor stands on another record
   virtual void FieldChanged(int) {} // a field of the record in edit got another value, -1 = any
   virtual void RecordsChanged() {}  // posted, deleted, refreshed, filter or index changed: read the rows again
+  virtual void TableGone() {}       // the table object is being destroyed
   virtual void UpdateRecord() {}    // asked before any post: write pending input into the fields, or throw to refuse
 };
 
