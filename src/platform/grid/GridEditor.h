@@ -10,6 +10,7 @@
 #include <QVariant>
 #include <functional>
 #include <memory>
+#include <optional>
 
 // What came of a typed text. A refused text keeps the user in the cell; its error is shown there, an empty one only
 // beeps.

@@ -20,8 +20,11 @@
 #include "platform/grid/GridFilter.h"
 
 #include <QAbstractScrollArea>
+#include <QColor>
 #include <QPointer>
+#include <optional>
 
+class QHelpEvent;
 class TGridCellEdit;
 class TGridEditing;
 class TGridFilterList;
