@@ -89,7 +89,7 @@ struct TWindow {
     QApplication::processEvents();
     Grid.grab();
   }
-  TGrid Grid{"Grid"};
+  TGrid Grid;
   TGridView *View;
 };
 

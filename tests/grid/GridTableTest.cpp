@@ -85,7 +85,7 @@ public:
   }
 
   TTable KatDB{EventFolder(), "Kat"}, TeilnDB{EventFolder(), "Teiln"};
-  TGrid Grid{"Grid"};
+  TGrid Grid;
   TGridView *View;
 };
 

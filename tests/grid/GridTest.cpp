@@ -47,7 +47,7 @@ public:
     return texts.join(' ');
   }
 
-  TGrid Grid{"Grid"};
+  TGrid Grid;
   TGridView *View;
 };
 

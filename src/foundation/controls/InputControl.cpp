@@ -1,6 +1,7 @@
 #include "foundation/controls/InputControl.h"
 
 #include "foundation/controls/VNCustomEdit.h"
+#include "platform/grid/GridCellEdit.h"
 
 namespace {
 constexpr char DiscardsInputProperty[] = "DiscardsInput";
@@ -38,6 +39,8 @@ bool CheckActiveInput(const QWidget *asking)
     return true;
   if (TVNCustomEdit::Returning())
     return false;
+  if (auto *cell = qobject_cast<TGridCellEdit *>(QApplication::focusWidget()))
+    return cell->CheckInput();
   auto *input = dynamic_cast<IVNInputControl *>(QApplication::focusWidget());
   return !input || input->CheckInput();
 }

@@ -1,7 +1,9 @@
 #include "foundation/controls/Style.h"
 
+#include "foundation/MLTranslate.h"
 #include "foundation/controls/HouseStyle.h"
 #include "platform/canvas/Font.h"
+#include "platform/grid/GridView.h"
 
 #include <QApplication>
 #include <QFontDatabase>
@@ -57,6 +59,9 @@ void InstallHouseStyle(bool useWindowsFont)
   QApplication::setStyle(new THouseStyle);
   QApplication::setPalette(QApplication::style()->standardPalette());
   QApplication::setFont(AppFont);
+  TGridView::SetTranslator(MLTranslate);
+  TGridView::SetStyle(
+      {.ErrorFill = VNColor::Error, .ErrorText = VNColor::Text, .BoldFamily = GetAppFont(true).family()});
 }
 
 void EnsureHouseStyle()

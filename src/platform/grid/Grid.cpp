@@ -1,16 +1,15 @@
 #include "platform/grid/Grid.h"
 
-TGrid::TGrid(const QString &name, QWidget *parent)
+TGrid::TGrid(QWidget *parent)
     : QFrame(parent)
 {
-  setObjectName(name);
   setFrameShape(QFrame::NoFrame);
 }
 
-void TGrid::Add(TGridView *view, const QString &caption)
+void TGrid::Add(TGridView *view, const MLText &caption)
 {
   FViews += view;
-  FCaptions += caption;
+  FCaptions += TGridView::Translated(caption);
   view->setGeometry(contentsRect());
   view->setVisible(!FActive);
   if (FActive)

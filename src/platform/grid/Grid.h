@@ -1,7 +1,7 @@
 #pragma once
 // A grid: one or several views, of which one is shown. Tabs or a program switch between them.
 //
-//     WorkGrid = new TGrid("WorkGrid", this);
+//     WorkGrid = new TGrid(this);
 //     tvWorkGridDB = WorkGrid->AddView("tvWorkGridDB", "Bahnen");
 //     tvPosten = WorkGrid->AddView("tvPosten", "Postens");
 
@@ -12,10 +12,10 @@ class TGrid : public QFrame
   Q_OBJECT
 
 public:
-  explicit TGrid(const QString &name, QWidget *parent = nullptr);
+  explicit TGrid(QWidget *parent = nullptr);
 
-  // The caption is the native text of its tab.
-  template <class TView = TGridView> TView *AddView(const QString &name, const QString &caption = {})
+  // The caption is that of its tab.
+  template <class TView = TGridView> TView *AddView(const QString &name, const MLText &caption = {})
   {
     auto *view = new TView(name, this);
     Add(view, caption);
@@ -35,7 +35,7 @@ protected:
   void resizeEvent(QResizeEvent *event) override;
 
 private:
-  void Add(TGridView *view, const QString &caption);
+  void Add(TGridView *view, const MLText &caption);
 
   QList<TGridView *> FViews;
   QStringList FCaptions;

@@ -49,6 +49,11 @@ TGridInput TGridCellEdit::Input() const
   return input;
 }
 
+bool TGridCellEdit::CheckInput()
+{
+  return !OnStore || RunGuarded(OnStore);
+}
+
 void TGridCellEdit::Type(const QString &text)
 {
   selectAll();

@@ -26,7 +26,11 @@ public:
   void CloseDropDown();
   bool IsDroppedDown() const;
 
+  // Takes the text over, as leaving the cell would; false when it is refused.
+  bool CheckInput();
+
   std::function<bool(QKeyEvent &key)> OnKey; // the view's keys; true = done
+  std::function<void()> OnStore;             // an exception refuses the text
   std::function<void()> OnLeave;             // the focus went to another control
 
 signals:

@@ -6,7 +6,7 @@ TGridColumn::TGridColumn(TGridView *view, const TGridColumnDef &def)
     : FView(view),
       FName(def.Name),
       FField(def.Name),
-      FCaption(def.Caption.isEmpty() ? def.Name : def.Caption),
+      FCaption(TGridView::Translated(def.Caption.isEmpty() ? def.Name : def.Caption)),
       FEditor(def.Editor ? def.Editor() : std::make_unique<TGridTextEditor>()),
       FWidth(def.Width),
       FBand(def.Band),

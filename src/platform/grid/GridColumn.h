@@ -30,7 +30,7 @@ enum TGridColumnOption {
 
 struct TGridColumnDef {
   QString Name;              // the table's field, and the column's name in its view
-  QString Caption;           // native text; empty = the name
+  MLText Caption;            // empty = the name
   int Width = 80;            // in pixels at 100 %
   TGridEditorFactory Editor; // none = what suits the field
   int Options = coNone;
@@ -57,7 +57,7 @@ public:
   void SetEditor(std::unique_ptr<TGridEditor> editor);
 
   // --- look
-  QString Caption() const { return FCaption; } // as shown
+  QString Caption() const { return FCaption; }
   void SetCaption(const QString &caption);
   QString ChooserCaption() const; // the caption on one line, or another one for the column chooser
   void SetChooserCaption(const QString &caption) { FChooserCaption = caption; }

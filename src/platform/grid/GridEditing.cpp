@@ -32,6 +32,7 @@ void TGridEditing::Open()
   FEdit = new TGridCellEdit(column->Editor(), FView.Value(FView.FocusedRow(), column), FView.viewport());
   FEdit->setFont(FView.font());
   FEdit->OnKey = [this](QKeyEvent &key) { return FView.FKeys->Handle(key); };
+  FEdit->OnStore = [this] { Store(); };
   FEdit->OnLeave = [this] { LeftByFocus(); };
   Connect(FEdit.data(), &TGridCellEdit::Changed, &FView, [this] { BeginRecord(); });
   Connect(FEdit.data(), &TGridCellEdit::Picked, &FView, [this] { Store(); });
@@ -77,17 +78,19 @@ void TGridEditing::Reload()
     FEdit->SetValue(FView.Value(FView.FocusedRow(), FView.FocusedColumn()));
 }
 
-// The user went to another control of the window: the text is taken over, or he comes back to it.
+// The user went to another control of the window: the text is taken over, or he comes back to it. What he clicked on
+// comes first, it may be the button that cancels the edit.
 void TGridEditing::LeftByFocus()
 {
-  if (!FEdit || FView.hasFocus())
-    return;
-  if (RunGuarded([this] { Store(); })) {
-    Close();
-    return;
-  }
-  QMetaObject::invokeMethod(
-      FEdit.data(), [edit = FEdit.data()] { edit->setFocus(Qt::OtherFocusReason); }, Qt::QueuedConnection);
+  const auto check = [this, edit = FEdit.data()] {
+    if (edit != FEdit || FView.hasFocus() || edit->hasFocus())
+      return;
+    if (edit->CheckInput())
+      Close();
+    else
+      edit->setFocus(Qt::OtherFocusReason);
+  };
+  QMetaObject::invokeMethod(FEdit.data(), check, Qt::QueuedConnection);
 }
 
 // --- values

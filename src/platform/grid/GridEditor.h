@@ -12,6 +12,9 @@
 #include <memory>
 #include <optional>
 
+// A native text: whoever takes one translates it before it is shown. A QString is shown as it is.
+using MLText = QString;
+
 // What came of a typed text. A refused text keeps the user in the cell; its error is shown there, an empty one only
 // beeps.
 struct TGridInput {

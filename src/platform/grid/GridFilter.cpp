@@ -6,7 +6,7 @@
 namespace {
 
 struct TOperatorInfo {
-  const char *Text; // native text
+  MLText Text;
   int Values;
 };
 
@@ -48,7 +48,7 @@ TGridOperator WithoutNot(TGridOperator operation)
 
 QString OperatorText(TGridOperator operation)
 {
-  const QString text = Info(operation).Text;
+  const QString &text = Info(operation).Text;
   return text[0].isLetter() ? TGridView::Translated(text) : text;
 }
 
@@ -98,7 +98,7 @@ bool TGridFilterTest::operator()(int record) const
 bool TGridFilterTest::Holds(int record) const
 {
   if (FOperator == TGridOperator::Blank)
-    return FRows.Text(record, *FTerm.Column).isEmpty() && !FRows.Value(record, *FTerm.Column).toBool();
+    return FRows.Text(record, *FTerm.Column).isEmpty();
   if (FTerm.ByText)
     return FTexts.contains(FRows.Text(record, *FTerm.Column));
   const QVariant value = FRows.Value(record, *FTerm.Column);

@@ -63,10 +63,10 @@ bool TGridFilterRow::Store()
     return false;
   }
   FEdit->setModified(false);
-  if (input.Value.isValid())
-    FView.SetColumnFilter(FColumn, TGridFilterTerm{FColumn, Operator(FColumn), {input.Value}});
-  else
+  if (FEdit->text().trimmed().isEmpty())
     FView.SetColumnFilter(FColumn, {});
+  else
+    FView.SetColumnFilter(FColumn, TGridFilterTerm{FColumn, Operator(FColumn), {input.Value}});
   return true;
 }
 
@@ -190,13 +190,14 @@ void TGridFilterDialog::TakeTerm()
   const auto count = needed < 0 ? FEdits.size() : needed;
   for (int i = 0; i < count; ++i) {
     const TGridInput input = FEdits[i]->Input();
-    if (!input.Valid || (needed > 0 && !input.Value.isValid())) {
+    const bool empty = FEdits[i]->text().trimmed().isEmpty();
+    if (!input.Valid || (needed > 0 && empty)) {
       Beep();
       FError->setText(input.Error.isEmpty() ? TGridView::Translated("Eingabe fehlt") : input.Error);
       FEdits[i]->setFocus();
       return;
     }
-    if (input.Value.isValid())
+    if (!empty)
       term.Values += input.Value;
   }
   FTerm = term;

@@ -25,14 +25,23 @@ TGridPainter::TGridPainter(TGridView &view, const TGridGeometry &geometry, const
       FPlaces(geometry),
       FRows(rows),
       FDamage(damage),
-      FPainter(view.viewport()),
-      FFont(view.font())
+      FPainter(view.viewport())
 {
 }
 
 QColor TGridPainter::Color(QPalette::ColorRole role) const
 {
   return FView.palette().color(FView.isEnabled() ? QPalette::Active : QPalette::Disabled, role);
+}
+
+void TGridPainter::SetFont(bool bold, bool italic)
+{
+  QFont font = FView.font();
+  if (bold && !TGridView::Style().BoldFamily.isEmpty())
+    font.setFamily(TGridView::Style().BoldFamily);
+  font.setBold(bold);
+  font.setItalic(italic);
+  FPainter.setFont(font);
 }
 
 void TGridPainter::Paint()
@@ -127,9 +136,7 @@ void TGridPainter::PaintCell(const QRect &rect, const TGridCellLook &cell)
   }
   if (cell.Text.isEmpty())
     return;
-  FFont.setBold(cell.Bold);
-  FFont.setItalic(cell.Italic);
-  FPainter.setFont(FFont);
+  SetFont(cell.Bold, cell.Italic);
   FPainter.setPen(text);
   const QString line = cell.Text.contains('\n') ? cell.Text.simplified() : cell.Text;
   FPainter.drawText(inside, static_cast<int>(cell.Alignment | Qt::AlignVCenter) | Qt::TextSingleLine,
@@ -160,9 +167,7 @@ void TGridPainter::PaintGroup(int line, int group)
   const int size = rect.height() / 4;
   DrawTriangle(FPainter, {Padding + size * 1.0, rect.center().y() + 0.5}, size,
                info.Open ? TPoints::Down : TPoints::Right, Color(QPalette::Dark));
-  FFont.setBold(true);
-  FFont.setItalic(false);
-  FPainter.setFont(FFont);
+  SetFont(true, false);
   FPainter.setPen(Color(QPalette::Text));
   FPainter.drawText(rect.adjusted(Padding * 2 + size * 2, 0, 0, 0), Qt::AlignVCenter | Qt::TextSingleLine, info.Text);
 }
@@ -316,9 +321,7 @@ void TGridPainter::PaintFilterBar()
 void TGridPainter::PaintNoData()
 {
   const TGridNoData &text = FView.NoData();
-  FFont.setBold(text.Bold);
-  FFont.setItalic(text.Italic);
-  FPainter.setFont(FFont);
+  SetFont(text.Bold, text.Italic);
   FPainter.setPen(text.Color.isValid() ? text.Color : Color(QPalette::PlaceholderText));
   const QRect rows(0, FPlaces.RowsTop(), FView.viewport()->width(), FView.viewport()->height() - FPlaces.RowsTop());
   FPainter.drawText(rows, Qt::AlignCenter | Qt::TextWordWrap, text.Text);

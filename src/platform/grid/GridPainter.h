@@ -25,6 +25,7 @@ private:
   void PaintFilterBar();
   void PaintNoData();
   void FillHead(const QRect &rect, bool pressed);
+  void SetFont(bool bold, bool italic);
   QColor Color(QPalette::ColorRole role) const;
 
   TGridView &FView;
@@ -32,5 +33,4 @@ private:
   const TGridRows &FRows;
   QRect FDamage;
   QPainter FPainter;
-  QFont FFont;
 };

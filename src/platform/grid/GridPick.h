@@ -12,7 +12,7 @@ class TTable;
 
 struct TGridItem {
   QVariant Value; // invalid = the text for Null
-  QString Text;   // native text
+  MLText Text;
   QIcon Picture;
 };
 

@@ -319,10 +319,18 @@ void TGridView::MoveColumn(int from, int to)
   ColumnsChanged(ccPlaces);
 }
 
-void TGridView::SetBands(const QStringList &captions)
+void TGridView::SetBands(const QList<MLText> &captions)
 {
-  FBands = captions;
+  FBands.clear();
+  for (const MLText &caption : captions)
+    FBands += Translated(caption);
   ColumnsChanged(ccPlaces);
+}
+
+void TGridView::SetBandCaption(int band, const QString &caption)
+{
+  FBands[band] = caption;
+  viewport()->update();
 }
 
 int TGridView::BandWidth(int band) const
@@ -869,6 +877,7 @@ QRect TGridView::CellRect(int row, const TGridColumn *column, bool clipped) cons
 void TGridView::SetNoData(const TGridNoData &text)
 {
   FNoData = text;
+  FNoData.Text = Translated(text.Text);
   viewport()->update();
 }
 

@@ -95,6 +95,7 @@ struct TGridIndicatorLook {
 // lines.
 struct TGridStyle {
   QColor ErrorFill = 0xFFDDDD, ErrorText = Qt::black, FilterFill = 0xDDFFDD, UsedRow = 0xE4ECF2;
+  QString BoldFamily; // for bold texts, where the view's font has no bold letters
 };
 
 enum class TGridPlace {
@@ -112,7 +113,7 @@ enum class TGridPlace {
 };
 
 struct TGridNoData { // shown when there are no rows
-  QString Text;
+  MLText Text;
   QColor Color;
   bool Bold = false, Italic = false;
 };
@@ -143,7 +144,8 @@ public:
   void FitColumn(TGridColumn *column);
   void SetColumnMoving(bool on) { FColumnMoving = on; } // by the user
   bool ColumnMoving() const { return FColumnMoving; }
-  void SetBands(const QStringList &captions);
+  void SetBands(const QList<MLText> &captions);
+  void SetBandCaption(int band, const QString &caption);
   QStringList Bands() const { return FBands; }
   int BandWidth(int band) const; // the sum of its visible columns
   void SetBandWidth(int band, int width);
@@ -238,10 +240,12 @@ public:
   // --- the layout the user made: order, width, visibility and sorting of the columns; never grouping or filter
   void SaveLayout(TIniFile &ini, const QString &section) const;
   bool RestoreLayout(const TIniFile &ini, const QString &section); // false when there is none
+  // The section of the user's layout, or of the designed one.
+  QString LayoutName(bool customized) const { return customized ? objectName() : objectName() + "_Org"; }
 
   // --- look
   void SetNoData(const TGridNoData &text);
-  void SetNoDataText(const QString &text) { SetNoData({text}); }
+  void SetNoDataText(const MLText &text) { SetNoData({text}); }
   const TGridNoData &NoData() const { return FNoData; }
   void SetIndicatorWidth(int width);
   int IndicatorWidth() const { return FIndicatorWidth; }
@@ -253,12 +257,12 @@ public:
   bool GridLines() const { return FGridLines; }
   void SetShowHeader(bool on);
   bool ShowHeader() const { return FShowHeader; }
-  void SetFilterPrefix(const QString &text) { FFilterPrefix = text; } // in front of what the view is filtered by
+  void SetFilterPrefix(const MLText &text) { FFilterPrefix = Translated(text); } // before what the view is filtered by
   QString FilterPrefix() const { return FFilterPrefix; }
   QSize SizeForRows(int most) const; // that shows all rows, or as many
   static void SetStyle(const TGridStyle &style);
   static const TGridStyle &Style();
-  // The texts of the grid's own menus and dialogs are native texts and pass through this.
+  // Native texts pass through this.
   static void SetTranslator(QString (*translate)(const QString &text));
   static QString Translated(const QString &text);
   std::function<void(TGridCellLook &cell)> OnDrawCell;

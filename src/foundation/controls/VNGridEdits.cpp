@@ -1,0 +1,45 @@
+#include "foundation/controls/VNGridEdits.h"
+
+QString TVNDXWKZeitEditProperties::DisplayText(const QVariant &value) const
+{
+  if (!value.isValid())
+    return {};
+  TWKZeit zeit(value.toInt(), WKZeitFormat, WKNullzeit, WKZeitAbs);
+  zeit.ShowSIErrText = ShowSIErrText;
+  return zeit.RptText();
+}
+
+bool TVNDXWKZeitEditProperties::IsValidChar(const QString &, int, QChar character) const
+{
+  if (character == '-')
+    return NegativErlaubt;
+  return (character >= '0' && character <= '9') || IsWKZeitSeparator(character);
+}
+
+// An unreadable text only beeps: what was meant is plain to see in the cell.
+TGridInput TVNDXWKZeitEditProperties::TextToValue(const QString &text) const
+{
+  TWKZeit zeit(KeineZeit, WKZeitFormat, WKNullzeit, WKZeitAbs);
+  if (!zeit.CheckFormat(text) || (zeit.Wert < 0 && !NegativErlaubt && !WKZeitAbs))
+    return {false, {}, {}};
+  return {true, zeit.Wert, {}};
+}
+
+std::unique_ptr<TGridEditor> TVNDXWKZeitEditProperties::FilterEditor() const
+{
+  auto editor = std::make_unique<TVNDXWKZeitEditProperties>();
+  editor->SetFormat(WKZeitFormat, WKZeitAbs, WKNullzeit);
+  return editor;
+}
+
+void TVNDXWKZeitEditProperties::SetFormat(TWKZeitFormat format, bool absolut, qint32 nullzeit)
+{
+  WKZeitFormat = format;
+  WKZeitAbs = absolut;
+  WKNullzeit = nullzeit;
+}
+
+TGridEditorFactory GridWKZeit(TWKZeitFormat format)
+{
+  return GridCell<TVNDXWKZeitEditProperties>([=](auto &editor) { editor.WKZeitFormat = format; });
+}

@@ -1,0 +1,31 @@
+#pragma once
+// Competition times in the cells of a grid. The in-grid editor for whole numbers is the grid's own.
+//
+//     {"Start1", "Start", 80, GridWKZeit()},
+//     auto *zeit = column->EditorAs<TVNDXWKZeitEditProperties>();
+//     zeit->SetFormat(SSMMSS, true, WKDaten->GetAktNullzeit(1)); // can change while the grid is open
+
+#include "foundation/WKZeit.h"
+#include "platform/grid/GridEditor.h"
+
+using TVNIntegerEditProperties = TGridIntegerEditor;
+
+class TVNDXWKZeitEditProperties : public TGridEditor
+{
+public:
+  QString DisplayText(const QVariant &value) const override;
+  Qt::Alignment Alignment() const override { return Qt::AlignRight; }
+  bool IsValidChar(const QString &text, int caret, QChar character) const override;
+  TGridInput TextToValue(const QString &text) const override;
+  std::unique_ptr<TGridEditor> FilterEditor() const override;
+
+  void SetFormat(TWKZeitFormat format, bool absolut, qint32 nullzeit);
+
+  TWKZeitFormat WKZeitFormat = SSMMSS;
+  bool WKZeitAbs = false;
+  qint32 WKNullzeit = KeineZeit;
+  bool NegativErlaubt = false;
+  bool ShowSIErrText = false;
+};
+
+TGridEditorFactory GridWKZeit(TWKZeitFormat format = SSMMSS);

@@ -1,0 +1,173 @@
+#include "foundation/controls/Style.h"
+#include "foundation/controls/VNAuswahlGrid.h"
+#include "foundation/controls/VNGridEdits.h"
+#include "kit/TestKit.h"
+#include "platform/grid/GridCellEdit.h"
+#include "platform/tables/Table.h"
+
+namespace {
+
+const TTableDef KatDef{"Kat", {{"KatNr", TFieldType::Int32}, {"KatKurz", TFieldType::Text, 10}}, {{"", "KatNr", true}}};
+
+class AuswahlGridTest : public TAppTest
+{
+public:
+  AuswahlGridTest()
+  {
+    EnsureHouseStyle();
+    KatDB.BindList(KatDef);
+    Fill(5);
+    View = Grid.AddView("tvReportAuswahl");
+    View->AddColumns({{"KatNr", "Nr", 60}, {"KatKurz", "Kategorie", 120}, {"Info", "Info", 40}});
+    View->Column("Info")->Tag = TVNAuswahlView::ReactsOnlyTag;
+    View->SetTable(&KatDB, "KatNr");
+    Grid.resize(300, 200);
+    Grid.show();
+    Grid.activateWindow();
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&Grid));
+    Grid.setFocus();
+  }
+  void Fill(int count) // anew, as a window does that reads its list again
+  {
+    KatDB.Close();
+    KatDB.Open();
+    for (int nr = 1; nr <= count; ++nr) {
+      KatDB.Append();
+      KatDB.Set("KatNr", nr);
+      KatDB.Set("KatKurz", "H" + QString::number(nr));
+      KatDB.Post();
+    }
+  }
+  void Click(int row, const char *column, Qt::KeyboardModifiers modifiers = {})
+  {
+    QTest::mouseClick(View->viewport(), Qt::LeftButton, modifiers, View->CellRect(row, View->Column(column)).center());
+  }
+  QString Selected()
+  {
+    QStringList keys;
+    for (const int row : View->SelectedRows())
+      keys += View->Text(row, "KatNr");
+    return keys.join(' ');
+  }
+
+  TTable KatDB;
+  TVNAuswahlGrid Grid;
+  TVNAuswahlView *View;
+};
+
+TEST_F(AuswahlGridTest, ClicksAndSpaceToggleArrowsOnlyMove)
+{
+  Click(3, "KatNr");
+  Click(0, "KatKurz");
+  Click(1, "KatNr");
+  EXPECT_EQ(Selected(), "1 2 4");
+  Click(0, "KatNr");
+  Click(4, "Info"); // a column that only reacts
+  EXPECT_EQ(Selected(), "2 4");
+  QTest::keyClick(View, Qt::Key_Up);
+  QTest::keyClick(View, Qt::Key_Up);
+  EXPECT_EQ(Selected(), "2 4");
+  QTest::keyClick(View, Qt::Key_Space);
+  EXPECT_EQ(Selected(), "2 3 4");
+  Click(4, "KatNr", Qt::ShiftModifier);
+  EXPECT_EQ(Selected(), "2 3 4 5");
+  TakePicture(Grid, "auswahl");
+}
+
+TEST_F(AuswahlGridTest, AllStaysAllWhenTheTableIsReadAgain)
+{
+  View->SelectAll();
+  Fill(5);
+  View->CHeckSelections();
+  EXPECT_EQ(Selected(), "1 2 3 4 5");
+  Fill(7); // more than were selected: it is no longer all
+  View->CHeckSelections();
+  EXPECT_FALSE(View->AllSelected);
+  EXPECT_EQ(Selected(), "1 2 3 4 5");
+  Fill(3);
+  View->CHeckSelections();
+  EXPECT_EQ(Selected(), "");
+}
+
+TEST_F(AuswahlGridTest, KeepsTheUsersLayoutAndTheDesignedOne)
+{
+  const QString ini = Folder() + "/Form.ini";
+  View->RestoreFromIni(ini, true); // there is none yet
+  View->StoreToIni(ini, false);
+  View->MoveColumn(1, 0);
+  View->Column("KatNr")->SetWidth(77);
+  View->SortBy("KatKurz", TGridSort::Descending);
+  View->StoreToIni(ini, true);
+  View->RestoreFromIni(ini, false);
+  EXPECT_EQ(View->Columns()[0]->Name(), "KatNr");
+  EXPECT_EQ(View->Text(0, "KatNr"), "1");
+  View->RestoreFromIni(ini, true);
+  EXPECT_EQ(View->Columns()[0]->Name(), "KatKurz");
+  EXPECT_EQ(View->Column("KatNr")->Width(), 77);
+  EXPECT_EQ(View->Text(0, "KatNr"), "5");
+}
+
+// A grid with one competition time, as a window edits it.
+class GridZeitTest : public TAppTest
+{
+public:
+  GridZeitTest()
+  {
+    EnsureHouseStyle();
+    View = Grid.AddView("tvZeit");
+    View->AddColumns({{"Zeit", "Zeit", 100, GridWKZeit()}, {"Anz", "Anz", 60, GridInteger(-5, 99)}});
+    for (const int minutes : {5, 65, 130})
+      View->AppendRow({minutes * ZeitMinute, 0});
+    Grid.resize(300, 200);
+    Grid.show();
+    Grid.activateWindow();
+    EXPECT_TRUE(QTest::qWaitForWindowActive(&Grid));
+    Grid.setFocus();
+  }
+  static void Type(const char *text)
+  {
+    for (; *text; ++text)
+      QTest::keyClick(QApplication::focusWidget(), *text);
+  }
+  TGrid Grid;
+  TGridView *View;
+};
+
+TEST_F(GridZeitTest, AWrongTimeKeepsFocusAndCaretWithoutAText)
+{
+  View->FocusCell(0, "Zeit");
+  Type("5x+9:00"); // letters and the plus sign are dropped
+  TGridCellEdit *edit = View->CellEdit();
+  EXPECT_EQ(edit->text(), "59:00");
+  edit->setCursorPosition(1);
+  Type("9");
+  TakeBeeps();
+  QTest::keyClick(edit, Qt::Key_Down);
+  EXPECT_EQ(View->CellEdit(), edit);
+  EXPECT_EQ(edit->text(), "599:00");
+  EXPECT_EQ(edit->cursorPosition(), 2);
+  EXPECT_EQ(View->MarkCount(), 0);
+  EXPECT_EQ(TakeBeeps().size(), 1);
+  QTest::keyClick(edit, Qt::Key_Backspace);
+  QTest::keyClick(edit, Qt::Key_Down);
+  EXPECT_EQ(View->Value(0, "Zeit"), 59 * ZeitMinute);
+  Type(" ");
+  QTest::keyClick(View->CellEdit(), Qt::Key_Return); // an emptied cell holds no time
+  EXPECT_EQ(View->Value(1, "Zeit"), KeineZeit);
+}
+
+TEST_F(GridZeitTest, TheFilterRowReadsTimesAsTheColumnShowsThem)
+{
+  auto *zeit = View->Column("Zeit")->EditorAs<TVNDXWKZeitEditProperties>();
+  zeit->SetFormat(SSMM, true, 10 * ZeitStunde);
+  EXPECT_EQ(View->Text(1, "Zeit"), "11:05");
+  View->SetFilterRow(true);
+  View->EditFilter(View->Column("Zeit"));
+  Type("11:05");
+  QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
+  ASSERT_EQ(View->RowCount(), 1);
+  EXPECT_EQ(View->Value(0, "Zeit"), 65 * ZeitMinute);
+  TakePicture(Grid, "filterzeile");
+}
+
+} // namespace
