@@ -151,7 +151,7 @@ TEST_F(GridZeitTest, AWrongTimeKeepsFocusAndCaretWithoutAText)
   QTest::keyClick(edit, Qt::Key_Backspace);
   QTest::keyClick(edit, Qt::Key_Down);
   EXPECT_EQ(View->Value(0, "Zeit"), 59 * ZeitMinute);
-  Type(" ");
+  QTest::keyClick(View, Qt::Key_Delete);
   QTest::keyClick(View->CellEdit(), Qt::Key_Return); // an emptied cell holds no time
   EXPECT_EQ(View->Value(1, "Zeit"), KeineZeit);
 }

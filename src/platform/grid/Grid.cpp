@@ -6,7 +6,7 @@ TGrid::TGrid(QWidget *parent)
   setFrameShape(QFrame::NoFrame);
 }
 
-void TGrid::Add(TGridView *view, const MLText &caption)
+void TGrid::TakeView(TGridView *view, const MLText &caption)
 {
   FViews += view;
   FCaptions += TGridView::Translated(caption);

@@ -18,7 +18,7 @@ public:
   template <class TView = TGridView> TView *AddView(const QString &name, const MLText &caption = {})
   {
     auto *view = new TView(name, this);
-    Add(view, caption);
+    TakeView(view, caption);
     return view;
   }
   const QList<TGridView *> &Views() const { return FViews; }
@@ -35,7 +35,7 @@ protected:
   void resizeEvent(QResizeEvent *event) override;
 
 private:
-  void Add(TGridView *view, const MLText &caption);
+  void TakeView(TGridView *view, const MLText &caption);
 
   QList<TGridView *> FViews;
   QStringList FCaptions;
