@@ -204,7 +204,7 @@ TEST_F(DialogTest, AGridLayoutIsKeptUntilItsDesignChanges)
     TGrid *Grid = nullptr;
     void DoInit() override
     {
-      Grid = new TGrid("Grid", this);
+      Grid = new TGrid(this);
       View = Grid->AddView("tvGrid");
       View->AddColumn({"Name", "Name"});
       SaveOrgGridLayout(*Grid);
