@@ -1,0 +1,59 @@
+#pragma once
+// Addresses, clubs and classes for CSV files, labels and IOF XML. The tables are those of an event or of an archive.
+//
+//     line.Add(LoadExportCSVClub(clubNr, ClubDB));
+//     xml.Add(LoadExportXMLV3Club(clubNr, ClubDB, AdressDB));
+//
+// What does not exist gives empty cells, an empty text, or false. XML texts have no line end at their end.
+
+#include "platform/tables/Table.h"
+
+class TVNLabelLayout;
+class TVNLabelPrintBase;
+
+struct TOLAdressExport {
+  void LoadRecord(const QVariant &adressNr, TTable &adress);
+  bool AdressOK = false;
+  QString Strasse, Zus, PLZ, Ort, NachName, Vorname, Tel, Mobil, Fax, EMail;
+};
+
+struct TOLClubExport {
+  void LoadRecord(const QVariant &clubNr, TTable &club);
+  bool ClubOK = false;
+  QString ClubNr, Abk, Ort, Nat, ClubOrt, Region, Num1, Num2, Text1, Text2;
+};
+
+struct TOLKatExport {
+  void LoadRecord(const QVariant &katNr, TTable &kat, TTable *katTyp = nullptr); // without types KatTyp stays empty
+  bool KatOK = false;
+  QString KatNr, KatKurz, KatLang, KatTx, KatTyp, AlterVon = "0", AlterBis = "0", Startgeld, Startgeld2;
+  QVariant Geschlecht;     // true = male, Null = both
+  bool KatDoResult = true; // ranked
+};
+
+// --- CSV: each cell with its delimiter
+QString LoadExportCSVLabelAdress(const QString &suffix = {});
+QString LoadExportCSVAdress(const QVariant &adressNr, TTable &adress);
+QString LoadExportCSVLabelClub(bool mitAdressen = false);
+QString LoadExportCSVClub(const QVariant &clubNr, TTable &club,
+                          TTable *adressen = nullptr); // with them its three addresses
+
+// --- labels
+void DefineAdressLabelFields(TVNLabelLayout &layout);
+void DefineClubLabelFields(TVNLabelLayout &layout);
+void DefineKatLabelFields(TVNLabelLayout &layout, bool archiv = false);
+bool LoadLabelAdress(TVNLabelPrintBase &label, const QVariant &adressNr, TTable &adress, int nameLayout, int index = 0);
+bool LoadLabelClub(TVNLabelPrintBase &label, const QVariant &clubNr, TTable &club);
+bool LoadLabelKat(TVNLabelPrintBase &label, const QVariant &katNr, TTable &kat);
+
+// --- IOF XML 3.0. The addresses of a club are in entry lists and competitor lists only (AppCfg->XMLListenTyp).
+QString LoadExportXMLV3Adress(const QVariant &adressNr, TTable &adress);  // where to write to
+QString LoadExportXMLV3Contact(const QVariant &adressNr, TTable &adress); // telephone and e-mail, behind all addresses
+QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress);
+QString LoadExportXMLV3Kat(const QVariant &katNr, TTable &kat);
+
+// --- IOF XML 2.0.3. Start and result lists name classes only; other lists number them too.
+QString LoadExportXMLAdress(const QVariant &adressNr, TTable &adress);
+QString LoadExportXMLClub(const QVariant &clubNr, TTable &club, TTable &adress);
+QString LoadExportXMLKat(const QVariant &katNr, TTable &kat, const QString &xmlListenTyp);
+QString LoadExportXMLBahn(const QVariant &bahnNr, TTable &bahnen, const QString &xmlListenTyp); // a course as class
