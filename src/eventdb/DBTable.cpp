@@ -4,8 +4,10 @@
 #include "foundation/LocaleFormats.h"
 #include "foundation/MessageDlg.h"
 #include "foundation/WKZeit.h"
+#include "platform/grid/GridView.h"
 #include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
+#include "platform/windows/Feedback.h"
 
 int DBLocaleId = 0;
 
@@ -237,6 +239,13 @@ bool IsFieldValueUnique(TTable &table, const QString &field)
 bool IsValueUnique(TTable &table, const QString &field, const QVariant &value, bool isNew)
 {
   return !field.isEmpty() && !value.isNull() && !HasOtherRecord(table, field, value, isNew ? 0 : table.RowId());
+}
+
+bool SearchInGrid(TGridView &view, const QString &text, bool fromStart, int sortedColumn)
+{
+  if (view.RowCount() > 0 && view.SortedColumns().isEmpty())
+    Beep();
+  return view.Search(text, fromStart, sortedColumn);
 }
 
 void SetFieldFromIntText(TTable &table, const QString &field, const QString &text)

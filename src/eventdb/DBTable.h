@@ -12,6 +12,7 @@
 #include <tuple>
 
 class QWidget;
+class TGridView;
 struct TWKZeit;
 
 // The text order of every new table. Windows that create an event or an archive, or repair one, choose it.
@@ -70,6 +71,9 @@ void SetNewIdNr(TTable &table); // the new record gets its number when it is pos
 // May the record in edit have this value? No other record may hold it; without regard to case.
 bool IsFieldValueUnique(TTable &table, const QString &field);
 bool IsValueUnique(TTable &table, const QString &field, const QVariant &value, bool isNew); // Null is not unique
+
+// Focuses the next row whose text in the n-th sorted column begins so; beeps when the view is not sorted.
+bool SearchInGrid(TGridView &view, const QString &text, bool fromStart, int sortedColumn = 0);
 
 // --- texts of edits; an empty text is Null, or no time
 void SetFieldFromIntText(TTable &table, const QString &field, const QString &text);

@@ -4,8 +4,6 @@
 
 #include "platform/tables/Table.h"
 
-class QWidget;
-
 QString GetClubStr(const QVariant &clubNr, TTable &club, bool abkFirst);
 QString FormatClubAbkOrt(const QString &ort, const QString &abk); // "OLV Berg"
 QString FormatClubOrtAbk(const QString &ort, const QString &abk); // "Berg, OLV"
@@ -23,8 +21,3 @@ bool IsClubFieldUnique(TTable &club, const QString &ort, const QString &abk); //
 
 int GetNextKatNr(TTable &kat);   // below the reserve class
 int GetNextClubNr(TTable &club); // below the club of additional chips
-
-// Advises to open a large archive fast and a small one completely; false when the user wants to change the option.
-bool CheckArchivSchnellOeffnen(QWidget *owner, int teilnAnz, bool schnell);
-// Searches the list of archive runners by its current index.
-void ArchivTeilnFindNearest(const QString &text, TTable &arTeiln, TTable &arKat, TTable &arClub);

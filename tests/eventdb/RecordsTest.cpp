@@ -1,7 +1,9 @@
 #include "eventdb/ArchivDaten.h"
+#include "eventdb/ArchivListe.h"
 #include "eventdb/OLLookups.h"
 #include "foundation/LocaleFormats.h"
 #include "kit/WKTest.h"
+#include "platform/grid/GridView.h"
 #include "platform/tables/Folder.h"
 
 namespace {
@@ -277,6 +279,39 @@ TEST_F(ArchivTest, AClubComesWithItsAddresses)
   EXPECT_FALSE(WKDaten->InsertClubFromArchiv(true, club, false, arAdress, arClub, adress));
   EXPECT_EQ(Anzahl("Club"), 1);
   EXPECT_EQ(Anzahl("Adress"), 2);
+}
+
+TEST_F(ArchivTest, RunnersAreSortedAndSearchedByTheirIndexes)
+{
+  Neu("ArClub", {{"ClubNr", 1}, {"Ort", "Tal"}});
+  Neu("ArClub", {{"ClubNr", 2}, {"Ort", "Berg"}});
+  Neu("ArTeiln", {{"IdNr", 1}, {"Name", "Zwahlen"}, {"Vorname", "Eva"}, {"ClubNr", 1}, {"ChipNr", 30}});
+  Neu("ArTeiln", {{"IdNr", 2}, {"Name", "Aebi"}, {"Vorname", "Urs"}, {"ClubNr", 2}, {"ChipNr", 20}});
+  Neu("ArTeiln", {{"IdNr", 3}, {"Name", "Aebi"}, {"Vorname", "Ida"}, {"ClubNr", 1}, {"ChipNr", 10}});
+  TTable teiln = Archiv->CreateWKTable("ArTeiln"), kat = Archiv->CreateWKTable("ArKat"),
+         club = Archiv->CreateWKTable("ArClub");
+  const TOpenDBTables open(teiln, kat, club);
+  TGridView view("tvArTeiln");
+  view.AddColumns({{"IdNr"}, {"Name"}, {"Vorname"}, {"ClubNr"}, {"ChipNr"}, {"Rang"}});
+  view.SetTable(&teiln);
+  view.SetTableOrder(true);
+
+  const struct {
+    QString Column, Index, Text;
+    int Found;
+  } cases[] = {{"Vorname", "Name", "aeb", 3}, {"Rang", "Name", "z", 1}, {"ClubNr", "ClubNr", "berg", 2},
+               {"ChipNr", "ChipNr", "15", 2}, {"IdNr", "", "x", 2},     {"IdNr", "", "3", 3}};
+  for (const auto &[column, index, text, found] : cases) {
+    view.SortBy(column);
+    SetArchivTeilnSortIndex(view);
+    EXPECT_EQ(teiln.IndexName(), index) << column;
+    ArchivTeilnFindNearest(text, teiln, kat, club);
+    EXPECT_EQ(teiln.Int("IdNr"), found) << column << text;
+  }
+  view.ClearSorting();
+  TakeBeeps();
+  EXPECT_FALSE(SearchInGrid(view, "a", true));
+  EXPECT_EQ(TakeBeeps().size(), 1);
 }
 
 TEST_F(ArchivTest, UpgradesFromEveryOlderVersion)
