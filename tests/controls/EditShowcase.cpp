@@ -43,6 +43,9 @@ private:
     auto *spin = edits.Add<TVNSpinEdit>("fld_Etappe", "Etappe");
     spin->SetPrefix("Nr.");
     spin->SetValue(12);
+    auto *beside = edits.Beside<TVNSpinEdit>("fld_Anzahl");
+    beside->SetButtonsBeside(true);
+    beside->SetValue(12);
     edits.Add<TVNPasswordEdit>("fld_Passwort", "Passwort")->setText("geheim");
     edits.Add(VN(fld_Pfad), "Ordner");
     fld_Pfad->setText("/home/user/Dokumente/Wettkaempfe/2026/Herbstlauf im langen Tal");

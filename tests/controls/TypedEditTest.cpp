@@ -1,4 +1,5 @@
 #include "foundation/LocaleFormats.h"
+#include "foundation/controls/Style.h"
 #include "foundation/controls/VNDateEdit.h"
 #include "foundation/controls/VNMemoEdit.h"
 #include "foundation/controls/VNNumberEdits.h"
@@ -222,6 +223,12 @@ TEST_F(TypedEditTest, SpinPasswordAndMemo)
   QTest::keyClick(spin.get(), Qt::Key_Up);
   EXPECT_EQ(spin->Value(), 13);
   EXPECT_FALSE(IsControlNull(spin.get()));
+  EnsureHouseStyle();
+  spin->SetButtonsBeside(true);
+  QTest::mouseClick(spin.get(), Qt::LeftButton, {}, QPoint(spin->width() - 8, spin->height() / 2));
+  EXPECT_EQ(spin->Value(), 14);
+  QTest::mouseClick(spin.get(), Qt::LeftButton, {}, QPoint(8, spin->height() / 2));
+  EXPECT_EQ(spin->Value(), 13);
 
   const auto password = Show<TVNPasswordEdit>();
   Type(*password, " a b ");

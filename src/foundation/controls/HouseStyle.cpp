@@ -387,6 +387,23 @@ void DrawComboBox(const QStyle *style, const QStyleOptionComboBox *combo, QPaint
   DrawArrow(*painter, arrow, Qt::DownArrow, combo->state & QStyle::State_Enabled, SmallArrowSize);
 }
 
+// One button at each end instead of both at the right.
+bool HasButtonsBeside(const QStyleOptionSpinBox &spin)
+{
+  return spin.buttonSymbols == QAbstractSpinBox::PlusMinus;
+}
+
+QRect SpinPartBeside(const QRect &box, QStyle::SubControl part)
+{
+  const int side = box.height() - 2;
+  const QRect inner = box.adjusted(1, 1, -1, -1);
+  if (part == QStyle::SC_SpinBoxDown)
+    return QRect(inner.topLeft(), QSize(side, side));
+  if (part == QStyle::SC_SpinBoxUp)
+    return QRect(inner.right() + 1 - side, inner.top(), side, side);
+  return part == QStyle::SC_SpinBoxEditField ? inner.adjusted(side + 2, 0, -side - 2, 0) : box;
+}
+
 void DrawSpinBox(const QStyle *style, const QStyleOptionSpinBox *spin, QPainter *painter, const QWidget *widget)
 {
   QStyleOption box(*spin);
@@ -400,8 +417,9 @@ void DrawSpinBox(const QStyle *style, const QStyleOptionSpinBox *spin, QPainter 
       painter->fillRect(rect, PartColor(spin, part, true));
     DrawArrow(*painter, rect, arrow, enabled, SmallArrowSize);
   };
-  button(QStyle::SC_SpinBoxUp, Qt::UpArrow, QAbstractSpinBox::StepUpEnabled);
-  button(QStyle::SC_SpinBoxDown, Qt::DownArrow, QAbstractSpinBox::StepDownEnabled);
+  const bool beside = HasButtonsBeside(*spin);
+  button(QStyle::SC_SpinBoxUp, beside ? Qt::RightArrow : Qt::UpArrow, QAbstractSpinBox::StepUpEnabled);
+  button(QStyle::SC_SpinBoxDown, beside ? Qt::LeftArrow : Qt::DownArrow, QAbstractSpinBox::StepDownEnabled);
 }
 } // namespace
 
@@ -426,5 +444,7 @@ void THouseStyle::drawComplexControl(ComplexControl control, const QStyleOptionC
 QRect THouseStyle::subControlRect(ComplexControl control, const QStyleOptionComplex *option, SubControl part,
                                   const QWidget *widget) const
 {
+  if (const auto *spin = qstyleoption_cast<const QStyleOptionSpinBox *>(option); spin && HasButtonsBeside(*spin))
+    return SpinPartBeside(spin->rect, part);
   return QProxyStyle::subControlRect(control, option, part, widget);
 }

@@ -29,3 +29,9 @@ bool TVNSpinEdit::CheckInput()
   interpretText();
   return true;
 }
+
+QSize TVNSpinEdit::sizeHint() const
+{
+  const QSize size = TVNInput::sizeHint();
+  return buttonSymbols() == PlusMinus ? size + QSize(size.height() + 4, 0) : size;
+}

@@ -15,7 +15,10 @@ public:
   void SetRange(int min, int max) { setRange(min, max); }
   void SetShowCurrency(bool on);                              // an amount with two decimals
   void SetPrefix(const QString &prefix, bool behind = false); // "Nr. 12" or "12 Nr."
+  void SetButtonsBeside(bool beside) { setButtonSymbols(beside ? PlusMinus : UpDownArrows); } // one at each end
   bool CheckInput() override;
+  QSize sizeHint() const override;
+  QSize minimumSizeHint() const override { return sizeHint(); }
 
 signals:
   void Changed(); // also when code sets the value
