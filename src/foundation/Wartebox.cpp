@@ -11,13 +11,11 @@ TWartebox::TWartebox(QWidget *owner, const MLText &label, const MLText &title)
 {
   setObjectName("Wartebox");
   setWindowModality(Qt::WindowModal);
-  setFixedSize(290, 98);
   SetCaption(MLTranslate(title));
   fld_Label->setObjectName("fld_Label");
   fld_Label->setAlignment(Qt::AlignCenter);
   fld_Label->setWordWrap(true);
   fld_Label->setMargin(6);
-  fld_Label->setText(MLTranslate(label));
   pb_Status->setObjectName("pb_Status");
   pb_Status->setFixedHeight(20);
   pb_Status->setValue(0);
@@ -26,7 +24,16 @@ TWartebox::TWartebox(QWidget *owner, const MLText &label, const MLText &title)
   bottom->setContentsMargins(3, 3, 3, 3);
   bottom->addWidget(pb_Status);
   Content()->addLayout(bottom);
+  SetLabel(MLTranslate(label));
   CenterFormOnOwner(this);
+}
+
+// The box grows with a long text and stays so: it must not jump from step to step.
+void TWartebox::SetLabel(const QString &label)
+{
+  constexpr int Width = 290, Height = 98;
+  fld_Label->setText(label);
+  setFixedSize(Width, std::max({Height, isVisible() ? height() : 0, Content()->heightForWidth(Width)}));
 }
 
 void TWartebox::Show()
@@ -70,6 +77,6 @@ void TWartebox::ResetStatus()
 
 void TWartebox::WriteLabel(const MLText &label)
 {
-  fld_Label->setText(MLTranslate(label));
+  SetLabel(MLTranslate(label));
   ProcessMessages();
 }

@@ -7,8 +7,8 @@
 
 class TVNProgressbar;
 
-// Tells the user what a long operation is doing. The operation goes on and steps the bar; its window takes no clicks and
-// keys as long as the box is there, so that nothing is started in the middle of it.
+// Tells the user what a long operation is doing. The operation goes on and steps the bar; its window takes no clicks
+// and keys as long as the box is there, so that nothing is started in the middle of it.
 //
 //     TWartebox box(this, "Importiere neue Daten ...", "Import");
 //     box.Show();
@@ -34,6 +34,8 @@ public:
   TVNProgressbar *const pb_Status; // setRange(0, 0) while nobody knows how long it takes
 
 private:
+  void SetLabel(const QString &label);
+
   TVNLabel *const fld_Label;
   int FStep = 0;
   QElapsedTimer FLastShown;

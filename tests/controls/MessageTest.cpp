@@ -12,28 +12,28 @@ class MessageTest : public TAppTest
 {
 public:
   using TDlg = TVNMsgDlgTyp;
+  static inline const QString LongText = "Diese Funktion ist nur sinnvoll, falls Startstempel verwendet "
+                                         "werden.\\\\nDiese Einstellung wird jetzt angepasst.";
   // Presses a key in the open dialog.
-  int Answer(TDlg kind, Qt::Key key,
-             const QString &text = "Diese Funktion ist nur sinnvoll, falls Startstempel verwendet werden.\\\\n"
-                                   "Diese Einstellung wird jetzt angepasst.")
+  int Answer(TDlg kind, Qt::Key key, const QString &text = LongText)
   {
     TVNMessageDlgForm dialog(nullptr);
-    dialog.SetMessage(kind, "Frage", text);
+    dialog.SetMessage(kind, "Warnung", text);
     QTimer::singleShot(0, &dialog, [&] {
-      TakePicture(dialog, QString("Message%1_%2").arg(int(kind)).arg(text.size()));
+      TakePicture(dialog, QString("Message%1_%2_%3").arg(int(kind)).arg(text.size()).arg(Translator.Language()));
       Focused = QApplication::focusWidget() ? QApplication::focusWidget()->objectName() : QString();
       Size = dialog.size();
       QTest::keyClick(QApplication::focusWidget() ? QApplication::focusWidget() : &dialog, key);
     });
     return dialog.ShowModal();
   }
+  TMLTranslator Translator{nullptr};
   QString Focused;
   QSize Size;
 };
 
 TEST_F(MessageTest, EveryKindHasItsDefaultAndItsResults)
 {
-  TMLTranslator translator(nullptr);
   struct TCase {
     TDlg Kind;
     const char *Focused;
@@ -47,9 +47,10 @@ TEST_F(MessageTest, EveryKindHasItsDefaultAndItsResults)
   };
   for (const TCase &c : cases) {
     SCOPED_TRACE(int(c.Kind));
-    translator.SetLanguage(c.Kind < TDlg::mdtFrageNein ? 2 : 3);
+    Translator.SetLanguage(2);
     EXPECT_EQ(Answer(c.Kind, Qt::Key_Escape), mrCancel);
     EXPECT_EQ(Focused, c.Focused);
+    Translator.SetLanguage(3);
     EXPECT_EQ(Answer(c.Kind, c.Enter == mrCancel ? Qt::Key_Escape : Qt::Key_Return), c.Enter);
   }
 }
@@ -93,8 +94,14 @@ TEST_F(MessageTest, AProgressBoxCountsItsSteps)
   EXPECT_EQ(bar->StatusText(), "2/230");
   for (int i = 0; i < 100; i++)
     box.StepStatus(false);
-  box.WriteLabel("Ein langer Text, der nicht auf eine Zeile passt und deshalb umbrochen werden muss");
-  TakePicture(box, "Wartebox");
+  for (const int language : {2, 3}) {
+    Translator.SetLanguage(language);
+    box.WriteLabel(LongText);
+    box.SetCaption(MLTranslate("Bitte warten"));
+    TakePicture(box, QString("Wartebox%1").arg(language));
+    const auto *label = box.findChild<TVNLabel *>("fld_Label");
+    EXPECT_GE(label->height(), label->heightForWidth(label->width()));
+  }
   box.ResetStatus();
   EXPECT_EQ(bar->value(), 0);
 }
