@@ -174,6 +174,22 @@ void Walk(benchmark::State &state)
 }
 BENCHMARK(Walk)->Unit(benchmark::kMillisecond);
 
+// As nested loops do it: a new filter text, refresh, the few records of one key.
+void FilterOne(benchmark::State &state)
+{
+  TTable chip(Event().Folder, "Chip1");
+  chip.Open();
+  chip.SetFiltered(true);
+  int id = 0;
+  for (auto _ : state) {
+    chip.SetFilter("IdNr=" + QString::number(id = (id + 1237) % Runners + 1));
+    chip.Refresh();
+    for (chip.First(); !chip.Eof(); chip.Next())
+      benchmark::DoNotOptimize(chip.Int(5));
+  }
+}
+BENCHMARK(FilterOne);
+
 void WalkByNames(benchmark::State &state)
 {
   TTable chip(Event().Folder, "Chip1");

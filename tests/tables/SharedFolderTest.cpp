@@ -190,6 +190,7 @@ TEST_F(SharedFolderTest, KilledProgramLeavesNothingHalfDone)
   ASSERT_EQ(Answer(*other), "half way");
   Table.Refresh();
   EXPECT_EQ(Table.RecordCount(), 2) << "readers see the state before the batch";
+  CopyDataFolder(Path(), Folder("Copy"));
   kill(pid_t(other->processId()), SIGKILL);
   other->waitForFinished();
   Table.Refresh();
@@ -197,6 +198,9 @@ TEST_F(SharedFolderTest, KilledProgramLeavesNothingHalfDone)
   Post(3); // neither its transaction nor its table lock is in the way
   Table.Close();
   EXPECT_TRUE(CanOpenExclusive(Path(), "SpPunch"));
+  TTable copy(Folder("Copy"), "SpPunch");
+  copy.Open();
+  EXPECT_EQ(copy.RecordCount(), 2) << "a copy taken in the middle of the batch";
 }
 
 TEST_F(SharedFolderTest, RecordChangedElsewhere)

@@ -395,6 +395,23 @@ TEST_P(TableTest, EventsMayStopOrRepeat)
   EXPECT_EQ(Teiln.RecordCount(), 3) << "a new record in which nothing was set is no record";
 }
 
+TEST_P(TableTest, AutoIncRises)
+{
+  CreateTable(FolderName(), {"Log", {{"Nr", TFieldType::AutoInc}, {"Zeit"}}, {{"", "Nr", true}}});
+  TTable log(FolderName(), "Log");
+  log.Open();
+  Fill(log, "Zeit", {{1}, {2}});
+  log.Last();
+  log.Delete();
+  Fill(log, "Zeit", {{3}});
+  EXPECT_EQ(log.Int("Nr"), 3) << "a number is never given twice";
+  Fill(log, "Nr;Zeit", {{10, 4}});
+  Fill(log, "Zeit", {{5}});
+  EXPECT_EQ(log.Int("Nr"), 11);
+  log.Close();
+  DeleteTable(FolderName(), "Log");
+}
+
 TEST(MemoryList, LivesWhileItIsOpenAndKeepsItsOrder)
 {
   TTable list, cursor;

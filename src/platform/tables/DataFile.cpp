@@ -36,8 +36,10 @@ QString CleanFolder(const QString &folder)
 QString TDataFile::NameOf(const QString &folder, const QString &table)
 {
   const QString shared = JoinPath(folder, DataFileName), own = JoinPath(folder, table + OwnFileEnding);
-  if (table.compare("WKCfg", Qt::CaseInsensitive) == 0 || FileIdentity(shared))
+  if (table.compare("WKCfg", Qt::CaseInsensitive) == 0)
     return shared;
+  if (FileIdentity(shared)) // a single table that somebody copied into a data folder can be opened there
+    return FileIdentity(own) && !Of(folder, "WKCfg")->HasTable(table) ? own : shared;
   if (!FileIdentity(own)) // as another computer may have written it
     for (const QString &name : QDir(folder).entryList(QDir::Files))
       if (name.compare(table + OwnFileEnding, Qt::CaseInsensitive) == 0)
@@ -78,7 +80,7 @@ std::shared_ptr<TDataFile> TDataFile::Create(const QString &folderName, const QS
   if (folder != MemoryFolder) {
     if (!QDir().mkpath(folder))
       throw ETableError(ETableError::NoFolder, table, "Ordner kann nicht erstellt werden: " + folder);
-    if (const QString fileName = NameOf(folder, table); !FileIdentity(fileName))
+    if (const QString fileName = NameOf(folder, table); QFileInfo(fileName).size() == 0) // missing or never finished
       TDataFile(folder, fileName, true);
   }
   return Of(folder, table);
@@ -162,6 +164,7 @@ TDataFile::TDataFile(const QString &folder, const QString &fileName, bool create
   FDb = std::make_unique<TConnection>(fileName, QFileInfo(fileName).completeBaseName(), create);
   FIdentity = FileIdentity(fileName);
   FLocks = TFileLocks::Of(folder);
+  FIsNetwork = IsNetworkFolder(folder);
   FCanModify = !FDb->ReadOnly() && QFileInfo(folder).isWritable();
   Prepare(create);
 }
@@ -202,10 +205,8 @@ bool TDataFile::Take(const QString &table, TFileLocks::TUse use, TFileLocks::TKi
 TDataFile::TEntry TDataFile::Find(const QString &name)
 {
   if (IsMemory()) {
-    for (const auto &[id, table] : FTables)
-      if (table->Name.compare(name, Qt::CaseInsensitive) == 0)
-        return {id, table->Name};
-    return {};
+    const TSharedTablePtr table = Known(name);
+    return table ? TEntry{table->Id, table->Name} : TEntry();
   }
   if (!FFind.With(name, qint64(FHoldsOne)).Step())
     return {};
@@ -245,12 +246,21 @@ std::pair<TTableDef, int> TDataFile::ReadDef(const QString &name)
   return {DefFromText(entry.Name, read.Str(0)), int(read.Int(1))};
 }
 
+TSharedTablePtr TDataFile::Known(const QString &name) const
+{
+  for (const auto &[id, table] : FTables)
+    if (FHoldsOne || table->Name.compare(name, Qt::CaseInsensitive) == 0)
+      return table;
+  return nullptr;
+}
+
 TSharedTablePtr TDataFile::Table(const QString &name)
 {
+  Sync();
+  if (TSharedTablePtr table = Known(name))
+    return table;
   TReading reading(*this);
   const TEntry entry = Find(name);
-  if (const auto known = FTables.find(entry.Id); known != FTables.end())
-    return known->second;
   const auto [def, localeId] = ReadDef(name);
   auto table = std::make_shared<TSharedTable>(*this, entry.Id, FHoldsOne ? FDb->Name : entry.Name, def, localeId);
   table->Load();
@@ -316,10 +326,14 @@ TDataFile::TReading::~TReading()
   FFile.TellGuests();
 }
 
-void TDataFile::Sync()
+void TDataFile::Sync(TLook look)
 {
-  if (IsMemory() || Depth() > 0)
+  // Lists refresh thousands of times while they build; over a network each look takes a millisecond.
+  constexpr int NetworkPauseMs = 100;
+  if (IsMemory() || Depth() > 0 ||
+      (look == MaySkip && FIsNetwork && FLastLook.isValid() && !FLastLook.hasExpired(NetworkPauseMs)))
     return;
+  FLastLook.start();
   FReadVersion.With().Step();
   const bool isSame = FReadVersion.Int(0) == FVersion;
   FReadVersion.Reset();
@@ -480,19 +494,4 @@ qint64 TDataFile::LogChange(qint64 table, qint64 record)
   if (number % KeptChanges == 0)
     FDb->Prepare("DELETE FROM _changes WHERE Number<?").With(number - KeptChanges).Run();
   return record;
-}
-
-qint64 TDataFile::LastNumber(qint64 table)
-{
-  if (IsMemory())
-    return 0;
-  TStatement read = FDb->Prepare("SELECT LastNumber FROM _tables WHERE Id=?");
-  read.With(table).Step();
-  return read.Int(0);
-}
-
-void TDataFile::SetLastNumber(qint64 table, qint64 number)
-{
-  if (!IsMemory())
-    WriteOut([&] { FDb->Prepare("UPDATE _tables SET LastNumber=? WHERE Id=?").With(number, table).Run(); });
 }

@@ -5,6 +5,7 @@
 #include "platform/tables/FileLocks.h"
 #include "platform/tables/SharedTable.h"
 
+#include <QElapsedTimer>
 #include <functional>
 #include <map>
 #include <set>
@@ -40,7 +41,8 @@ public:
   TSharedTablePtr CreateTable(const TTableDef &def, int localeId);
   void DropTable(const QString &name);
 
-  void Sync(); // takes over what other computers changed
+  enum TLook { MaySkip, Now };
+  void Sync(TLook look = MaySkip); // takes over what other computers changed
 
   // --- changes: a Write as a whole, and all of them inside a batch, happen or do not, in the file and in memory
   void Write(const std::function<void()> &change);
@@ -55,8 +57,6 @@ public:
   qint64 LogChange(qint64 table, qint64 record = NewRecord); // returns the record; a new one is numbered here
   void OnUndo(std::function<void()> undo) { FUndo.push_back(std::move(undo)); }
   void TellLater(TSharedTablePtr table); // its guests, when the outermost change is complete
-  qint64 LastNumber(qint64 table);       // that was given to an AutoInc field
-  void SetLastNumber(qint64 table, qint64 number);
 
 private:
   static constexpr qint64 NewRecord = -1, WholeTable = 0;
@@ -88,13 +88,15 @@ private:
   void ReadChanges();
   void TellGuests();
   TEntry Find(const QString &name); // Id 0 when there is none
+  TSharedTablePtr Known(const QString &name) const;
   bool IsIdle() const;
 
   std::unique_ptr<TConnection> FDb;
   std::shared_ptr<TFileLocks> FLocks;
   TFileIdentity FIdentity;
   const bool FHoldsOne; // a file of its own for one table, whatever its name
-  bool FCanModify = true;
+  bool FCanModify = true, FIsNetwork = false;
+  QElapsedTimer FLastLook;
   std::map<qint64, TSharedTablePtr> FTables;
   TStatement FReadVersion, FReadChanges, FWriteChange, FFind;
   qint64 FVersion = 0, FLastChange = 0;

@@ -17,6 +17,10 @@ TSharedTable::TSharedTable(TDataFile &file, qint64 id, const QString &name, cons
   const QString values = QString("INTO %1 VALUES(?%2)").arg(table, QString(",?").repeated(Store.Layout.Count()));
   FAdd = File.Db().Prepare("INSERT " + values, Name);
   FChange = File.Db().Prepare("REPLACE " + values, Name);
+  if (FAutoField >= 0) {
+    FReadNumber = File.Db().Prepare("SELECT LastNumber FROM _tables WHERE Id=?", Name);
+    FWriteNumber = File.Db().Prepare("UPDATE _tables SET LastNumber=? WHERE Id=?", Name);
+  }
   FDelete = File.Db().Prepare(QString("DELETE FROM %1 WHERE _id=?").arg(table), Name);
   FReadOne = File.Db().Prepare(QString("SELECT * FROM %1 WHERE _id=?").arg(table), Name);
 }
@@ -147,16 +151,22 @@ void TSharedTable::Changed()
   File.TellLater(shared_from_this());
 }
 
+// The number last given is kept, so that the one of a deleted record does not come again.
 void TSharedTable::GiveNumber(TCells &cells)
 {
   if (FAutoField < 0)
     return;
   TCell &number = cells[FAutoField];
-  const qint64 last = std::max<qint64>(File.LastNumber(Id), HighestValue(FAutoField));
+  if (!File.IsMemory() && FReadNumber.With(Id).Step()) {
+    FLastNumber = FReadNumber.Int(0);
+    FReadNumber.Reset();
+  }
+  const qint64 last = std::max<qint64>(FLastNumber, HighestValue(FAutoField));
   if (number.IsNull())
     number.Int = last + 1;
-  if (number.Int > last)
-    File.SetLastNumber(Id, number.Int);
+  FLastNumber = std::max(last, number.Int);
+  if (!File.IsMemory())
+    File.WriteOut([this] { FWriteNumber.With(FLastNumber, Id).Run(); });
 }
 
 int TSharedTable::HighestValue(int field)

@@ -40,8 +40,9 @@ private:
   void CheckKeys(const TCells &cells, TRow except);
   void Changed();
 
-  TStatement FAdd, FChange, FDelete, FReadOne;
+  TStatement FAdd, FChange, FDelete, FReadOne, FReadNumber, FWriteNumber;
   int FAutoField = -1, FOpen = 0, FLocks = 0;
+  qint64 FLastNumber = 0; // of the AutoInc field
   bool FExclusive = false;
   quint64 FCheckedIn = 0; // the transaction that found the table unlocked
 };

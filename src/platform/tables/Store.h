@@ -89,8 +89,8 @@ public:
   TRow Add(qint64 id, quint64 order, const TCell *cells); // order 0 = behind all others
   void Change(TRow row, const TCell *cells);
   void Remove(TRow row);
-  TRowList NaturalRows() const; // in the order of their creation
-  quint64 OrderBefore(TRow row);   // for a new record in front of this one
+  TRowList NaturalRows() const;  // in the order of their creation
+  quint64 OrderBefore(TRow row); // for a new record in front of this one
   void ForEach(const auto &visit) const
   {
     for (quint32 slot = 0; slot < FHeads.size(); ++slot)

@@ -390,7 +390,9 @@ QVariant TTable::ValueAt(int position, const TFieldRef &field) const
   const TRowList &rows = d->Rows();
   if (position < 0 || position >= int(rows.size()))
     return {};
-  return ToVariant(d->Store().Layout.Field(index), d->Store().Cells(rows[position].Row)[index]);
+  const TRow row = rows[position].Row;
+  const TCell *cells = d->State == TTableState::Edit && row == d->Row ? d->New.data() : d->Store().Cells(row);
+  return ToVariant(d->Store().Layout.Field(index), cells[index]);
 }
 
 qint64 TTable::RowId() const

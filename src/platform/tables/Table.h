@@ -178,7 +178,8 @@ public:
   void Cancel(); // harmless when nothing is in edit
   void Delete(); // then on the following record
 
-  // --- rows, for those who show many of them: position 0 .. RecordCount()-1 in the current order
+  // --- rows, for those who show many of them: position 0 .. RecordCount()-1 in the current order. The record in edit
+  // shows its new values; one that is being inserted has no position yet.
   int Position() const; // -1 while there is none
   void GotoPosition(int position);
   QVariant ValueAt(int position, const TFieldRef &field) const;

@@ -53,7 +53,7 @@ void TTableImpl::Edit()
   try {
     Attempt(Owner.OnEditError, [&] {
       const quint64 version = Store().Cells(row) ? Store().Version(row) : 0;
-      File->Sync();
+      File->Sync(TDataFile::Now);
       CheckSeen(row, version);
     });
   } catch (...) {
@@ -157,7 +157,7 @@ void TTableImpl::Post()
   State = TTableState::Browse;
   if (const TRow row = std::exchange(FEditRow, {}); isNew)
     GoTo(row);
-  else if (!IsFilterNew && !Passes(row))
+  else if (row == Row && !IsFilterNew && !Passes(row))
     StepAside(Old.data());
   Tell([](TTableLink &link) { link.StateChanged(); });
   Tell([](TTableLink &link) { link.RecordsChanged(); });
@@ -181,7 +181,8 @@ void TTableImpl::Delete()
 {
   if (State == TTableState::Insert)
     return Cancel();
-  Cancel();
+  FEditRow = {};
+  SetState(TTableState::Browse);
   CheckCanModify();
   if (!Row)
     throw EDatabaseError("Kein Datensatz zum Loeschen: " + Name);
