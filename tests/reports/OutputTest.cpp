@@ -78,7 +78,11 @@ TEST_F(OutputTest, PrinterAndPdfHaveTheSamePages)
   Writer.Kopien = 2;
   ASSERT_TRUE(TVNReportPrint(Writer, "Stadt-OL", {}, {}, false).Print());
   ASSERT_TRUE(TVNReportPrintPDF(Writer, "Stadt-OL", {}, {}, false).Print());
-  EXPECT_EQ(PdfPages(Folder("Printed") + "/Laser_2.pdf"), PdfPages(Writer.PdfFileNAme)); // each copy is a job
+  const auto pages = [](const QString &file) { // but for the time of printing
+    static const QRegularExpression clock("\\d\\d:\\d\\d(:\\d\\d)?");
+    return PdfPages(file).replaceInStrings(clock, "hh:mm");
+  };
+  EXPECT_EQ(pages(Folder("Printed") + "/Laser_2.pdf"), pages(Writer.PdfFileNAme)); // each copy is a job
 
   UseFilePrinters(Folder("Printed"));
   Script.Expect("Bitte installieren Sie mindestens einen Drucker!");
