@@ -144,4 +144,13 @@ TEST_F(MenuTest, ATooLongBarScrollsToTheItemInUse)
   EXPECT_TRUE(isSeen(Window.miRefresh));
 }
 
+TEST_F(MenuTest, SettingsScrollInALowWindow)
+{
+  Window.tbLeft->setFixedHeight(120);
+  ProcessMessages();
+  EXPECT_TRUE(Window.fld_Farbe->visibleRegion().isEmpty());
+  Window.fld_Farbe->setFocus(Qt::TabFocusReason);
+  EXPECT_EQ(Window.fld_Farbe->visibleRegion().boundingRect(), Window.fld_Farbe->rect());
+}
+
 } // namespace

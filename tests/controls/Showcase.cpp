@@ -37,7 +37,8 @@ void TShowcase::BuildMenu(TBuild &page)
 
 void TShowcase::BuildSettings(TBuild &middle)
 {
-  TBuild left = middle.Panel(VN(spLeft), "Einstellungen");
+  TBuild left = middle.Panel(VN(spLeft), "Einstellungen").Panel(VN(tbLeft));
+  tbLeft->SetVertical(true);
   TBuild settings = left.Panel(VN(gb_Settings), "Bericht");
   gb_Settings->SetShowOpenButton(true);
   settings.Add(VN(rb_XML), "XML IOF-Standard");

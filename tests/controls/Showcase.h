@@ -21,6 +21,7 @@ public:
   TVNCheckbox *fld_ShowStatus;
 
   TVNSlidePanel *spLeft, *spBottom;
+  TVNToolBar *tbLeft;
   TVNGroupbox *gb_Settings, *gb_More;
   TVNRadioButton *rb_XML, *rb_CSV;
   TVNCheckbox *fld_Aktiv, *fld_Fest;

@@ -1,34 +1,10 @@
 #include "foundation/controls/Build.h"
 
+#include "foundation/controls/PackedLayout.h"
 #include "foundation/controls/Pictures.h"
 #include "foundation/controls/Style.h"
 
 namespace {
-// A layout that leaves free room at its end when nothing in it wants to grow, instead of spreading its parts.
-template <class TLayout> class TPacked : public TLayout
-{
-public:
-  explicit TPacked(Qt::Orientations directions)
-      : FDirections(directions)
-  {
-  }
-  void setGeometry(const QRect &rect) override
-  {
-    QSize size = rect.size();
-    const QSize hint = this->sizeHint();
-    const Qt::Orientations growing = this->expandingDirections();
-    if (FDirections & Qt::Horizontal && !(growing & Qt::Horizontal))
-      size.setWidth(std::min(size.width(), hint.width()));
-    if (FDirections & Qt::Vertical && !(growing & Qt::Vertical))
-      size.setHeight(
-          std::min(size.height(), this->hasHeightForWidth() ? this->heightForWidth(size.width()) : hint.height()));
-    TLayout::setGeometry(QRect(rect.topLeft(), size));
-  }
-
-private:
-  const Qt::Orientations FDirections;
-};
-
 QWidget *ContentOf(QWidget *container)
 {
   if (auto *panel = qobject_cast<TVNPanel *>(container))
@@ -62,11 +38,9 @@ TBuild::TBuild(QWidget *container)
   EnsureHouseStyle();
   if (FContainer->layout() || qobject_cast<QTabWidget *>(FContainer))
     return;
-  auto *rows = new TPacked<QGridLayout>(Qt::Vertical);
-  rows->setColumnStretch(1, 1);
+  auto *rows = new TRows(FContainer);           // owned by the container
   if (qobject_cast<TVNMenuPanel *>(FContainer)) // only holds others together
     rows->setContentsMargins({});
-  FContainer->setLayout(rows);
 }
 
 void TBuild::Place(QWidget *control, const char *name, const MLText &caption, const MLText &hint, bool hasCaption,
@@ -98,7 +72,7 @@ void TBuild::Place(QWidget *control, const char *name, const MLText &caption, co
     line->addWidget(control);
     return;
   }
-  auto *rows = static_cast<QGridLayout *>(FContainer->layout());
+  auto *rows = static_cast<TRows *>(FContainer->layout());
   const int last = rows->rowCount() - 1;
   if (beside) {
     auto *cell = static_cast<QBoxLayout *>(rows->itemAtPosition(last, 1)->layout());

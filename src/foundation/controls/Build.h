@@ -152,7 +152,6 @@ private:
   }
   void Place(QWidget *control, const char *name, const MLText &caption, const MLText &hint, bool hasCaption,
              bool beside);
-  QBoxLayout *NewRow(QWidget *label);
 
   QWidget *FContainer;
 };

@@ -89,7 +89,9 @@ void TVNGroupbox::paintEvent(QPaintEvent *)
     state = TCtrlState::Hot;
   DrawHeaderBackground(painter, header, FHighlightHeader, framed, state);
   if (framed)
-    DrawFrameRect(painter, rect(), hasFocus() ? TCtrlState::Focused : TCtrlState::Normal);
+    DrawFrameRect(painter, rect());
+  if (hasFocus())
+    DrawFocusFrame(painter, header);
   painter.setPen(palette().color(QPalette::WindowText));
   const int right = FShowOpenButton ? HeaderHeight : 8;
   painter.drawText(header.adjusted(8, 0, -right, 0), Qt::AlignVCenter | Qt::TextExpandTabs, Caption());

@@ -128,6 +128,8 @@ void DrawTab(QPainter *painter, const QStyleOptionTab *option)
   QRect line = option->rect;
   line.setTop(line.bottom() - (selected ? 1 : 0));
   painter->fillRect(line, selected ? VNColor::FocusFrame : VNColor::Frame);
+  if (option->state & QStyle::State_HasFocus)
+    DrawFocusFrame(*painter, option->rect);
 }
 
 void DrawHeaderSection(QPainter *painter, const QStyleOption *option)

@@ -3,6 +3,7 @@
 #include "foundation/MLTranslate.h"
 #include "foundation/controls/Groupbox.h"
 #include "foundation/controls/InputControl.h"
+#include "foundation/controls/PackedLayout.h"
 #include "foundation/controls/Painting.h"
 
 namespace {
@@ -138,11 +139,14 @@ void TVNToolBar::SetVertical(bool vertical)
   static_cast<TScrollButton *>(FBack)->Arrow = vertical ? Qt::UpArrow : Qt::LeftArrow;
   static_cast<TScrollButton *>(FForward)->Arrow = vertical ? Qt::DownArrow : Qt::RightArrow;
   delete FContent->layout();
+  if (vertical)
+    new TRows(FContent); // owned by the content
+  else
+    new QHBoxLayout(FContent);
+  FContent->layout()->setContentsMargins({});
   if (!vertical) {
-    auto *line = new QHBoxLayout(FContent);
-    line->setContentsMargins({});
-    line->setSpacing(0);
-    line->setAlignment(Qt::AlignLeft);
+    FContent->layout()->setSpacing(0);
+    FContent->layout()->setAlignment(Qt::AlignLeft);
   }
   setSizePolicy(vertical ? QSizePolicy::Preferred : QSizePolicy::Expanding,
                 vertical ? QSizePolicy::Expanding : QSizePolicy::Fixed);
@@ -318,8 +322,11 @@ void TVNMenuItem::BeforeClick()
 
 void TVNMenuItem::ShowSubMenu()
 {
-  if (FSubMenu && FSubMenu->isHidden())
-    FSubMenu->Open(mapTo(window(), QPoint(0, height())));
+  if (!FSubMenu || !FSubMenu->isHidden())
+    return;
+  if (FSubMenu->parentWidget() != window())
+    FSubMenu->setParent(window());
+  FSubMenu->Open(mapTo(window(), QPoint(0, height())));
 }
 
 void TVNMenuItem::HideSubMenu()
@@ -470,7 +477,7 @@ void TVNSubMenu::Arrange()
   if (const int end = std::min(FPos.y() + size.height(), screenEnd);
       end > form->height() && !form->isMaximized() && !form->isFullScreen())
     form->resize(form->width(), end);
-  const int y = std::max(std::min(FPos.y(), form->height() - size.height()), FMenuItem ? FPos.y() : 0);
+  const int y = std::max(std::min(FPos.y(), form->height() - size.height()), 0);
   if (const int room = form->height() - y; size.height() > room) {
     size.setHeight(room);
     size.rwidth() += FScroll->verticalScrollBar()->sizeHint().width();

@@ -73,6 +73,12 @@ void DrawFrameRect(QPainter &painter, const QRect &rect, TCtrlState state)
   painter.restore();
 }
 
+void DrawFocusFrame(QPainter &painter, const QRect &rect)
+{
+  DrawFrameRect(painter, rect, TCtrlState::Focused);
+  DrawFrameRect(painter, rect.adjusted(1, 1, -1, -1), TCtrlState::Focused);
+}
+
 void DrawLed(QPainter &painter, const QRect &rect, int status)
 {
   static constexpr QColor colors[] = {VNColor::Rgb(0x00AE00), VNColor::Rgb(0xFF0000), VNColor::Rgb(0x800080),

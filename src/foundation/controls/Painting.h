@@ -16,6 +16,7 @@ void DrawArrow(QPainter &painter, const QRect &rect, Qt::ArrowType direction, bo
 // The header of a group box or slide panel.
 void DrawHeaderBackground(QPainter &painter, const QRect &rect, bool highlight, bool frame, TCtrlState state);
 void DrawFrameRect(QPainter &painter, const QRect &rect, TCtrlState state = TCtrlState::Normal);
+void DrawFocusFrame(QPainter &painter, const QRect &rect); // marks what the keys go to
 // A status light: 0 green, 1 red, 2 purple, 3 orange, any other value black.
 void DrawLed(QPainter &painter, const QRect &rect, int status);
 // The insert position of a line editor: a green line with an arrow that points at it.

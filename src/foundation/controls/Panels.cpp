@@ -195,6 +195,8 @@ TVNScrollbox::TVNScrollbox(QWidget *parent)
 {
   setWidgetResizable(true);
   setWidget(new QWidget);
+  for (QWidget *ground : {viewport(), widget()})
+    ground->setAutoFillBackground(false);
 }
 
 void TVNScrollbox::wheelEvent(QWheelEvent *event)

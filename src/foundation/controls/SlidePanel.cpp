@@ -146,7 +146,7 @@ void TVNSlidePanel::paintEvent(QPaintEvent *event)
     state = TCtrlState::Hot;
   DrawHeaderBackground(painter, header, false, true, state);
   if (hasFocus())
-    DrawFrameRect(painter, header, TCtrlState::Focused);
+    DrawFocusFrame(painter, header);
 
   QFont font = GetAppFont(true);
   font.setPixelSize(13);
