@@ -44,7 +44,9 @@ void DrawButton(QPainter *painter, const QStyleOptionButton *option)
 {
   static constexpr QColor fills[] = {VNColor::Normal, VNColor::Hot, VNColor::Frame, VNColor::Pressed,
                                      VNColor::Disabled};
-  const TCtrlState state = StateOf(option);
+  TCtrlState state = StateOf(option);
+  if (state == TCtrlState::Normal && option->features & QStyleOptionButton::DefaultButton)
+    state = TCtrlState::Focused;
   const bool marked = option->state & QStyle::State_HasFocus;
   QColor fill = fills[int(state)];
   if (state == TCtrlState::Disabled)

@@ -244,7 +244,7 @@ TVNMenuBar::TVNMenuBar(QWidget *parent)
   SetThickness(25);
   setFocusPolicy(Qt::TabFocus);
   connect(qApp, &QApplication::focusChanged, this, [this](QWidget *before, QWidget *now) {
-    if (now && isAncestorOf(now) != isAncestorOf(before) && isAncestorOf(now))
+    if (ParentOf<TVNMenuBar>(now) == this && ParentOf<TVNMenuBar>(before) != this)
       FFocusBefore = before;
   });
   // Several bars of a window take turns.
@@ -298,26 +298,26 @@ void TVNMenuItem::SetSubMenu(TVNSubMenu *subMenu)
     subMenu->FMenuItem = this;
 }
 
-// Runs before the handlers of the click. The bar takes the focus, so that whatever was edited is taken over.
+// Runs before the handlers of the click. The bar takes the focus for a moment, so that whatever was edited is taken
+// over; then it goes back to where the user works.
 void TVNMenuItem::BeforeClick()
 {
-  const QPointer<QWidget> work = FocusOfWork();
+  QList<QPointer<QWidget>> work; // a cell editor may be gone afterwards, its grid is not
+  for (QWidget *widget = FocusOfWork(); widget; widget = widget->parentWidget())
+    work.append(widget);
   HideSubMenus();
-  if (auto *bar = ParentOf<TVNMenuBar>(this); bar && !bar->isAncestorOf(QApplication::focusWidget()))
+  if (auto *bar = ParentOf<TVNMenuBar>(this))
     bar->setFocus(Qt::OtherFocusReason);
   if (FSubMenu) {
-    FSubMenu->FFocusBefore = work;
+    FSubMenu->FFocusBefore = work.value(0);
     ShowSubMenu();
     return;
   }
-  // A command that leaves the focus on the bar gives it back to where the user worked.
-  QMetaObject::invokeMethod(
-      this,
-      [work] {
-        if (work && work->isVisible() && ParentOf<TVNMenuBar>(QApplication::focusWidget()))
-          work->setFocus(Qt::OtherFocusReason);
-      },
-      Qt::QueuedConnection);
+  for (const auto &widget : work)
+    if (widget && widget->isVisible() && widget->isEnabled() && widget->focusPolicy() != Qt::NoFocus) {
+      widget->setFocus(Qt::OtherFocusReason);
+      break;
+    }
 }
 
 void TVNMenuItem::ShowSubMenu()
