@@ -1,6 +1,5 @@
 #include "Showcase.h"
 #include "foundation/MLTranslator.h"
-#include "foundation/controls/FensterMenuItem.h"
 #include "foundation/controls/Painting.h"
 #include "foundation/controls/Pictures.h"
 #include "kit/TestKit.h"
@@ -203,7 +202,7 @@ TEST_F(ControlsTest, ShowTheirWholeTextInEachLanguage)
     Click(window.miLayout);
     TakePicture(window, QString("controls-menu-") + name);
     for (const QWidget *widget : window.findChildren<QWidget *>()) {
-      const bool hasText = qobject_cast<const QLabel *>(widget) || qobject_cast<const QAbstractButton *>(widget);
+      const bool hasText = !widget->property("text").toString().isEmpty() && !qobject_cast<const QLineEdit *>(widget);
       if (widget->isVisible() && hasText) {
         EXPECT_GE(widget->width(), widget->minimumSizeHint().width()) << qPrintable(widget->objectName());
       }

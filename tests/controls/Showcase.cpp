@@ -1,5 +1,7 @@
 #include "Showcase.h"
 
+#include "foundation/controls/Pictures.h"
+
 void TShowcase::BuildControls()
 {
   setWindowTitle("Meldungen");
@@ -71,8 +73,8 @@ void TShowcase::BuildWork(TBuild &middle)
   club.Beside(VN(fld_AdrOrt));
   club.Add(VN(btn_Neu), "Neuer Verein", "Einen neuen Verein anlegen");
   TBuild pages = work.Panel(VN(pcPages));
-  for (const char *text : {"Adresse", "Mannschaft"})
-    pages.Panel<TVNPage>(text, text).Add<TVNLabel>("lbl_Page", text);
+  BuildPage(pages.Panel<TVNPage>("tsAdresse", "Adresse"));
+  pages.Panel<TVNPage>("tsMannschaft", "Mannschaft").Add<TVNLabel>("lbl_Mannschaft", "Mannschaft");
   TBuild buttons = work.Row();
   buttons.Stretch();
   buttons.Add(VN(btn_OK), "OK");
@@ -81,6 +83,28 @@ void TShowcase::BuildWork(TBuild &middle)
   spBottom->SetPlacement(TVNSlidePanel::Bottom);
   spBottom->SetOpenedSize(80);
   bottom.Add<TVNLabel>("lbl_Auswahl", "Keine Auswahltabelle vorhanden");
+}
+
+void TShowcase::BuildPage(TBuild page)
+{
+  page.Add<TVNHeaderPanel>("hpAuswahl", "Auswahl");
+  TBuild parts = page.Row();
+  TBuild left = parts.Column();
+  left.Add<TVNFormIcon>("FormIcon");
+  setWindowIcon(GetPicture("miMld"));
+  left.Add<TVNImage>("img_Logo")->SetPicture(GetPicture("msg_Meldung"), {32, 32});
+  left.Add<TVNTextPanel>("tpText", "Bereit");
+  auto *splitter = parts.Add<TVNSplitter>("spTeile");
+  sbListe = new TVNScrollbox(splitter);
+  TBuild list(sbListe);
+  for (const char *text : {"Name", "Verein", "Vereine", "Kategorien", "Adresse", "Meldungen", "Teilnehmer"})
+    list.Add<TVNLabel>(text, text);
+  TBuild windows(new TVNWorkPanel(splitter));
+  windows.Add(VN(fiMeldungen), "Meldungen");
+  windows.Add(VN(fiFavorit), "Kategorien");
+  fiMeldungen->btnForm->SetHighlightLink(true);
+  fiFavorit->SwitchToFav();
+  fiFavorit->ShowOpenIndicator(true);
 }
 
 void TShowcase::BuildStatusLine(TBuild &page)

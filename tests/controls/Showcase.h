@@ -3,6 +3,7 @@
 #include "foundation/controls/Build.h"
 #include "foundation/controls/Choice.h"
 #include "foundation/controls/ColorButton.h"
+#include "foundation/controls/FensterMenuItem.h"
 #include "foundation/controls/PageControl.h"
 #include "foundation/controls/SlidePanel.h"
 #include "foundation/controls/VNCustomEdit.h"
@@ -35,6 +36,8 @@ public:
   TVNButton *btn_Neu, *btn_OK, *btn_Cancel;
   TVNPageControl *pcPages;
   TVNWorkTab *WorkTabs;
+  TVNScrollbox *sbListe;
+  TVNFensterMenuItem *fiMeldungen, *fiFavorit;
 
   TVNStatusLine *WorkStatusLine;
   TVNLabel *stf_Hint, *stf_Pfad;
@@ -48,6 +51,7 @@ private:
   void BuildMenu(TBuild &page);
   void BuildSettings(TBuild &middle);
   void BuildWork(TBuild &middle);
+  void BuildPage(TBuild page);
   void BuildStatusLine(TBuild &page);
   void miRefreshClick() { Log << "Refresh"; }
   void miPostClick() { Log << "Post"; }

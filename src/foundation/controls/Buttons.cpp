@@ -62,7 +62,8 @@ QSize TVNButton::ContentSize(int width) const
 QSize TVNButton::sizeHint() const
 {
   const QSize content = ContentSize();
-  return {std::max(content.width() + 2 * Margin, Height), std::max(content.height() + 4, Height)};
+  const int margins = text().isEmpty() ? 10 : 2 * Margin;
+  return {std::max(content.width() + margins, Height), std::max(content.height() + 4, Height)};
 }
 
 QSize TVNButton::minimumSizeHint() const
