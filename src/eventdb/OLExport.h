@@ -53,7 +53,8 @@ QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress
 QString LoadExportXMLV3Kat(const QVariant &katNr, TTable &kat);
 
 // --- IOF XML 2.0.3. Start and result lists name classes only; other lists number them too.
-QString LoadExportXMLAdress(const QVariant &adressNr, TTable &adress);
+QString LoadExportXMLAdress(const QVariant &adressNr, TTable &adress);     // a person to write to
+QString LoadExportXMLAdressTele(const QVariant &adressNr, TTable &adress); // only the address itself
 QString LoadExportXMLClub(const QVariant &clubNr, TTable &club, TTable &adress);
 QString LoadExportXMLKat(const QVariant &katNr, TTable &kat, const QString &xmlListenTyp);
 QString LoadExportXMLBahn(const QVariant &bahnNr, TTable &bahnen, const QString &xmlListenTyp); // a course as class

@@ -94,6 +94,19 @@ QString LoadExportXMLV3Kat(const QVariant &katNr, TTable &kat)
 
 // --- version 2.0.3
 
+QString LoadExportXMLAdressTele(const QVariant &adressNr, TTable &adress)
+{
+  TOLAdressExport a;
+  a.LoadRecord(adressNr, adress);
+  if (!a.AdressOK)
+    return {};
+  TXMLText xml;
+  xml.Tag("Address", {}, {{"street", a.Strasse}, {"city", a.Ort}, {"zipCode", a.PLZ}});
+  xml.Tag("Tele", {},
+          {{"phoneNumber", a.Tel}, {"faxNumber", a.Fax}, {"mobilePhoneNumber", a.Mobil}, {"mailAddress", a.EMail}});
+  return xml.Text();
+}
+
 QString LoadExportXMLAdress(const QVariant &adressNr, TTable &adress)
 {
   TOLAdressExport a;

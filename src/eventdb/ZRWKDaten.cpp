@@ -3,7 +3,6 @@
 #include "eventdb/DBTable.h"
 #include "foundation/Allgemein.h"
 #include "foundation/AppCfg.h"
-#include "foundation/IOFXml.h"
 #include "foundation/MessageDlg.h"
 #include "foundation/controls/VNSpinEdit.h"
 #include "foundation/report/VNLabelLayout.h"
@@ -95,22 +94,6 @@ QString TZRWKDaten::GetWKArtText(int wkArt) const
 QString TZRWKDaten::GetWKArtTextKurz(int wkArt) const
 {
   return MLTranslate(wkArt == 1 ? "wk_Teams" : wkArt == 2 ? "wk_TeamsAufteilung" : "wk_Einzel");
-}
-
-QString TZRWKDaten::LoadExportXMLV3WK(int etappe) const
-{
-  const int stage = qMax(1, etappe);
-  const QStringList start{XMLStartTag("StartTime"), XMLTag("Date", DateToXML(EtappeNzDatum[stage])),
-                          XMLTag("Time", TimeToXML(TWKZeit(0, SSMMSS, EtappeNullZeit[stage], true).GetTime())),
-                          XMLEndTag("StartTime")};
-  QStringList lines{XMLStartTag("Event"), XMLTag("Name", Bez)};
-  if (etappe > 0)
-    lines += QStringList{XMLStartTag("Race"), XMLTag("RaceNumber", QString::number(etappe)),
-                         XMLTag("Name", EtappeName[etappe])} +
-             start + QStringList{XMLEndTag("Race")};
-  else
-    lines += start;
-  return (lines + QStringList{XMLEndTag("Event")}).join("\r\n");
 }
 
 QVariant TZRWKDaten::GetFirstChipNr(const TTable &teiln)

@@ -73,8 +73,21 @@ public:
   virtual TErgZeiten CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTable &refTeiln, TTable &team,
                                    int etappe) const;
   static int CalcTeamStartzeit(const TTable &teiln, TTable &refTeiln, int etappe); // the earliest of the team
+  // The sum over the stages that count for the class, on which its table stands. The status says what is missing: 20
+  // for a stage without a valid result, 20 + k when k stages have none at all.
+  TErgZeiten CalcGesamtErgZeiten(int etappenAnz, const TTable &kat, const TTable &teiln, TTable &refTeiln, TTable &team,
+                                 TWKZeitFormat zeitFormat) const;
   // The start behind the last one of the class, or in front of the first.
   static int CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &kat, bool vorn);
+
+  // --- places, written into a table of the list (PlatzMemDef): for the stages up to this one in each class or each
+  // course, and over all of them. Entries without a valid result get Null. The cursors of the list stay where they are;
+  // its condition for records (OnFilterRecord) holds. A product may rank by rules of its own.
+  virtual void RechneTagesErgebnisse(TTable &kat, const TTable &teiln, int etappe, TTable &platzMem) const;
+  virtual void RechneTagesErgebnisseBahnen(TTable &bahnen, TTable &kat, const TTable &teiln, int etappe,
+                                           TTable &platzMem) const;
+  virtual void RechneGesamtErgebnis(TTable &kat, const TTable &teiln, int etappe, TTable &platzMem) const;
+  static TTableDef PlatzMemDef(); // IdNr, Pl1 .. Pl6, Diff1 .. Diff6 behind the best of the class, GesPl
 
   // --- chip-system settings, asked for when a window needs them
   void EditChipOptions(QWidget *owner, QWidget *item, int etappe, bool allowNullzeit, bool allowCheckFp);

@@ -150,7 +150,7 @@ protected:
   // "0:35:20" after the zero time, or as a duration.
   static int Zeit(const QString &text)
   {
-    TWKZeit zeit(KeineZeit, SSMMSSHH);
+    TWKZeit zeit(KeineZeit, text.contains(',') ? SSMMSSHH : SSMMSS);
     EXPECT_TRUE(zeit.StrToZeit(text)) << text;
     return zeit.Wert;
   }
