@@ -12,10 +12,19 @@ target_link_libraries(pch PRIVATE base)
 target_precompile_headers(pch PRIVATE <algorithm> <functional> <memory> <optional> <string> <vector> <QtCore/QtCore>
                           <QtGui/QtGui> <QtWidgets/QtWidgets>)
 
+# The moc step notices a new header only when an old one changes; without its time stamp it looks at all of them.
+function(moc_new_files TARGET)
+  if(NOT "${ARGN}" STREQUAL "${MOC_FILES_${TARGET}}")
+    file(REMOVE ${CMAKE_CURRENT_BINARY_DIR}/${TARGET}_autogen/timestamp)
+    set(MOC_FILES_${TARGET} "${ARGN}" CACHE INTERNAL "")
+  endif()
+endfunction()
+
 # program_library(name [libraries it calls ...]): the sources of the current folder and those below it as one library
 function(program_library NAME)
   file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS *.cpp *.h)
   add_library(${NAME} STATIC ${SOURCES})
+  moc_new_files(${NAME} ${SOURCES})
   target_link_libraries(${NAME} PUBLIC base ${ARGN})
   target_precompile_headers(${NAME} REUSE_FROM pch)
   set_property(GLOBAL APPEND PROPERTY PROGRAM_LIBRARIES ${NAME})
@@ -35,6 +44,7 @@ endfunction()
 function(program_test NAME)
   file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS *.cpp *.h)
   add_library(test_${NAME}_objects OBJECT ${SOURCES})
+  moc_new_files(test_${NAME}_objects ${SOURCES})
   target_link_libraries(test_${NAME}_objects PUBLIC testkit ${ARGN})
   target_precompile_headers(test_${NAME}_objects REUSE_FROM pch)
   add_executable(test_${NAME} ${CMAKE_SOURCE_DIR}/tests/main.cpp)

@@ -206,7 +206,13 @@ bool TGridCellEdit::HandleListKey(QKeyEvent &key)
 
 bool TGridCellEdit::event(QEvent *event)
 {
-  // Tab moves in the grid and never reaches keyPressEvent otherwise; no menu may take a key that the grid uses.
+  // Escape takes back what was typed before it closes a dialog.
+  if (event->type() == QEvent::ShortcutOverride && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape &&
+      (isModified() || IsDroppedDown())) {
+    event->accept();
+    return true;
+  }
+  // Tab moves in the grid and would never reach keyPressEvent.
   if (event->type() == QEvent::KeyPress) {
     const int key = static_cast<QKeyEvent *>(event)->key();
     if (key == Qt::Key_Tab || key == Qt::Key_Backtab) {

@@ -26,6 +26,8 @@ bool TGridEditing::CanEdit(const TGridColumn *column) const
 void TGridEditing::Open()
 {
   TGridColumn *column = FView.FocusedColumn();
+  if (FEdit)
+    FEdit->setFocus();
   if (FEdit || !CanEdit(column) || column->Editor().IsCheckBox())
     return;
   FView.ShowFocusedCell();
@@ -79,15 +81,13 @@ void TGridEditing::Reload()
 }
 
 // The user went to another control of the window: the text is taken over, or he comes back to it. What he clicked on
-// comes first, it may be the button that cancels the edit.
+// comes first, it may be the button that cancels the edit. The editor stays open for a menu that gives the focus back.
 void TGridEditing::LeftByFocus()
 {
   const auto check = [this, edit = FEdit.data()] {
     if (edit != FEdit || FView.hasFocus() || edit->hasFocus())
       return;
-    if (edit->CheckInput())
-      Close();
-    else
+    if (!edit->CheckInput())
       edit->setFocus(Qt::OtherFocusReason);
   };
   QMetaObject::invokeMethod(FEdit.data(), check, Qt::QueuedConnection);

@@ -58,6 +58,7 @@ void TGridPainter::Paint()
     return;
   PaintHeaders();
   PaintFilterRow();
+  FPainter.setClipRect(FDamage);
   PaintFilterBar();
 }
 
@@ -284,6 +285,7 @@ void TGridPainter::PaintFilterRow()
 {
   if (!FView.FilterRow())
     return;
+  FPainter.setClipRect(FDamage.adjusted(FPlaces.Left(), 0, 0, 0));
   for (const TGridGeometry::TPlace &place : FPlaces.Places()) {
     const QRect rect = FPlaces.FilterCell(place);
     FPainter.fillRect(rect, Color(QPalette::Base));
@@ -310,7 +312,7 @@ void TGridPainter::PaintFilterBar()
   FPainter.fillRect(bar, TGridView::Style().FilterFill);
   FPainter.setFont(FView.font());
   FPainter.setPen(Color(QPalette::Text));
-  const QString text = FView.FilterPrefix() + terms.join(QStringLiteral("; "));
+  const QString text = FView.FilterPrefix() + "   " + terms.join(QStringLiteral("; "));
   const QRect inside = bar.adjusted(Padding, 0, -bar.height(), 0);
   FPainter.drawText(inside, Qt::AlignVCenter | Qt::TextSingleLine,
                     FPainter.fontMetrics().elidedText(text, Qt::ElideRight, inside.width()));

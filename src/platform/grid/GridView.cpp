@@ -679,13 +679,12 @@ void TGridView::SortByClick(TGridColumn *column, Qt::KeyboardModifiers pressed)
   if (column->HasOption(coNoSort))
     return;
   const auto order = column->Sort() == TGridSort::Ascending ? TGridSort::Descending : TGridSort::Ascending;
-  const bool keep = pressed & (Qt::ShiftModifier | Qt::ControlModifier | Qt::AltModifier);
-  const QSignalBlocker once(column->SortPartner ? this : nullptr);
-  SortBy(column, order, keep);
-  if (!column->SortPartner)
-    return;
-  SetSort(column->SortPartner, order);
-  blockSignals(false);
+  if (!(pressed & (Qt::ShiftModifier | Qt::ControlModifier | Qt::AltModifier)))
+    for (TGridColumn *sorted : SortedColumns())
+      SetSort(sorted, TGridSort::None);
+  SetSort(column, order);
+  if (column->SortPartner)
+    SetSort(column->SortPartner, order);
   SortingIsSet();
 }
 

@@ -1,0 +1,190 @@
+#include "ClubForm.h"
+#include "foundation/FormIni.h"
+#include "kit/WKTest.h"
+#include "platform/files/IniFile.h"
+#include "platform/grid/GridCellEdit.h"
+
+namespace {
+
+// The window as a user has it, with the clubs of an event.
+class WorkFormTest : public TWKTest
+{
+protected:
+  void SetUp() override
+  {
+    TWKTest::SetUp();
+    Club("Lund", "OKL");
+    Club("Berg", "OLV");
+    Club("Alm", "SC");
+    Neu("Adress", {{"Name", "Ek"}, {"Vorname", "Bo"}});
+    Open();
+  }
+  void TearDown() override
+  {
+    if (Form)
+      Close();
+    TWKTest::TearDown();
+  }
+  void Open()
+  {
+    Form = CreateForm<TClubForm>(nullptr);
+    Form->resize(900, 420);
+    Form->show();
+    Form->activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(Form));
+    SendFormMessage(Form, TFormMsg::AfterVisible);
+    View = Form->WorkGrid->ActiveView();
+    QTest::qWait(1);
+  }
+  void Close()
+  {
+    Form->close();
+    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    EXPECT_FALSE(Form);
+  }
+
+  void Click(int row, const char *column)
+  {
+    QTest::mouseClick(View->viewport(), Qt::LeftButton, {}, View->CellRect(row, View->Column(column)).center());
+  }
+  static void Click(QWidget *control)
+  {
+    QTest::mouseClick(control, Qt::LeftButton);
+    QTest::qWait(1); // a menu gives the focus back
+  }
+  static void Key(Qt::Key key, Qt::KeyboardModifiers modifiers = {})
+  {
+    QTest::keyClick(QApplication::focusWidget(), key, modifiers);
+    QTest::qWait(1);
+  }
+  static void Type(const QString &text)
+  {
+    for (const QChar character : text)
+      QTest::keyClick(QApplication::focusWidget(), character.toLatin1());
+  }
+  QString Shown(const char *column) const
+  {
+    QStringList texts;
+    for (int row = 0; row < View->RowCount(); ++row)
+      texts += View->Text(row, column);
+    return texts.join(' ');
+  }
+
+  QPointer<TClubForm> Form;
+  TGridView *View = nullptr;
+};
+
+TEST_F(WorkFormTest, AChangeIsRefusedCorrectedAndStored)
+{
+  EXPECT_EQ(Shown("Ort"), "Alm Berg Lund");
+  Click(1, "Ort");
+  EXPECT_FALSE(Form->miPost->isEnabled());
+  Type("Alm");
+  EXPECT_EQ(Form->stf_Geaendert->text(), "Geaendert");
+  EXPECT_TRUE(Form->miPost->isEnabled());
+  EXPECT_FALSE(Form->miInsert->isEnabled());
+  Click(1, "Abk");
+  Type("SC");
+  Key(Qt::Key_Return); // there is such a club
+  EXPECT_EQ(View->MarkCount(), 1);
+  EXPECT_EQ(View->FocusedColumn(), View->Column("Ort"));
+  EXPECT_EQ(Shown("Ort"), "Alm Alm Lund");
+  TakePicture(*Form, "work_refused");
+
+  Click(2, "Ort"); // cannot be left either
+  EXPECT_EQ(View->FocusedRow(), 1);
+  EXPECT_FALSE(Form->close());
+  Type("Dal");
+  Key(Qt::Key_Return);
+  EXPECT_EQ(View->MarkCount(), 0);
+  EXPECT_EQ(Form->stf_Geaendert->text(), "");
+  EXPECT_EQ(Shown("Ort"), "Alm Dal Lund");
+  EXPECT_EQ(Wert("Club", 2, "Abk"), "SC");
+}
+
+TEST_F(WorkFormTest, AfterANewRecordTheNextOneBegins)
+{
+  Key(Qt::Key_Insert);
+  EXPECT_EQ(Form->stf_Geaendert->text(), "Einfuegen");
+  EXPECT_EQ(View->RowCount(), 4);
+  Key(Qt::Key_Tab);
+  Type("Ny");
+  TakePicture(*Form, "work_insert");
+  Key(Qt::Key_Return);
+  EXPECT_EQ(Anzahl("Club"), 4);
+  EXPECT_EQ(Form->stf_Geaendert->text(), "Einfuegen");
+  EXPECT_EQ(View->Value(View->FocusedRow(), "ClubNr"), 5);
+  Key(Qt::Key_Escape);
+  EXPECT_EQ(Shown("Ort"), "Alm Berg Lund Ny");
+  EXPECT_TRUE(Form->miInsert->isEnabled());
+}
+
+TEST_F(WorkFormTest, DeletesAfterAQuestionWhatIsNotInUse)
+{
+  Teiln("Bo Ek", Kat("H21"), 3);
+  Form->miRefresh->click();
+  Click(0, "Abk");
+  Script.Expect("Verein wirklich loeschen?", 6).Expect("Verein wird noch verwendet");
+  Key(Qt::Key_Delete, Qt::ControlModifier);
+  Click(1, "Abk");
+  Script.Expect("Verein wirklich loeschen?", 7).Expect("Verein wirklich loeschen?", 6);
+  Click(Form->miDelete);
+  Key(Qt::Key_Delete, Qt::ControlModifier);
+  EXPECT_EQ(Shown("Ort"), "Alm Lund");
+}
+
+TEST_F(WorkFormTest, TheSecondViewHasItsOwnTableAndWaitsWhileARecordIsChanged)
+{
+  Form->WorkTabs->setCurrentIndex(1);
+  View = Form->WorkGrid->ActiveView();
+  ASSERT_EQ(View->objectName(), "tvAdressDB");
+  Click(0, "Name");
+  Type("Alm");
+  EXPECT_FALSE(Form->WorkTabs->isTabVisible(0));
+  Click(Form->miCancel);
+  EXPECT_TRUE(Form->WorkTabs->isTabVisible(0));
+  EXPECT_EQ(Shown("Name"), "Ek");
+  TakePicture(*Form, "work_adressen");
+}
+
+TEST_F(WorkFormTest, TheLayoutIsThereAgainAndGoesBackToTheDesign)
+{
+  const auto order = [this] {
+    QStringList names;
+    for (const TGridColumn *column : View->VisibleColumns())
+      names += column->Name();
+    return names.join(' ');
+  };
+  const QString designed = order();
+  Click(Form->miWorkGridColumns);
+  TakePicture(*Form, "work_columns");
+  const int club = 0, nation = 3;
+  Form->fld_WorkGridColumns->SetChecked(club, false); // cannot be hidden
+  Form->fld_WorkGridColumns->SetChecked(nation, false);
+  EXPECT_TRUE(Form->fld_WorkGridColumns->IsChecked(club));
+  View->Column("Ort")->SetWidth(222);
+  View->SortBy("ClubNr", TGridSort::Descending);
+  EXPECT_EQ(order(), "ClubNr Ort Abk AdressIdNr1");
+
+  Close();
+  Open();
+  EXPECT_EQ(order(), "ClubNr Ort Abk AdressIdNr1");
+  EXPECT_EQ(View->Column("Ort")->Width(), 222);
+  EXPECT_EQ(Shown("ClubNr"), "3 2 1");
+  Form->miRestoreWorkGrid->click();
+  EXPECT_EQ(order(), designed);
+  EXPECT_EQ(Shown("Ort"), "Alm Berg Lund");
+}
+
+TEST_F(WorkFormTest, SearchesInTheSortedColumn)
+{
+  Click(Form->miSuchen);
+  Type("lu");
+  EXPECT_EQ(View->FocusedRow(), 2);
+  TakeBeeps();
+  Type("x");
+  EXPECT_EQ(TakeBeeps().size(), 1);
+  EXPECT_EQ(View->FocusedRow(), 2);
+}
+
+} // namespace
