@@ -1,0 +1,228 @@
+#pragma once
+// One read-out of one runner at one stage, and what its evaluation finds.
+//
+//     TEtappenTabellen tabellen(etappe);
+//     TChipSatz satz(TChipSatzCfg(etappe));
+//     satz.IdNr = teiln.Int("IdNr");
+//     if (satz.ReadFromDB(tabellen.ChipDB)) {       // or ReadFromSIKarte, ReadFromECard
+//       satz.CalcSollPosten(teiln, tabellen);       // the controls that he had to visit
+//       satz.SetStartZiel(start, ziel);             // places the punches on the right day
+//       satz.CheckCode();                           // satz.IsFehlstempel: one is missing
+//       satz.CalcErgStempel();                      // run times and split times
+//     }
+//
+// Times count from the stage's zero time. After CalcErgStempel the record must be read again before another check.
+// A score event evaluates its entries with TScoreAuswertung.
+
+#include "eventdb/ChipOptions.h"
+#include "foundation/ReservePosten.h"
+#include "scoring/ControlCard.h"
+#include "scoring/TeilnStempel.h"
+
+#include <QDate>
+
+class TVoidedLegsList;
+struct TEtappenTabellen;
+
+inline constexpr int FehlenderPosten = 360000100; // the run time at a control that was not punched
+inline constexpr int EmitChip = 1;                // as ChipVersion
+inline constexpr int EmitLastCode = 250;          // punched when an emit card is read
+inline constexpr int FreiePNr = 201;              // as PNr: the first control of the free part
+
+// What a read-out must know of its stage.
+struct TChipSatzCfg {
+  TChipSatzCfg() = default;
+  // From the open event.
+  explicit TChipSatzCfg(int etappe, TWKZeitFormat rptZeitFormat = SSMMSS, bool rptZeitAbsolut = false);
+
+  TWKZeitFormat RptZeitFormat = SSMMSS;
+  bool RptZeitAbsolut = false; // texts show times of the clock
+  TWKZeitFormat CalcZeitFormat = SSMMSS;
+  QDate NzDatum;
+  int Nullzeit = 0;
+  TChipOptions ChipOptions;
+  bool HiddenCodeMode = false; // a control that has reserve controls counts only by one of them
+  int MAxTeamStempelDiff = KeineZeit;
+};
+
+// What the runner had to visit.
+struct TChipSoll {
+  QString BahnBez;
+  double BahnKm = 0;
+  int BahnHm = 0;
+  int CCTyp = 0;               // 0 in order, 1 a part in order and a part free, 10 to 12 courses of teams
+  QList<int> Sollposten;       // in order
+  QList<int> ScoreSollposten;  // the free part
+  TReservePostenListe ReservePosten; // of the stage, sorted
+};
+
+struct TStartZiel {
+  int Start = KeineZeit, Ziel = KeineZeit;
+};
+
+class TChipSatz : public TChipSatzCfg, public TChipSoll
+{
+public:
+  explicit TChipSatz(const TChipSatzCfg &cfg, int idNr = -1);
+  virtual ~TChipSatz() = default;
+
+  int IdNr; // the entry; -1 = a card that has none yet
+  int ChipVersion = 5; // 1 emit, 5 card 5, 6 and higher the later SportIdent cards
+  QDateTime ProdDatum;
+  int StartNr = 0, LNr = 0; // as stored on the card
+  int ChipNr = 0;
+  QDateTime LeseZeit, ManuellZeit; // read; changed by hand
+  int WorkCount = 0;               // how often it was stored
+  TStempelRec ClearStempel, CHeckStempel, StartStempel, LastPostenStempel, ZielStempel;
+  TTeilnStempelList Stempel;         // in the order of the card; after CalcErgStempel in that of the course
+  TTeilnStempelList Stempel99;       // emit: confirmed by a punch of code 99
+  TTeilnStempelList FehlendeStempel; // missing controls; after CalcErgStempel the punches off the course
+  TTeilnStempelList TeilZeiten;      // split times, the last one to the finish; PNr 1 = voided
+  int STart = KeineZeit, Ziel = KeineZeit;
+  int StartFaktor = 0; // days or, with card 5, half days taken off STart
+  bool IsFehlstempel = false;
+  bool ExcelFormat = false;
+  bool UseStartStempelKat = false; // the class starts by the punch: TChipOptions::StartpunchValid
+  bool SIACTooLarge64 = false, SIAC64Only = false, SIACMulti = false, SIACMultiFixed = false;
+
+  virtual void Clear(); // all but settings, IdNr, LNr and ExcelFormat
+  void Clear(const TChipSatzCfg &cfg); // for another stage
+  void Clone(const TChipSatz &satz); // takes the read-out without entry and evaluation
+  // Takes the times of missing controls from another card of the runner. The text tells which ones, empty = none.
+  QString Merge(const TChipSatz &satz);
+  bool IsEqual(const TChipSatz &satz) const; // the same punches of the same card
+
+  bool IsEmit() const { return ChipVersion == EmitChip; }
+  bool IsChip5() const { return !IsEmit() && ChipVersion < 6; }
+  bool IsSIACChip() const { return ChipNr >= 8000000 && ChipNr <= 8999999; }
+  bool IsMixedCC() const { return CCTyp == 1 || IsTeamCC(); }
+  bool IsTeamCC() const { return CCTyp >= 10 && CCTyp <= 12; }
+
+  int CodeNrInt(int index) const; // -1 behind the end
+  int GetCodeNrIndex(int codeNr) const; // of its first punch, -1 = none
+  int GetCodeNrCount(int codeNr) const;
+  int GetCodeNrZeit(int codeNr) const; // of its first punch that has a place on the course
+  int GetPNrZeit(int pNr) const;
+  bool HasPNr(int pNr) const;
+  bool IsInFehlendeStempel(int codeNr) const;
+  bool IsErgEmpty() const; // neither a time nor a missing control
+  void RemoveInvalidCodes();
+
+  // --- storing (ChipSatzDB.cpp), in the chip table of a stage or a log of read-outs
+  bool ReadFromDB(TTable &table); // the read-out of IdNr, in a log that of its number; false when there is none
+  bool WriteToDB(TTable &table, bool isLogDB) const; // false: the message was shown and nothing is stored
+
+  // --- cards and their clocks (ChipSatzKarte.cpp)
+  void ReadFromSIKarte(const TSIControlCard &karte);
+  void ReadFromECard(const TEmitControlCard &karte);
+  // A SIAC may repeat punches until it is full; without allowFull they are taken out.
+  void CheckSIACStatus(bool allowFull);
+  bool CheckEmitZielStempel(); // emit: takes the finish from the last punch at a finish control; false = nothing new
+  void CheckEmit99(bool doDelete); // emit: collects the punches that code 99 confirms, and drops the code on demand
+  void SetStartZiel(int start, int ziel);
+  TStartZiel GetIstStartZiel(); // as run, with punched start and finish
+  int adjustPunch(int codeZeit) const;
+  int adjustCheckPunch(int codeZeit) const;
+  void MoveZeiten(int diffZeit);
+
+  int GetWKZeit(int absZeit) const; // card 5
+  int GetAbsStempelZeit(int relZeit) const;
+  static int CalcWKZeitsc6(int nullzeitTag, int nullzeit, int absTag, int absZeit, int wkDauerSI);
+  int GetWKZeitsc6(int absTag, int absZeit) const; // later SportIdent cards: day of the week and time of the clock
+  struct TTagZeit {
+    int Tag, Zeit;
+  };
+  TTagZeit GetAbsStempelZeitsc6(int relZeit) const;
+  int GetWKZeitEmit(int absZeit) const;
+  int GetAbsStempelZeitEmit(int relZeit) const;
+
+  // --- expected controls (ChipSatzSoll.cpp). A missing class or course gives none, and nothing is missing then.
+  virtual void CalcSollPosten(const TTable &teiln, TEtappenTabellen &tabellen); // of the entry on which teiln stands
+  void BerechneSollPosten(int bahnNr, TEtappenTabellen &tabellen);
+  void AddReservePosten(TEtappenTabellen &tabellen);
+  void BerechneDummySollPosten(); // whatever was punched
+  // A course of parts: the letter at each position of kombi is the variant of that part. simpleTbNr above 0 takes one
+  // part alone.
+  void BerechneKTSollPosten(int bahnNr, const QString &kombi, int simpleTbNr, TTable &bahnTeil);
+
+  // The controls of a course, at most 192.
+  static QList<int> ReadZRBahnPostenFromDB(int bahnNr, TTable &bahnen);
+  static void WriteZRBahnPostenToDB(int bahnNr, TTable &bahnen, const QList<int> &posten);
+  // Of the course part on which the table stands, at most 64.
+  static QList<int> ReadKTBahnPostenFromDB(const TTable &bahnTeil);
+  static void WriteKTBahnPostenToDB(TTable &bahnTeil, const QList<int> &posten);
+
+  bool IsReservePosten(int orgCodeNr, int reserveCodeNr) const;
+  bool HasReservePosten(int orgCodeNr) const;
+  int GetOriginalCode(int resCodeNr) const; // the code itself when it is no reserve control
+  int FindNextReserveCode(int orgCodeNr, int &lastIndex) const; // -1 = no more; begin with index -1
+
+  // --- course check (ChipSatzCheck.cpp)
+  virtual bool CheckCode(); // true when nothing is missing
+  bool CheckCodeOffen();    // in any order
+  bool IsFehlAufg() const;  // so much is missing that he gave up
+  virtual void InsertFehlendeCodes();  // lists the missing controls in FehlendeStempel
+  virtual void IncludeFehlendeCodes(); // puts them among the punches, without a time
+  void RemoveFehlendeCodes();          // undoes both
+
+  // --- results (ChipSatzErg.cpp)
+  virtual void CalcErgStempel();
+  virtual void RechneLaufzeiten();
+  int GetLaufZeit(int absZeit) const;
+  // The best times of a course: a record that is compared with every runner.
+  //     beste.InitBestenliste();
+  //     beste.BerechneSollPosten(bahnNr, tabellen);
+  //     beste.UPdateBestenliste(satz, akKen, start, ziel); // for each one; no finish unless his status is OK
+  void InitBestenliste();
+  void UPdateBestenliste(TChipSatz &satz, bool akKen, int start, int ziel);
+  int GetVoidedTime(const TVoidedLegsList &voidedLegs, int katNr); // marks the legs in TeilZeiten
+
+  // --- texts (ChipSatzTexte.cpp); empty behind the end of a list
+  virtual QString CodeNrStr(int index) const;
+  QString CodeNrStrPNr(int index) const;     // "3(45)"
+  QString CodeNrStrPNrTeam(int index) const; // "C(45)"
+  virtual QString FehlCodeNrStr(int index) const;
+  QString StempelZeitStr(int codeZeit) const;
+  QString CodeZeitStr(int index) const;
+  QString FehlZeitStr(int index) const;
+  QString CodeZeitStrXMLV3(int index) const;
+  QString TeilZeitStr(int index) const;
+  virtual QString FehlstempelStr() const;
+  virtual QString LoadExportCSV() const;
+  QString LoadExportXML() const; // split times of IOF XML 2.0.3
+  QString LoadExportXMLV3() const;
+  virtual void WriteToForm(TTable &memDB); // checks the codes and appends a row for every punch and missing control
+  void WritetoTreiberDebugWindow(TBaseChipTreiber &treiber) const;
+
+protected:
+  void ClearSollPosten();
+  bool Matches(int orgCodeNr, int codeNr) const; // the control or its reserve control
+  bool MatchesHidden(int orgCodeNr, int codeNr) const; // the same with regard to hidden codes
+  void RoundStartZiel();
+  void rechneTeilzeiten();
+  bool IsZeitCode(int codeNr) const; // punched by emit units that only tell the time
+
+private:
+  bool ReadSaetze(TTable &table);
+  void WriteSaetze(TTable &table, bool isLogDB) const;
+  void WriteStempel(TTable &table, const QList<TTeilnStempel> &stempel) const;
+
+  int NullzeitTag() const; // day of the week, 0 = Sunday
+  int EmitLeseZeit() const;
+  TStempelRec FromKarte(TStempelRec stempel) const; // from the card's clock to the time of the event
+  TStempelRec ToKarte(TStempelRec stempel) const;
+  void SpecialsFromKarte();
+  void AdjustPunches();
+  void AdjustLongRun();
+  int BehindStart(int codeZeit) const;
+
+  bool CheckCodeScore();
+  void PlaceRepeated(int code, int k);
+  void AddFehlendeCodes(const QList<int> &posten);
+  void SortByCourse();
+  void SortFreeCourse();
+};
+
+// Does the stage's chip table hold a read-out of the entry?
+bool IsChipDa(int idNr, TTable &chip);
+int GetReserveCodeNr(int codeNr, TTable &posReserv); // the code itself when it has none

@@ -1,0 +1,193 @@
+// The course check: which punch belongs to which control, and what is missing. A punch matched to the ordered part gets
+// its position from 1, one of the free part FreiePNr and more.
+#include "scoring/ChipSatz.h"
+
+namespace {
+
+constexpr int AufgabeLuecke = 5; // so many missing controls in a row mean that the runner gave up
+
+bool HasPosition(const TTeilnStempel &stempel)
+{
+  return stempel.PNr > 0 && stempel.PNr < FreiePNr;
+}
+
+QList<int> RepeatedCodes(const QList<int> &posten)
+{
+  QList<int> repeated;
+  for (const int code : posten)
+    if (posten.count(code) > 1 && !repeated.contains(code))
+      repeated += code;
+  return repeated;
+}
+
+} // namespace
+
+bool TChipSatz::Matches(int orgCodeNr, int codeNr) const
+{
+  return codeNr == orgCodeNr || IsReservePosten(orgCodeNr, codeNr);
+}
+
+bool TChipSatz::MatchesHidden(int orgCodeNr, int codeNr) const
+{
+  return Matches(orgCodeNr, codeNr) && !(HiddenCodeMode && codeNr == orgCodeNr && HasReservePosten(orgCodeNr));
+}
+
+bool TChipSatz::CheckCode()
+{
+  IsFehlstempel = false;
+  if (Sollposten.isEmpty() && ScoreSollposten.isEmpty())
+    return true;
+  if (Stempel.isEmpty()) {
+    IsFehlstempel = true;
+    return false;
+  }
+  Stempel.ClearPNr();
+  if (IsMixedCC())
+    CheckCodeScore();
+  if (IsTeamCC())
+    IsFehlstempel = false;
+
+  // A control is searched behind the one found before. Those that stand on the course more than once come afterwards,
+  // when the others tell where each of their punches belongs.
+  const QList<int> repeated = ChipOptions.IsNoCodeChecking ? QList<int>() : RepeatedCodes(Sollposten);
+  auto next = Stempel.begin();
+  for (int k = 1; k <= Sollposten.size() && next != Stempel.end(); ++k) {
+    const int code = Sollposten[k - 1];
+    if (repeated.contains(code))
+      continue;
+    const auto found = std::find_if(
+        next, Stempel.end(), [&](const TTeilnStempel &stempel) { return MatchesHidden(code, stempel.CodeNr); });
+    if (found == Stempel.end())
+      continue;
+    found->PNr = k;
+    next = found + 1;
+  }
+  for (const int code : repeated)
+    for (int k = 1; k <= Sollposten.size(); ++k)
+      if (Sollposten[k - 1] == code)
+        PlaceRepeated(code, k);
+
+  int expected = 1;
+  for (const TTeilnStempel &stempel : std::as_const(Stempel))
+    expected += stempel.PNr == expected;
+  IsFehlstempel = !ChipOptions.IsNoCodeChecking && (IsFehlstempel || expected != Sollposten.size() + 1);
+  return !IsFehlstempel;
+}
+
+// Finds the punch for position k of a control that the course has several times.
+void TChipSatz::PlaceRepeated(int code, int k)
+{
+  const auto isFree = [&](const TTeilnStempel &stempel) { return stempel.PNr == 0 && Matches(code, stempel.CodeNr); };
+  if (k > 1 && k == Sollposten.size() - 1) { // as late as possible
+    for (auto stempel = Stempel.rbegin(); stempel != Stempel.rend(); ++stempel) {
+      if (stempel->PNr > 0 && stempel->PNr < k)
+        return;
+      if (isFree(*stempel)) {
+        stempel->PNr = k;
+        return;
+      }
+    }
+    return;
+  }
+  for (auto stempel = Stempel.begin(); stempel != Stempel.end(); ++stempel) {
+    if (stempel->PNr > k)
+      return;
+    if (!isFree(*stempel))
+      continue;
+    const auto following =
+        std::find_if(stempel, Stempel.end(), [](const TTeilnStempel &later) { return later.PNr > 0; });
+    if (k == 1 || following == Stempel.end() || following->PNr > k) {
+      stempel->PNr = k;
+      return;
+    }
+  }
+}
+
+bool TChipSatz::CheckCodeScore()
+{
+  for (int i = 0; i < ScoreSollposten.size(); ++i)
+    for (TTeilnStempel &stempel : Stempel)
+      if (MatchesHidden(ScoreSollposten[i], stempel.CodeNr))
+        stempel.PNr = FreiePNr + i;
+  IsFehlstempel = false;
+  for (int i = 0; i < ScoreSollposten.size() && !IsTeamCC(); ++i)
+    IsFehlstempel |= !HasPNr(FreiePNr + i);
+  return !IsFehlstempel;
+}
+
+bool TChipSatz::CheckCodeOffen()
+{
+  QSet<int> missing; // the last control is not asked for
+  for (int k = 1; k < Sollposten.size(); ++k)
+    missing += k;
+  for (TTeilnStempel &stempel : Stempel) {
+    for (int k = 1; k <= Sollposten.size() && stempel.PNr < 1; ++k)
+      if (Matches(Sollposten[k - 1], stempel.CodeNr))
+        stempel.PNr = k;
+    missing.remove(stempel.PNr);
+  }
+  IsFehlstempel = !missing.isEmpty();
+  return !IsFehlstempel;
+}
+
+bool TChipSatz::IsFehlAufg() const
+{
+  if (!IsFehlstempel)
+    return false;
+  if (Stempel.isEmpty())
+    return true;
+  int withoutTime = 0, before = 0, last = 0;
+  for (const TTeilnStempel &stempel : Stempel) {
+    const int position = HasPosition(stempel) ? stempel.PNr : 0;
+    withoutTime = position > 0 && stempel.CodeZeit >= KeineZeit ? withoutTime + 1 : 0;
+    if (withoutTime >= AufgabeLuecke || (before > 0 && position > 0 && qAbs(position - before) >= AufgabeLuecke))
+      return true;
+    before = position;
+    if (position > 0)
+      last = position;
+  }
+  return last > 0 && Sollposten.size() - last >= AufgabeLuecke;
+}
+
+// --- missing controls
+
+void TChipSatz::InsertFehlendeCodes()
+{
+  AddFehlendeCodes(Sollposten);
+  if (IsMixedCC() && !IsTeamCC())
+    AddFehlendeCodes(ScoreSollposten);
+}
+
+void TChipSatz::AddFehlendeCodes(const QList<int> &posten)
+{
+  for (const int code : posten)
+    if (std::none_of(Stempel.begin(), Stempel.end(), [&](const TTeilnStempel &stempel) {
+          return stempel.PNr > 0 && Matches(code, stempel.CodeNr);
+        }))
+      FehlendeStempel.Add(0, code, KeineZeit);
+}
+
+void TChipSatz::IncludeFehlendeCodes()
+{
+  for (int k = 1; k <= Sollposten.size(); ++k) {
+    const int code = Sollposten[k - 1];
+    const auto isPunched = [&](const TTeilnStempel &stempel) {
+      return stempel.PNr == k && Matches(code, stempel.CodeNr);
+    };
+    if (std::any_of(Stempel.begin(), Stempel.end(), isPunched))
+      continue;
+    const auto following =
+        CCTyp == 12 ? Stempel.end() : std::find_if(Stempel.begin(), Stempel.end(), [&](const TTeilnStempel &stempel) {
+          return (stempel.PNr > k && HasPosition(stempel)) || (IsEmit() && stempel.CodeNr == EmitLastCode);
+        });
+    Stempel.insert(following, {k, code, KeineZeit});
+  }
+  if (IsMixedCC() && !IsTeamCC())
+    AddFehlendeCodes(ScoreSollposten);
+}
+
+void TChipSatz::RemoveFehlendeCodes()
+{
+  FehlendeStempel.clear();
+  Stempel.removeIf([](const TTeilnStempel &stempel) { return stempel.CodeZeit == KeineZeit; });
+}

@@ -1,0 +1,414 @@
+// Cards and their clocks: reading a card, and placing its punches on the right day or half day.
+#include "scoring/ChipSatz.h"
+
+namespace {
+
+constexpr int HalberTag = ZeitTag / 2; // the clock of card 5
+constexpr int Woche = 7 * ZeitTag;     // that of the later cards
+constexpr int EmitBestaetigung = 99;
+
+bool HasTime(int zeit)
+{
+  return zeit < KeineZeit;
+}
+
+void AddDays(int &zeit, int days)
+{
+  if (HasTime(zeit))
+    zeit += days * ZeitTag;
+}
+
+} // namespace
+
+// --- the clocks
+
+int TChipSatz::GetWKZeit(int absZeit) const
+{
+  if (absZeit > ZeitMarken)
+    return absZeit;
+  const int nullzeit = Nullzeit % HalberTag;
+  return WKZeitSub(absZeit < nullzeit ? absZeit + HalberTag : absZeit, nullzeit);
+}
+
+int TChipSatz::GetAbsStempelZeit(int relZeit) const
+{
+  return HasTime(relZeit) ? WKZeitAdd(relZeit, Nullzeit % HalberTag) % HalberTag : relZeit;
+}
+
+int TChipSatz::CalcWKZeitsc6(int nullzeitTag, int nullzeit, int absTag, int absZeit, int wkDauerSI)
+{
+  if (!HasTime(absZeit))
+    return absZeit;
+  int zeit = absZeit + qMax(absTag, 0) * ZeitTag;
+  if (nullzeitTag >= 0) {
+    zeit -= nullzeit + nullzeitTag * ZeitTag;
+    if (zeit < 0 && nullzeitTag != absTag)
+      zeit += Woche;
+  }
+  if (wkDauerSI != 24)
+    zeit %= ZeitTag;
+  return zeit > ZeitMarken ? -1 : zeit;
+}
+
+int TChipSatz::NullzeitTag() const
+{
+  return NzDatum.dayOfWeek() % 7;
+}
+
+int TChipSatz::GetWKZeitsc6(int absTag, int absZeit) const
+{
+  return CalcWKZeitsc6(NullzeitTag(), Nullzeit, absTag, absZeit, ChipOptions.WKDauerSI);
+}
+
+TChipSatz::TTagZeit TChipSatz::GetAbsStempelZeitsc6(int relZeit) const
+{
+  if (!HasTime(relZeit))
+    return {-1, relZeit};
+  const int zeit = relZeit + NullzeitTag() * ZeitTag + Nullzeit;
+  return {zeit / ZeitTag, zeit % ZeitTag};
+}
+
+// An emit card counts from when it was last started. Its last punch was made when it was read, which ties its clock to
+// the day. The check punch shows whether the times are still those of the card: then it equals the last punch.
+
+int TChipSatz::EmitLeseZeit() const
+{
+  return TWKZeit(LeseZeit.time(), SSMMSS, Nullzeit).Wert;
+}
+
+int TChipSatz::GetWKZeitEmit(int absZeit) const
+{
+  const int last = LastPostenStempel.CodeZeit;
+  if (absZeit > ZeitMarken || CHeckStempel.CodeZeit != last)
+    return absZeit;
+  const int lesezeit = EmitLeseZeit();
+  return WKZeitAdd(WKZeitSub(lesezeit < last ? lesezeit + ZeitTag : lesezeit, last), absZeit);
+}
+
+int TChipSatz::GetAbsStempelZeitEmit(int relZeit) const
+{
+  if (!HasTime(relZeit))
+    return relZeit;
+  const int last = LastPostenStempel.CodeZeit;
+  const int zeit = CHeckStempel.CodeZeit == last ? relZeit : WKZeitAdd(last, WKZeitSub(relZeit, EmitLeseZeit()));
+  return zeit >= ZeitTag && zeit <= ZeitMarken ? zeit - ZeitTag : zeit;
+}
+
+TStempelRec TChipSatz::FromKarte(TStempelRec stempel) const
+{
+  stempel.CodeZeit = IsEmit()    ? GetWKZeitEmit(stempel.CodeZeit)
+                     : IsChip5() ? GetWKZeit(stempel.CodeZeit)
+                                 : GetWKZeitsc6(stempel.CodeTag, stempel.CodeZeit);
+  return stempel;
+}
+
+TStempelRec TChipSatz::ToKarte(TStempelRec stempel) const
+{
+  if (IsEmit())
+    stempel.CodeZeit = GetAbsStempelZeitEmit(stempel.CodeZeit);
+  else if (IsChip5())
+    stempel.CodeZeit = GetAbsStempelZeit(stempel.CodeZeit);
+  else {
+    const TTagZeit karte = GetAbsStempelZeitsc6(stempel.CodeZeit);
+    stempel.CodeTag = karte.Tag;
+    stempel.CodeZeit = karte.Zeit;
+  }
+  return stempel;
+}
+
+void TChipSatz::SpecialsFromKarte()
+{
+  for (TStempelRec *stempel : {&ClearStempel, &StartStempel, &ZielStempel})
+    *stempel = FromKarte(*stempel);
+  if (!IsEmit())
+    LastPostenStempel = FromKarte(LastPostenStempel);
+  CHeckStempel = FromKarte(CHeckStempel); // the last one: see above
+}
+
+// --- reading a card
+
+void TChipSatz::ReadFromSIKarte(const TSIControlCard &karte)
+{
+  Clear();
+  ChipVersion = karte.SCVersion;
+  StartNr = karte.StartNr;
+  ChipNr = karte.SNrKarte;
+  LeseZeit = QDateTime::currentDateTime();
+  IdNr = -1;
+  CHeckStempel = karte.CHeckStempel;
+  StartStempel = karte.StartStempel;
+  ZielStempel = karte.ZielStempel;
+  if (!IsChip5()) {
+    ProdDatum = karte.ProdDatum;
+    ClearStempel = karte.ClearStempel;
+    LastPostenStempel = karte.LastpostenStempel;
+  }
+  SpecialsFromKarte();
+  const int count = std::clamp(IsChip5() ? karte.PostenZeiger - 1 : karte.PostenZeiger, 0, MaxPosten);
+  for (int i = 1; i <= count; ++i)
+    Stempel.Add(0, karte.Posten[i].CodeNr, FromKarte(karte.Posten[i]).CodeZeit);
+}
+
+void TChipSatz::ReadFromECard(const TEmitControlCard &karte)
+{
+  constexpr int lastPosten = 192, endCode = 254;
+  Clear();
+  ChipVersion = EmitChip;
+  StartNr = karte.StartNr;
+  ChipNr = karte.ChipNr;
+  IdNr = -1;
+  LeseZeit = karte.TimeStamp.isValid() ? karte.TimeStamp : QDateTime::currentDateTime();
+  if (karte.TimeStamp.isValid() && (karte.emTyp == 2 || karte.emTyp == 3)) { // its clock runs from the zero time
+    TWKZeit zeit(karte.TimeStamp.time(), SSMMSS, 0);
+    zeit.Wert = WKZeitAdd(zeit.Wert, Nullzeit);
+    LeseZeit = QDateTime(karte.TimeStamp.date(), zeit.GetTime());
+  }
+  ProdDatum = LeseZeit;
+  StartStempel = {karte.Posten[1].CodeNr, -1, karte.Posten[1].CodeZeit};
+
+  bool isNextLast = true; // the first 250 after another code is the last control
+  for (int i = 2; i <= lastPosten; ++i) {
+    const auto [code, tag, zeit] = karte.Posten[i];
+    if (code == 0 || code == endCode)
+      break;
+    if (code != EmitLastCode) {
+      if (ChipOptions.IsEmitZielCode(code))
+        ZielStempel = {code, -1, zeit};
+      isNextLast = true;
+    } else if (zeit == KeineZeit || zeit <= 0) {
+      continue;
+    } else if (std::exchange(isNextLast, false)) {
+      LastPostenStempel = {code, -1, zeit};
+    }
+    Stempel.Add(0, code, zeit);
+  }
+  CHeckStempel = LastPostenStempel;
+}
+
+void TChipSatz::CheckSIACStatus(bool allowFull)
+{
+  constexpr int full = 64, enough = 62;
+  const auto isTooLarge = [&] { return SIAC64Only && Stempel.size() > full; };
+  SIACMulti = SIACMultiFixed = false;
+  SIAC64Only = !allowFull;
+  SIACTooLarge64 = isTooLarge();
+  if (!IsSIACChip())
+    return;
+
+  int longest = 0, longRuns = 0, run = 0;
+  for (int i = 0; i < Stempel.size(); ++i) {
+    run = i > 0 && Stempel[i].CodeNr == Stempel[i - 1].CodeNr ? run + 1 : 1;
+    longest = qMax(longest, run);
+    longRuns += run == 3;
+  }
+  SIACMulti = longest > 2 && longRuns > 3;
+  if (!SIACTooLarge64 || !SIACMulti)
+    return;
+  for (int i = 1; i < Stempel.size() && Stempel.size() > enough;)
+    if (Stempel[i].CodeNr == Stempel[i - 1].CodeNr)
+      Stempel.removeAt(i);
+    else
+      ++i;
+  SIACMultiFixed = true;
+  SIACTooLarge64 = isTooLarge();
+}
+
+bool TChipSatz::CheckEmitZielStempel()
+{
+  if (!ChipOptions.EmitZielCodesDa() || ChipOptions.IsEmitZielCode(ZielStempel.CodeNr))
+    return false;
+  bool isFound = false;
+  for (const TTeilnStempel &stempel : std::as_const(Stempel))
+    if (ChipOptions.IsEmitZielCode(stempel.CodeNr)) {
+      ZielStempel.CodeNr = stempel.CodeNr;
+      ZielStempel.CodeZeit = stempel.CodeZeit;
+      isFound = true;
+    }
+  return isFound;
+}
+
+void TChipSatz::CheckEmit99(bool doDelete)
+{
+  constexpr int atOnce = 300;
+  Stempel99.clear();
+  if (!IsEmit())
+    return;
+  for (int i = int(Stempel.size()) - 1; i > 0; --i) {
+    const TTeilnStempel before = Stempel[i - 1];
+    const int abstand = WKZeitSub(Stempel[i].CodeZeit, before.CodeZeit);
+    if (Stempel[i].CodeNr != EmitBestaetigung || abstand < 0 || abstand > atOnce)
+      continue;
+    Stempel99.Add(0, before.CodeNr, before.CodeZeit);
+    if (doDelete)
+      Stempel.removeAt(i);
+  }
+}
+
+// --- start and finish
+
+void TChipSatz::SetStartZiel(int start, int ziel)
+{
+  const bool isStartPunched = UseStartStempelKat && HasTime(StartStempel.CodeZeit);
+  const bool isZielPunched =
+      ChipOptions.PunchZielzeit && ChipOptions.ZielpostenTyp == 0 && HasTime(ZielStempel.CodeZeit);
+  const int uhr = IsChip5() ? HalberTag : ZeitTag;
+  StartFaktor = 0;
+  STart = start;
+  Ziel = ziel;
+  if (!IsEmit() && HasTime(start)) {
+    StartFaktor = start / uhr;
+    STart = start % uhr;
+  }
+  if (IsEmit()) {
+    if (isStartPunched)
+      STart = GetWKZeitEmit(StartStempel.CodeZeit);
+    if (isZielPunched)
+      Ziel = GetWKZeitEmit(ZielStempel.CodeZeit);
+  } else if (IsChip5()) {
+    if (HasTime(ziel)) {
+      if (!HasTime(STart))
+        StartFaktor = ziel / HalberTag;
+      Ziel = ziel % HalberTag;
+    }
+    if (isStartPunched) {
+      STart = StartStempel.CodeZeit % HalberTag;
+      while (start < 0 && STart > 0)
+        STart -= HalberTag;
+    }
+    if (isZielPunched)
+      Ziel = ZielStempel.CodeZeit % HalberTag;
+  } else {
+    AddDays(Ziel, -StartFaktor);
+    if (isStartPunched) {
+      STart = StartStempel.CodeZeit;
+      StartFaktor = 0;
+    }
+    if (isZielPunched)
+      Ziel = ZielStempel.CodeZeit;
+  }
+  AdjustPunches();
+  RoundStartZiel();
+}
+
+void TChipSatz::RoundStartZiel()
+{
+  const TWKZeit format(KeineZeit, CalcZeitFormat);
+  STart = format.RoundValue(STart);
+  Ziel = format.RoundValue(Ziel);
+}
+
+void TChipSatz::AdjustPunches()
+{
+  if (IsEmit()) {
+    StartStempel.CodeZeit = GetWKZeitEmit(StartStempel.CodeZeit);
+    ZielStempel.CodeZeit = GetWKZeitEmit(ZielStempel.CodeZeit);
+    for (TTeilnStempel &stempel : Stempel)
+      stempel.CodeZeit = GetWKZeitEmit(stempel.CodeZeit);
+    CHeckStempel.CodeZeit = GetWKZeitEmit(CHeckStempel.CodeZeit);
+    return;
+  }
+  StartStempel.CodeZeit = adjustCheckPunch(StartStempel.CodeZeit);
+  ZielStempel.CodeZeit = adjustPunch(ZielStempel.CodeZeit);
+  CHeckStempel.CodeZeit = adjustCheckPunch(CHeckStempel.CodeZeit);
+  if (!IsChip5()) {
+    ClearStempel.CodeZeit = adjustCheckPunch(ClearStempel.CodeZeit);
+    LastPostenStempel.CodeZeit = adjustPunch(LastPostenStempel.CodeZeit);
+  }
+  for (TTeilnStempel &stempel : Stempel)
+    stempel.CodeZeit = adjustPunch(stempel.CodeZeit);
+  if (IsChip5() && ChipOptions.WKDauerSI == 12)
+    AdjustLongRun();
+}
+
+// A run of 12 to 24 hours passes the start of the card's clock twice: each punch comes after the one before it.
+void TChipSatz::AdjustLongRun()
+{
+  constexpr int longestLeg = 23 * ZeitStunde / 2;
+  int before = StartStempel.CodeZeit;
+  const auto moveBehind = [&before](int &zeit) {
+    while (zeit + HalberTag - before < longestLeg)
+      zeit += HalberTag;
+  };
+  for (TTeilnStempel &stempel : Stempel) {
+    if (HasTime(before) && stempel.CodeZeit < before)
+      moveBehind(stempel.CodeZeit);
+    if (stempel.CodeZeit <= ZeitMarken)
+      before = stempel.CodeZeit;
+  }
+  if (HasTime(before) && ZielStempel.CodeZeit < before)
+    moveBehind(ZielStempel.CodeZeit);
+}
+
+int TChipSatz::adjustPunch(int codeZeit) const
+{
+  if (!HasTime(codeZeit) || !HasTime(STart) || IsEmit())
+    return codeZeit;
+  if (!IsChip5()) {
+    const int later = codeZeit < STart ? codeZeit + ZeitTag : codeZeit;
+    return later <= Ziel ? later : codeZeit;
+  }
+  const int zeit = BehindStart(codeZeit);
+  const qint64 zielFaktor = Ziel < STart ? StartFaktor + 1 : StartFaktor;
+  return zeit > zielFaktor * HalberTag + Ziel && zeit > HalberTag ? zeit - HalberTag : zeit;
+}
+
+int TChipSatz::adjustCheckPunch(int codeZeit) const
+{
+  constexpr int longest = 6 * ZeitStunde; // from the check to the start
+  if (!HasTime(codeZeit) || IsEmit())
+    return codeZeit;
+  if (!IsChip5())
+    return HasTime(STart) && codeZeit > STart + longest ? codeZeit - ZeitTag : codeZeit;
+  if (!HasTime(STart))
+    return codeZeit % HalberTag;
+  const int zeit = BehindStart(codeZeit);
+  return zeit > StartFaktor * HalberTag + STart + longest ? zeit - HalberTag : zeit;
+}
+
+int TChipSatz::BehindStart(int codeZeit) const
+{
+  while (codeZeit < StartFaktor * HalberTag + STart)
+    codeZeit += HalberTag;
+  return codeZeit;
+}
+
+TStartZiel TChipSatz::GetIstStartZiel()
+{
+  int start = STart, ziel = Ziel;
+  if (IsChip5()) {
+    if (HasTime(start))
+      start += StartFaktor * HalberTag;
+    if (HasTime(ziel)) {
+      ziel += StartFaktor * HalberTag;
+      if (HasTime(start) && start >= ziel)
+        ziel += HalberTag;
+    }
+  } else if (StartFaktor > 0) {
+    AddDays(start, StartFaktor);
+    AddDays(ziel, StartFaktor);
+  }
+  // A punch at a station holds, one at a radio control only fills a gap.
+  const auto counts = [](int postenTyp, int punch, int given) {
+    return postenTyp == 0 ? HasTime(punch) : postenTyp == 1 && given == KeineZeit && punch != KeineZeit;
+  };
+  if (ChipOptions.PunchZielzeit && counts(ChipOptions.ZielpostenTyp, ZielStempel.CodeZeit, ziel))
+    ziel = ZielStempel.CodeZeit;
+  if (ChipOptions.PunchStartzeit && (ChipOptions.StartpostenTyp != 0 || UseStartStempelKat) &&
+      counts(ChipOptions.StartpostenTyp, StartStempel.CodeZeit, start))
+    start = StartStempel.CodeZeit;
+  RoundStartZiel();
+  return {start, ziel};
+}
+
+void TChipSatz::MoveZeiten(int diffZeit)
+{
+  const auto move = [diffZeit](int &zeit) {
+    zeit = zeit > ZeitMarken ? KeineZeit : zeit + diffZeit;
+    if (zeit < 0)
+      zeit += ZeitTag;
+  };
+  for (TStempelRec *stempel : {&StartStempel, &ZielStempel, &LastPostenStempel, &ClearStempel, &CHeckStempel})
+    move(stempel->CodeZeit);
+  for (TTeilnStempel &stempel : Stempel)
+    move(stempel.CodeZeit);
+}

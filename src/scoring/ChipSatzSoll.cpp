@@ -1,0 +1,186 @@
+// The controls that a runner has to visit, from the course tables, and the controls that stand in for them.
+#include "eventdb/DBTable.h"
+#include "eventdb/TolvaWKDaten.h"
+#include "foundation/Allgemein.h"
+#include "foundation/MessageDlg.h"
+#include "platform/tables/Folder.h"
+#include "platform/windows/Abort.h"
+#include "scoring/ChipSatz.h"
+#include "scoring/EtappenTabellen.h"
+
+namespace {
+
+constexpr int MaxSaetze = 3;
+
+void WriteCodes(TTable &table, const QList<int> &codes)
+{
+  const int first = table.FieldIndex("CodeNr1");
+  for (int i = 0; i < PostenJeSatz; ++i)
+    table.Set(first + i, i < codes.size() ? QVariant(codes[i]) : QVariant());
+}
+
+} // namespace
+
+void TChipSatz::CalcSollPosten(const TTable &teiln, TEtappenTabellen &tabellen)
+{
+  RunDBStep([&] {
+    ClearSollPosten();
+    TTable &kat = tabellen.KatDB;
+    const QString bahnNr = "BahnNr" + tabellen.strEt;
+    if (kat.Locate("KatNr", teiln.Value("KatNr"))) {
+      const QVariant bahn = (kat.Bool("BahnIndividuell" + tabellen.strEt) ? teiln : kat).Value(bahnNr);
+      if (!bahn.isNull())
+        BerechneSollPosten(bahn.toInt(), tabellen);
+    }
+    AddReservePosten(tabellen);
+  });
+}
+
+void TChipSatz::ClearSollPosten()
+{
+  static_cast<TChipSoll &>(*this) = {};
+}
+
+void TChipSatz::BerechneSollPosten(int bahnNr, TEtappenTabellen &tabellen)
+{
+  ClearSollPosten();
+  TTable &bahnen = tabellen.BahnenDB;
+  if (!bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1}))
+    return;
+  BahnBez = bahnen.Str("Bez");
+  BahnKm = bahnen.Float("BahnKm");
+  BahnHm = bahnen.Int("BahnHm");
+  CCTyp = bahnen.Int("CodeCheckTyp");
+  const int teiler = VarToInt(bahnen.Value("PNrEnde1"));
+  Sollposten = ReadZRBahnPostenFromDB(bahnNr, bahnen);
+  if (!IsMixedCC())
+    return;
+  const int ordered = teiler > 0 ? int(Sollposten.lastIndexOf(teiler)) + 1 : 0;
+  ScoreSollposten = Sollposten.mid(ordered);
+  Sollposten.resize(ordered);
+}
+
+void TChipSatz::AddReservePosten(TEtappenTabellen &tabellen)
+{
+  ReservePosten.clear();
+  TTable &table = tabellen.PosReservDB;
+  for (table.First(); !table.Eof(); table.Next())
+    if (!table.IsNull("CodeNr") && !table.IsNull("ReserveCodeNr"))
+      ReservePosten.AddObject(table.Int("CodeNr"), table.Int("ReserveCodeNr"));
+  ReservePosten.SortList();
+}
+
+void TChipSatz::BerechneDummySollPosten()
+{
+  ClearSollPosten();
+  for (const TTeilnStempel &stempel : std::as_const(Stempel))
+    Sollposten += stempel.CodeNr;
+}
+
+void TChipSatz::BerechneKTSollPosten(int bahnNr, const QString &kombi, int simpleTbNr, TTable &bahnTeil)
+{
+  ClearSollPosten();
+  if (bahnNr <= 0)
+    return;
+  const auto addTeil = [&](int tbNr, QChar var) {
+    if (!bahnTeil.Locate("BahnNr;TbNr;Var", QVariantList{bahnNr, tbNr, QString(var)}))
+      return false;
+    BahnHm += qMax(bahnTeil.Int("BahnHm"), 0);
+    BahnKm += qMax(bahnTeil.Float("BahnKm"), 0.0);
+    Sollposten += ReadKTBahnPostenFromDB(bahnTeil);
+    return true;
+  };
+  bool isComplete = true;
+  if (simpleTbNr > 0)
+    isComplete = addTeil(simpleTbNr, 'A');
+  else
+    for (int i = 0; isComplete && i < kombi.size(); ++i)
+      isComplete = addTeil(i + 1, kombi[i]);
+  if (!isComplete)
+    ClearSollPosten();
+}
+
+// --- the control list of a course
+
+QList<int> TChipSatz::ReadZRBahnPostenFromDB(int bahnNr, TTable &bahnen)
+{
+  return TZRWKDaten::ReadBahnPosten(bahnNr, bahnen);
+}
+
+void TChipSatz::WriteZRBahnPostenToDB(int bahnNr, TTable &bahnen, const QList<int> &posten)
+{
+  TBatch batch(bahnen.Folder());
+  for (int tbNr = 1; tbNr <= MaxSaetze; ++tbNr) {
+    const int first = (tbNr - 1) * PostenJeSatz;
+    const bool isThere = bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, tbNr});
+    if (tbNr == 1 && !isThere) {
+      DatenbankFehlerDlg(nullptr, "Datenbank inkonsistent", bahnen.TableName());
+      Abort();
+    }
+    if (tbNr > 1 && first >= posten.size()) {
+      if (isThere)
+        bahnen.Delete();
+      continue;
+    }
+    if (isThere) {
+      bahnen.Edit();
+    } else {
+      bahnen.Append();
+      bahnen.Set("BahnNr", bahnNr);
+      bahnen.Set("TbNr", tbNr);
+    }
+    if (tbNr > 1)
+      bahnen.Set("Bez", QString("%1: %2 - %3").arg(bahnNr).arg(first + 1).arg(first + PostenJeSatz));
+    WriteCodes(bahnen, posten.mid(first, PostenJeSatz));
+    bahnen.Post();
+  }
+  batch.Commit();
+}
+
+QList<int> TChipSatz::ReadKTBahnPostenFromDB(const TTable &bahnTeil)
+{
+  QList<int> posten;
+  const int first = bahnTeil.FieldIndex("CodeNr1");
+  for (int i = 0; i < PostenJeSatz && !bahnTeil.IsNull(first + i); ++i)
+    posten += bahnTeil.Int(first + i);
+  return posten;
+}
+
+void TChipSatz::WriteKTBahnPostenToDB(TTable &bahnTeil, const QList<int> &posten)
+{
+  bahnTeil.Edit();
+  WriteCodes(bahnTeil, posten.mid(0, PostenJeSatz));
+  bahnTeil.Post();
+}
+
+// --- reserve controls
+
+bool TChipSatz::IsReservePosten(int orgCodeNr, int reserveCodeNr) const
+{
+  return std::binary_search(ReservePosten.begin(), ReservePosten.end(), TReservePosten{orgCodeNr, reserveCodeNr});
+}
+
+bool TChipSatz::HasReservePosten(int orgCodeNr) const
+{
+  int index = -1;
+  FindNextReserveCode(orgCodeNr, index);
+  return index >= 0;
+}
+
+int TChipSatz::GetOriginalCode(int resCodeNr) const
+{
+  for (const TReservePosten &paar : ReservePosten)
+    if (paar.ResCodeNr == resCodeNr)
+      return paar.OrgCodeNr;
+  return resCodeNr;
+}
+
+int TChipSatz::FindNextReserveCode(int orgCodeNr, int &lastIndex) const
+{
+  for (int i = lastIndex + 1; i < ReservePosten.size() && ReservePosten[i].OrgCodeNr <= orgCodeNr; ++i)
+    if (ReservePosten[i].OrgCodeNr == orgCodeNr) {
+      lastIndex = i;
+      return ReservePosten[i].ResCodeNr;
+    }
+  return -1;
+}

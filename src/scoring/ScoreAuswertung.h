@@ -1,0 +1,30 @@
+#pragma once
+// What an entry has scored. Every list, window and slip asks here, so that all of them show the same.
+//
+//     TScoreAuswertung auswertung(etappe); // one for a whole list
+//     if (auswertung.Evaluate(teiln))      // the entry on which teiln stands; false: it has no read-out
+//       punkte = auswertung.Satz.ScoreErgebnis;
+//
+//     auswertung.Satz.ReadFromSIKarte(karte); // a card just read
+//     auswertung.EvaluateSatz(teiln);
+//     auswertung.Satz.CalcErgStempel();       // for slips: run times, split times
+
+#include "scoring/EtappenTabellen.h"
+#include "scoring/ScoreChipSatz.h"
+
+class TScoreAuswertung
+{
+public:
+  explicit TScoreAuswertung(int etappe, TWKZeitFormat rptZeitFormat = SSMMSS, bool rptZeitAbsolut = false);
+
+  TScoreChipSatz Satz;
+  TErgZeiten ErgZeiten; // a team's as a whole
+  TEtappenTabellen Tabellen;
+
+  // withMember: when the entry of a team has no read-out, that of the first member who has one stands in.
+  bool Evaluate(const TTable &teiln, bool withMember = false);
+  void EvaluateSatz(const TTable &teiln);
+
+private:
+  bool ReadMember(int teamIdNr);
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "foundation/WKZeit.h"
+
+#include <QList>
+
+// A punch of a runner at a control.
+struct TTeilnStempel {
+  int PNr = 0; // the place on the course that the check gave it, 0 = none; in a score event the points that it scored
+  int CodeNr = 0;
+  int CodeZeit = KeineZeit;
+  bool operator==(const TTeilnStempel &) const = default;
+};
+
+class TTeilnStempelList : public QList<TTeilnStempel>
+{
+public:
+  using QList::QList;
+  int Add(int pNr, int codeNr, int codeZeit) // its index
+  {
+    append({pNr, codeNr, codeZeit});
+    return int(size()) - 1;
+  }
+  void Insert(int index, int pNr, int codeNr, int codeZeit) { insert(index, {pNr, codeNr, codeZeit}); }
+  void ClearPNr()
+  {
+    for (TTeilnStempel &stempel : *this)
+      stempel.PNr = 0;
+  }
+};
