@@ -30,7 +30,7 @@ bool TChipOptions::EmitZielCodesDa() const
   return PunchZielzeit && EmitZielCodeNr[1] > 0;
 }
 
-bool TChipOptions::StartpunchValid(int etappe, TTable &teiln, TTable &kat) const
+bool TChipOptions::StartpunchValid(int etappe, const TTable &teiln, TTable &kat) const
 {
   return teiln.RecordCount() > 0 && PunchStartzeit && StartpostenTyp == 0 &&
          kat.Locate("KatNr", teiln.Value("KatNr")) && kat.Bool("EmitStartpunchKat" + QString::number(etappe));

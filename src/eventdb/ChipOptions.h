@@ -20,7 +20,7 @@ struct TChipOptions {
   bool IsEmitZielZeitCode(int code) const; // in an emit event also the general code 248
   bool EmitZielCodesDa() const;
   // Does the punched start of the runner on whom the entry table stands count?
-  bool StartpunchValid(int etappe, TTable &teiln, TTable &kat) const;
+  bool StartpunchValid(int etappe, const TTable &teiln, TTable &kat) const;
 
 private:
   bool HasEmitCode(int code, int zielpostenTyp) const;

@@ -124,7 +124,8 @@ int TChipSatz::GetPNrZeit(int pNr) const
 
 bool TChipSatz::HasPNr(int pNr) const
 {
-  return std::any_of(Stempel.begin(), Stempel.end(), [pNr](const TTeilnStempel &stempel) { return stempel.PNr == pNr; });
+  return std::any_of(Stempel.begin(), Stempel.end(),
+                     [pNr](const TTeilnStempel &stempel) { return stempel.PNr == pNr; });
 }
 
 bool TChipSatz::IsInFehlendeStempel(int codeNr) const

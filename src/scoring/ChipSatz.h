@@ -15,6 +15,7 @@
 // A score event evaluates its entries with TScoreAuswertung.
 
 #include "eventdb/ChipOptions.h"
+#include "eventdb/PostenHelpers.h"
 #include "foundation/ReservePosten.h"
 #include "scoring/ControlCard.h"
 #include "scoring/TeilnStempel.h"
@@ -50,9 +51,9 @@ struct TChipSoll {
   QString BahnBez;
   double BahnKm = 0;
   int BahnHm = 0;
-  int CCTyp = 0;               // 0 in order, 1 a part in order and a part free, 10 to 12 courses of teams
-  QList<int> Sollposten;       // in order
-  QList<int> ScoreSollposten;  // the free part
+  int CCTyp = 0;                     // 0 in order, 1 a part in order and a part free, 10 to 12 courses of teams
+  QList<int> Sollposten;             // in order
+  QList<int> ScoreSollposten;        // the free part
   TReservePostenListe ReservePosten; // of the stage, sorted
 };
 
@@ -66,7 +67,7 @@ public:
   explicit TChipSatz(const TChipSatzCfg &cfg, int idNr = -1);
   virtual ~TChipSatz() = default;
 
-  int IdNr; // the entry; -1 = a card that has none yet
+  int IdNr;            // the entry; -1 = a card that has none yet
   int ChipVersion = 5; // 1 emit, 5 card 5, 6 and higher the later SportIdent cards
   QDateTime ProdDatum;
   int StartNr = 0, LNr = 0; // as stored on the card
@@ -85,9 +86,9 @@ public:
   bool UseStartStempelKat = false; // the class starts by the punch: TChipOptions::StartpunchValid
   bool SIACTooLarge64 = false, SIAC64Only = false, SIACMulti = false, SIACMultiFixed = false;
 
-  virtual void Clear(); // all but settings, IdNr, LNr and ExcelFormat
+  virtual void Clear();                // all but settings, IdNr, LNr and ExcelFormat
   void Clear(const TChipSatzCfg &cfg); // for another stage
-  void Clone(const TChipSatz &satz); // takes the read-out without entry and evaluation
+  void Clone(const TChipSatz &satz);   // takes the read-out without entry and evaluation
   // Takes the times of missing controls from another card of the runner. The text tells which ones, empty = none.
   QString Merge(const TChipSatz &satz);
   bool IsEqual(const TChipSatz &satz) const; // the same punches of the same card
@@ -95,10 +96,10 @@ public:
   bool IsEmit() const { return ChipVersion == EmitChip; }
   bool IsChip5() const { return !IsEmit() && ChipVersion < 6; }
   bool IsSIACChip() const { return ChipNr >= 8000000 && ChipNr <= 8999999; }
-  bool IsMixedCC() const { return CCTyp == 1 || IsTeamCC(); }
-  bool IsTeamCC() const { return CCTyp >= 10 && CCTyp <= 12; }
+  bool IsMixedCC() const { return IsCodeCheckTypTeiler(CCTyp); }
+  bool IsTeamCC() const { return IsCodeCheckTypMix(CCTyp); }
 
-  int CodeNrInt(int index) const; // -1 behind the end
+  int CodeNrInt(int index) const;       // -1 behind the end
   int GetCodeNrIndex(int codeNr) const; // of its first punch, -1 = none
   int GetCodeNrCount(int codeNr) const;
   int GetCodeNrZeit(int codeNr) const; // of its first punch that has a place on the course
@@ -154,13 +155,13 @@ public:
 
   bool IsReservePosten(int orgCodeNr, int reserveCodeNr) const;
   bool HasReservePosten(int orgCodeNr) const;
-  int GetOriginalCode(int resCodeNr) const; // the code itself when it is no reserve control
+  int GetOriginalCode(int resCodeNr) const;                     // the code itself when it is no reserve control
   int FindNextReserveCode(int orgCodeNr, int &lastIndex) const; // -1 = no more; begin with index -1
 
   // --- course check (ChipSatzCheck.cpp)
-  virtual bool CheckCode(); // true when nothing is missing
-  bool CheckCodeOffen();    // in any order
-  bool IsFehlAufg() const;  // so much is missing that he gave up
+  virtual bool CheckCode();            // true when nothing is missing
+  bool CheckCodeOffen();               // in any order
+  bool IsFehlAufg() const;             // so much is missing that he gave up
   virtual void InsertFehlendeCodes();  // lists the missing controls in FehlendeStempel
   virtual void IncludeFehlendeCodes(); // puts them among the punches, without a time
   void RemoveFehlendeCodes();          // undoes both
@@ -178,16 +179,16 @@ public:
   int GetVoidedTime(const TVoidedLegsList &voidedLegs, int katNr); // marks the legs in TeilZeiten
 
   // --- texts (ChipSatzTexte.cpp); empty behind the end of a list
-  virtual QString CodeNrStr(int index) const;
+  QString CodeNrStr(int index) const;
   QString CodeNrStrPNr(int index) const;     // "3(45)"
   QString CodeNrStrPNrTeam(int index) const; // "C(45)"
-  virtual QString FehlCodeNrStr(int index) const;
+  QString FehlCodeNrStr(int index) const;
   QString StempelZeitStr(int codeZeit) const;
   QString CodeZeitStr(int index) const;
   QString FehlZeitStr(int index) const;
   QString CodeZeitStrXMLV3(int index) const;
   QString TeilZeitStr(int index) const;
-  virtual QString FehlstempelStr() const;
+  QString FehlstempelStr() const;
   virtual QString LoadExportCSV() const;
   QString LoadExportXML() const; // split times of IOF XML 2.0.3
   QString LoadExportXMLV3() const;
@@ -196,10 +197,14 @@ public:
 
 protected:
   void ClearSollPosten();
-  bool Matches(int orgCodeNr, int codeNr) const; // the control or its reserve control
+  bool Matches(int orgCodeNr, int codeNr) const;       // the control or its reserve control
   bool MatchesHidden(int orgCodeNr, int codeNr) const; // the same with regard to hidden codes
   void RoundStartZiel();
+  void CalcLaufzeiten(); // of all punches and the finish, from STart
   void rechneTeilzeiten();
+  QString ZeitStr(int zeit, bool absolut) const;
+  static QString CSVFields(const QStringList &fields); // each one followed by the delimiter
+  static void AppendRow(TTable &memDB, const QVariant &pNr, int codeNr, int codeZeit);
   bool IsZeitCode(int codeNr) const; // punched by emit units that only tell the time
 
 private:

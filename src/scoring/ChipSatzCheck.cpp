@@ -55,8 +55,8 @@ bool TChipSatz::CheckCode()
     const int code = Sollposten[k - 1];
     if (repeated.contains(code))
       continue;
-    const auto found = std::find_if(
-        next, Stempel.end(), [&](const TTeilnStempel &stempel) { return MatchesHidden(code, stempel.CodeNr); });
+    const auto found = std::find_if(next, Stempel.end(),
+                                    [&](const TTeilnStempel &stempel) { return MatchesHidden(code, stempel.CodeNr); });
     if (found == Stempel.end())
       continue;
     found->PNr = k;
@@ -161,9 +161,8 @@ void TChipSatz::InsertFehlendeCodes()
 void TChipSatz::AddFehlendeCodes(const QList<int> &posten)
 {
   for (const int code : posten)
-    if (std::none_of(Stempel.begin(), Stempel.end(), [&](const TTeilnStempel &stempel) {
-          return stempel.PNr > 0 && Matches(code, stempel.CodeNr);
-        }))
+    if (std::none_of(Stempel.begin(), Stempel.end(),
+                     [&](const TTeilnStempel &stempel) { return stempel.PNr > 0 && Matches(code, stempel.CodeNr); }))
       FehlendeStempel.Add(0, code, KeineZeit);
 }
 

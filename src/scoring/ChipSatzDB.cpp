@@ -17,7 +17,7 @@ struct TStempelFeld {
   TStempelRec TChipSatz::*Stempel;
 };
 constexpr TStempelFeld StempelFelder[] = {
-    {"ChipStartP", &TChipSatz::StartStempel}, {"ChipZielP", &TChipSatz::ZielStempel},
+    {"ChipStartP", &TChipSatz::StartStempel},           {"ChipZielP", &TChipSatz::ZielStempel},
     {"ChipLastPostenP", &TChipSatz::LastPostenStempel}, {"ChipClearP", &TChipSatz::ClearStempel},
     {"ChipCheckP", &TChipSatz::CHeckStempel},
 };

@@ -26,5 +26,12 @@ public:
   void EvaluateSatz(const TTable &teiln);
 
 private:
+  void CalcSoll(const TTable &teiln);
   bool ReadMember(int teamIdNr);
+
+  struct TSoll {
+    TChipSoll Posten;
+    TScoreSoll Punkte;
+  };
+  QHash<int, TSoll> FSoll; // by class
 };

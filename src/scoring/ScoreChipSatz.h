@@ -22,8 +22,8 @@ struct TScoreWertung {
   int ScoreStrafe = 0;       // bonus above 0, penalty below 0
   int XtraPunkteManuell = 0; // given by the organiser
   QString XtraPunkteText;
-  int ScoreErgebnis = 0; // all together
-  bool TeamKomplett = true; // every member has a read-out
+  int ScoreErgebnis = 0;                 // all together
+  bool TeamKomplett = true;              // every member has a read-out
   TTeilnStempelList FehlendeStempelTeam; // punched by others of the team only
   // Of each scoring punch of a team: first and last time of a member there, and the time between.
   TTeilnStempelList StempelDiff1S, StempelDiffLS, StempelDiff;
@@ -32,8 +32,8 @@ struct TScoreWertung {
 class TScoreChipSatz : public TChipSatz, public TScoreSoll, public TScoreWertung
 {
 public:
-  using TChipSatz::TChipSatz;
   using TChipSatz::Clear;
+  using TChipSatz::TChipSatz;
   void Clear() override;
   void Clone(const TScoreChipSatz &satz); // with the points
   bool IsTeam() const { return TeamIdNr > 0; }
@@ -41,7 +41,7 @@ public:
   void CalcSollPosten(const TTable &teiln, TEtappenTabellen &tabellen) override;
   bool CheckCode() override; // gives every punch its points in PNr; always true
   // A control counts only when all members were there, close enough to each other.
-  void CheckCodeTeam(int teamIdNr, TEtappenTabellen &tabellen);
+  void CheckCodeTeam(int teamIdNr, const TErgZeiten &zeiten, TEtappenTabellen &tabellen);
   void CalcScorepunkte(const TErgZeiten &zeiten);
 
   void CalcErgStempel() override; // leaves the scoring punches, with run times
@@ -56,10 +56,11 @@ public:
   void WriteToForm(TTable &memDB) override;
 
 private:
-  int FindEquivalent(int codeNr, const TChipSatz &satz) const;
-  bool HasControl(const TChipSatz &satz, int codeNr) const;
-  int CalcStrafe(int zuviel) const;
-  int CalcGutpunkte(int uebrig) const;
+  void BerechneSollPunkte(int bahnNr, TEtappenTabellen &tabellen);
+  std::vector<TChipSatz> ReadMembers(const TErgZeiten &zeiten, TEtappenTabellen &tabellen);
+  void CalcStempelDiff(const std::vector<TChipSatz> &members);
+  bool IsPunchedIn(const TChipSatz &satz, int codeNr) const;
+  QList<int> NotVisited() const;
 };
 
 // The most points that a course can give.

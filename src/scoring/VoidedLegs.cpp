@@ -1,6 +1,7 @@
 #include "scoring/VoidedLegs.h"
 
 #include "eventdb/DBTable.h"
+#include "eventdb/TeilnFelder.h"
 #include "eventdb/TolvaWKDaten.h"
 #include "foundation/MLTranslate.h"
 
@@ -37,7 +38,7 @@ void TVoidedLegsList::ReadfromDB(int etappe)
   OpenDBTable(table);
   for (; !table.Eof(); table.Next()) {
     TVoidedLeg leg{table.Int("IdNr"), table.Int("CodeNr1"), table.Int("CodeNr2"), table.Bool("AllVoided"),
-                   table.Int("VoidedLimit")};
+                   ZeitFeld(table, "VoidedLimit")};
     for (int i = 1; i <= 5; ++i)
       leg.KatNr[i] = table.Int("KatNr" + QString::number(i));
     AddObject(leg);

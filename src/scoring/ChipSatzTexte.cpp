@@ -1,0 +1,170 @@
+// A read-out as texts for lists, exports and windows.
+#include "foundation/Allgemein.h"
+#include "foundation/AppCfg.h"
+#include "foundation/IOFXml.h"
+#include "foundation/MLTranslate.h"
+#include "scoring/ChipSatz.h"
+
+namespace {
+
+QString Letter(int pNr)
+{
+  return QChar('A' + pNr - 1);
+}
+
+} // namespace
+
+QString TChipSatz::CodeNrStr(int index) const
+{
+  return index < Stempel.size() ? QString::number(Stempel[index].CodeNr) : QString();
+}
+
+QString TChipSatz::CodeNrStrPNr(int index) const
+{
+  const QString code = CodeNrStr(index);
+  const int pNr = index < Stempel.size() ? Stempel[index].PNr : 0;
+  if (pNr <= 0 || (IsTeamCC() && pNr >= FreiePNr))
+    return code;
+  return (pNr >= FreiePNr ? "#" : IsTeamCC() ? Letter(pNr) : QString::number(pNr)) + "(" + code + ")";
+}
+
+QString TChipSatz::CodeNrStrPNrTeam(int index) const
+{
+  const QString code = CodeNrStr(index);
+  const int pNr = index < Stempel.size() ? Stempel[index].PNr : 0;
+  return pNr > 0 && pNr < FreiePNr - 1 ? Letter(pNr) + "(" + code + ")" : code;
+}
+
+QString TChipSatz::FehlCodeNrStr(int index) const
+{
+  if (index >= FehlendeStempel.size())
+    return {};
+  const int code = FehlendeStempel[index].CodeNr;
+  return QString::number(HiddenCodeMode ? GetOriginalCode(code) : code);
+}
+
+QString TChipSatz::FehlstempelStr() const
+{
+  QStringList codes;
+  for (const TTeilnStempel &stempel : FehlendeStempel)
+    codes += " " + QString::number(stempel.CodeNr);
+  return MLTranslate("*** Fehlende Stempel: ") + codes.join(";");
+}
+
+// --- times
+
+QString TChipSatz::ZeitStr(int zeit, bool absolut) const
+{
+  if (zeit == FehlenderPosten)
+    return MLTranslate("-----");
+  const TWKZeit text(zeit, RptZeitFormat, Nullzeit, absolut);
+  return ExcelFormat && !absolut ? text.RptExcelText() : text.RptText();
+}
+
+QString TChipSatz::StempelZeitStr(int codeZeit) const
+{
+  return ZeitStr(codeZeit, RptZeitAbsolut);
+}
+
+QString TChipSatz::CodeZeitStr(int index) const
+{
+  return index < Stempel.size() ? StempelZeitStr(Stempel[index].CodeZeit) : QString();
+}
+
+QString TChipSatz::FehlZeitStr(int index) const
+{
+  return index < FehlendeStempel.size() ? StempelZeitStr(FehlendeStempel[index].CodeZeit) : QString();
+}
+
+QString TChipSatz::CodeZeitStrXMLV3(int index) const
+{
+  return index < Stempel.size() ? WKZeitToSecText(Stempel[index].CodeZeit, RptZeitFormat) : QString();
+}
+
+QString TChipSatz::TeilZeitStr(int index) const
+{
+  return index < TeilZeiten.size() ? ZeitStr(TeilZeiten[index].CodeZeit, false) : QString();
+}
+
+// --- exports
+
+QString TChipSatz::LoadExportCSV() const
+{
+  QStringList fields{StempelZeitStr(StartStempel.CodeZeit), StempelZeitStr(ZielStempel.CodeZeit)};
+  for (int i = 0; i < Stempel.size(); ++i)
+    fields += {CodeNrStr(i), CodeZeitStr(i)};
+  for (int i = 0; i < FehlendeStempel.size(); ++i)
+    fields += {FehlCodeNrStr(i), FehlZeitStr(i)};
+  return CSVFields(fields);
+}
+
+QString TChipSatz::CSVFields(const QStringList &fields)
+{
+  const QString delimiter = GetCSVDelimiter();
+  return fields.join(delimiter) + delimiter;
+}
+
+QString TChipSatz::LoadExportXML() const
+{
+  QString text;
+  for (int i = 0; i < Stempel.size(); ++i)
+    text += XMLStartTagAttr("SplitTime", "sequence", QString::number(i + 1)) + "\r\n" +
+            XMLTag("ControlCode", CodeNrStr(i)) + "\r\n" + XMLTag("Time", CodeZeitStr(i)) + "\r\n" +
+            XMLEndTag("SplitTime") + "\r\n";
+  return text;
+}
+
+QString TChipSatz::LoadExportXMLV3() const
+{
+  QString text;
+  for (int i = 0; i < Stempel.size(); ++i) {
+    const bool isMissing = Stempel[i].CodeZeit == FehlenderPosten;
+    const QString zeit = CodeZeitStrXMLV3(i);
+    text += (isMissing ? XMLStartTagAttr("SplitTime", "status", "Missing") : XMLStartTag("SplitTime")) + "\r\n" +
+            XMLTag("ControlCode", CodeNrStr(i)) + "\r\n";
+    if (!zeit.isEmpty())
+      text += XMLTag("Time", zeit) + "\r\n";
+    text += XMLEndTag("SplitTime") + "\r\n";
+  }
+  return text;
+}
+
+// --- windows
+
+void TChipSatz::WriteToForm(TTable &memDB)
+{
+  constexpr int finishPNr = 999;
+  RemoveFehlendeCodes();
+  if (!CheckCode() && CCTyp == 12)
+    CheckCodeOffen();
+  IncludeFehlendeCodes();
+  for (const TTeilnStempel &stempel : std::as_const(Stempel))
+    AppendRow(memDB, IntToVar(stempel.CodeNr == ZielStempel.CodeNr ? finishPNr : stempel.PNr), stempel.CodeNr,
+              stempel.CodeZeit);
+  for (const TTeilnStempel &stempel : std::as_const(FehlendeStempel))
+    AppendRow(memDB, {}, stempel.CodeNr, KeineZeit);
+}
+
+void TChipSatz::AppendRow(TTable &memDB, const QVariant &pNr, int codeNr, int codeZeit)
+{
+  memDB.Append();
+  memDB.Set("PNr", pNr);
+  memDB.Set("CodeNr", codeNr);
+  memDB.Set("ChipStempel", codeZeit);
+  memDB.Post();
+}
+
+void TChipSatz::WritetoTreiberDebugWindow(TBaseChipTreiber &treiber) const
+{
+  constexpr int longLine = 200;
+  if (!treiber.Debugging)
+    return;
+  QString line;
+  for (int i = 0; i < Stempel.size(); ++i) {
+    line += " " + CodeNrStr(i) + " " + CodeZeitStr(i);
+    if (line.size() > longLine)
+      treiber.WritetoProtokoll(std::exchange(line, {}));
+  }
+  if (!line.isEmpty())
+    treiber.WritetoProtokoll(line);
+}

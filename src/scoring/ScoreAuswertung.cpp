@@ -1,0 +1,59 @@
+#include "scoring/ScoreAuswertung.h"
+
+#include "eventdb/TeilnFelder.h"
+#include "eventdb/TolvaWKDaten.h"
+
+TScoreAuswertung::TScoreAuswertung(int etappe, TWKZeitFormat rptZeitFormat, bool rptZeitAbsolut)
+    : Satz(TChipSatzCfg(etappe, rptZeitFormat, rptZeitAbsolut)),
+      Tabellen(etappe)
+{
+}
+
+bool TScoreAuswertung::Evaluate(const TTable &teiln, bool withMember)
+{
+  Satz.IdNr = teiln.Int("IdNr");
+  const bool isRead = Satz.ReadFromDB(Tabellen.ChipDB) ||
+                      (withMember && !teiln.IsNull("TeamIdNr") && ReadMember(teiln.Int("TeamIdNr")));
+  Satz.CheckEmit99(false);
+  EvaluateSatz(teiln);
+  return isRead;
+}
+
+bool TScoreAuswertung::ReadMember(int teamIdNr)
+{
+  TTable &members = Tabellen.RefTeilnDB;
+  const TFilterScope team(members, "TeamIdNr=" + QString::number(teamIdNr));
+  for (members.First(); !members.Eof(); members.Next()) {
+    Satz.IdNr = members.Int("IdNr");
+    if (Satz.ReadFromDB(Tabellen.ChipDB))
+      return true;
+  }
+  return false;
+}
+
+void TScoreAuswertung::EvaluateSatz(const TTable &teiln)
+{
+  const int etappe = Tabellen.Etappe;
+  if (Satz.IdNr <= 0)
+    Satz.IdNr = teiln.Int("IdNr");
+  ErgZeiten = WKDaten->CalcErgZeiten(true, teiln, Tabellen.RefTeilnDB, Tabellen.TeamDB, etappe);
+  CalcSoll(teiln);
+  Satz.UseStartStempelKat = Satz.ChipOptions.StartpunchValid(etappe, teiln, Tabellen.KatDB);
+  Satz.SetStartZiel(ErgZeiten.Start, ErgZeiten.Ziel);
+  Satz.CheckCode();
+  Satz.CheckCodeTeam(teiln.IsNull("TeamIdNr") ? -1 : teiln.Int("TeamIdNr"), ErgZeiten, Tabellen);
+  Satz.CalcScorepunkte(ErgZeiten);
+}
+
+// A list evaluates many entries of one class.
+void TScoreAuswertung::CalcSoll(const TTable &teiln)
+{
+  const int katNr = teiln.Int("KatNr");
+  if (const auto known = FSoll.constFind(katNr); known != FSoll.constEnd()) {
+    static_cast<TChipSoll &>(Satz) = known->Posten;
+    static_cast<TScoreSoll &>(Satz) = known->Punkte;
+    return;
+  }
+  Satz.CalcSollPosten(teiln, Tabellen);
+  FSoll.insert(katNr, {Satz, Satz});
+}

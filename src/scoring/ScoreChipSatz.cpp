@@ -1,0 +1,323 @@
+#include "scoring/ScoreChipSatz.h"
+
+#include "eventdb/DBTable.h"
+#include "eventdb/TeilnFelder.h"
+#include "eventdb/TolvaWKDaten.h"
+#include "foundation/Allgemein.h"
+#include "scoring/EtappenTabellen.h"
+
+void TScoreChipSatz::Clear()
+{
+  TChipSatz::Clear();
+  static_cast<TScoreSoll &>(*this) = {};
+  static_cast<TScoreWertung &>(*this) = {};
+}
+
+void TScoreChipSatz::Clone(const TScoreChipSatz &satz)
+{
+  TChipSatz::Clone(satz);
+  XtraPunkteManuell = satz.XtraPunkteManuell;
+  ScoreErgebnis = satz.ScoreErgebnis;
+  ScorePunkte = satz.ScorePunkte;
+  ScoreStrafe = satz.ScoreStrafe;
+  XtraPunkteText = satz.XtraPunkteText;
+  TeamKomplett = satz.TeamKomplett;
+}
+
+// --- the course and its points
+
+void TScoreChipSatz::CalcSollPosten(const TTable &teiln, TEtappenTabellen &tabellen)
+{
+  RunDBStep([&] {
+    ClearSollPosten();
+    static_cast<TScoreSoll &>(*this) = {};
+    TTable &kat = tabellen.KatDB;
+    const QString bahnNr = "BahnNr" + tabellen.strEt;
+    if (kat.Locate("KatNr", teiln.Value("KatNr")) && !kat.IsNull(bahnNr))
+      BerechneSollPunkte(kat.Int(bahnNr), tabellen);
+    AddReservePosten(tabellen);
+  });
+}
+
+// The class table stands on the class.
+void TScoreChipSatz::BerechneSollPunkte(int bahnNr, TEtappenTabellen &tabellen)
+{
+  TTable &bahnen = tabellen.BahnenDB, &kat = tabellen.KatDB, &regeln = tabellen.ScoRegelDB;
+  if (!bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1}))
+    return;
+  BahnBez = bahnen.Str("Bez");
+  CCTyp = 1;
+  Sollposten = ReadZRBahnPostenFromDB(bahnNr, bahnen);
+  for (const int code : std::as_const(Sollposten))
+    SollPunkte += tabellen.PosbesDB.Locate("CodeNr", code) ? tabellen.PosbesDB.Int("Score") : 0;
+
+  if (kat.IsNull("ZeitLimit" + tabellen.strEt))
+    return;
+  Zeitlimit = kat.Int("ZeitLimit" + tabellen.strEt);
+  if (!regeln.Locate("IdNr", kat.Value("ScoRegel" + tabellen.strEt)))
+    return;
+  TeamStempelDiffStrafe = regeln.Int("TeamStempelDiffStrafe");
+  for (int i = 1; i <= 5; ++i)
+    Gut[i] = regeln.Int("Gut" + QString::number(i));
+  for (int i = 1; i <= 30; ++i)
+    Strafe[i] = regeln.Int("Strafe" + QString::number(i));
+  const int alle = std::accumulate(SollPunkte.begin(), SollPunkte.end(), 0);
+  GutPunkteLimit = regeln.Bool("GutPunkteNeedAll") ? alle : qMin(regeln.Int("GutPunkteLimit"), alle);
+}
+
+int GetBahnScoreMax(int bahnNr, TTable &bahnen, TTable &posbes)
+{
+  int max = 0;
+  for (const int code : TChipSatz::ReadZRBahnPostenFromDB(bahnNr, bahnen))
+    if (posbes.Locate("CodeNr", code))
+      max += qMax(posbes.Int("Score"), 0);
+  return max;
+}
+
+bool TScoreChipSatz::CheckCode()
+{
+  IsFehlstempel = false;
+  if (Sollposten.isEmpty() || SollPunkte.size() != Sollposten.size())
+    return true;
+  Stempel.ClearPNr();
+  for (int i = 0; i < Sollposten.size(); ++i) {
+    const auto first = std::find_if(Stempel.begin(), Stempel.end(), [&](const TTeilnStempel &stempel) {
+      return MatchesHidden(Sollposten[i], stempel.CodeNr);
+    });
+    if (first != Stempel.end())
+      first->PNr = SollPunkte[i];
+  }
+  return true;
+}
+
+// --- teams
+
+void TScoreChipSatz::CheckCodeTeam(int teamIdNr, const TErgZeiten &zeiten, TEtappenTabellen &tabellen)
+{
+  TeamIdNr = teamIdNr;
+  TeamKomplett = true;
+  for (TTeilnStempelList *list : {&FehlendeStempelTeam, &StempelDiff, &StempelDiff1S, &StempelDiffLS})
+    list->clear();
+  if (!IsTeam())
+    return;
+  const std::vector<TChipSatz> members = ReadMembers(zeiten, tabellen);
+  for (const TChipSatz &member : members) {
+    if (member.Stempel.isEmpty()) {
+      Stempel.ClearPNr();
+      return;
+    }
+    for (TTeilnStempel &stempel : Stempel)
+      if (!IsPunchedIn(member, stempel.CodeNr))
+        stempel.PNr = 0;
+    for (const TTeilnStempel &stempel : member.Stempel)
+      if (!IsPunchedIn(*this, stempel.CodeNr))
+        FehlendeStempelTeam.Add(0, stempel.CodeNr, stempel.CodeZeit);
+  }
+  if (MAxTeamStempelDiff < KeineZeit)
+    CalcStempelDiff(members);
+}
+
+// The read-outs of the other members, their punches placed as those of this one.
+std::vector<TChipSatz> TScoreChipSatz::ReadMembers(const TErgZeiten &zeiten, TEtappenTabellen &tabellen)
+{
+  std::vector<TChipSatz> members;
+  TTable &teiln = tabellen.RefTeilnDB;
+  const TFilterScope team(teiln, "TeamIdNr=" + QString::number(TeamIdNr));
+  for (teiln.First(); !teiln.Eof(); teiln.Next()) {
+    if (teiln.Int("IdNr") == IdNr)
+      continue;
+    TChipSatz &member = members.emplace_back(*this, teiln.Int("IdNr"));
+    TeamKomplett &= member.ReadFromDB(tabellen.ChipDB);
+    member.UseStartStempelKat = UseStartStempelKat;
+    member.SetStartZiel(zeiten.Start, zeiten.Ziel);
+  }
+  return members;
+}
+
+// Did the other read-out visit the control of this code, by any of its codes?
+bool TScoreChipSatz::IsPunchedIn(const TChipSatz &satz, int codeNr) const
+{
+  if (satz.GetCodeNrIndex(codeNr) >= 0)
+    return true;
+  const int original = GetOriginalCode(codeNr);
+  if (HiddenCodeMode && codeNr == original)
+    return false;
+  if (!HiddenCodeMode && satz.GetCodeNrIndex(original) >= 0)
+    return true;
+  for (int index = -1, reserve; (reserve = FindNextReserveCode(original, index)) != -1;)
+    if (satz.GetCodeNrIndex(reserve) >= 0)
+      return true;
+  return false;
+}
+
+// How far apart the team was at each control. It counts only for members who punched the same code.
+void TScoreChipSatz::CalcStempelDiff(const std::vector<TChipSatz> &members)
+{
+  for (TTeilnStempel &stempel : Stempel) {
+    if (stempel.PNr <= 0)
+      continue;
+    int first = stempel.CodeZeit, last = stempel.CodeZeit;
+    for (const TChipSatz &member : members)
+      if (const int index = member.GetCodeNrIndex(stempel.CodeNr); index >= 0) {
+        first = qMin(first, member.Stempel[index].CodeZeit);
+        last = qMax(last, member.Stempel[index].CodeZeit);
+      }
+    const int diff = WKZeitSub(last, first);
+    if (diff > MAxTeamStempelDiff)
+      stempel.PNr = 0;
+    StempelDiff.Add(0, stempel.CodeNr, diff);
+    StempelDiff1S.Add(0, stempel.CodeNr, first);
+    StempelDiffLS.Add(0, stempel.CodeNr, last);
+  }
+}
+
+int TScoreChipSatz::GetTeamStempelDiff(int codeNr) const
+{
+  for (const TTeilnStempel &diff : StempelDiff)
+    if (diff.CodeNr == codeNr)
+      return diff.CodeZeit;
+  return KeineZeit;
+}
+
+QString TScoreChipSatz::TeamDiffzeitStr(int index, bool isFehler) const
+{
+  const TTeilnStempelList &list = isFehler ? FehlendeStempel : Stempel;
+  const int diff = index < list.size() ? GetTeamStempelDiff(list[index].CodeNr) : KeineZeit;
+  const bool isAllowed = isFehler && MAxTeamStempelDiff > 0 && diff <= MAxTeamStempelDiff;
+  const QString text = isAllowed || index >= list.size() ? QString() : ZeitStr(diff, false);
+  return text.isEmpty() ? "----" : text;
+}
+
+// --- points
+
+namespace {
+
+// The points for a time that reaches over one or more steps, each so much per time unit. A step without an end takes
+// the rest. Nothing is returned when a step that takes all points is reached.
+template <int N>
+std::optional<int> SumSteps(int zeit, const TArray1<int, N> &enden, const TArray1<int, N> &punkte, bool isStrafe)
+{
+  const int unit = WKDaten->ZeitrasterUnit;
+  int sum = 0, from = 0;
+  for (int i = 1; i <= N; ++i) {
+    if (isStrafe && punkte[i] == AllePunkte)
+      return {};
+    const bool isLast = enden[i] >= zeit || enden[i] >= KeineZeit;
+    const int part = (isLast ? zeit : enden[i]) - from;
+    const bool isStarted = isStrafe && isLast && part % unit > 0; // a penalty counts the unit that has begun
+    sum += (part / unit + isStarted) * punkte[i];
+    if (isLast)
+      break;
+    from = enden[i];
+  }
+  return sum;
+}
+
+} // namespace
+
+void TScoreChipSatz::CalcScorepunkte(const TErgZeiten &zeiten)
+{
+  XtraPunkteManuell = zeiten.XtraPunkte;
+  XtraPunkteText = zeiten.XtraPunkteText;
+  ScoreStart = zeiten.Start;
+  ScoreZiel = zeiten.Ziel;
+  ScorePunkte = ScoreStrafe = 0;
+  int teamStrafe = 0;
+  for (const TTeilnStempel &stempel : std::as_const(Stempel)) {
+    ScorePunkte += qMax(stempel.PNr, 0);
+    if (stempel.PNr == 0 && GetTeamStempelDiff(stempel.CodeNr) > MAxTeamStempelDiff)
+      teamStrafe += qMax(TeamStempelDiffStrafe, 0);
+  }
+  if (Stempel.isEmpty() || ScoreZiel >= KeineZeit) {
+    ScoreErgebnis = XtraPunkteManuell;
+    return;
+  }
+
+  int laufzeit = WKZeitSub(ScoreZiel, ScoreStart);
+  if (zeiten.Strafzeit < KeineZeit)
+    laufzeit = WKZeitAdd(laufzeit, zeiten.Strafzeit);
+  if (zeiten.Gutzeit < KeineZeit)
+    laufzeit = WKZeitSub(laufzeit, zeiten.Gutzeit);
+  if (Zeitlimit < ZeitMarken) {
+    if (laufzeit > Zeitlimit)
+      ScoreStrafe = -SumSteps(WKZeitSub(laufzeit, Zeitlimit), WKDaten->StrafZeiten, Strafe, true).value_or(ScorePunkte);
+    else if (ScorePunkte >= GutPunkteLimit)
+      ScoreStrafe = *SumSteps(WKZeitSub(Zeitlimit, laufzeit), WKDaten->GutZeiten, Gut, false);
+  }
+  ScoreStrafe -= teamStrafe;
+  ScoreErgebnis = qMax(ScorePunkte + ScoreStrafe + XtraPunkteManuell, 0);
+}
+
+// --- for lists and slips
+
+void TScoreChipSatz::CalcErgStempel()
+{
+  CheckEmit99(true);
+  if (!Sollposten.isEmpty()) {
+    FehlendeStempel.clear();
+    for (const TTeilnStempel &stempel : std::as_const(Stempel))
+      if (stempel.PNr <= 0 && !IsZeitCode(stempel.CodeNr))
+        FehlendeStempel.Add(0, stempel.CodeNr, stempel.CodeZeit);
+    Stempel.removeIf([](const TTeilnStempel &stempel) { return stempel.PNr <= 0; });
+  }
+  RechneLaufzeiten();
+  rechneTeilzeiten();
+}
+
+void TScoreChipSatz::RechneLaufzeiten()
+{
+  STart = ScoreStart;
+  Ziel = ScoreZiel;
+  CalcLaufzeiten();
+}
+
+QList<int> TScoreChipSatz::NotVisited() const
+{
+  QList<int> codes;
+  for (const int code : Sollposten)
+    if (std::none_of(Stempel.begin(), Stempel.end(),
+                     [&](const TTeilnStempel &stempel) { return stempel.PNr > 0 && Matches(code, stempel.CodeNr); }))
+      codes += code;
+  return codes;
+}
+
+void TScoreChipSatz::InsertFehlendeCodes()
+{
+  for (const int code : NotVisited())
+    FehlendeStempel.Add(-1, code, KeineZeit);
+}
+
+void TScoreChipSatz::IncludeFehlendeCodes()
+{
+  for (const int code : NotVisited())
+    Stempel.Add(-1, code, KeineZeit);
+}
+
+QString TScoreChipSatz::CodeNrStrScore(int index) const
+{
+  if (index >= Stempel.size())
+    return {};
+  const TTeilnStempel &stempel = Stempel[index];
+  const QString code = QString::number(HiddenCodeMode ? GetOriginalCode(stempel.CodeNr) : stempel.CodeNr);
+  return stempel.PNr > 0 ? code + "(" + QString::number(stempel.PNr) + ")" : code;
+}
+
+QString TScoreChipSatz::LoadExportCSV() const
+{
+  QStringList fields{StempelZeitStr(STart), StempelZeitStr(Ziel)};
+  for (int i = 0; i < Stempel.size(); ++i)
+    fields += {CodeNrStr(i), QString::number(Stempel[i].PNr), CodeZeitStr(i)};
+  for (int i = 0; i < FehlendeStempel.size(); ++i)
+    fields += {FehlCodeNrStr(i), QString(), FehlZeitStr(i)};
+  return CSVFields(fields);
+}
+
+void TScoreChipSatz::WriteToForm(TTable &memDB)
+{
+  RemoveFehlendeCodes();
+  InsertFehlendeCodes();
+  for (const TTeilnStempel &stempel : std::as_const(Stempel))
+    AppendRow(memDB, IntToVar(stempel.PNr), stempel.CodeNr, stempel.CodeZeit);
+  for (const TTeilnStempel &stempel : std::as_const(FehlendeStempel))
+    AppendRow(memDB, {}, stempel.CodeNr, KeineZeit);
+}

@@ -1,0 +1,26 @@
+#pragma once
+// The entries of a class or course in the order of their results, and their places.
+//
+//     TScoreZeitListe liste;
+//     liste.AddObject(idNr, zeit, ncKen, punkte);
+//     liste.SortList();
+//     const QList<int> plaetze = liste.CalcPlaetze(); // of each entry, 0 = none
+
+#include <QList>
+
+struct TScoreZeit {
+  int IdNr = 0;
+  int Zeit = 0;
+  int ncKen = 0;
+  int Punkte = 0;
+};
+
+bool CompareScoreZeit(const TScoreZeit &a, const TScoreZeit &b); // a stands before b
+
+class TScoreZeitListe : public QList<TScoreZeit>
+{
+public:
+  void AddObject(int idNr, int zeit, int ncKen, int punkte) { append({idNr, zeit, ncKen, punkte}); }
+  void SortList(); // equal ones keep their order
+  QList<int> CalcPlaetze() const;
+};
