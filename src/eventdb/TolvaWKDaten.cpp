@@ -45,7 +45,11 @@ QString TTolvaWKDaten::GetWKArtTextKurz(int wkArt) const
 
 bool TTolvaWKDaten::InitKatTypDB(TTable &katTyp) const
 {
-  return IsRogaineWK() ? FillKatTypen(katTyp, "Cat_type_Rog_", 5) : TZRWKDaten::InitKatTypDB(katTyp);
+  const QString prefix = "Cat_type_Rog_";
+  if (!IsRogaineWK())
+    return TZRWKDaten::InitKatTypDB(katTyp);
+  const bool isTranslated = MLTranslate(prefix + "1") != prefix + "1";
+  return !isTranslated || FillKatTypen(katTyp, prefix, 5);
 }
 
 void TTolvaWKDaten::DefineBahnLabelFields(TVNLabelLayout &layout) const
