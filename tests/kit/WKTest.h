@@ -147,7 +147,7 @@ protected:
     return table.RecordCount();
   }
 
-  // "0:35:20" after the zero time, or as a duration.
+  // "0:35:20" or "0:35:20,05" after the zero time, or as a duration.
   static int Zeit(const QString &text)
   {
     TWKZeit zeit(KeineZeit, text.contains(',') ? SSMMSSHH : SSMMSS);
