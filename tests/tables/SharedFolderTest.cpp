@@ -247,6 +247,9 @@ TEST_F(SharedFolderTest, RecordChangedElsewhere)
   ASSERT_EQ(Tell(*other, "delete 3"), "ok");
   EXPECT_EQ(code([&] { Table.Post(); }), ETableError::RecordChanged);
   Table.Cancel();
+  EXPECT_EQ(Table.Int("IdNr"), 3) << "the cursor never slips onto another record by itself";
+  EXPECT_EQ(code([&] { Table.Edit(); }), ETableError::RecordChanged);
+  Table.Refresh();
   EXPECT_EQ(Table.Int("IdNr"), 4);
   EXPECT_EQ(Table.RecordCount(), 3);
 }

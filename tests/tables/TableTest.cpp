@@ -353,7 +353,10 @@ TEST_P(TableTest, TellsThoseWhoShowIt)
   EXPECT_EQ(notes.Take(), "r3") << "another cursor posted";
   other.First();
   other.Delete();
-  EXPECT_EQ(notes.Take(), "m2 r2") << "it deleted the record that is shown";
+  EXPECT_EQ(notes.Take(), "r2") << "it deleted the record that is shown";
+  EXPECT_EQ(Teiln.Position(), -1);
+  Teiln.Refresh();
+  EXPECT_EQ(notes.Take(), "m2 r2");
   {
     TBatch batch(FolderName());
     Fill(other, "IdNr", {{4}, {5}, {6}});

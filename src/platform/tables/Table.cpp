@@ -398,7 +398,7 @@ QVariant TTable::ValueAt(int position, const TFieldRef &field) const
 qint64 TTable::RowId() const
 {
   const TRow row = d->StoredRow();
-  return row ? d->Store().Id(row) : 0;
+  return d->Store().Cells(row) ? d->Store().Id(row) : 0;
 }
 
 qint64 TTable::RowIdAt(int position) const

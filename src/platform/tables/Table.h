@@ -114,7 +114,8 @@ public:
   bool HasField(const TFieldRef &field) const;
   const TFieldDef &FieldDef(const TFieldRef &field) const; // throws EDatabaseError for an unknown field
 
-  // --- the current record; in an empty table all fields are Null
+  // --- the current record; in an empty table all fields are Null. One that somebody else deletes stays readable until
+  // the cursor moves or is refreshed; it has no position any more, and Edit throws error 8708.
   QVariant Value(const TFieldRef &field) const; // an invalid QVariant is Null
   bool IsNull(const TFieldRef &field) const;
   int Int(const TFieldRef &field) const;      // Null = 0

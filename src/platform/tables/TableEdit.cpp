@@ -119,6 +119,22 @@ void TTableImpl::TakeNumbers()
     }
 }
 
+// The links hear of it when the cursor has found its new place.
+void TTableImpl::Write(const std::function<void()> &change)
+{
+  struct TWriting {
+    bool &Is;
+    ~TWriting() { Is = false; }
+  } writing{FIsWriting = true};
+  File->Write(change);
+}
+
+void TTableImpl::TellRecords()
+{
+  if (File->Depth() == 0) // a batch tells it at its end
+    Tell([](TTableLink &link) { link.RecordsChanged(); });
+}
+
 void TTableImpl::WriteRecord()
 {
   if (State == TTableState::Edit && New == Old)
@@ -126,7 +142,7 @@ void TTableImpl::WriteRecord()
   if (!FWalk)
     FRows = nullptr; // so that the index need not copy its list for nobody
   TRow row = FEditRow;
-  File->Write([&] {
+  Write([&] {
     if (State == TTableState::Edit) {
       CheckSeen(FEditRow, FEditVersion);
       Table->Change(FEditRow, New);
@@ -145,14 +161,7 @@ void TTableImpl::Post()
   ForEachLink([](TTableLink &link) { link.UpdateRecord(); });
   if (Owner.BeforePost)
     Owner.BeforePost();
-  FIsPosting = true;
-  try {
-    Attempt(Owner.OnPostError, [this] { WriteRecord(); });
-  } catch (...) {
-    FIsPosting = false;
-    throw;
-  }
-  FIsPosting = false;
+  Attempt(Owner.OnPostError, [this] { WriteRecord(); });
   const bool isNew = State == TTableState::Insert;
   State = TTableState::Browse;
   if (const TRow row = std::exchange(FEditRow, {}); isNew)
@@ -160,7 +169,7 @@ void TTableImpl::Post()
   else if (row == Row && !IsFilterNew && !Passes(row))
     StepAside(Old.data());
   Tell([](TTableLink &link) { link.StateChanged(); });
-  Tell([](TTableLink &link) { link.RecordsChanged(); });
+  TellRecords();
   if (Owner.AfterPost)
     Owner.AfterPost();
 }
@@ -191,13 +200,15 @@ void TTableImpl::Delete()
   const TRow row = Row;
   Attempt(Owner.OnDeleteError, [&] {
     if (!Store().Cells(row))
-      return; // somebody else has deleted it meanwhile
+      return; // somebody else has deleted it already
     const quint64 version = Store().Version(row);
-    File->Write([&] {
+    Write([&] {
       CheckSeen(row, version);
       Table->Remove(row);
     });
   });
+  StepAside();
+  TellRecords();
   if (Owner.AfterDelete)
     Owner.AfterDelete();
 }

@@ -63,7 +63,8 @@ void TTableImpl::Close()
     table->Unlock();
   table->Close();
   FRows = FWalk = nullptr;
-  Row = FEditRow = {};
+  SetRow({});
+  FEditRow = {};
   Bof = Eof = true;
   FLocateFields.clear();
   if (ListDef)
@@ -76,6 +77,7 @@ void TTableImpl::Refresh()
 {
   Store();
   File->Sync();
+  FindAgain();
   FRows = FWalk = nullptr;
   const TCell *now = Store().Cells(FEditRow);
   if (FEditRow && !now)
@@ -91,8 +93,8 @@ void TTableImpl::Refresh()
   if (!IsEditing()) {
     if (IsFilterNew || !Row)
       First();
-    else if (!Passes(Row))
-      StepAside(Store().Cells(Row));
+    else if (FGone || !Passes(Row))
+      StepAside();
   }
   Tell([](TTableLink &link) { link.RecordsChanged(); });
 }
@@ -118,7 +120,8 @@ void TTableImpl::ForEachLink(const std::function<void(TTableLink &)> &visit)
 
 void TTableImpl::RecordsChanged()
 {
-  if (!FIsPosting)
+  FindAgain();
+  if (!FIsWriting)
     Tell([](TTableLink &link) { link.RecordsChanged(); });
 }
 
@@ -128,7 +131,7 @@ const TCell *TTableImpl::Cells() const
 {
   if (FAsked)
     return Store().Cells(FAsked);
-  return IsEditing() ? New.data() : Store().Cells(Row);
+  return IsEditing() ? New.data() : FGone ? FGone->Cells.data() : Store().Cells(Row);
 }
 
 TCell TTableImpl::Cell(int field) const
@@ -263,7 +266,7 @@ void TTableImpl::GoToPlace(size_t place)
   FWalkPlace = place;
   FOnPlace = place < rows.size();
   FStays = false;
-  Row = FOnPlace ? rows[place].Row : TRow();
+  SetRow(FOnPlace ? rows[place].Row : TRow());
   Bof = Eof = !Row;
   Tell([](TTableLink &link) { link.RecordMoved(); });
 }
@@ -273,7 +276,7 @@ void TTableImpl::GoTo(TRow row)
   Bof = Eof = false;
   if (row == Row)
     return; // a walk goes on from here
-  Row = row;
+  SetRow(row);
   FWalk = nullptr;
   FStays = false;
   Tell([](TTableLink &link) { link.RecordMoved(); });
@@ -291,16 +294,16 @@ void TTableImpl::Last()
   GoToPlace(std::max<size_t>(Rows().size(), 1) - 1);
 }
 
-// Finds the place of the current record, which may have looked otherwise before, in the list as it is now.
-void TTableImpl::BeginWalk(const TCell *from)
+// Finds the place of the current record, or of one that looked like this, in the list as it is now.
+void TTableImpl::BeginWalk(const TCell *like)
 {
   if (FWalk)
     return;
   const TRowList &rows = Rows();
   FWalk = FRows;
   FWalkChange = FRowsChange;
-  const TCell *cells = from ? from : Store().Cells(Row);
-  FWalkPlace = cells ? FOrder->Place(rows, cells, Store().Order(Row)) : 0;
+  FWalkPlace = FGone ? FOrder->Place(rows, FGone->Cells.data(), FGone->Order)
+                     : FOrder->Place(rows, like ? like : Store().Cells(Row), Store().Order(Row));
   FOnPlace = FWalkPlace < rows.size() && rows[FWalkPlace].Row == Row;
 }
 
@@ -315,7 +318,7 @@ bool TTableImpl::Step(int direction)
       continue;
     FWalkPlace = place;
     FOnPlace = true;
-    Row = row;
+    SetRow(row);
     return true;
   }
   return false;
@@ -353,32 +356,55 @@ void TTableImpl::Prior()
 }
 
 // The current record leaves the list: to the following one, at the end to the last.
-void TTableImpl::StepAside(const TCell *from)
+void TTableImpl::StepAside(const TCell *like)
 {
-  BeginWalk(from);
+  BeginWalk(like);
   if (Step(1)) {
     FStays = true;
   } else {
     Eof = true;
     if (!Step(-1)) {
-      Row = {};
+      SetRow({});
       Bof = true;
     }
   }
   Tell([](TTableLink &link) { link.RecordMoved(); });
 }
 
+void TTableImpl::SetRow(TRow row)
+{
+  Row = row;
+  FGone.reset();
+}
+
+// Somebody deletes the current record. The cursor goes on showing it until it is moved or refreshed, so that nobody
+// reads or edits another record by mistake.
 void TTableImpl::RecordGoes(TRow row)
 {
   if (row != Row)
     return;
   try {
     if (!IsFilterNew)
-      return StepAside(nullptr);
+      BeginWalk();
   } catch (...) { // a filter event failed, and the record goes all the same
+    FWalk = nullptr;
   }
+  const TCell *cells = Store().Cells(row);
+  FGone = {Store().Id(row), Store().Order(row), TCells(cells, cells + Store().Layout.Count())};
+}
+
+// The deletion was taken back.
+void TTableImpl::FindAgain()
+{
+  const TRow row = FGone ? Store().Find(FGone->Id) : TRow();
+  if (!row)
+    return;
+  if (FEditRow == Row) {
+    FEditRow = row;
+    FEditVersion = Store().Version(row);
+  }
+  SetRow(row);
   FWalk = nullptr;
-  Row = {};
 }
 
 // --- searching

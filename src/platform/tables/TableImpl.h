@@ -92,14 +92,18 @@ private:
   void ApplyFilter();
   bool IsFiltering() const;
   TSharedRows BuildRows();
-  void BeginWalk(const TCell *from = nullptr);
+  void BeginWalk(const TCell *like = nullptr);
   bool Step(int direction);
-  void StepAside(const TCell *from);
+  void StepAside(const TCell *like = nullptr);
+  void SetRow(TRow row);
+  void FindAgain();
   void Attempt(const TErrorEvent &onError, const std::function<void()> &step);
   void CheckCanModify() const;
   void CheckSeen(TRow row, quint64 version) const;
   void TakeNumbers();
   void WriteRecord();
+  void Write(const std::function<void()> &change);
+  void TellRecords();
   [[noreturn]] void FailChanged() const;
 
   TIndex *FOrder = nullptr;
@@ -111,7 +115,13 @@ private:
   size_t FWalkPlace = 0;
   bool FOnPlace = false; // false: the cursor's record is not in the list and would stand right before the place
   bool FStays = false;   // the cursor fell onto the following record: Next has nothing left to do
-  TRow FAsked;           // the record that OnFilterRecord is asked for
+  struct TGone {
+    qint64 Id;
+    quint64 Order;
+    TCells Cells;
+  };
+  std::optional<TGone> FGone; // the current record as it was when somebody deleted it
+  TRow FAsked;                // the record that OnFilterRecord is asked for
 
   QString FLocateFields;
   std::vector<int> FLocateIndexes;
@@ -119,5 +129,5 @@ private:
   TRow FEditRow;
   quint64 FEditVersion = 0, FNewOrder = 0;
   std::vector<TNumber> FNumbers;
-  bool FIsPosting = false;
+  bool FIsWriting = false;
 };
