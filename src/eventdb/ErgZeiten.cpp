@@ -4,6 +4,8 @@
 #include "eventdb/TeilnHelpers.h"
 #include "eventdb/ZRWKDaten.h"
 #include "foundation/Allgemein.h"
+#include "scoring/ChipSatz.h"
+#include "scoring/EtappenTabellen.h"
 
 namespace {
 
@@ -106,4 +108,26 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
     if (const int belegt = ZeitFeld(teiln, Start[etappe]); IsSet(belegt))
       start = vorn ? qMin(start, belegt) : qMax(start, belegt);
   return vorn ? WKZeitSub(start, interval) : WKZeitAdd(start, interval);
+}
+
+int TZRWKDaten::CalcLaufZeit(TTable &teiln, TEtappenTabellen &tabellen, TChipSatz &satz,
+                             const TVoidedLegsList &voidedLegs)
+{
+  const int etappe = tabellen.Etappe;
+  const int start = ZeitFeld(teiln, Start[etappe]), ziel = ZeitFeld(teiln, Ziel[etappe]);
+  satz.IdNr = teiln.Int("IdNr");
+  satz.ReadFromDB(tabellen.ChipDB);
+  satz.CalcSollPosten(teiln, tabellen);
+  satz.UseStartStempelKat = satz.ChipOptions.StartpunchValid(etappe, teiln, tabellen.KatDB);
+  satz.SetStartZiel(start, ziel);
+  satz.CheckCode();
+  satz.CalcErgStempel();
+
+  TErgZeiten erg;
+  ReadWertung(erg, teiln, etappe);
+  const int voidZeit = satz.GetVoidedTime(voidedLegs, teiln.Int("KatNr"));
+  const int zeit = WithGutStrafzeit(WKZeitSub(WKZeitSub(ziel, start), voidZeit), erg);
+  if (teiln.IsEditing())
+    teiln.Set(Zeit[etappe], qMax(0, zeit));
+  return zeit;
 }

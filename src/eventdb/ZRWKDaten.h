@@ -7,6 +7,7 @@
 #include <QDate>
 
 class TChipSatz;
+struct TEtappenTabellen;
 class TVNLabelLayout;
 class TVNSpinEdit;
 class TVoidedLegsList;
@@ -79,6 +80,24 @@ public:
                                  TWKZeitFormat zeitFormat) const;
   // The start behind the last one of the class, or in front of the first.
   static int CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &kat, bool vorn);
+
+  // The run time: from start to finish, without voided legs, with credit and penalty. An entry in edit gets it, 0 for a
+  // negative one. The read-out object and the stage's tables are shared by all entries of a list.
+  static int CalcLaufZeit(TTable &teiln, TEtappenTabellen &tabellen, TChipSatz &satz,
+                          const TVoidedLegsList &voidedLegs);
+  // After a change of the chip-system settings: corrects start, finish and run times that no longer follow from punches.
+  void CheckStempelZeiten(); // of all stages
+  void CheckEtappeStempelZeiten(int etappe);
+
+  // --- cards without an entry of their own
+  // Fills the gaps of a read-out from the runner's other card and stores it with his new status; the entry that the
+  // other card had becomes that of an additional chip. Without a gap filled it answers false and stores nothing unless
+  // it must.
+  static bool DoMergeChips(bool mustStore, TChipSatz &satz, const TChipSatz &bckSatz, int etappe, TTable &teiln,
+                           TTable &chip, TTable &club);
+  static void InitBckChipTeiln(TTable &teiln, const QVariant &startNr, const QString &name, const QString &vorname,
+                               int etappe); // the record in edit
+  void CreateReserveTeiln(TTable &teiln, int etappe) const; // a new entry for an unknown chip
 
   // --- places, written into a table of the list (PlatzMemDef): for the stages up to this one in each class or each
   // course, and over all of them. Entries without a valid result get Null. The cursors of the list stay where they are;

@@ -1,0 +1,141 @@
+// Start, finish and run times that must follow from punches, also after the settings were changed.
+
+#include "eventdb/DBTable.h"
+#include "eventdb/TeilnFelder.h"
+#include "eventdb/TolvaWKDaten.h"
+#include "foundation/Wartebox.h"
+#include "platform/tables/Folder.h"
+#include "scoring/ChipSatz.h"
+#include "scoring/EtappenTabellen.h"
+#include "scoring/VoidedLegs.h"
+
+namespace {
+
+const TEtappeFeld Start("Start"), Ziel("Ziel"), Zeit("Zeit"), ChipNr("ChipNr");
+
+enum { StartStempel = 1, ZielStempel = 9 }; // kinds of radio punches and of entries in the finish log
+
+// Times by number (of the entry or its card) and kind; the first one counts.
+using TZeiten = QHash<std::pair<int, int>, int>;
+
+TZeiten ReadZeiten(const QString &tableName, const QString &indexName, const QString &nummer, const QString &art,
+                   const QString &zeit)
+{
+  TZeiten zeiten;
+  TTable table = WKDaten->CreateWKTable(tableName);
+  table.SetIndexName(indexName);
+  for (OpenDBTable(table); !table.Eof(); table.Next())
+    if (const std::pair key(table.Int(nummer), table.Int(art)); !zeiten.contains(key))
+      if (const int wert = ZeitFeld(table, zeit); wert < KeineZeit)
+        zeiten.insert(key, wert);
+  return zeiten;
+}
+
+// Finds the right times of the entries of one stage.
+class TStempelPruefer
+{
+public:
+  explicit TStempelPruefer(int etappe)
+      : FEtappe(etappe),
+        FTabellen(etappe),
+        FSatz(TChipSatzCfg(etappe)),
+        FFunk(ReadZeiten("SpPunch" + FTabellen.strEt, "TeilnIdNr", "TeilnIdNr", "opTyp", "WKZeit")),
+        FZielLog(ReadZeiten("FinishLog" + FTabellen.strEt, "", "ChipNr", "ZTyp", "Zeit"))
+  {
+    FVoidedLegs.ReadfromDB(etappe);
+  }
+
+  // Puts the right times into the entry, which is then in edit. False when they stood there already.
+  bool Korrigiere(TTable &teiln, bool mayWriteChip)
+  {
+    const auto zeiten = [&] {
+      return std::array{ZeitFeld(teiln, Start[FEtappe]), ZeitFeld(teiln, Ziel[FEtappe]), ZeitFeld(teiln, Zeit[FEtappe])};
+    };
+    const auto vorher = zeiten();
+    const TChipOptions &options = FSatz.ChipOptions;
+    teiln.Edit();
+    SetZeit(teiln, Start[FEtappe], FindZeit(teiln, StartStempel, options.PunchStartzeit, options.StartpostenTyp));
+    SetZeit(teiln, Ziel[FEtappe], FindZeit(teiln, ZielStempel, options.PunchZielzeit, options.ZielpostenTyp));
+
+    FSatz.IdNr = teiln.Int("IdNr");
+    const bool hasChip = FSatz.ReadFromDB(FTabellen.ChipDB);
+    if (hasChip) {
+      if (WKDaten->ChipSystem == 0 && FSatz.CheckEmitZielStempel() &&
+          (!mayWriteChip || !FSatz.WriteToDB(FTabellen.ChipDB, false)))
+        return true;
+      FSatz.UseStartStempelKat = options.StartpunchValid(FEtappe, teiln, FTabellen.KatDB);
+      FSatz.SetStartZiel(ZeitFeld(teiln, Start[FEtappe]), ZeitFeld(teiln, Ziel[FEtappe]));
+      const TStartZiel chip = FSatz.GetIstStartZiel();
+      SetZeit(teiln, Start[FEtappe], chip.Start);
+      SetZeit(teiln, Ziel[FEtappe], chip.Ziel);
+    }
+    if (hasChip || zeiten() != vorher)
+      TZRWKDaten::CalcLaufZeit(teiln, FTabellen, FSatz, FVoidedLegs);
+    return zeiten() != vorher;
+  }
+
+private:
+  // From the radio control or, when nothing is punched, from the finish log; else as it stands.
+  int FindZeit(const TTable &teiln, int art, bool isPunched, int postenTyp) const
+  {
+    const int stored = ZeitFeld(teiln, art == StartStempel ? Start[FEtappe] : Ziel[FEtappe]);
+    if (isPunched)
+      return postenTyp == 1 ? FFunk.value({teiln.Int("IdNr"), art}, stored) : stored;
+    const int chipNr = teiln.Int(ChipNr[FEtappe]);
+    return chipNr > 0 ? FZielLog.value({chipNr, art}, stored) : stored;
+  }
+
+  // As precise as the stage counts.
+  void SetZeit(TTable &teiln, const QString &field, int wert) const
+  {
+    const int zeit = TWKZeit(wert, FSatz.CalcZeitFormat).RoundValue(wert);
+    if (zeit < KeineZeit && zeit != ZeitFeld(teiln, field))
+      teiln.Set(field, zeit);
+  }
+
+  const int FEtappe;
+  TEtappenTabellen FTabellen;
+  TChipSatz FSatz;
+  const TZeiten FFunk, FZielLog;
+  TVoidedLegsList FVoidedLegs;
+};
+
+} // namespace
+
+void TZRWKDaten::CheckStempelZeiten()
+{
+  for (int etappe = 1; etappe <= IstEtappenAnz; ++etappe)
+    CheckEtappeStempelZeiten(etappe);
+}
+
+void TZRWKDaten::CheckEtappeStempelZeiten(int etappe)
+{
+  TTable teiln = CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  const QString title = MLTranslate("Chip-Pruefung") + (IsMTWK() ? " " + EtappeName[etappe] : QString());
+  TWartebox box(nullptr, "Ueberpruefe Stempelzeiten ...", title);
+  box.Show();
+  box.InitBar(1, teiln.RecordCount());
+  QList<int> wrong;
+  for (TStempelPruefer pruefer(etappe); !teiln.Eof(); teiln.Next()) {
+    if (pruefer.Korrigiere(teiln, false))
+      wrong += teiln.Int("IdNr");
+    teiln.Cancel();
+    box.StepStatus(true);
+  }
+  if (wrong.isEmpty())
+    return;
+
+  // Cards may have arrived while the box was stepped. Now nothing comes in between, and all entries change as one.
+  box.WriteLabel("Korrigiere Start-/Zielzeiten ...");
+  TStempelPruefer pruefer(etappe);
+  TBatch batch(aktWKVerz);
+  for (const int idNr : wrong)
+    if (teiln.Locate("IdNr", idNr)) {
+      if (pruefer.Korrigiere(teiln, true))
+        teiln.Post();
+      else
+        teiln.Cancel();
+    }
+  batch.Commit();
+}
