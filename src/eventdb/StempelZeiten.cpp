@@ -49,7 +49,8 @@ public:
   bool Korrigiere(TTable &teiln, bool mayWriteChip)
   {
     const auto zeiten = [&] {
-      return std::array{ZeitFeld(teiln, Start[FEtappe]), ZeitFeld(teiln, Ziel[FEtappe]), ZeitFeld(teiln, Zeit[FEtappe])};
+      return std::array{ZeitFeld(teiln, Start[FEtappe]), ZeitFeld(teiln, Ziel[FEtappe]),
+                        ZeitFeld(teiln, Zeit[FEtappe])};
     };
     const auto vorher = zeiten();
     const TChipOptions &options = FSatz.ChipOptions;

@@ -85,7 +85,8 @@ public:
   // negative one. The read-out object and the stage's tables are shared by all entries of a list.
   static int CalcLaufZeit(TTable &teiln, TEtappenTabellen &tabellen, TChipSatz &satz,
                           const TVoidedLegsList &voidedLegs);
-  // After a change of the chip-system settings: corrects start, finish and run times that no longer follow from punches.
+  // After a change of the chip-system settings: corrects start, finish and run times that no longer follow from
+  // punches.
   void CheckStempelZeiten(); // of all stages
   void CheckEtappeStempelZeiten(int etappe);
 
@@ -96,7 +97,7 @@ public:
   static bool DoMergeChips(bool mustStore, TChipSatz &satz, const TChipSatz &bckSatz, int etappe, TTable &teiln,
                            TTable &chip, TTable &club);
   static void InitBckChipTeiln(TTable &teiln, const QVariant &startNr, const QString &name, const QString &vorname,
-                               int etappe); // the record in edit
+                               int etappe);                 // the record in edit
   void CreateReserveTeiln(TTable &teiln, int etappe) const; // a new entry for an unknown chip
 
   // --- places, written into a table of the list (PlatzMemDef): for the stages up to this one in each class or each
