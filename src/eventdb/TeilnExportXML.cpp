@@ -107,6 +107,7 @@ public:
 
 QString LoadExportXMLTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle)
 {
+  etappe = qMax(1, etappe);
   const TZRTeilnExport record = LoadTeilnExport(idNr, quelle, {etappe, etappe, false, AppCfg->ExcelFormat});
   if (!record.TeilnOK)
     return {};
@@ -133,6 +134,7 @@ QString LoadExportXMLTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle)
 
 QString LoadExportXMLTeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle, TTable *platzMem)
 {
+  etappe = qMax(1, etappe);
   const int etappenAnz = WKDaten->IstEtappenAnz;
   const TZRTeilnExport record =
       LoadTeilnExport(idNr, quelle, {1, qMax(etappe, etappenAnz), false, AppCfg->ExcelFormat});

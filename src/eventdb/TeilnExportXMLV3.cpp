@@ -289,6 +289,7 @@ void AddGesamtResult(TTeilnXMLV3 &teiln, int etappenAnz, TTable *platzMem)
 
 QString LoadExportXMLV3TeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle, TTable &bahnen)
 {
+  etappe = qMax(1, etappe);
   const TZRTeilnExport record = LoadTeilnExport(idNr, quelle, {etappe, etappe});
   if (!record.TeilnOK)
     return {};
@@ -307,6 +308,7 @@ QString LoadExportXMLV3TeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle
 
 QString LoadExportXMLV3TeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle, TTable *platzMem)
 {
+  etappe = qMax(1, etappe);
   const TZRTeilnExport record = LoadTeilnExport(idNr, quelle, {1, qMax(etappe, WKDaten->IstEtappenAnz)});
   if (!record.TeilnOK)
     return {};

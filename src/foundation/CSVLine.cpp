@@ -3,13 +3,17 @@
 #include "foundation/AppCfg.h"
 #include "platform/files/TextFile.h"
 
-// Without text delimiters a cell must not hold what separates cells and lines. Readers take a double quote at its
-// beginning for a text delimiter all the same; behind a blank, which they trim, they do not.
+// Without text delimiters a cell must not hold what separates cells and lines. A decimal comma becomes a point, which
+// every reader takes too. Readers also take a double quote at the beginning for a text delimiter; behind a blank, which
+// they trim, they do not.
 static QString BareText(const QString &text, QChar delimiter)
 {
-  static const QRegularExpression lineBreaks("\r\n|\r|\n");
+  static const QRegularExpression lineBreak("\r\n|\r|\n"), decimalComma("(?<=\\d),(?=\\d)");
   const QChar substitute = delimiter == ' ' ? '_' : ' ';
-  const QString bare = QString(text).replace(lineBreaks, substitute).replace(delimiter, substitute);
+  QString bare = QString(text).replace(lineBreak, substitute);
+  if (delimiter == ',')
+    bare.replace(decimalComma, ".");
+  bare.replace(delimiter, substitute);
   return bare.startsWith('"') ? substitute + bare : bare;
 }
 

@@ -221,6 +221,9 @@ TEST_F(XMLExportTest, ListsOfOneStageFollowTheStandard)
   EXPECT_EQ(results.Texts["Status"], QStringList({"OK", "Inactive", "OK", "OK", "OK", "OK"}));
   EXPECT_EQ(results.Texts["Length"], QStringList("4250")); // only a course of one's own
   EXPECT_EQ(results.Texts["NumberOfControls"], QStringList("3"));
+
+  WKDaten->EtappeNzDatum[1] = QDate(); // a new event has none yet
+  EXPECT_EQ(Check("StartList", gruppen + gruppen, load).Faults, QStringList());
 }
 
 TEST_F(XMLExportTest, ListsOfAllStagesFollowTheStandard)

@@ -40,6 +40,8 @@ TEST_F(CSVLineTest, EveryCellIsReadBackAsItWas)
         QString expected = text;
         if (quote == 2) { // without text delimiters the separators are replaced
           const QChar substitute = separator == ' ' ? '_' : ' ';
+          if (separator == ',')
+            expected.replace(QRegularExpression("(\\d),(\\d)"), "\\1.\\2");
           expected = expected.replace("\r\n", substitute).replace('\n', substitute).replace(separator, substitute);
           if (separator == ' ' && text.startsWith('"'))
             expected = '_' + expected;
