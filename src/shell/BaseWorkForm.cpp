@@ -372,7 +372,8 @@ void TBaseWorkForm::FocusGrid()
 void TBaseWorkForm::ShowTab()
 {
   TGridView *view = WorkGrid->Views().value(WorkTabs->currentIndex(), WorkGrid->Views()[0]);
-  RunGuarded([&] { WorkGrid->SetActiveView(view); });
+  if (WorkTabsCanChangePage())
+    RunGuarded([&] { WorkGrid->SetActiveView(view); });
   const QSignalBlocker following(WorkTabs);
   WorkTabs->setCurrentIndex(static_cast<int>(WorkGrid->Views().indexOf(ActiveView())));
 }

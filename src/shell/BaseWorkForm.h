@@ -96,6 +96,7 @@ protected:
   virtual bool CheckGeaendert(); // false when something is not stored yet; then the user sees it at its cell
   void UpdateMenu() override;
   virtual void UpdateMenuExtra() {}
+  virtual bool WorkTabsCanChangePage() { return true; }
   virtual void UpdateWorkTabs(); // one record is changed at a time: the other views wait
   virtual void WriteHint(const MLText &text);
   virtual void WriteGeaendert(const MLText &text);

@@ -332,6 +332,19 @@ void TWorkGridForm::fld_EtappeChange()
   UpdateWKZeitSpalte();
 }
 
+void TWorkGridForm::AddGroup(const MLText &caption, TGridColumn *column)
+{
+  FGroups += column;
+  fld_GroupBy->addItem(MLTranslate(caption));
+  fld_GroupBy->show();
+}
+
+void TWorkGridForm::DoGroupByChange()
+{
+  ActiveView()->ClearSorting();
+  ActiveView()->GroupBy(FGroups.value(fld_GroupBy->currentIndex()));
+}
+
 void TWorkGridForm::fld_GroupByChange()
 {
   if (Creating)

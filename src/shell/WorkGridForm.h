@@ -39,7 +39,7 @@ public:
   TVNWKZeitAbsCombo *fld_ZeitAbs;
   TVNAdvancedListbox *fld_WorkGridColumns;
   TVNMenuItem *miOptimizeWorkGrid, *miRestoreWorkGrid;
-  TVNCombobox *fld_GroupBy; // hidden until a window gives it items
+  TVNCombobox *fld_GroupBy; // hidden without AddGroup
 
   TVNMenuBar *mnWorkMenue;
   TVNMenuItem *miRefresh, *miInsert, *miDelete, *miPost, *miCancel;
@@ -79,7 +79,8 @@ protected:
   // --- searching, stages, groups
   virtual void DoSuchen(const QString &text, bool fromStart);
   virtual void DoEtappeChange() {}
-  virtual void DoGroupByChange() {}
+  void AddGroup(const MLText &caption, TGridColumn *column); // the first is none: AddGroup("- keine -", nullptr)
+  virtual void DoGroupByChange();
   void CheckEtappeFeld(); // shows the stage when the event has several
 
   virtual void UpdateMenu() = 0;
@@ -109,5 +110,6 @@ private:
   void fld_GroupByChange();
 
   TColumnChooser *FChooser = nullptr;
+  QList<TGridColumn *> FGroups;                // the items of fld_GroupBy
   QHash<TVNMenuItem *, QString> FMenuCaptions; // while they are hidden
 };

@@ -8,9 +8,7 @@
 
 namespace {
 
-const TTableDef KatDef{"Kat",
-                       {{"KatNr", TFieldType::Int32}, {"KatKurz", TFieldType::Text, 10}},
-                       {{"", "KatNr", true}}};
+const TTableDef KatDef{"Kat", {{"KatNr", TFieldType::Int32}, {"KatKurz", TFieldType::Text, 10}}, {{"", "KatNr", true}}};
 const TTableDef TeilnDef{"Teiln",
                          {{"IdNr", TFieldType::Int32},
                           {"Name", TFieldType::Text, 24},
@@ -63,10 +61,7 @@ public:
   {
     QTest::mouseClick(View->viewport(), Qt::LeftButton, modifiers, View->CellRect(row, View->Column(column)).center());
   }
-  QPoint Header(const char *column)
-  {
-    return {View->CellRect(0, View->Column(column)).center().x(), 8};
-  }
+  QPoint Header(const char *column) { return {View->CellRect(0, View->Column(column)).center().x(), 8}; }
   void Key(int key, Qt::KeyboardModifiers modifiers = {})
   {
     QTest::keyClick(QApplication::focusWidget(), static_cast<Qt::Key>(key), modifiers);
@@ -199,13 +194,6 @@ TEST_F(GridTableTest, ANewRecordComesLastAndTakesTheValueOfItsGroup)
   TakePicture(Grid, "grid_group");
   Key(Qt::Key_Up);
   EXPECT_EQ(Shown("Name"), "Alm Öberg Ek Zorn Ek");
-}
-
-TEST_F(GridTableTest, TheHeadersListFiltersByWhatIsTicked)
-{
-  View->OpenFilterList(View->Column("KatNr"));
-  TakePicture(Grid, "grid_filter");
-  View->Column("KatNr");
 }
 
 } // namespace

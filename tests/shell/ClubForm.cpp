@@ -32,6 +32,8 @@ void TClubForm::BuildViews()
       .DeleteConfirm = "Verein wirklich loeschen?",
   });
   tvWorkGridDB->Column("Ort")->SortPartner = tvWorkGridDB->Column("Abk");
+  AddGroup("- keine -", nullptr);
+  AddGroup("Nat", tvWorkGridDB->Column("Nat"));
 
   tvAdressDB = AddView({
       .Name = "tvAdressDB",

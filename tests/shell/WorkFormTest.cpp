@@ -3,6 +3,7 @@
 #include "kit/WKTest.h"
 #include "platform/files/IniFile.h"
 #include "platform/grid/GridCellEdit.h"
+#include "platform/grid/GridFilterList.h"
 
 namespace {
 
@@ -13,9 +14,9 @@ protected:
   void SetUp() override
   {
     TWKTest::SetUp();
-    Club("Lund", "OKL");
-    Club("Berg", "OLV");
-    Club("Alm", "SC");
+    Club("Lund", "OKL", {{"Nat", "SWE"}});
+    Club("Berg", "OLV", {{"Nat", "GER"}});
+    Club("Alm", "SC", {{"Nat", "SWE"}});
     Neu("Adress", {{"Name", "Ek"}, {"Vorname", "Bo"}});
     Open();
   }
@@ -174,6 +175,39 @@ TEST_F(WorkFormTest, TheLayoutIsThereAgainAndGoesBackToTheDesign)
   Form->miRestoreWorkGrid->click();
   EXPECT_EQ(order(), designed);
   EXPECT_EQ(Shown("Ort"), "Alm Berg Lund");
+}
+
+TEST_F(WorkFormTest, AHeadersListOpensWithTheFocusedValueTicked)
+{
+  const QPoint button = View->CellRect(0, View->Column("Nat")).topRight() - QPoint(8, 8);
+  QTest::mouseClick(View->viewport(), Qt::LeftButton, {}, button);
+  ASSERT_TRUE(View->FilterList());
+  QTest::qWait(1);
+  EXPECT_EQ(View->FilterList()->Ticked(), QStringList("SWE"));
+  View->FilterList()->close();
+  EXPECT_EQ(Shown("Ort"), "Alm Lund");
+  TakePicture(*Form, "work_filter");
+}
+
+TEST_F(WorkFormTest, GroupsOpenWithTheFocusAndSwitchTheSearchOff)
+{
+  Click(Form->miWorkGridLayout);
+  Form->fld_GroupBy->setFocus();
+  Key(Qt::Key_Down);
+  EXPECT_EQ(View->GroupColumn(), View->Column("Nat"));
+  EXPECT_FALSE(Form->miSuchen->isEnabled());
+  HideSubMenus();
+  EXPECT_EQ(Shown("Nat"), "GER SWE SWE");
+  EXPECT_TRUE(View->CellRect(1, View->Column("Ort")).isEmpty()); // closed
+  View->setFocus();
+  View->FocusRow(0);
+  Key(Qt::Key_Down);
+  EXPECT_EQ(View->FocusedRow(), 1);
+  EXPECT_FALSE(View->CellRect(2, View->Column("Ort")).isEmpty());
+  Key(Qt::Key_Insert); // belongs to the group
+  EXPECT_EQ(View->Text(View->FocusedRow(), "Nat"), "SWE");
+  TakePicture(*Form, "work_group");
+  Key(Qt::Key_Escape);
 }
 
 TEST_F(WorkFormTest, SearchesInTheSortedColumn)

@@ -86,6 +86,9 @@ void TGridFilterRow::Close()
 bool TGridFilterRow::HandleKey(QKeyEvent &key)
 {
   switch (key.key()) {
+  case Qt::Key_F4:
+    FView.ChooseOperator(FColumn);
+    return true;
   case Qt::Key_Return:
   case Qt::Key_Enter:
   case Qt::Key_Down:

@@ -91,6 +91,12 @@ QRect TGridGeometry::FilterButton(const TPlace &place) const
   return {header.right() - size, header.bottom() - size, size, size};
 }
 
+QRect TGridGeometry::OperatorButton(const TPlace &place) const
+{
+  const QRect cell = FilterCell(place);
+  return cell.adjusted(std::max(0, cell.width() - cell.height()), 0, 0, 0);
+}
+
 QRect TGridGeometry::Line(int line) const
 {
   const int top = FRowsTop + (line - FView.verticalScrollBar()->value()) * FRowHeight;
@@ -150,7 +156,9 @@ TGridView::THit TGridGeometry::HitTest(const QPoint &point) const
                 : FilterButton(*place).contains(point) ? TGridPlace::FilterButton
                                                        : TGridPlace::Header;
   } else if (point.y() < FRowsTop) {
-    hit.Place = place ? TGridPlace::FilterCell : TGridPlace::Nowhere;
+    hit.Place = !place                                   ? TGridPlace::Nowhere
+                : OperatorButton(*place).contains(point) ? TGridPlace::OperatorButton
+                                                         : TGridPlace::FilterCell;
   } else {
     const TGridRows &rows = FView.Rows();
     const int line = FView.verticalScrollBar()->value() + (point.y() - FRowsTop) / FRowHeight;

@@ -27,8 +27,9 @@ public:
   QRect Band(int band) const;
   QRect Header(const TPlace &place) const;
   QRect FilterCell(const TPlace &place) const;
-  QRect FilterButton(const TPlace &place) const; // of its header
-  QRect Line(int line) const;                    // over the whole width
+  QRect FilterButton(const TPlace &place) const;   // of its header
+  QRect OperatorButton(const TPlace &place) const; // of its cell in the filter row
+  QRect Line(int line) const;                      // over the whole width
   QRect Cell(int line, const TPlace &place) const;
   const TPlace *PlaceOf(const TGridColumn *column) const; // null when it is hidden
 

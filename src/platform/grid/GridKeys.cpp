@@ -25,9 +25,14 @@ bool TGridKeys::MoveByRow(QKeyEvent &key)
   const bool toEnds = (key.modifiers() & Qt::ControlModifier) || (FView.ReadOnly() && !FView.CellEdit());
   switch (key.key()) {
   case Qt::Key_Up:
-    FocusRow(row - 1, -1, key.modifiers());
+    if (row <= 0 && FView.FilterRow() && FView.FocusedColumn())
+      FView.EditFilter(FView.FocusedColumn());
+    else
+      FocusRow(row - 1, -1, key.modifiers());
     return true;
   case Qt::Key_Down:
+    if (key.modifiers() & Qt::AltModifier)
+      return OpenFilterList();
     if (row == last && FView.Appending() && !FView.IsRecordChanged() && !FView.ReadOnly())
       FRows.Source().Append();
     else
@@ -50,6 +55,14 @@ bool TGridKeys::MoveByRow(QKeyEvent &key)
   default:
     return false;
   }
+}
+
+bool TGridKeys::OpenFilterList()
+{
+  TGridColumn *column = FView.FocusedColumn();
+  if (column && column->HasOption(coFilter))
+    FView.OpenFilterList(column);
+  return true;
 }
 
 int TGridKeys::NextFocusableRow(int row, int step) const

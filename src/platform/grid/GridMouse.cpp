@@ -40,6 +40,9 @@ void TGridMouse::Press(const QMouseEvent &event)
   case TGridPlace::FilterCell:
     FView.EditFilter(hit.Column);
     break;
+  case TGridPlace::OperatorButton:
+    FView.ChooseOperator(hit.Column);
+    break;
   case TGridPlace::FilterBar:
     if (event.pos().x() > FPlaces.FilterBar().right() - FPlaces.FilterBar().height())
       FView.SetFilter({});

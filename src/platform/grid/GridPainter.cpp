@@ -296,8 +296,11 @@ void TGridPainter::PaintFilterRow()
     const bool filtered = term != FView.Filter().end();
     FPainter.setFont(FView.font());
     FPainter.setPen(Color(filtered ? QPalette::Text : QPalette::Mid));
-    FPainter.drawText(rect.adjusted(Padding, 0, -Padding, 0), Qt::AlignVCenter | Qt::TextSingleLine,
-                      filtered ? FilterValueText(*term) : QStringLiteral("="));
+    const QRect button = FPlaces.OperatorButton(place), inside = rect.adjusted(Padding, 0, -button.width(), 0);
+    const QString text = filtered ? FilterValueText(*term) : QStringLiteral("=");
+    FPainter.drawText(inside, Qt::AlignVCenter | Qt::TextSingleLine,
+                      FPainter.fontMetrics().elidedText(text, Qt::ElideRight, inside.width()));
+    DrawTriangle(FPainter, QRectF(button).center(), button.height() / 5.0, TPoints::Down, Color(QPalette::Mid));
   }
 }
 

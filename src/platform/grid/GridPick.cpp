@@ -16,6 +16,7 @@ public:
         FTextColumn(textColumn)
   {
     view->SetReadOnly(true);
+    view->setFrameShape(QFrame::Box);
     FClick = QObject::connect(view, &TGridView::CellClicked, view, [this] { OnPicked(); });
   }
   ~TRowsDropDown() override

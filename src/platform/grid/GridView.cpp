@@ -559,7 +559,7 @@ void TGridView::ShowFocusedCell()
 bool TGridView::HasInputFocus() const
 {
   const QWidget *focus = QApplication::focusWidget();
-  return focus && (focus == this || isAncestorOf(focus));
+  return windowType() == Qt::ToolTip || (focus && (focus == this || isAncestorOf(focus))); // or drops down from a cell
 }
 
 bool TGridView::IsPressed(const TGridColumn *column) const
@@ -766,6 +766,12 @@ void TGridView::EditFilter(TGridColumn *column)
   FFilterLine->Edit(column);
 }
 
+void TGridView::ChooseOperator(TGridColumn *column)
+{
+  if (const TGridGeometry::TPlace *place = Geometry().PlaceOf(column))
+    FFilterLine->ChooseOperator(column, viewport()->mapToGlobal(FGeometry->FilterCell(*place).bottomLeft()));
+}
+
 void TGridView::OpenFilterList(TGridColumn *column)
 {
   LeaveRecord();
@@ -917,7 +923,9 @@ QSize TGridView::SizeForRows(int most) const
 {
   const int rows = std::clamp(RowCount(), 1, most);
   const int bar = RowCount() > most ? verticalScrollBar()->sizeHint().width() : 0;
-  return {Geometry().Left() + Geometry().ContentWidth() + bar, Geometry().RowsTop() + rows * Geometry().RowHeight()};
+  const int frame = 2 * frameWidth();
+  return {Geometry().Left() + Geometry().ContentWidth() + bar + frame,
+          Geometry().RowsTop() + rows * Geometry().RowHeight() + frame};
 }
 
 TGridView::THit TGridView::HitTest(const QPoint &point) const

@@ -109,6 +109,7 @@ enum class TGridPlace {
   Band,
   BandEdge,
   FilterCell,
+  OperatorButton,
   FilterBar,
 };
 
@@ -206,7 +207,8 @@ public:
   void SetColumnFilter(TGridColumn *column, const std::optional<TGridFilterTerm> &term);
   void SetFilterRow(bool on); // a line below the headers to type values into
   bool FilterRow() const { return FFilterRow; }
-  void EditFilter(TGridColumn *column); // opens the cell of the filter row
+  void EditFilter(TGridColumn *column);     // opens the cell of the filter row
+  void ChooseOperator(TGridColumn *column); // its list of comparisons
   void OpenFilterList(TGridColumn *column);
   TGridFilterList *FilterList() const; // the open one
 
