@@ -1,6 +1,5 @@
 #include "platform/grid/GridEditing.h"
 
-#include "platform/grid/GridCellEdit.h"
 #include "platform/grid/GridKeys.h"
 #include "platform/grid/GridMarks.h"
 #include "platform/grid/GridRows.h"

@@ -2,6 +2,7 @@
 // Changing the focused record: the editor in its cell, and what happens when cell and record are left. The source says
 // what posting and cancelling mean; whatever it or the window refuses leaves row, column and text as they are.
 
+#include "platform/grid/GridCellEdit.h"
 #include "platform/grid/GridView.h"
 
 #include <QPointer>

@@ -1,6 +1,5 @@
 #include "platform/grid/GridFilterRow.h"
 
-#include "platform/grid/GridCellEdit.h"
 #include "platform/grid/GridGeometry.h"
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"

@@ -2,6 +2,7 @@
 // The line below the headers in which values are typed to filter by. Its cells use the editors of their columns; the
 // sign at the left of a cell opens the list of comparisons.
 
+#include "platform/grid/GridCellEdit.h"
 #include "platform/grid/GridView.h"
 
 #include <QPointer>

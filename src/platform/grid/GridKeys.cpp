@@ -1,6 +1,5 @@
 #include "platform/grid/GridKeys.h"
 
-#include "platform/grid/GridCellEdit.h"
 #include "platform/grid/GridRows.h"
 
 TGridKeys::TGridKeys(TGridView &view, TGridRows &rows, TGridEditing &editing)

@@ -1,4 +1,5 @@
-// The layout of a view in an ini file, one line for each column: Ort=2;180;1;-1  (place, width, visible, sorting)
+// The layout of a view: widths that fit, and its place in an ini file, with one line for each column:
+//     Ort=2;180;1;-1      place, width, visible, sorting
 #include "platform/files/IniFile.h"
 #include "platform/grid/GridGeometry.h"
 #include "platform/grid/GridRows.h"
