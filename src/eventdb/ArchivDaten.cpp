@@ -14,7 +14,7 @@ QList<TWKTable> TArchivDaten::Tables() const
                        {{"WKApp", Text, 10}, {"WKDBVersion", Text, 10}, {"WKBez", Text, 60}, {"WKNzDatum", DateTime}}};
   const TWKTable arTeiln{"ArTeiln",
                          TWKTable::Ordner,
-                         {{"IdNr", Int32},       {"DBIdNr", Text, 10},  {"IOFIdNr", Text, 10},  {"ClubNr", Int32},
+                         {{"IdNr", Int32},       {"DBIdNr", Text},      {"IOFIdNr", Text},      {"ClubNr", Int32},
                           {"KatNr", Int32},      {"ChipNr", Int32},     {"ChipNrEmit", Int32},  {"Name", Text, 24},
                           {"Vorname", Text, 16}, {"Jgg", Int16},        {"Maennlich", Boolean}, {"AdressIdNr", Int32},
                           {"Rang", Int32},       {"RangPunkte", Float}, {"Num1", Int32},        {"Num2", Int32},

@@ -30,6 +30,7 @@ const TErrorText ErrorTexts[] = {
     {ETableError::ExclusiveNeeded, ExclusiveText},
     {ETableError::Busy, "Zugriffskonflikt"},
     {ETableError::NoTable, "Datei nicht gefunden"},
+    {ETableError::NoMemory, "Zuwenig RAM-Speicher"},
     {ETableError::NoFolder, "Laufwerk nicht bereit"},
     {ETableError::UnknownLocale, "Diese Datenbank-Sortierordnung ist auf diesem Rechner nicht verfuegbar."},
 };

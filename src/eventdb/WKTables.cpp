@@ -276,12 +276,13 @@ TWKTable WKCfgTable()
 
 TWKTable TeilnTable()
 {
+  // Ids have any length: a cut one would be that of another runner.
   const TFields fields =
-      TFields{{"IdNr", Int32},       {"EntryIdNr", Int32},     {"StartNr", Int32},    {"ClubNr", Int32},
-              {"KatNr", Int32},      {"MldKatNr", Int32},      {"Name", Text, 24},    {"Vorname", Text, 16},
-              {"Jgg", Int16},        {"Maennlich", Boolean},   {"GebDatum", Date},    {"DBIdNr", Text, 10},
-              {"IOFIdNr", Text, 10}, {"Nat", Text, 3},         {"ArchivIdNr", Int32}, {"AdressIdNr", Int32},
-              {"RangIOF", Int32},    {"RangPunkteIOF", Float}, {"Rang", Int32},       {"RangPunkte", Float}} +
+      TFields{{"IdNr", Int32},    {"EntryIdNr", Int32},     {"StartNr", Int32},    {"ClubNr", Int32},
+              {"KatNr", Int32},   {"MldKatNr", Int32},      {"Name", Text, 24},    {"Vorname", Text, 16},
+              {"Jgg", Int16},     {"Maennlich", Boolean},   {"GebDatum", Date},    {"DBIdNr", Text},
+              {"IOFIdNr", Text},  {"Nat", Text, 3},         {"ArchivIdNr", Int32}, {"AdressIdNr", Int32},
+              {"RangIOF", Int32}, {"RangPunkteIOF", Float}, {"Rang", Int32},       {"RangPunkte", Float}} +
       Repeat(MaxEtappen, {{"ChipNr#", Int32},
                           {"ChipNrBck#", Int32},
                           {"BahnNr#", Int16},
@@ -298,7 +299,7 @@ TWKTable TeilnTable()
                           {"GutZeit#", Int32},
                           {"StrafZeit#", Int32},
                           {"NCKommentar#", Text, 60},
-                          {"MergeText#", Text, 60}}) +
+                          {"MergeText#", Text}}) +
       TFields{{"Num1", Int32},      {"Num2", Int32},           {"Num3", Int32},     {"Text1", Text, 20},
               {"Text2", Text, 20},  {"Text3", Text, 20},       {"TeamIdNr", Int32}, {"MietChip", Boolean},
               {"Bezahlt", Boolean}, {"IstStartgeld", Currency}};

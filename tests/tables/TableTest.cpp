@@ -169,8 +169,17 @@ TEST_P(TableTest, WalksEachRecordOnceWhilePostingAndDeleting)
   }
   EXPECT_EQ(met, "134679");
   EXPECT_EQ(Ids(Teiln), "1 4 7");
+  met.clear();
+  for (Teiln.First(); !Teiln.Eof();) {
+    met += Teiln.Str("IdNr");
+    if (Teiln.Int("IdNr") != 4)
+      Teiln.Delete();
+    else
+      Teiln.Next();
+  }
+  EXPECT_EQ(met, "147");
   Teiln.SetFiltered(false);
-  EXPECT_EQ(Teiln.RecordCount(), 6);
+  EXPECT_EQ(Teiln.RecordCount(), 4);
 }
 
 TEST_P(TableTest, BatchGoesBackAsAWhole)

@@ -133,8 +133,10 @@ public:
 
   // --- moving; an open edit is posted first, or cancelled when nothing was set
   // A loop with Next or Prior meets each record once, also when it posts or deletes on the way. When the current record
-  // is deleted, or its post takes it out of the filter, the cursor stands on the following one; a Next right after
-  // that stays there. For a step of the user take MoveBy.
+  // is deleted, or its post takes it out of the filter, the cursor stands on the following one, and Next goes on from
+  // there only when that one has been read. So both of these are right, and for a step of the user there is MoveBy:
+  //     for (t.First(); !t.Eof(); t.Next()) if (IsOld(t)) t.Delete();
+  //     for (t.First(); !t.Eof();) if (IsOld(t)) t.Delete(); else t.Next();
   void First();
   void Last();
   void Next();

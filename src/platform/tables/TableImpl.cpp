@@ -108,7 +108,9 @@ void TTableImpl::SetState(TTableState state)
 // A link that fails must not stop what has already happened; only UpdateRecord may refuse.
 void TTableImpl::Tell(const std::function<void(TTableLink &)> &message)
 {
+  ++FTelling;
   ForEachLink([&](TTableLink &link) { RunGuarded([&] { message(link); }); });
+  --FTelling;
 }
 
 void TTableImpl::ForEachLink(const std::function<void(TTableLink &)> &visit)
@@ -137,6 +139,8 @@ const TCell *TTableImpl::Cells() const
 TCell TTableImpl::Cell(int field) const
 {
   const TCell *cells = Cells();
+  if (FTelling == 0)
+    FStays = false;
   return cells ? cells[field] : TCell();
 }
 

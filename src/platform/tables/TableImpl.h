@@ -114,7 +114,9 @@ private:
   quint64 FWalkChange = 0;
   size_t FWalkPlace = 0;
   bool FOnPlace = false; // false: the cursor's record is not in the list and would stand right before the place
-  bool FStays = false;   // the cursor fell onto the following record: Next has nothing left to do
+  // The cursor fell onto the following record: Next has nothing left to do, unless somebody has read that one already.
+  mutable bool FStays = false;
+  int FTelling = 0;
   struct TGone {
     qint64 Id;
     quint64 Order;
