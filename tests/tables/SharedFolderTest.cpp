@@ -61,6 +61,25 @@ int HoldBatch(const QStringList &arguments)
 }
 const TProcessStep HoldBatchStep("HoldBatch", HoldBatch);
 
+constexpr int BatchSize = 50;
+
+int PostBatches(const QStringList &arguments)
+{
+  TTable table(arguments[0], "SpPunch");
+  table.Open();
+  Say("begin");
+  for (;;) {
+    TBatch batch(arguments[0]);
+    for (int i = 0; i < BatchSize; ++i) {
+      table.Append();
+      table.NumberOnPost("IdNr");
+      table.Post();
+    }
+    batch.Commit();
+  }
+}
+const TProcessStep PostBatchesStep("PostBatches", PostBatches);
+
 // Does what it is told on each line: "open", "exclusive", "lock", "close", "set <id> <value>", "delete <id>".
 int Follow(const QStringList &arguments)
 {
@@ -201,6 +220,24 @@ TEST_F(SharedFolderTest, KilledProgramLeavesNothingHalfDone)
   TTable copy(Folder("Copy"), "SpPunch");
   copy.Open();
   EXPECT_EQ(copy.RecordCount(), 2) << "a copy taken in the middle of the batch";
+}
+
+TEST_F(SharedFolderTest, KilledAtAnyMoment)
+{
+  Table.Open();
+  for (int round = 0; round < 20; ++round) {
+    auto other = TProcessStep::Start("PostBatches", {Path()});
+    ASSERT_EQ(Answer(*other), "begin");
+    QThread::usleep(1000 + round * 317);
+    kill(pid_t(other->processId()), SIGKILL);
+    other->waitForFinished();
+    Table.Refresh();
+    ASSERT_EQ(Table.RecordCount() % BatchSize, 0);
+  }
+  EXPECT_GT(Table.RecordCount(), 0);
+  Table.Last();
+  EXPECT_EQ(Table.Int("IdNr"), Table.RecordCount());
+  EXPECT_TRUE(RepairDataFolder(Path()).isEmpty());
 }
 
 TEST_F(SharedFolderTest, RecordChangedElsewhere)
