@@ -82,13 +82,6 @@ constexpr TPasswordEntry WebPasswords[] = {{"LastPassword", &F::LastWebPassword}
 
 constexpr const char *SettingsSubFolders[] = {"Cfg", "Logs", "Report", "Backup"};
 
-// The language of a user who has chosen none.
-int LanguageOfUser()
-{
-  constexpr int Deutsch = 2, English = 3;
-  return QLocale::system().language() == QLocale::German ? Deutsch : English;
-}
-
 // Where "Path.ini" keeps the settings folder.
 QString SettingsPathKey(const TIniFile &ini)
 {
@@ -129,6 +122,12 @@ bool Succeeds(const std::function<void()> &steps)
   }
 }
 } // namespace
+
+int LanguageOfUser()
+{
+  constexpr int Deutsch = 2, English = 3;
+  return QLocale::system().language() == QLocale::German ? Deutsch : English;
+}
 
 TAppCfg::TAppCfg() = default;
 
@@ -373,6 +372,7 @@ void TAppCfg::WriteAppSettingsVerz()
   TIniFile ini(GetAppRootIniDateiname());
   ini.WriteString("Paths", SettingsPathKey(ini), WithSlash(AppSettingsVerz));
   ini.Save();
+  VerzRegKeyFound = true;
 }
 
 void TAppCfg::CheckAppSettingsSubFolders()
@@ -386,8 +386,16 @@ QString TAppCfg::CHeckAppSettingsRights() const
   for (const QString &file : {GetAppRootIniDateiname(), GetIniDateiName()})
     if (!IsFileFree(file) || !CanWriteInto(QFileInfo(file).path()))
       return file;
-  for (const char *sub : {"Cfg", "Logs", "Report"})
-    if (const QString folder = GetAppSettingsSubVerz(sub); !IsFolderFree(folder) || !CanWriteInto(folder))
+  return FindLockedFolder(AppSettingsVerz);
+}
+
+QString TAppCfg::FindLockedFolder(const QString &aSettingsVerz)
+{
+  if (!CanWriteInto(aSettingsVerz))
+    return aSettingsVerz;
+  for (const char *sub : SettingsSubFolders)
+    if (const QString folder = WithSlash(JoinPath(aSettingsVerz, sub));
+        FolderExists(folder) && !(CanWriteInto(folder) && IsFolderFree(folder)))
       return folder;
   return {};
 }

@@ -93,9 +93,10 @@ public:
   virtual bool AssignHelpFile(); // false: there is none in the user's language
   QString HelpFile;
 
-  void CheckAppSettingsSubFolders();               // creates the missing ones
-  QString CHeckAppSettingsRights() const;          // the first path that cannot be written, else empty
-  bool CopyAppSettings(const QString &aNewFolder); // with the passwords
+  void CheckAppSettingsSubFolders();                             // creates the missing ones
+  QString CHeckAppSettingsRights() const;                        // the first path that cannot be written, else empty
+  static QString FindLockedFolder(const QString &aSettingsVerz); // the same for any settings folder
+  bool CopyAppSettings(const QString &aNewFolder);               // with the passwords
   bool CopySampleBackups();
 
   QString GetAppDefaultVerz() const; // shipped layouts
@@ -221,6 +222,7 @@ private:
   static constexpr quint8 ProductId = 3;
 };
 
+int LanguageOfUser();                                     // that of the desktop: 2 Deutsch, else 3 English
 QString GetAppNameVersion();                              // "Tolvaro V.12.1"
 QChar GetCSVDelimiter(int aIndex = -1, QChar aChar = {}); // below 0: that of the settings
 QString GetCSVStringDelimiter();                          // empty for none

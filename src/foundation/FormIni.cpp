@@ -96,9 +96,13 @@ void WriteFormPosition(const QWidget *aForm, const QString &aIniFileName)
 {
   TIniFile ini(aIniFileName);
   const auto write = [&](const char *key, int value) { ini.WriteInteger(aForm->objectName(), key, value); };
-  write("Left", aForm->x());
-  write("Top", aForm->y());
-  write("Width", aForm->width());
-  write("Height", aForm->height());
+  QRect place(aForm->pos(), aForm->size());
+  if (aForm->isMaximized()) // the place to which it would go back
+    place = aForm->normalGeometry().translated(aForm->pos() - aForm->geometry().topLeft());
+  write("Left", place.x());
+  write("Top", place.y());
+  write("Width", place.width());
+  write("Height", place.height());
   write("WindowState", aForm->isMinimized() ? wsMinimized : aForm->isMaximized() ? wsMaximized : wsNormal);
+  ini.Save(); // the caller hears of a failure
 }

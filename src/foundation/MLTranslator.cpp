@@ -84,11 +84,10 @@ QString GetMLField(int number, const QString &line)
 }
 
 TMLTranslator::TMLTranslator(QWidget *owner, const QString &cfgFileName, const QString &fileName)
-    : AllowMLTranslatorCfg(!cfgFileName.isEmpty()),
-      FOwner(owner),
-      FCfgFileName(cfgFileName),
+    : FOwner(owner),
       FMLTransFileName(fileName)
 {
+  SetCfgFileName(cfgFileName);
   ReadLanguageList();
   CurrentTranslator = this;
 }
@@ -97,6 +96,12 @@ TMLTranslator::~TMLTranslator()
 {
   if (CurrentTranslator == this)
     CurrentTranslator = nullptr;
+}
+
+void TMLTranslator::SetCfgFileName(const QString &cfgFileName)
+{
+  FCfgFileName = cfgFileName;
+  AllowMLTranslatorCfg = !cfgFileName.isEmpty();
 }
 
 const TMLTranslator *TMLTranslator::Current()
@@ -130,7 +135,9 @@ void TMLTranslator::SetLanguage(int language)
     LoadTextTable();
   } catch (const EFileError &error) {
     if (!std::exchange(FNoticeShown, true))
-      MeldungDlg(FOwner, "Sprachdatei nicht gefunden", MLTranslate("Language file not found:") + " " + error.FileName);
+      MeldungDlg(FOwner, "Sprachdatei nicht gefunden",
+                 MLTranslate("Language file not found:") + " " + error.FileName + "\r\n" +
+                     MLTranslate("Please reinstall the application."));
   }
   if (!FOwner)
     return;

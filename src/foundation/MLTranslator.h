@@ -28,6 +28,8 @@ public:
   Q_DISABLE_COPY(TMLTranslator)
   static const TMLTranslator *Current(); // null before the main window has made it
 
+  void SetCfgFileName(const QString &cfgFileName); // of the overrides; holds from the next SetLanguage on
+
   QStringList LanguageList; // language 1 first
   bool AllowMLTranslatorCfg;
 
@@ -48,7 +50,8 @@ private:
   void LoadTextTable();
 
   const QPointer<QWidget> FOwner;
-  const QString FCfgFileName, FMLTransFileName;
+  QString FCfgFileName;
+  const QString FMLTransFileName;
   QHash<QString, QString> FMLTextTable; // upper-case native text to translation
   int FMLLanguage = 1;
   bool FNoticeShown = false;

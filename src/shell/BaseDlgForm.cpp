@@ -9,7 +9,7 @@
 #include "shell/FormHelp.h"
 
 namespace {
-constexpr int ButtonWidth = 117, PageMargin = 8;
+constexpr int ButtonWidth = 117, PageMargin = 8, FrameButtons = 120;
 
 // Errors of a step that must not keep a dialog from closing.
 void IgnoreErrors(const std::function<void()> &step)
@@ -92,7 +92,7 @@ void TBaseDlgForm::Init()
     MLTranslateForm(this);
     TranslateTexts();
     SetSizing();
-    miHilfe->setVisible(HelpContext > 0);
+    miHilfe->setVisible(HelpContext > 0 && IsHelpInstalled());
     FormTitle->setVisible(!miHilfe->isHidden() || !miCfg->isHidden() || !miView->isHidden());
     Creating = false;
     DoInit();
@@ -114,6 +114,8 @@ QString TBaseDlgForm::GetIniDateiName() const
 
 void TBaseDlgForm::SetSizing()
 {
+  const int title = QFontMetrics(GetAppFont(true)).horizontalAdvance(windowTitle());
+  BottomPanel->setMinimumWidth(title + FrameButtons); // the desktop shows the whole title
   adjustSize();
   if (!AllowResize)
     layout()->setSizeConstraint(QLayout::SetFixedSize); // follows its content

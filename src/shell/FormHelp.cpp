@@ -2,8 +2,14 @@
 
 #include "foundation/AppCfg.h"
 #include "foundation/MessageDlg.h"
+#include "foundation/SystemHelpers.h"
 
 #include <QDesktopServices>
+
+bool IsHelpInstalled()
+{
+  return FolderExists(JoinPath(ProgramDataFolder(), "Help"));
+}
 
 void ShowHelpTopic(QWidget *form, int helpContext)
 {

@@ -14,6 +14,8 @@ struct TPicture {
 // The first line that fits a name holds; "*" stands for anything. A file name is one of the icon theme, or one of
 // data/pictures.
 constexpr TPicture Pictures[] = {
+    {"Programm", "posten"},
+
     // marks and messages
     {"msg_Fehler", "dialog-error"},
     {"msg_Warnung", "dialog-warning"},

@@ -81,18 +81,24 @@ void TVNFehlerHintPanel::HideFehlerText()
   hide();
 }
 
-// The nearest panel around the control that has room for the bubble beside it, so that it covers no text.
+// The nearest panel around the control that has room for the bubble below it, else above it, so that it covers no text.
+// Above it covers the field before, which may have a bubble of its own.
 void TVNFehlerHintPanel::ChooseParent()
 {
   const QSize size = MeasureText(LastFehlertext, QWIDGETSIZE_MAX);
-  QWidget *panel = FControl->parentWidget();
-  const auto hasRoom = [&] {
+  QWidget *panel = FControl->parentWidget(), *above = nullptr;
+  for (;; panel = panel->parentWidget()) {
     const QRect place(FControl->mapTo(panel, QPoint()), FControl->size());
-    const bool fits = place.bottom() + size.height() < panel->height() || place.top() >= size.height();
-    return fits && panel->width() >= size.width();
-  };
-  while (!panel->isWindow() && !IsScrolledContent(panel) && !hasRoom())
-    panel = panel->parentWidget();
+    const bool isWide = panel->width() >= size.width();
+    if (isWide && place.bottom() + size.height() < panel->height())
+      break;
+    if (isWide && !above && place.top() >= size.height())
+      above = panel;
+    if (panel->isWindow() || IsScrolledContent(panel)) {
+      panel = above ? above : panel;
+      break;
+    }
+  }
   if (panel != parentWidget())
     setParent(panel);
   for (QWidget *widget = FControl; widget != panel; widget = widget->parentWidget())

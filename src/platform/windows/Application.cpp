@@ -2,9 +2,44 @@
 
 #include "platform/windows/Abort.h"
 
-TApplication::TApplication(int &argc, char **argv)
-    : QApplication(argc, argv)
+#include <cstdio>
+
+namespace {
+[[noreturn]] void EndWithoutDisplay(const QString &reason)
 {
+  std::fprintf(stderr,
+               "No display: %s. Start the program in a terminal of the desktop, or name the display, for example:  "
+               "DISPLAY=:0 ./run\n",
+               qPrintable(reason));
+  std::_Exit(1);
+}
+
+// While Qt opens the display. It would end the program by a crash when it finds none.
+void ReadDisplayMessage(QtMsgType type, const QMessageLogContext &context, const QString &message)
+{
+  static QString reason;
+  if (type == QtFatalMsg)
+    EndWithoutDisplay(reason.isEmpty() ? message : reason);
+  if (!QByteArray(context.category).startsWith("qt.qpa"))
+    std::fprintf(stderr, "%s\n", qPrintable(qFormatLogMessage(type, context, message)));
+  else if (reason.isEmpty())
+    reason = message.trimmed();
+}
+
+int &OpenDisplay(int &argc)
+{
+  const auto isNamed = [](const char *name) { return !qEnvironmentVariableIsEmpty(name); };
+  if (!isNamed("QT_QPA_PLATFORM") && !isNamed("WAYLAND_DISPLAY") && !isNamed("DISPLAY"))
+    EndWithoutDisplay("this program needs a desktop");
+  qInstallMessageHandler(&ReadDisplayMessage);
+  return argc;
+}
+} // namespace
+
+TApplication::TApplication(int &argc, char **argv)
+    : QApplication(OpenDisplay(argc), argv)
+{
+  qInstallMessageHandler(nullptr);
 }
 
 bool TApplication::notify(QObject *receiver, QEvent *event)
@@ -15,15 +50,4 @@ bool TApplication::notify(QObject *receiver, QEvent *event)
     ShowCurrentException();
     return false;
   }
-}
-
-bool HasDisplay(QString &message)
-{
-  for (const char *name : {"QT_QPA_PLATFORM", "WAYLAND_DISPLAY", "DISPLAY"})
-    if (!qEnvironmentVariableIsEmpty(name))
-      return true;
-  message =
-      QStringLiteral("No display: this program needs a desktop. Start it in a terminal of the desktop, or name the "
-                     "display, for example:  DISPLAY=:0 ./run");
-  return false;
 }
