@@ -46,7 +46,6 @@ void TWKMainForm::Init()
   ApplyLanguage();
   show();
   CheckProgramFolders();
-  CheckNetworkSettings();
   UpdateTitle();
   RunGuarded([] { AppCfg->WriteAppCfg(); });
   mnHauptMenue->setEnabled(true);
@@ -119,8 +118,11 @@ void TWKMainForm::CheckProgramFolders()
   if (!AppCfg->VerzRegKeyFound) {
     RunGuarded([this] { miCfgLanguageClick(); });
     RunGuarded([this] { miCfgSettingsPathClick(); });
-  } else if (const QString locked = AppCfg->CHeckAppSettingsRights(); !locked.isEmpty())
+    return;
+  }
+  if (const QString locked = AppCfg->CHeckAppSettingsRights(); !locked.isEmpty())
     AbortStart(MLTranslate("Unzureichende Zugriffsrechte auf Programmeinstellungen") + ":\r\n" + locked);
+  CheckNetworkSettings();
 }
 
 void TWKMainForm::UpdateTitle()
@@ -153,8 +155,10 @@ void TWKMainForm::closeEvent(QCloseEvent *event)
 
 void TWKMainForm::miCfgSettingsPathClick()
 {
-  OpenDlg<TOLCfgSettingsPathForm>(miCfgSettingsPath);
+  if (OpenDlg<TOLCfgSettingsPathForm>(miCfgSettingsPath) != mrOk)
+    return;
   ApplyLanguage();
+  CheckNetworkSettings();
 }
 
 void TWKMainForm::miCfgLanguageClick()

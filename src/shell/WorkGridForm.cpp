@@ -100,6 +100,7 @@ void TWorkGridForm::BuildTitle(TBuild &form)
   fld_GroupBy->hide();
 
   title.Item(VN(miHilfe), "Hilfe", "Hilfe zu dieser Funktion", "F1", [this] { ShowHelpTopic(this, HelpContext); });
+  miHilfe->setVisible(IsHelpInstalled());
 }
 
 void TWorkGridForm::BuildMenu(TBuild &form)
