@@ -197,8 +197,8 @@ public:
 
 protected:
   void ClearSollPosten();
-  bool Matches(int orgCodeNr, int codeNr) const;       // the control or its reserve control
-  bool MatchesHidden(int orgCodeNr, int codeNr) const; // the same with regard to hidden codes
+  QVarLengthArray<int, 8> GueltigeCodes(int orgCodeNr) const; // that count for a control; see HiddenCodeMode
+  bool Matches(int orgCodeNr, int codeNr) const;              // the control or its reserve control
   void RoundStartZiel();
   void CalcLaufzeiten(); // of all punches and the finish, from STart
   void rechneTeilzeiten();

@@ -27,9 +27,14 @@ bool TChipSatz::Matches(int orgCodeNr, int codeNr) const
   return codeNr == orgCodeNr || IsReservePosten(orgCodeNr, codeNr);
 }
 
-bool TChipSatz::MatchesHidden(int orgCodeNr, int codeNr) const
+QVarLengthArray<int, 8> TChipSatz::GueltigeCodes(int orgCodeNr) const
 {
-  return Matches(orgCodeNr, codeNr) && !(HiddenCodeMode && codeNr == orgCodeNr && HasReservePosten(orgCodeNr));
+  QVarLengthArray<int, 8> codes;
+  for (int index = -1, reserve; (reserve = FindNextReserveCode(orgCodeNr, index)) != -1;)
+    codes += reserve;
+  if (codes.isEmpty() || !HiddenCodeMode)
+    codes += orgCodeNr;
+  return codes;
 }
 
 bool TChipSatz::CheckCode()
@@ -55,8 +60,9 @@ bool TChipSatz::CheckCode()
     const int code = Sollposten[k - 1];
     if (repeated.contains(code))
       continue;
-    const auto found = std::find_if(next, Stempel.end(),
-                                    [&](const TTeilnStempel &stempel) { return MatchesHidden(code, stempel.CodeNr); });
+    const auto codes = GueltigeCodes(code);
+    const auto found =
+        std::find_if(next, Stempel.end(), [&](const TTeilnStempel &stempel) { return codes.contains(stempel.CodeNr); });
     if (found == Stempel.end())
       continue;
     found->PNr = k;
@@ -105,10 +111,12 @@ void TChipSatz::PlaceRepeated(int code, int k)
 
 bool TChipSatz::CheckCodeScore()
 {
-  for (int i = 0; i < ScoreSollposten.size(); ++i)
+  for (int i = 0; i < ScoreSollposten.size(); ++i) {
+    const auto codes = GueltigeCodes(ScoreSollposten[i]);
     for (TTeilnStempel &stempel : Stempel)
-      if (MatchesHidden(ScoreSollposten[i], stempel.CodeNr))
+      if (codes.contains(stempel.CodeNr))
         stempel.PNr = FreiePNr + i;
+  }
   IsFehlstempel = false;
   for (int i = 0; i < ScoreSollposten.size() && !IsTeamCC(); ++i)
     IsFehlstempel |= !HasPNr(FreiePNr + i);

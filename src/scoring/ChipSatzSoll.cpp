@@ -177,10 +177,11 @@ int TChipSatz::GetOriginalCode(int resCodeNr) const
 
 int TChipSatz::FindNextReserveCode(int orgCodeNr, int &lastIndex) const
 {
-  for (int i = lastIndex + 1; i < ReservePosten.size() && ReservePosten[i].OrgCodeNr <= orgCodeNr; ++i)
-    if (ReservePosten[i].OrgCodeNr == orgCodeNr) {
-      lastIndex = i;
-      return ReservePosten[i].ResCodeNr;
-    }
-  return -1;
+  const auto next =
+      lastIndex >= 0 ? ReservePosten.begin() + lastIndex + 1
+                     : std::lower_bound(ReservePosten.begin(), ReservePosten.end(), TReservePosten{orgCodeNr, INT_MIN});
+  if (next == ReservePosten.end() || next->OrgCodeNr != orgCodeNr)
+    return -1;
+  lastIndex = int(next - ReservePosten.begin());
+  return next->ResCodeNr;
 }

@@ -81,9 +81,9 @@ bool TScoreChipSatz::CheckCode()
     return true;
   Stempel.ClearPNr();
   for (int i = 0; i < Sollposten.size(); ++i) {
-    const auto first = std::find_if(Stempel.begin(), Stempel.end(), [&](const TTeilnStempel &stempel) {
-      return MatchesHidden(Sollposten[i], stempel.CodeNr);
-    });
+    const auto codes = GueltigeCodes(Sollposten[i]);
+    const auto first = std::find_if(Stempel.begin(), Stempel.end(),
+                                    [&](const TTeilnStempel &stempel) { return codes.contains(stempel.CodeNr); });
     if (first != Stempel.end())
       first->PNr = SollPunkte[i];
   }
