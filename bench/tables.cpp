@@ -219,7 +219,7 @@ void WalkSql(benchmark::State &state)
 }
 BENCHMARK(WalkSql)->Unit(benchmark::kMillisecond);
 
-void PostSingly(benchmark::State &state)
+void Post(benchmark::State &state, int posts, bool inBatch)
 {
   TTable log(Event().Folder, "Log");
   for (auto _ : state) {
@@ -228,56 +228,33 @@ void PostSingly(benchmark::State &state)
     EmptyTable(Event().Folder, "Log");
     log.Open();
     state.ResumeTiming();
-    for (int id = 1; id <= SinglePosts; ++id)
+    const auto batch = inBatch ? std::make_unique<TBatch>(Event().Folder) : nullptr;
+    for (int id = 1; id <= posts; ++id)
       PostLog(log, id);
+    if (batch)
+      batch->Commit();
   }
 }
-BENCHMARK(PostSingly)->Unit(benchmark::kMillisecond)->Iterations(3);
 
-void PostSinglySql(benchmark::State &state)
+void PostSql(benchmark::State &state, int posts, bool inBatch)
 {
   TQuery query("INSERT INTO Log(IdNr, Name, Zeit) VALUES(?,?,?)");
   for (auto _ : state) {
     state.PauseTiming();
     Event().Run("DELETE FROM Log");
     state.ResumeTiming();
-    for (int id = 1; id <= SinglePosts; ++id)
+    if (inBatch)
+      Event().Run("BEGIN IMMEDIATE");
+    for (int id = 1; id <= posts; ++id)
       query.Post(id, "Runner");
+    if (inBatch)
+      Event().Run("COMMIT");
   }
 }
-BENCHMARK(PostSinglySql)->Unit(benchmark::kMillisecond)->Iterations(3);
-
-void PostBatch(benchmark::State &state)
-{
-  TTable log(Event().Folder, "Log");
-  for (auto _ : state) {
-    state.PauseTiming();
-    log.Close();
-    EmptyTable(Event().Folder, "Log");
-    log.Open();
-    state.ResumeTiming();
-    TBatch batch(Event().Folder);
-    for (int id = 1; id <= BatchPosts; ++id)
-      PostLog(log, id);
-    batch.Commit();
-  }
-}
-BENCHMARK(PostBatch)->Unit(benchmark::kMillisecond)->Iterations(5);
-
-void PostBatchSql(benchmark::State &state)
-{
-  TQuery query("INSERT INTO Log(IdNr, Name, Zeit) VALUES(?,?,?)");
-  for (auto _ : state) {
-    state.PauseTiming();
-    Event().Run("DELETE FROM Log");
-    state.ResumeTiming();
-    Event().Run("BEGIN IMMEDIATE");
-    for (int id = 1; id <= BatchPosts; ++id)
-      query.Post(id, "Runner");
-    Event().Run("COMMIT");
-  }
-}
-BENCHMARK(PostBatchSql)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(Post, Singly, SinglePosts, false)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK_CAPTURE(PostSql, Singly, SinglePosts, false)->Unit(benchmark::kMillisecond)->Iterations(3);
+BENCHMARK_CAPTURE(Post, Batch, BatchPosts, true)->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK_CAPTURE(PostSql, Batch, BatchPosts, true)->Unit(benchmark::kMillisecond)->Iterations(5);
 
 // One runner's record changed by another computer.
 void RefreshOne(benchmark::State &state)

@@ -288,6 +288,7 @@ TEST_P(TableTest, UniqueKeys)
   club.Close();
   DeleteTable(FolderName(), "Club");
   EXPECT_FALSE(TableExists(FolderName(), "Club"));
+  EXPECT_FALSE(QFileInfo::exists(FolderName() + "/Club.DAT"));
 }
 
 TEST_P(TableTest, CopyRebuildAndIndexes)

@@ -3,7 +3,6 @@
 #include "platform/files/Paths.h"
 #include "platform/tables/Schema.h"
 #include "platform/tables/Table.h"
-#include "platform/windows/Abort.h"
 
 #include <QDir>
 
@@ -170,6 +169,14 @@ TDataFile::TDataFile(const QString &folder, const QString &fileName, bool create
 }
 
 TDataFile::~TDataFile() = default;
+
+void TDataFile::RemoveIfEmpty()
+{
+  if (!FHoldsOne || Depth() > 0 || !TableNames().isEmpty())
+    return;
+  CloseAll();
+  QFile::remove(FileName);
+}
 
 bool TDataFile::IsIdle() const
 {
@@ -391,7 +398,7 @@ void TDataFile::TellGuests()
   for (const TSharedTablePtr &table : changed)
     for (TStoreGuest *guest : std::vector(table->Store.Guests))
       if (const auto &guests = table->Store.Guests; std::find(guests.begin(), guests.end(), guest) != guests.end())
-        RunGuarded([&] { guest->RecordsChanged(); });
+        guest->RecordsChanged();
 }
 
 // --- changes

@@ -40,6 +40,7 @@ public:
   // Inside Write, and the caller holds a table of that name exclusively:
   TSharedTablePtr CreateTable(const TTableDef &def, int localeId);
   void DropTable(const QString &name);
+  void RemoveIfEmpty(); // the file of a single table that was dropped
 
   enum TLook { MaySkip, Now };
   void Sync(TLook look = MaySkip); // takes over what other computers changed

@@ -62,7 +62,9 @@ void CreateTable(const QString &folder, const TTableDef &def, int localeId)
 
 void DeleteTable(const QString &folder, const QString &table)
 {
-  ChangeExclusively(folder, table, [&](TDataFile &file) { file.DropTable(table); });
+  const auto file = TDataFile::Of(folder, table);
+  ChangeExclusively(folder, table, [&](TDataFile &) { file->DropTable(table); });
+  file->RemoveIfEmpty();
 }
 
 void EmptyTable(const QString &folder, const QString &table)
