@@ -114,7 +114,8 @@ private:
 
   void StartPage()
   {
-    FPages.append({++FNumber, IsTrennseite(), FIndex, {}});
+    const TReportZeile &first = FLines[FIndex];
+    FPages.append({++FNumber, IsTrennseite(), first.zTyp == ztHeader ? first.IdNr : IdNrNone, {}});
     FPosY = 0;
     if (FSetup.DoPrintHeader) {
       FPosY = FSetup.HeadH;
@@ -123,7 +124,7 @@ private:
           Place(TPageLineKind::Captions, aznr, FSetup.DefLineH);
       FPosY += FSetup.DefLineH;
     }
-    if (FLines[FIndex].zTyp == ztHeader || FHeader < 0)
+    if (first.zTyp == ztHeader || FHeader < 0)
       return;
     Place(TPageLineKind::Continued, FHeader, FWriter.HeaderLabelListe.prLineH);
     FPosY += HalfLine();

@@ -20,7 +20,7 @@ struct TPageLine {
 struct TReportPage {
   int Number = 1;            // as printed
   bool IsTrennseite = false; // a group begins here because each one begins a page
-  int FirstLine = 0;
+  int IdNr = IdNrNone;       // of the group that begins it
   QList<TPageLine> Lines;
 };
 

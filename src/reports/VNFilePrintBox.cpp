@@ -5,6 +5,7 @@ TVNFilePrintBox::TVNFilePrintBox(QWidget *owner, const QString &title)
     : TBaseDlgForm(owner),
       FTitle(title)
 {
+  setWindowModality(Qt::WindowModal); // the list must not change or close while it is written
 }
 
 void TVNFilePrintBox::BuildControls(TBuild &page)

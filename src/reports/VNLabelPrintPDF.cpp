@@ -25,7 +25,7 @@ void TVNLabelPrintPDF::DoPrint()
 
   FMainName = GetOutputName(layout.PdfFileNAme, layout.PdfUniqueFileNames);
   FFile = {FMainName};
-  if (layout.PdfDateienTrennen) {
+  if (layout.PdfDateienTrennen || IsSendEMail) {
     DeleteSplitFiles(FMainName);
     FFile.FileName = GetSplitFileName(FMainName, 1);
   }
@@ -51,7 +51,7 @@ void TVNLabelPrintPDF::Save()
 
 bool TVNLabelPrintPDF::BeginsPage() const
 {
-  return PrintLabelLayout.PdfDateienTrennen && (IsNewHeader || !IsSendEMail);
+  return IsSendEMail ? IsNewHeader : PrintLabelLayout.PdfDateienTrennen;
 }
 
 void TVNLabelPrintPDF::NewPage()

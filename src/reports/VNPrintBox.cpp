@@ -6,6 +6,7 @@ TVNPrintBox::TVNPrintBox(QWidget *owner, const QString &title, const QString &pr
       FTitle(title),
       FPrinterName(printerName)
 {
+  setWindowModality(Qt::WindowModal); // the list must not change or close while it is drawn
 }
 
 void TVNPrintBox::BuildControls(TBuild &page)

@@ -124,10 +124,12 @@ void TVNPrintDlgForm::EingabePruefen()
 void TVNPrintDlgForm::DoOK()
 {
   const int paper = fld_DmPaper->currentIndex(), bin = fld_DmBin->currentIndex();
-  FWriter.Drucker = fld_DruckerName->currentText();
+  if (fld_DruckerName->count() > 0) { // a laptop away from its printer keeps the choice
+    FWriter.Drucker = fld_DruckerName->currentText();
+    FWriter.DmPaper = paper < 0 ? -1 : DmPapers[paper].FDMPaper;
+    FWriter.DmBin = bin < 0 ? -1 : DmBins[bin].Number;
+  }
   FWriter.Orientation = fld_Orientation->currentIndex() == 1 ? poLandscape : poPortrait;
-  FWriter.DmPaper = paper < 0 ? -1 : DmPapers[paper].FDMPaper;
-  FWriter.DmBin = bin < 0 ? -1 : DmBins[bin].Number;
   FWriter.SeitenTrennen = fld_DrSeitenTrennen->isChecked();
   FWriter.Kopien = fld_DrKopien->Value();
   FWriter.ORand = fld_DrORand->Value() * 10;

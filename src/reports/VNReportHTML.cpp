@@ -47,17 +47,18 @@ void TVNReportHTML::DoPrint()
   if (writer.ZeilenListe.isEmpty())
     return;
   FMainName = GetOutputName(writer.HTMLFileNAme, writer.PublishUniqueFileNames);
-  FIsSplit = writer.HTMLSeitentrennen && std::any_of(writer.ZeilenListe.begin(), writer.ZeilenListe.end(),
-                                                     [](const TReportZeile &line) { return line.zTyp == ztHeader; });
+  const bool hasGroups = std::any_of(writer.ZeilenListe.begin(), writer.ZeilenListe.end(),
+                                     [](const TReportZeile &line) { return line.zTyp == ztHeader; });
+  FIsSplit = writer.HTMLSeitentrennen && hasGroups;
   if (FIsSplit && !writer.HTMLCSSinSeiten)
     HTMLWriter.CSSName = QFileInfo(FMainName).completeBaseName() + ".css";
 
   HTMLWriter.PrintDateiAnfang();
-  if (writer.HeaderLabelListe.IsEmpty())
+  if (writer.HeaderLabelListe.IsEmpty() || !hasGroups)
     PrintCaptionTables();
   for (const TReportZeile &line : writer.ZeilenListe) {
     PrintReportLine(line);
-    FLastZeilenTyp = line.zTyp;
+    FLast = line;
   }
   EndPage();
   SavePages();
@@ -99,7 +100,7 @@ void TVNReportHTML::PrintReportLine(const TReportZeile &line)
   }
   switch (line.zTyp) {
   case ztHeader:
-    if (FLastZeilenTyp != ztHeader)
+    if (FLast.zTyp != ztHeader || FLast.Zeilentext != line.Zeilentext) // the same header twice is one group
       BeginGroup(line);
     break;
   case ztLog:
@@ -109,7 +110,7 @@ void TVNReportHTML::PrintReportLine(const TReportZeile &line)
   case ztLeer:
     if (FTable > 0)
       HTMLWriter.PrintBlankRecord(FTable);
-    else if (FLastZeilenTyp != ztHeader)
+    else if (FLast.zTyp != ztHeader)
       HTMLWriter.PrintBlankLine();
     break;
   case ztStrich:
@@ -149,7 +150,7 @@ THTMLLink TVNReportHTML::GetLink(const TReportZeile &header) const
     return cell.remove(count).trimmed();
   };
   const QString anchor = text(kind.AnchorField), caption = text(kind.CaptionField);
-  THTMLLink link{{}, kind.ShowAnchor ? caption + " - " + anchor : caption, header.Zeilentext};
+  THTMLLink link{{}, kind.ShowAnchor && !anchor.isEmpty() ? caption + " - " + anchor : caption, header.Zeilentext};
   if (header.IsBlank()) { // the sums below the last group
     link.Caption = MLTranslate(ReportWriter.ListTitel);
     link.Header = TRptZeile(ReportWriter.HeaderLabelListe.Count(), link.Caption);
@@ -196,12 +197,15 @@ void TVNReportHTML::Save(const QString &name, const QString &content, int idNr)
                  ReportWriter.HTMLExportUTF8 ? EncodeText(content, TEncoding::Utf8Bom) : EncodeHtmlAnsi(content));
 }
 
-// The navigation lists all groups, so it comes into the pages when the last one is known.
+// The navigation lists all groups, so it comes into the pages when the last one is known. A page that has its style
+// sheet inside goes out alone, by e-mail: there the links would lead nowhere.
 void TVNReportHTML::SavePages()
 {
   const TLinkKind &kind = LinkKinds[ReportWriter.TeilnReportTyp];
   const bool hasLinks = ReportWriter.TeilnReportTyp != rtPlain && !FLinks.isEmpty();
-  const QString navigation = hasLinks ? HTMLWriter.GetLinkLeiste(kind.Navigation, FLinks) + "\r\n" : QString();
+  const bool isAlone = FIsSplit && ReportWriter.HTMLCSSinSeiten;
+  const QString navigation =
+      hasLinks && !isAlone ? HTMLWriter.GetLinkLeiste(kind.Navigation, FLinks) + "\r\n" : QString();
   for (TPage &page : FPages)
     page.Content.insert(page.Content.lastIndexOf("</body>"), navigation);
   if (!FIsSplit) {

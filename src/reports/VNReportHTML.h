@@ -24,7 +24,7 @@ private:
   QString FMainName;
   bool FIsSplit = false;
   int FTable = 0; // line definition of the open table; 0 = none is open
-  int FLastZeilenTyp = -1;
+  TReportZeile FLast{-1};
   int FIdNr = IdNrNone; // of the group on the current page
 
   void DoPrint();

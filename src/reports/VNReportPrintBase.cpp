@@ -41,6 +41,7 @@ bool TVNReportPrintBase::Print()
 
 QList<TReportPage> TVNReportPrintBase::InitPrintout(const TReportSheet &sheet, bool seitenTrennen)
 {
+  FLines = ReportWriter.ZeilenListe;
   FSheet = sheet;
   const TTextMetrics metrics = GetTextMetricsInfo(ReportWriter.DefaultFont, 254);
   FColW = metrics.AvgCharWidth;
@@ -83,8 +84,9 @@ void TVNReportPrintBase::DrawHead(TPageCanvas &canvas, int number) const
 {
   const auto drawLine = [&](int bottom, const QString &left, const QString &right) {
     const double baseline = bottom - FDefLineDist;
-    canvas.DrawText(FLeft + FColW, FRight - FColW, baseline, left, tfLeft);
-    canvas.DrawText(FLeft + FColW, FRight - FColW, baseline, right, tfRight);
+    const double end = FRight - FColW;
+    canvas.DrawText(FLeft + FColW, end - canvas.TextWidth(right) - FColW, baseline, left, tfLeft);
+    canvas.DrawText(FLeft + FColW, end, baseline, right, tfRight);
   };
   canvas.SetFont(ReportWriter.DefaultFont);
   DrawRule(canvas, FSheet.ORand + FWeight + 1);
@@ -101,10 +103,10 @@ void TVNReportPrintBase::DrawTitleLine(TPageCanvas &canvas, int bottom, int numb
 {
   const double baseline = bottom - FDefLineDist, left = FLeft + FColW, right = FRight - FColW;
   const QString page = MLTranslate("Seite") + ' ' + QString::number(number);
-  canvas.DrawText(left, right, baseline, FktStr, tfLeft);
-  canvas.DrawText(left, right, baseline, page, tfRight);
   const double bannerLeft = left + canvas.TextWidth(FktStr) + FColW;
   const double bannerRight = right - canvas.TextWidth(page) - FColW;
+  canvas.DrawText(left, bannerRight, baseline, FktStr, tfLeft);
+  canvas.DrawText(left, right, baseline, page, tfRight);
   TFont small = ReportWriter.DefaultFont;
   small.Style = {};
   small.Size = std::max(1, int(std::lrint(small.Size * 2 / 3.0)));
@@ -177,13 +179,13 @@ void TVNReportPrintBase::DrawPage(TPageCanvas &canvas, const TReportPage &page)
       DrawCaptions(canvas, ReportWriter.RptLabelListe[line.Line], bottom);
       break;
     case TPageLineKind::Continued:
-      DrawContinued(canvas, ReportWriter.ZeilenListe[line.Line], bottom);
+      DrawContinued(canvas, FLines[line.Line], bottom);
       break;
     case TPageLineKind::SubHeader:
-      DrawCells(canvas, ReportWriter.ZeilenListe[line.Line], bottom, {}, true);
+      DrawCells(canvas, FLines[line.Line], bottom, {}, true);
       break;
     case TPageLineKind::Report:
-      DrawReportLine(canvas, ReportWriter.ZeilenListe[line.Line], top, bottom);
+      DrawReportLine(canvas, FLines[line.Line], top, bottom);
       break;
     }
   }

@@ -40,6 +40,7 @@ protected:
   void DrawPage(TPageCanvas &canvas, const TReportPage &page);
 
 private:
+  QList<TReportZeile> FLines; // as they were paged: a timer may build the list anew while pages are drawn
   TReportSheet FSheet;
   int FColW = 0, FWeight = 1, FDefLineH = 0, FDefLineDist = 0;
   int FLeft = 0, FRight = 0; // of the line, on the paper

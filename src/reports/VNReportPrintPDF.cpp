@@ -48,7 +48,7 @@ void TVNReportPrintPDF::DoPrint()
       status.ShowFile(file.FileName);
     }
     if (isSplit && document->PageCount() == 0)
-      file.IdNr = writer.ZeilenListe[page.FirstLine].IdNr;
+      file.IdNr = page.IdNr;
     document->NewPage();
     DrawPage(document->Canvas(), page);
   }

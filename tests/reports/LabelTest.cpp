@@ -82,6 +82,8 @@ TEST_F(LabelTest, OneFileForEachLabelOrGroup)
   ASSERT_TRUE(single.Print());
   EXPECT_EQ(Files(), QStringList({"labels_0001.pdf", "labels_0002.pdf", "labels_0003.pdf", "labels_0004.pdf"}));
 
+  Layout.PdfDateienTrennen = false; // no club gets the labels of another one
+  Layout.SavePdfSettings();
   TVNLabelPrintPDF mail("Adressen", Layout);
   mail.IsSendEMail = true;
   Fill(mail, 2, 30);
@@ -106,5 +108,9 @@ TEST_F(LabelTest, WhatWasWrittenCanBeChanged)
   const QString text = PdfPages(Layout.UploadFiles.value(0).FileName).join("");
   EXPECT_TRUE(text.contains("OberLaeufer1_2"));
   EXPECT_EQ(text.count("OLG"), 1);
+  EXPECT_FALSE(QFile::exists(picture));
+
+  QFile::copy(Folder() + "/logo.png", picture);
+  std::make_unique<TVNLabelPrintPDF>("Adressen", Layout)->WriteEmit(picture); // and is never printed
   EXPECT_FALSE(QFile::exists(picture));
 }

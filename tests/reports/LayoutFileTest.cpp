@@ -107,6 +107,19 @@ TEST_F(LayoutFileTest, AResetKeepsTheUsersFile)
   Script.Expect(".vnrpt.bak");
   EXPECT_TRUE(Writer.ResetToDefault());
   EXPECT_EQ(ReadFileBytes(Writer.GetLayoutFileName() + ".bak"), own);
+  EXPECT_TRUE(Writer.ResetToDefault()); // nothing was changed since
+  Writer.SaveGeneralSettings();
+  Script.Expect(".vnrpt.bak2");
+  EXPECT_TRUE(Writer.ResetToDefault());
+  EXPECT_EQ(ReadFileBytes(Writer.GetLayoutFileName() + ".bak"), own);
+}
+
+TEST_F(LayoutFileTest, AFullDiskDoesNotKeepAListFromOpening)
+{
+  const TFullDisk full;
+  Script.Expect("L005010001.vnrpt");
+  EXPECT_TRUE(Writer.ResetToDefault());
+  EXPECT_EQ(Writer.RptLabelListe[1].Count(), 3);
 }
 
 TEST_F(LayoutFileTest, WhatIsSavedComesBack)
@@ -204,6 +217,7 @@ Field2=Zeit,"",x,0,0,0,0,
 )");
   UseFilePrinters(Folder("Printed")); // no printer: the stand-in has borders of 4 mm
   ASSERT_TRUE(layout.ReadFromFile());
+  layout.CalcLabelSize();
   UseFilePrinters({});
   EXPECT_EQ(layout.FeldListe.size(), 2);
   EXPECT_EQ(layout.AnzReihen * layout.AnzSpalten, 1);

@@ -1,5 +1,6 @@
 #include "foundation/AppCfg.h"
 #include "foundation/report/VNLabelLayout.h"
+#include "kit/PdfKit.h"
 #include "kit/TestKit.h"
 #include "reports/SampleReport.h"
 #include "reports/VNFilePrintBox.h"
@@ -69,6 +70,11 @@ TEST_F(OutputDialogTest, PrintDialogStoresPrinterAndPage)
   EXPECT_EQ(Writer.DmBin, -1);
   EXPECT_EQ(Writer.Kopien, 3);
   EXPECT_EQ(Writer.ORand, 100);
+
+  UseFilePrinters(Folder("Printed")); // a laptop away from its printer
+  EXPECT_EQ(Run(*CreateDlg<TVNPrintDlgForm>(&Owner, Writer), "btn_OK"), mrOk);
+  EXPECT_EQ(Writer.Drucker, "Laser");
+  EXPECT_EQ(Writer.DmPaper, PaperA4);
 }
 
 TEST_F(OutputDialogTest, PdfDialogChecksNameAndMargins)
@@ -143,9 +149,20 @@ TEST_F(OutputDialogTest, ACancelledPrintSendsNothing)
     for (QWidget *window : QApplication::topLevelWidgets())
       if (auto *box = qobject_cast<TVNPrintBox *>(window)) {
         TakePicture(*box, "TVNPrintBox");
+        EXPECT_TRUE(box->isModal()); // the list stays as it is meanwhile
         Find<QAbstractButton>(*box, "btn_Cancel")->click();
       }
   });
   EXPECT_FALSE(TVNReportPrint(Writer, "Stadt-OL", {}, {}, false).Print());
   EXPECT_TRUE(QDir(Folder("Printed")).isEmpty());
+}
+
+TEST_F(OutputDialogTest, AListThatATimerBuildsAnewIsPrintedAsItWas)
+{
+  UseFilePrinters(Folder("Printed"), {"Laser"});
+  DefineSampleLayout(Writer);
+  FillSampleReport(Writer, 5, 80);
+  QTimer::singleShot(0, [&] { Writer.ClearReport(); });
+  EXPECT_TRUE(TVNReportPrint(Writer, "Stadt-OL", {}, {}, false).Print());
+  EXPECT_TRUE(PdfPages(Folder("Printed") + "/Laser_1.pdf").value(5).contains("Herren 50 (80)"));
 }

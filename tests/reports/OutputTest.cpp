@@ -47,7 +47,7 @@ TEST_F(OutputTest, OneFileOrOneForEachGroup)
   TakePdfPictures(Writer.PdfFileNAme, "List");
   const QStringList pages = PdfPages(Writer.PdfFileNAme);
   ASSERT_EQ(pages.size(), 6);
-  EXPECT_TRUE(pages[1].contains("Seite 2"));
+  EXPECT_TRUE(pages[1].contains("Seite 2") && pages[1].contains("Żółkiewski, Łukasz"));
   EXPECT_TRUE(pages[1].contains(QRegularExpression(R"(Herren 10 \(80\) +\(Forts\.\))")));
 
   for (int i = 1; i < 9; ++i)
@@ -84,6 +84,11 @@ TEST_F(OutputTest, PrinterAndPdfHaveTheSamePages)
   };
   EXPECT_EQ(pages(Folder("Printed") + "/Laser_2.pdf"), pages(Writer.PdfFileNAme)); // each copy is a job
 
+  {
+    const TReadOnlyFolder refused(Folder("Printed"));
+    Script.Expect("Fehler beim Zugriff auf den Drucker\n");
+    EXPECT_FALSE(TVNReportPrint(Writer, "Stadt-OL", {}, {}, false).Print());
+  }
   UseFilePrinters(Folder("Printed"));
   Script.Expect("Bitte installieren Sie mindestens einen Drucker!");
   EXPECT_FALSE(TVNReportPrint(Writer, "Stadt-OL", {}, {}, false).Print());
@@ -120,6 +125,37 @@ TEST_F(OutputTest, OneHtmlPageWithItsNavigation)
   const QByteArray ansi = ReadFileBytes(Writer.HTMLFileNAme);
   EXPECT_TRUE(ansi.contains("M\xFCller"));
   EXPECT_TRUE(ansi.contains("&#379;\xF3&#322;kiewski"));
+}
+
+TEST_F(OutputTest, HtmlGroupsAndTheirCaptions)
+{
+  const TRptZeile h21 = {"H21", "H21"}, h35 = {"H35", "H35"};
+  const struct {
+    QList<TRptZeile> Headers; // an empty one is a blank line
+    int Groups;
+  } cases[] = {{{h21, h21}, 1}, {{h21, h35}, 2}, {{h21, {}, h21}, 2}, {{}, 0}};
+  for (const auto &c : cases) {
+    Writer.ClearReport();
+    for (const TRptZeile &header : c.Headers)
+      header.isEmpty() ? Writer.WriteLeer() : Writer.WriteHeader(header, 1);
+    Writer.WriteList(1, Writer.InitRptZeile(1), 1);
+    ASSERT_TRUE(TVNReportHTML(Writer, "Stadt-OL", {}, {}, false).Print());
+    const QString page = ReadTextFile(Writer.HTMLFileNAme);
+    EXPECT_EQ(page.count("<td id=\"header\""), c.Groups);
+    EXPECT_EQ(page.count(">Stnr</th>"), std::max(1, c.Groups)); // a list without groups has its captions too
+  }
+  Writer.HTMLSeitentrennen = true; // and nothing to separate
+  Writer.TeilnReportTyp = rtKat;
+  ASSERT_TRUE(TVNReportHTML(Writer, "Stadt-OL", {}, {}, false).Print());
+  EXPECT_EQ(Writer.UploadFiles.size(), 1);
+}
+
+TEST_F(OutputTest, AHtmlPageForAnEMailStandsAlone)
+{
+  Writer.TeilnReportTyp = rtClub;
+  Writer.HTMLSeitentrennen = Writer.HTMLCSSinSeiten = true;
+  ASSERT_TRUE(TVNReportHTML(Writer, "Stadt-OL", {}, {}, false).Print());
+  EXPECT_FALSE(ReadTextFile(Writer.UploadFiles[0].FileName).contains("href"));
 }
 
 TEST_F(OutputTest, AHtmlPageForEachGroup)

@@ -81,6 +81,19 @@ TEST_F(WriterTest, ALogFollowsItsEndAndForgetsItsBeginning)
   EXPECT_GT(bar->maximum(), 0);
 }
 
+TEST_F(WriterTest, ALogLineIsShownWhole)
+{
+  Writer.BeginUpdate();
+  Writer.ClearReport();
+  Writer.WriteLog("Gruppe Jagdhorn: " + QString(200, 'x'));
+  Writer.EndUpdate();
+  EXPECT_GT(Grid.LineWidth(), GetTextWidth(TFont(), QString(200, 'x')) * 0.75);
+  const QImage withColumns = Grid.grab().toImage();
+  Writer.RptLabelListe[1].Clear();
+  Writer.CalcSizes();
+  EXPECT_EQ(Grid.grab().toImage(), withColumns); // down to the last pixel of "J" and "g"
+}
+
 TEST_F(WriterTest, RowsHaveTheHeightOfTheirLine)
 {
   Writer.ZoomFaktor = 100;

@@ -3,7 +3,9 @@
 #include "foundation/MessageDlg.h"
 #include "foundation/report/IniGroup.h"
 #include "platform/files/FileError.h"
+#include "platform/files/IniContent.h"
 #include "platform/files/Paths.h"
+#include "platform/files/TextFile.h"
 
 #include <QFile>
 
@@ -227,7 +229,7 @@ bool TLayoutFile::DeleteLayout(int delIndex)
 
 // --- the shipped file
 
-// The user's file is replaced only after a copy of it was kept.
+// The user's file is replaced only after a copy of it was kept, beside those of earlier resets.
 static void KeepBackup(QWidget *owner, const QString &fileName, const QByteArray &newContent)
 {
   if (!QFile::exists(fileName))
@@ -235,8 +237,24 @@ static void KeepBackup(QWidget *owner, const QString &fileName, const QByteArray
   const QByteArray content = ReadFileBytes(fileName);
   if (content == newContent)
     return;
-  WriteFileAtomic(fileName + ".bak", content);
-  MeldungDlg(owner, "Layout", MLTranslate("Das bisherige Layout wurde gesichert:") + '\n' + fileName + ".bak");
+  QString backup = fileName + ".bak";
+  for (int number = 2; QFile::exists(backup); ++number)
+    backup = fileName + ".bak" + QString::number(number);
+  WriteFileAtomic(backup, content);
+  MeldungDlg(owner, "Layout", MLTranslate("Das bisherige Layout wurde gesichert:") + '\n' + backup);
+}
+
+// The shipped file with the names of its layouts in the user's language.
+static QByteArray GetShippedContent(const QString &fileName)
+{
+  TIniContent content = TIniContent::Parse(ReadTextFile(fileName));
+  for (int id = 0; id <= 100; ++id) {
+    const QString *name = content.Find("LayoutNames", GetKey(id));
+    if (!name)
+      break;
+    content.Write("LayoutNames", GetKey(id), MLTranslate(*name));
+  }
+  return content.ToText().toUtf8();
 }
 
 bool TLayoutFile::ResetToDefault()
@@ -249,16 +267,12 @@ bool TLayoutFile::ResetToDefault()
     return false;
   FileOK = true;
   try {
-    const QByteArray content = ReadFileBytes(GetDefaultLayoutFileName());
+    const QByteArray content = GetShippedContent(GetDefaultLayoutFileName());
     KeepBackup(ReportForm, GetLayoutFileName(), content);
     WriteFileAtomic(GetLayoutFileName(), content);
-    TIniFile ini(GetLayoutFileName());
-    for (int id = 0; id <= 100 && ini.HasKey("LayoutNames", GetKey(id)); ++id)
-      ini.WriteString("LayoutNames", GetKey(id), MLTranslate(ini.ReadString("LayoutNames", GetKey(id))));
-    ini.Save();
-  } catch (const EFileError &error) {
+  } catch (const EFileError &error) { // a full disk must not keep the list from opening
     FehlerDlg(ReportForm, error.Message);
-    return false;
+    return ReadFromFile(GetDefaultLayoutFileName(), -1, true);
   }
   return ReadFromFile({}, -1, true);
 }

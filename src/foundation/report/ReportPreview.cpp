@@ -40,7 +40,7 @@ int TVNReportWriter::ScaleToScreen(double value) const
 void TVNReportWriter::CalcSizes()
 {
   const TTextMetrics metrics = GetTextMetricsInfo(DefaultFont);
-  maxZeilenBreite = 0;
+  maxZeilenBreite = -1;
   ColW = ScaleToScreen(metrics.AvgCharWidth);
   DefaultRowHeight = ScaleToScreen(metrics.Height);
   int captionLines = 0;
@@ -54,6 +54,11 @@ void TVNReportWriter::CalcSizes()
     EnsureLineWidth(columns.GetGesamtBreite());
     captionLines += &columns != &HeaderLabelListe && columns.HeaderAusgeben;
   }
+  int longestLog = 0;
+  for (const TReportZeile &line : ZeilenListe)
+    if (line.zTyp == ztLog)
+      longestLog = std::max(longestLog, int(line.Text().size()));
+  EnsureLineWidth(longestLog * ColW);
   if (!ReportGrid)
     return;
   ReportGrid->SetHeaderHeight(captionLines ? 2 * (DefaultRowHeight / 4) + captionLines * DefaultRowHeight : 0);
@@ -62,7 +67,9 @@ void TVNReportWriter::CalcSizes()
 
 void TVNReportWriter::EnsureLineWidth(int width)
 {
-  maxZeilenBreite = std::max(maxZeilenBreite, width);
+  if (width <= maxZeilenBreite)
+    return;
+  maxZeilenBreite = width;
   if (ReportGrid)
     ReportGrid->SetLineWidth(maxZeilenBreite + 4 * ColW);
 }
@@ -102,7 +109,8 @@ void TVNReportWriter::DrawReportLine(QPainter &painter, int index, const QRect &
   const TRptLabelListe &columns = LabelListeOf(line);
   if (line.zTyp == ztLog) {
     const TFont font = columns.IsEmpty() ? DefaultFont : columns[0].Font.value_or(DefaultFont);
-    DrawCell(canvas, {left, double(rect.right()), bottom - columns.LineDist}, line.Text(), font, tfLeft);
+    const int descent = std::max(columns.LineDist, ScaleToScreen(GetTextMetricsInfo(font).Descent));
+    DrawCell(canvas, {left, double(rect.right()), bottom - descent}, line.Text(), font, tfLeft);
     return;
   }
   if (line.zTyp != ztHeader && !line.IsList())

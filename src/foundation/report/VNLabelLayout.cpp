@@ -100,7 +100,6 @@ bool TVNLabelLayout::ReadFromFile(const QString &fileName, int layoutId, bool au
     if (TLabelFeld feld; feld.ReadFromIniString(ini.ReadString(Section("FieldList"), key)))
       FeldListe.append(feld);
   ReadPictures(ini);
-  CalcLabelSize();
   return true;
 }
 

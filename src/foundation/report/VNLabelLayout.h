@@ -26,7 +26,8 @@ public:
   int AnzSpalten = 1, AnzReihen = 1; // labels side by side, and below each other
   int ORandMM = 0, URandMM = 0, LRandMM = 0, RRandMM = 0;
 
-  // --- the same in dots of the printer or PDF page, from the first dot that it reaches
+  // --- the same in dots of the printer or PDF page, from the first dot that it reaches. Known after CalcLabelSize: it
+  // asks the printer, which takes its time, so reading a layout does not.
   double HorzFaktor = TPrinterInfo::DotsPerMM, VertFaktor = TPrinterInfo::DotsPerMM; // dots in a millimetre
   int LRand = 0, RRand = 0, URand = 0, ORand = 0;
   int DruckBreite = 0, Druckhoehe = 0; // of all labels

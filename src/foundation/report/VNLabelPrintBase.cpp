@@ -18,7 +18,13 @@ TVNLabelPrintBase::TVNLabelPrintBase(const MLText &title, TVNLabelLayout &labelL
   PrintLabelLayout.ReadFromFile({}, labelLayout.aktLAyoutId);
 }
 
-TVNLabelPrintBase::~TVNLabelPrintBase() = default;
+// A job that did not come to its end leaves no read-out pictures behind.
+TVNLabelPrintBase::~TVNLabelPrintBase()
+{
+  for (const TEntry &entry : FDruckListe)
+    if (entry.Kind == Emit)
+      QFile::remove(entry.Text);
+}
 
 // --- filling
 

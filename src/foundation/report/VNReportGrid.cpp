@@ -132,9 +132,14 @@ void TVNReportGrid::Disconnect()
   OnPanelPaint = nullptr;
 }
 
-void TVNReportGrid::SetText(const QString &text)
+void TVNReportGrid::SetText(const QString &text, TFontStyles style, const QColor &color)
 {
+  constexpr int Points = 12;
   fld_Text->setText(text);
+  fld_Text->setFont(ToQFont({"ARIAL", Points, style}));
+  QPalette colors = fld_Text->palette();
+  colors.setColor(QPalette::WindowText, color);
+  fld_Text->setPalette(colors);
 }
 
 void TVNReportGrid::ShowInFront(QWidget *child)

@@ -2,6 +2,8 @@
 // The preview of a list: a caption strip above the lines of the report. The report writer tells the height of each row
 // and draws it. While a report is being built, a text stands in its place; a log window shows its lines as they come.
 
+#include "platform/canvas/Font.h"
+
 #include <QFrame>
 #include <functional>
 
@@ -15,7 +17,8 @@ class TVNReportGrid : public QFrame
 public:
   explicit TVNReportGrid(QWidget *parent = nullptr);
 
-  void SetText(const QString &text); // shown while the report is being built
+  // Shown while there is no report, such as "Aktualisiere..." or what to do next.
+  void SetText(const QString &text, TFontStyles style = {}, const QColor &color = Qt::black);
   void BeginUpdate(bool isLogWindow);
   void EndUpdate(bool isLogWindow);
   void Refresh(); // repaints captions and lines

@@ -85,7 +85,11 @@ void TVNReportWriter::ShowEndOfLog()
   if (!IsLogWindow || !ReportGrid)
     return;
   ReportGrid->ScrollToEnd();
+  constexpr int Shown = 40; // often enough for the eye; painting each of thousands of lines would take its time
+  if (FLastShown.isValid() && FLastShown.elapsed() < Shown)
+    return;
   ProcessMessages();
+  FLastShown.start();
 }
 
 // --- lines
@@ -162,10 +166,9 @@ void TVNReportWriter::WriteLog(const QString &text, bool online, int idNr)
     return;
   AddRptZeile(ztLog, {text}, idNr);
   LimitLog();
-  if (!online)
-    return;
   EnsureLineWidth(int(text.size()) * ColW);
-  ShowEndOfLog();
+  if (online)
+    ShowEndOfLog();
 }
 
 void TVNReportWriter::WriteLogFormat(const TRptZeile &line, bool online, int idNr)

@@ -23,6 +23,7 @@
 #include "foundation/report/LayoutFile.h"
 #include "foundation/report/RptLabelListe.h"
 
+#include <QElapsedTimer>
 #include <array>
 
 class QPainter;
@@ -175,6 +176,7 @@ private:
   void AddRptZeile(int zTyp, const TRptZeile &line, int idNr);
   void LimitLog();
   void ShowEndOfLog();
+  QElapsedTimer FLastShown;
   // ReportPreview.cpp
   void ConnectPreview();
   int ScaleToScreen(double value) const;

@@ -93,7 +93,8 @@ void TPageCanvas::DrawFrame(const QRectF &rect, double width, const QColor &colo
   FPainter->drawRect(QRectF(ToPixels(rect.left(), rect.top()), ToPixels(rect.right(), rect.bottom())));
 }
 
-// Logos stand on every page: a file is read once as long as it does not change.
+// Logos stand on every page: a file is read once as long as it does not change, and a photograph only as fine as
+// paper shows it.
 static QImage LoadPicture(const QString &fileName)
 {
   struct TLoaded {
@@ -107,6 +108,9 @@ static QImage LoadPicture(const QString &fileName)
   if (const TLoaded *picture = loaded.object(fileName); picture && picture->Changed == file.lastModified())
     return picture->Image;
   QImageReader reader(fileName);
+  constexpr int MostPixels = 2500;
+  if (const QSize size = reader.size(); std::max(size.width(), size.height()) > MostPixels)
+    reader.setScaledSize(size.scaled(MostPixels, MostPixels, Qt::KeepAspectRatio));
   reader.setAutoTransform(true);
   const QImage image = reader.read();
   loaded.insert(fileName, new TLoaded{file.lastModified(), image}, int(image.sizeInBytes() / 1024));

@@ -44,5 +44,5 @@ private:
   QPointF ToPixels(double x, double y) const;
 };
 
-// Size in pixels; empty when the file is missing or no picture.
+// Its proportions, in pixels; empty when the file is missing or no picture.
 QSize GetPictureSize(const QString &fileName);

@@ -90,18 +90,14 @@ QList<TPrinterOption> SpoolOptions(const QString &printerName)
   return options;
 }
 
-void SpoolDocument(const TPrinterInfo &printer, const QString &paperKey, const QList<TPrinterOption> &options,
-                   const QString &jobTitle, const QByteArray &pdf)
+void SpoolDocument(const TPrinterInfo &printer, const QList<TPrinterOption> &options, const QString &jobTitle,
+                   const QByteArray &pdf)
 {
   QTemporaryFile file;
   if (!file.open() || file.write(pdf) != pdf.size() || !file.flush())
     throw EPrinterError(file.errorString());
-  QByteArray media = paperKey.toUtf8();
-  for (const TPrinterBin &bin : SpoolBins(printer.Name))
-    if (bin.Number == printer.Bin)
-      media += ',' + bin.Key;
   cups_option_t *job = nullptr;
-  int count = cupsAddOption("media", media.constData(), 0, &job);
+  int count = cupsAddOption("media", printer.Media.constData(), 0, &job);
   for (const TPrinterOption &option : options)
     count = cupsAddOption(option.Key.constData(), option.Value.constData(), count, &job);
   const int id = cupsPrintFile2(CUPS_HTTP_DEFAULT, printer.Name.toUtf8().constData(),

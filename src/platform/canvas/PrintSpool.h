@@ -6,5 +6,5 @@
 QString SpoolPort(const QString &printerName);
 QList<TPrinterBin> SpoolBins(const QString &printerName);
 QList<TPrinterOption> SpoolOptions(const QString &printerName);
-void SpoolDocument(const TPrinterInfo &printer, const QString &paperKey, const QList<TPrinterOption> &options,
-                   const QString &jobTitle, const QByteArray &pdf); // throws EPrinterError
+void SpoolDocument(const TPrinterInfo &printer, const QList<TPrinterOption> &options, const QString &jobTitle,
+                   const QByteArray &pdf); // throws EPrinterError

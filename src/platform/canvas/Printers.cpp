@@ -2,6 +2,7 @@
 #include "platform/canvas/PrintSpool.h"
 
 #include <QDir>
+#include <QElapsedTimer>
 #include <QPageSize>
 #include <QPrinter>
 #include <QPrinterInfo>
@@ -116,8 +117,11 @@ QStringList PrinterNames()
   return FilePrinters.Active ? FilePrinters.Names : QPrinterInfo::availablePrinterNames();
 }
 
+// Looks for all printers, also those on the network, only when the named one is not there.
 static QString FindPrinter(const QString &name)
 {
+  if (!FilePrinters.Active && !name.isEmpty() && !QPrinterInfo::printerInfo(name).isNull())
+    return name;
   const QStringList names = PrinterNames();
   if (names.contains(name) || names.isEmpty())
     return names.isEmpty() ? QString() : name;
@@ -125,7 +129,7 @@ static QString FindPrinter(const QString &name)
   return standard.isEmpty() ? names.first() : standard;
 }
 
-TPrinterInfo SelectPrinter(const QString &name, TPrinterOrientation orientation, int paper, int bin)
+static TPrinterInfo AskPrinter(const QString &name, TPrinterOrientation orientation, int paper, int bin)
 {
   TPrinterInfo printer;
   printer.Name = FindPrinter(name);
@@ -141,6 +145,10 @@ TPrinterInfo SelectPrinter(const QString &name, TPrinterOrientation orientation,
     QPageLayout layout = device.pageLayout();
     layout.setUnits(QPageLayout::Millimeter);
     printer.BorderMM = layout.minimumMargins();
+    printer.Media = size.key().toUtf8();
+    for (const TPrinterBin &entry : SpoolBins(printer.Name))
+      if (entry.Number == bin)
+        printer.Media += ',' + entry.Key;
   }
   printer.Paper = GetPaperNumber(size);
   printer.SheetMM = size.size(QPageSize::Millimeter);
@@ -151,6 +159,25 @@ TPrinterInfo SelectPrinter(const QString &name, TPrinterOrientation orientation,
     printer.SheetMM.transpose();
   }
   return printer;
+}
+
+struct TKnownPrinter {
+  TPrinterInfo Printer;
+  QElapsedTimer Age;
+};
+static std::map<std::tuple<QString, int, int, int>, TKnownPrinter> KnownPrinters; // by what was asked for
+
+TPrinterInfo SelectPrinter(const QString &name, TPrinterOrientation orientation, int paper, int bin)
+{
+  constexpr int Minute = 60'000;
+  if (FilePrinters.Active)
+    return AskPrinter(name, orientation, paper, bin);
+  TKnownPrinter &known = KnownPrinters[{name, orientation, paper, bin}];
+  if (known.Printer.Name.isEmpty() || known.Age.hasExpired(Minute)) {
+    known.Printer = AskPrinter(name, orientation, paper, bin);
+    known.Age.start();
+  }
+  return known.Printer;
 }
 
 QList<TPrinterBin> GetBinList(const QString &printerName)
@@ -189,6 +216,10 @@ void SendToPrinter(const TPrinterInfo &printer, const QString &jobTitle, const Q
       throw EPrinterError(file.errorString());
     return;
   }
-  SpoolDocument(printer, FindPageSize(printer.Name, printer.Paper).key(), ChosenOptions.value(printer.Name), jobTitle,
-                pdf);
+  try {
+    SpoolDocument(printer, ChosenOptions.value(printer.Name), jobTitle, pdf);
+  } catch (const EPrinterError &) {
+    KnownPrinters.clear(); // it may be gone
+    throw;
+  }
 }

@@ -61,6 +61,7 @@ struct TPrinterInfo {
   int Paper = PaperA4, Bin = -1;
   QSizeF SheetMM = {210, 297};
   QMarginsF BorderMM = {4, 4, 4, 4}; // what the printer cannot reach
+  QByteArray Media;                  // paper and bin for the print service
 
   static constexpr double DotsPerMM = Dpi / 25.4;
   int SheetWidth() const; // in dots
@@ -76,6 +77,7 @@ struct TPrinterInfo {
 QStringList PrinterNames();
 
 // The named printer, or the default one when there is none of that name. A negative paper or bin leaves the printer's.
+// What it says holds for a minute: a slip for each runner must not wait for it.
 TPrinterInfo SelectPrinter(const QString &name, TPrinterOrientation orientation, int paper = -1, int bin = -1);
 QList<TscPaperInfo> GetPaperList(const QString &printerName); // empty when the printer names none
 QList<TPrinterBin> GetBinList(const QString &printerName);
