@@ -80,8 +80,6 @@ struct TPasswordEntry {
 constexpr TPasswordEntry WebPasswords[] = {{"LastPassword", &F::LastWebPassword},
                                            {"SMTPPassword", &F::LastSMTPPassword}};
 
-constexpr const char *SettingsSubFolders[] = {"Cfg", "Logs", "Report", "Backup"};
-
 // Where "Path.ini" keeps the settings folder.
 QString SettingsPathKey(const TIniFile &ini)
 {
@@ -129,6 +127,8 @@ int LanguageOfUser()
   return QLocale::system().language() == QLocale::German ? Deutsch : English;
 }
 
+const QStringList TAppCfg::SettingsSubFolders = {"Cfg", "Logs", "Report", "Backup"};
+
 TAppCfg::TAppCfg() = default;
 
 TAppCfg::~TAppCfg() = default;
@@ -145,16 +145,16 @@ void TAppCfg::Create(bool doReadAppCfg)
     AppSettingsVerz = GetAppSettingsDefaultVerz();
     CheckAppSettingsSubFolders();
   }
-  if (doReadAppCfg)
-    ReadAppCfg();
+  if (!doReadAppCfg)
+    return;
+  ReadAppCfg();
   for (const auto &[folder, standard] :
        {std::pair(&aktDatenVerz, GetWKDefaultVerz()), std::pair(&aktArchivDatenVerz, GetArchivDefaultVerz())})
     if (folder->isEmpty()) {
       *folder = standard;
       Succeeds([&] { MakeFolder(standard); }); // else the folders dialog shows it as missing
     }
-  if (doReadAppCfg)
-    KeepAsRead();
+  KeepAsRead();
 }
 
 // --- the main ini file
@@ -377,7 +377,7 @@ void TAppCfg::WriteAppSettingsVerz()
 
 void TAppCfg::CheckAppSettingsSubFolders()
 {
-  for (const char *sub : SettingsSubFolders)
+  for (const QString &sub : SettingsSubFolders)
     MakeFolder(GetAppSettingsSubVerz(sub));
 }
 
@@ -386,14 +386,14 @@ QString TAppCfg::CHeckAppSettingsRights() const
   for (const QString &file : {GetAppRootIniDateiname(), GetIniDateiName()})
     if (!IsFileFree(file) || !CanWriteInto(QFileInfo(file).path()))
       return file;
-  return FindLockedFolder(AppSettingsVerz);
+  return FindLockedFolder(AppSettingsVerz, {"Cfg", "Logs", "Report"}); // a write-protected backup does no harm
 }
 
-QString TAppCfg::FindLockedFolder(const QString &aSettingsVerz)
+QString TAppCfg::FindLockedFolder(const QString &aSettingsVerz, const QStringList &subFolders)
 {
   if (!CanWriteInto(aSettingsVerz))
     return aSettingsVerz;
-  for (const char *sub : SettingsSubFolders)
+  for (const QString &sub : subFolders)
     if (const QString folder = WithSlash(JoinPath(aSettingsVerz, sub));
         FolderExists(folder) && !(CanWriteInto(folder) && IsFolderFree(folder)))
       return folder;
@@ -403,7 +403,7 @@ QString TAppCfg::FindLockedFolder(const QString &aSettingsVerz)
 bool TAppCfg::CopyAppSettings(const QString &aNewFolder)
 {
   return Succeeds([&] {
-    for (const char *sub : SettingsSubFolders) {
+    for (const QString &sub : SettingsSubFolders) {
       const QString target = JoinPath(aNewFolder, sub);
       MakeFolder(target);
       CopyFolderFiles(GetAppSettingsSubVerz(sub), target);

@@ -93,10 +93,11 @@ public:
   virtual bool AssignHelpFile(); // false: there is none in the user's language
   QString HelpFile;
 
-  void CheckAppSettingsSubFolders();                             // creates the missing ones
-  QString CHeckAppSettingsRights() const;                        // the first path that cannot be written, else empty
-  static QString FindLockedFolder(const QString &aSettingsVerz); // the same for any settings folder
-  bool CopyAppSettings(const QString &aNewFolder);               // with the passwords
+  static const QStringList SettingsSubFolders;
+  void CheckAppSettingsSubFolders();      // creates the missing ones
+  QString CHeckAppSettingsRights() const; // the first path that cannot be written, else empty; backups do not count
+  static QString FindLockedFolder(const QString &aSettingsVerz, const QStringList &subFolders = SettingsSubFolders);
+  bool CopyAppSettings(const QString &aNewFolder); // with the passwords
   bool CopySampleBackups();
 
   QString GetAppDefaultVerz() const; // shipped layouts

@@ -6,7 +6,7 @@
 
 namespace {
 struct TReason {
-  int Error;
+  QList<int> Errors;
   MLText Text;
 };
 } // namespace
@@ -14,19 +14,20 @@ struct TReason {
 QString FileErrorText(int systemError)
 {
   static const TReason reasons[] = {
-      {ENOSPC, "Der Datentraeger ist voll"},
-      {EDQUOT, "Der Datentraeger ist voll"},
-      {EACCES, "Unzureichende Zugriffsrechte"},
-      {EPERM, "Unzureichende Zugriffsrechte"},
-      {EROFS, "Der Datentraeger ist schreibgeschuetzt"},
-      {ENOENT, "Datei oder Ordner nicht gefunden"},
-      {EBUSY, "Wird von einem anderen Programm benutzt"},
-      {EBADMSG, "Beschaedigt oder im falschen Format"},
-      {EFBIG, "Zu gross"},
-      {EIO, "Der Datentraeger ist defekt oder wurde entfernt"},
+      {{ENOSPC, EDQUOT}, "Der Datentraeger ist voll"},
+      {{EACCES, EPERM}, "Unzureichende Zugriffsrechte"},
+      {{EROFS}, "Der Datentraeger ist schreibgeschuetzt"},
+      {{ENOENT}, "Datei oder Ordner nicht gefunden"},
+      {{EBUSY}, "Wird von einem anderen Programm benutzt"},
+      {{EBADMSG}, "Beschaedigt oder im falschen Format"},
+      {{EFBIG}, "Zu gross"},
+      {{ENAMETOOLONG}, "Ordner-/Dateiname zu lang"},
+      {{EIO, ENODEV, ENXIO}, "Der Datentraeger ist defekt oder wurde entfernt"},
+      {{ESTALE, ETIMEDOUT, EHOSTDOWN, EHOSTUNREACH, ENETUNREACH, ENOTCONN},
+       "Die Verbindung zum Netzwerk-Ordner ist unterbrochen"},
   };
   for (const TReason &reason : reasons)
-    if (reason.Error == systemError)
+    if (reason.Errors.contains(systemError))
       return MLTranslate(reason.Text);
   return {};
 }

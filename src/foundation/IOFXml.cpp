@@ -8,12 +8,6 @@ namespace {
 constexpr char NewLine[] = "\r\n";
 constexpr char DateTimeFormat[] = "yyyy-MM-ddTHH:mm:ss.zzz";
 
-// What no XML document may hold, not even escaped.
-bool IsForbidden(QChar c)
-{
-  return (c < u' ' && c != u'\t' && c != u'\r' && c != u'\n') || c == QChar(0xFFFE) || c == QChar(0xFFFF);
-}
-
 QString Quoted(const QString &text)
 {
   return '"' + XMLEscape(text) + '"';
@@ -32,6 +26,11 @@ QByteArray AnsiOrReference(char32_t c)
 }
 } // namespace
 
+bool IsXMLChar(QChar c)
+{
+  return c >= u' ' ? c != QChar(0xFFFE) && c != QChar(0xFFFF) : c == u'\t' || c == u'\r' || c == u'\n';
+}
+
 QString XMLEscape(const QString &text)
 {
   static const QHash<QChar, QString> Entities = {
@@ -42,7 +41,7 @@ QString XMLEscape(const QString &text)
   for (const QChar c : plain)
     if (const auto entity = Entities.constFind(c); entity != Entities.cend())
       result += *entity;
-    else if (!IsForbidden(c))
+    else if (IsXMLChar(c))
       result += c;
   return result;
 }
@@ -188,6 +187,7 @@ QString XMLStartTimeTag(const QString &text, int minutes)
   const int start = text.indexOf(startTag) + startTag.size(), end = text.indexOf(XMLEndTag("StartTime"));
   if (minutes == 0 || start < startTag.size() || end <= start)
     return text;
-  const QDateTime time = XMLToDateTime(text.mid(start, end - start));
+  QDateTime time = XMLToDateTime(text.mid(start, end - start));
+  time.setTimeSpec(Qt::UTC); // without the gaps of summer time
   return time.isValid() ? text.first(start) + DateTimeToXML(time.addSecs(minutes * 60)) + text.sliced(end) : text;
 }

@@ -13,6 +13,7 @@
 #include <QVariant>
 
 QString XMLEscape(const QString &text); // "&&" stands for one "&", as in captions
+bool IsXMLChar(QChar c);                // most control characters must not be in a document, not even escaped
 
 QString XMLStartTag(const QString &name);
 QString XMLStartTagAttr(const QString &name, const TXMLAttributes &attributes); // {{"raceNumber", "1"}, ...}

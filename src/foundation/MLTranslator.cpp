@@ -61,7 +61,8 @@ void ForEachText(QObject *component, const TPropertyStep &step)
     for (int i = 0; i < component->metaObject()->propertyCount(); i++)
       if (const QMetaProperty property = component->metaObject()->property(i); IsTranslatableProp(property))
         step(component, property);
-  for (QObject *child : component->children())
+  const QObjectList children = component->children(); // a new text may make a control rebuild its parts
+  for (QObject *child : children)
     if (!IsOtherWindow(child))
       ForEachText(child, step);
 }
@@ -131,18 +132,20 @@ void TMLTranslator::SetLanguage(int language)
   if (FOwner)
     FOwner->setUpdatesEnabled(false);
   RestoreOwnerNative();
+  QString missing;
   try {
     LoadTextTable();
   } catch (const EFileError &error) {
-    if (!std::exchange(FNoticeShown, true))
-      MeldungDlg(FOwner, "Sprachdatei nicht gefunden",
-                 MLTranslate("Language file not found:") + " " + error.FileName + "\r\n" +
-                     MLTranslate("Please reinstall the application."));
+    missing = error.FileName;
   }
-  if (!FOwner)
-    return;
-  TranslateForm(FOwner);
-  FOwner->setUpdatesEnabled(true);
+  if (FOwner) {
+    TranslateForm(FOwner);
+    FOwner->setUpdatesEnabled(true);
+  }
+  if (!missing.isEmpty() && !std::exchange(FNoticeShown, true))
+    MeldungDlg(FOwner, "Sprachdatei nicht gefunden",
+               MLTranslate("Language file not found:") + " " + missing + "\r\n" +
+                   MLTranslate("Please reinstall the application."));
 }
 
 void TMLTranslator::LoadTextTable()

@@ -110,7 +110,7 @@ void TWKZeit::Init(QTime uhrzeit, TWKZeitFormat zf, qint32 nullzeit)
   if (!uhrzeit.isValid())
     return;
   const qint32 time = RoundValue(HundredthsOf(uhrzeit));
-  Wert = time - nullzeit + (time < nullzeit ? ZeitTag : 0);
+  Wert = time - ZeroTime() + (time < ZeroTime() ? ZeitTag : 0);
 }
 
 void TWKZeit::Init(const QDateTime &uhrzeit, TWKZeitFormat zf, QDate nullDatum, qint32 nullzeit)
@@ -118,7 +118,8 @@ void TWKZeit::Init(const QDateTime &uhrzeit, TWKZeitFormat zf, QDate nullDatum, 
   InitAll(KeineZeit, 0, true, nullzeit, zf);
   if (!uhrzeit.isValid() || !nullDatum.isValid())
     return;
-  const qint64 time = nullDatum.daysTo(uhrzeit.date()) * ZeitTag + HundredthsOf(uhrzeit.time()) - RoundValue(nullzeit);
+  const qint64 time =
+      nullDatum.daysTo(uhrzeit.date()) * ZeitTag + HundredthsOf(uhrzeit.time()) - RoundValue(ZeroTime());
   if (qAbs(time) < ZeitMarken)
     Wert = RoundValue(qint32(time));
 }
@@ -127,7 +128,7 @@ QDateTime TWKZeit::GetDateTime(QDate nullDatum) const
 {
   if (Wert >= KeineZeit)
     return {};
-  const qint32 time = RoundValue(Nullzeit > ZeitMarken ? Wert : Wert + Nullzeit);
+  const qint32 time = RoundValue(Wert + ZeroTime());
   const int day = time / ZeitTag - (time % ZeitTag < 0 ? 1 : 0);
   return QDateTime(nullDatum.addDays(day), QTime::fromMSecsSinceStartOfDay((time - day * ZeitTag) * 10));
 }
@@ -185,7 +186,7 @@ QString TWKZeit::RptText() const
 
   qint64 time = Wert;
   if (WKZeitAbs)
-    time = ((time + Nullzeit) % ZeitTag + ZeitTag) % ZeitTag; // a time of the clock lies within one day
+    time = ((time + ZeroTime()) % ZeitTag + ZeitTag) % ZeitTag; // a time of the clock lies within one day
   const bool negative = time < 0;
   time = qAbs(time);
 
@@ -252,7 +253,7 @@ bool TWKZeit::StrToZeit(const QString &zeitStr)
   const auto time = format->Hours ? ReadHours(text, WKZeitAbs ? 23 : 999) : ReadMinutes(text);
   if (!hundredths || !time)
     return false;
-  Wert = *time + *hundredths - (WKZeitAbs ? Nullzeit : 0);
+  Wert = *time + *hundredths - (WKZeitAbs ? ZeroTime() : 0);
   if (negative)
     Wert = -Wert;
   return true;
@@ -265,16 +266,16 @@ bool TWKZeit::CheckFormat(const QString &zeitStr)
     return false;
   if (Wert == KeineZeit || !WKZeitAbs)
     return true;
-  qint32 time = Wert + Nullzeit;
+  qint32 time = Wert + ZeroTime();
   // Hours and minutes were typed, unless it is the time that stood there: shortly after midnight it looks the same.
   if (!IsWKZeitFormatFraction(WKZeitFormat) && time < ZeitStunde && !text.startsWith('0') && text != shown) {
     if (time >= 24 * ZeitMinute)
       return false;
     time *= 60;
   }
-  if (time < Nullzeit)
+  if (time < ZeroTime())
     time += ZeitTag;
-  Wert = time - Nullzeit;
+  Wert = time - ZeroTime();
   return true;
 }
 

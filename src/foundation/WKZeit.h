@@ -70,8 +70,11 @@ struct TWKZeit {
   QString RptNcExcelText() const;
 
   bool StrToZeit(const QString &text); // false leaves the value as it is
-  bool
-  CheckFormat(const QString &text); // as typed: "12:34" is a time of the clock, and one after midnight the next day
+  // As typed: "12:34" is a time of the clock, and one after midnight the next day.
+  bool CheckFormat(const QString &text);
+
+private:
+  qint32 ZeroTime() const { return Nullzeit > ZeitMarken ? 0 : Nullzeit; }
 };
 
 // The result of one entry or team in one stage.

@@ -1,5 +1,6 @@
 #include "foundation/XMLScanner.h"
 
+#include "foundation/IOFXml.h"
 #include "foundation/XMLImport.h"
 #include "platform/files/Paths.h"
 #include "platform/files/TextFile.h"
@@ -15,27 +16,30 @@ QString DeclaredEncoding(const QByteArray &document)
   return Encoding.match(DecodeText(document.left(200)).trimmed()).captured(1);
 }
 
-// A byte order mark counts more than the declaration, and what is declared as UTF-8 but is none is read as ANSI.
+// A byte order mark counts more than the declaration. UTF-8 and ANSI are told by the text itself: some programs declare
+// the one and write the other.
 QString Decode(const QByteArray &document, const QString &encoding)
 {
-  static const QStringList Ansi = {"windows-1252", "iso-8859-1", "latin1"},
-                           Detected = {"", "utf-8", "utf8", "us-ascii"};
+  static const QStringList Detected = {"", "utf-8", "utf8", "us-ascii", "windows-1252", "iso-8859-1", "latin1"};
   const TEncoding found = DetectEncoding(document);
   const bool hasMark = found != TEncoding::Utf8 && found != TEncoding::Ansi;
   if (hasMark || Detected.contains(encoding, Qt::CaseInsensitive))
     return DecodeText(document);
-  if (Ansi.contains(encoding, Qt::CaseInsensitive))
-    return DecodeAnsi(document);
   QStringDecoder decoder(encoding.toLatin1().constData());
   return decoder.isValid() ? decoder(document) : DecodeText(document);
 }
 
-// Many programs write a plain "&" in a name.
-QString MendAmpersands(const QString &text)
+// Many programs write a plain "&" in a name, control characters that came along with a copied text, or a blank line
+// above the document. An import must not fail for that.
+QString Mend(const QString &document)
 {
-  static const QRegularExpression Plain("<!\\[CDATA\\[.*?\\]\\]>(*SKIP)(*FAIL)|&(?!#?\\w+;)",
-                                        QRegularExpression::DotMatchesEverythingOption);
-  return QString(text).replace(Plain, "&amp;");
+  static const QRegularExpression ControlCharacter("&#(0*([0-8]|1[124-9]|2\\d|3[01])|x0*([0-8bcef]|1[0-9a-f]));",
+                                                   QRegularExpression::CaseInsensitiveOption),
+      PlainAmpersand("<!\\[CDATA\\[.*?\\]\\]>(*SKIP)(*FAIL)|&(?!([a-z_]\\w*|#\\d+|#x[0-9a-f]+);)",
+                     QRegularExpression::DotMatchesEverythingOption | QRegularExpression::CaseInsensitiveOption);
+  QString text = document.trimmed();
+  text.removeIf([](QChar c) { return !IsXMLChar(c); });
+  return text.remove(ControlCharacter).replace(PlainAmpersand, "&amp;");
 }
 
 // Names of characters that only HTML knows, such as "&uuml;"; an unknown one stays as it is written.
@@ -64,7 +68,7 @@ void TVNXmlScanner::LoadFromFile(const QString &fileName)
 void TVNXmlScanner::LoadFromBytes(const QByteArray &document)
 {
   FEncoding = DeclaredEncoding(document);
-  FText = MendAmpersands(Decode(document, FEncoding));
+  FText = Mend(Decode(document, FEncoding));
 }
 
 bool TVNXmlScanner::Execute(TXMLImport &reader)

@@ -29,6 +29,8 @@ protected:
 
 TEST_F(AppCfgTest, AFirstStartFindsItsFolders)
 {
+  const QString data = TTolvaAppCfg(false).GetWKDefaultVerz();
+  EXPECT_FALSE(QDir(data).exists()) << "made without knowing whether the user has another one";
   {
     const TTolvaAppCfg cfg;
     EXPECT_EQ(AppCfg, &cfg);
@@ -74,6 +76,20 @@ TEST_F(AppCfgTest, StartsWithoutItsSettingsFolder)
   const TTolvaAppCfg cfg;
   EXPECT_FALSE(cfg.VerzRegKeyFound);
   EXPECT_EQ(cfg.AppSettingsVerz, cfg.GetAppSettingsDefaultVerz());
+}
+
+TEST_F(AppCfgTest, AWriteProtectedBackupKeepsNobodyFromStarting)
+{
+  const TTolvaAppCfg cfg;
+  const QString backup = cfg.GetAutoBackupVerz() + "old.vnb", layout = cfg.GetAppSettingsSubVerz("Report") + "L1.vnrpt";
+  const auto check = [&](const QString &protectedFile) {
+    WriteFileAtomic(protectedFile, "x");
+    QFile::setPermissions(protectedFile, QFile::ReadOwner);
+    const TReadOnlyFolder withoutRootRights(Folder("x"));
+    return cfg.CHeckAppSettingsRights();
+  };
+  EXPECT_EQ(check(backup), "");
+  EXPECT_EQ(check(layout), cfg.GetAppSettingsSubVerz("Report"));
 }
 
 TEST_F(AppCfgTest, EverySettingComesBack)

@@ -177,6 +177,11 @@ TEST(WKZeitTest, ConvertsTimesOfTheClock)
   EXPECT_EQ(TWKZeit(QTime(0, 0), SSMMSS, Zweiundzwanzig).Wert, 720000); // midnight is a time
   EXPECT_TRUE(TWKZeit(QTime(), SSMMSS, Zehn).IsNull());
 
+  TWKZeit ohneNullzeit(QTime(9, 30), SSMMSS, KeineZeit);
+  EXPECT_EQ(ohneNullzeit.RptText(), "9:30:00");
+  EXPECT_TRUE(ohneNullzeit.CheckFormat("12:34"));
+  EXPECT_EQ(ohneNullzeit.Wert, 12 * ZeitStunde + 34 * ZeitMinute);
+
   EXPECT_EQ(TWKZeit(QDateTime(day.addDays(1), QTime(9, 0)), SSMMSS, day, Zehn).Wert, 23 * ZeitStunde);
   EXPECT_EQ(TWKZeit(QDateTime(day, QTime(9, 30)), SSMMSS, day, Zehn).Wert, -ZeitStunde / 2);
   EXPECT_TRUE(TWKZeit(QDateTime(day.addDays(60), QTime(9, 30)), SSMMSS, day, Zehn).IsNull());

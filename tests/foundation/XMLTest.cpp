@@ -146,6 +146,7 @@ TEST_F(XMLTest, ReadsDeclaredEncodings)
   } cases[] = {{"iso-8859-1", "M\xFCller"},
                {"windows-1250", "Dvo\xF8\xE1k"},
                {"utf-8", "M\xFCller"},
+               {"iso-8859-1", "M\xC3\xBCller"}, // is UTF-8
                {"utf-8", "Dvo\xC5\x99\xC3\xA1k"}};
   QStringList names;
   for (const auto &c : cases) {
@@ -155,7 +156,17 @@ TEST_F(XMLTest, ReadsDeclaredEncodings)
                      reader));
     names += reader.Lines.value(0).value(0);
   }
-  EXPECT_EQ(names, QStringList({"Müller", "Dvořák", "Müller", "Dvořák"}));
+  EXPECT_EQ(names, QStringList({"Müller", "Dvořák", "Müller", "Müller", "Dvořák"}));
+}
+
+TEST_F(XMLTest, ReadsWhatOtherProgramsWriteCarelessly)
+{
+  constexpr char Document[] =
+      "\r\n<?xml version=\"1.0\"?><PersonList><Person><Name>A\vb &#x1F;&#9;c &5; &#x; R&D&#65;</Name>"
+      "</Person></PersonList>\0";
+  TPersonImport reader;
+  EXPECT_TRUE(Scan(QByteArray(Document, sizeof(Document) - 1), reader));
+  EXPECT_EQ(reader.Lines.value(0).value(0), "Ab c &5; &#x; R&DA");
 }
 
 TEST_F(XMLTest, KeepsTheFirstContactOfEachKind)

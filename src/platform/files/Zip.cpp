@@ -131,7 +131,7 @@ public:
     QFile file(fileName);
     const auto check = [&](bool ok) {
       if (!ok)
-        throw EFileError(fileName, file.errorString());
+        throw EFileError(fileName, errno);
     };
     check(file.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
     ReadPieces(index, entry, [&](const char *data, qint64 size) { check(file.write(data, size) == size); });
@@ -232,7 +232,7 @@ void TZipFile::ExtractAll(const QString &folder, const std::function<void(const 
   d->CheckSafe(entries, folder);
   const QTemporaryDir unpacked(JoinPath(folder, ".unzip-XXXXXX"));
   if (!unpacked.isValid())
-    throw EFileError(folder, unpacked.errorString());
+    throw EFileError(folder, errno);
   for (qsizetype i = 0; i < entries.size(); ++i)
     if (const TEntry &entry = entries[i]; entry.Name.endsWith('/')) {
       MakeFolder(unpacked.filePath(entry.Name));
