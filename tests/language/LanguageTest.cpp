@@ -60,12 +60,15 @@ QList<TNativeText> TextsOfLayouts(const QString &root)
 }
 
 struct TTranslations {
-  QSet<QString> Complete;
+  QHash<QString, QString> Complete; // native text to its line
   void Read(const QString &fileName)
   {
     for (const QString &line : ReadLines(fileName).mid(1))
-      if (!GetMLField(2, line).trimmed().isEmpty() && !GetMLField(3, line).trimmed().isEmpty())
-        Complete += GetMLField(1, line).trimmed().toUpper();
+      if (!GetMLField(2, line).trimmed().isEmpty() && !GetMLField(3, line).trimmed().isEmpty()) {
+        const QString native = GetMLField(1, line).trimmed().toUpper();
+        EXPECT_EQ(Complete.value(native, line), line) << "only the first of two lines holds";
+        Complete.insert(native, line);
+      }
   }
 };
 
