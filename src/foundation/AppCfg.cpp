@@ -238,8 +238,8 @@ void TAppCfg::ReadIni(TIniFile &ini)
     Sprache = LanguageOfUser();
   for (const TPasswordEntry &entry : WebPasswords)
     this->*entry.Password = ReadPassword(ini, "Web", entry.Key);
-  if (const QString key = ReadSecret(AppSettingsVerz, "FoldersKey"); !key.isEmpty())
-    CfgFoldersKey = key.toUtf8();
+  const QString key = ReadSecret(AppSettingsVerz, "FoldersKey");
+  CfgFoldersKey = key.isEmpty() ? BuiltInFoldersKey : key.toUtf8();
   QStringList unreadable;
   for (const TFolderEntry &entry : FolderEntries) {
     const QString stored = ini.ReadString("Files", entry.Key);

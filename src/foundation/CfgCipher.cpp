@@ -5,7 +5,7 @@
 #include "platform/files/IniFile.h"
 
 bool CipherCfgFolders = false;
-QByteArray CfgFoldersKey = "Eb9c2dBe6F";
+QByteArray CfgFoldersKey = BuiltInFoldersKey;
 
 QString EncipherCfgText(const QString &aText)
 {

@@ -6,8 +6,9 @@
 
 class TIniFile;
 
-extern bool CipherCfgFolders;    // the main window switches it on before it creates the settings object
-extern QByteArray CfgFoldersKey; // a setting (secret "FoldersKey"), with its built-in value
+extern bool CipherCfgFolders; // the main window switches it on before it creates the settings object
+inline constexpr char BuiltInFoldersKey[] = "Eb9c2dBe6F";
+extern QByteArray CfgFoldersKey; // a setting: the secret "FoldersKey", else the built-in one
 
 QString EncipherCfgText(const QString &aText); // two hexadecimal digits for each byte
 bool DecipherCfgText(const QString &aText, QString &aResult);

@@ -232,8 +232,21 @@ TEST_F(AppCfgTest, FoldersAreStoredEnciphered)
     EXPECT_TRUE(MainIni().contains("Archive=0011223344556677")) << "may be read with another key";
   }
   Script.Expect("Archiv");
-  EXPECT_EQ(TTolvaAppCfg().LAstWKVerz, QString::fromUtf8("/home/Jürgen/Lauf 日"));
+  TTolvaAppCfg cfg;
+  EXPECT_EQ(cfg.LAstWKVerz, QString::fromUtf8("/home/Jürgen/Lauf 日"));
   ProcessMessages();
+
+  // Each settings folder has its own key.
+  WriteSecret(Folder("Other"), "FoldersKey", "secret");
+  cfg.AppSettingsVerz = Folder("Other") + "/";
+  cfg.CheckAppSettingsSubFolders();
+  cfg.ReadAppCfg();
+  cfg.UpdateWKVerz("/x");
+  cfg.AppSettingsVerz = cfg.GetAppSettingsDefaultVerz();
+  Script.Expect("Archiv");
+  cfg.ReadAppCfg();
+  ProcessMessages();
+  EXPECT_EQ(cfg.LAstWKVerz, QString::fromUtf8("/home/Jürgen/Lauf 日"));
 }
 
 TEST_F(AppCfgTest, TheCipherKeepsTheLength)
