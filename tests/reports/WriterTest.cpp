@@ -47,6 +47,14 @@ TEST_F(WriterTest, FieldsWithoutAColumnAreDroppedAndNoted)
   EXPECT_EQ(Writer.RptLabelListe[1].FehlendeFelder(), QSet<int>{99});
 }
 
+TEST_F(WriterTest, ACellIsOneLine)
+{
+  Writer.WriteList(1, {"\1Ort:\r\nBern", "a  b"}, 1);
+  Writer.WriteLog("Fehler:\n\tvoll");
+  EXPECT_EQ(Writer.ZeilenListe[0].Zeilentext, TRptZeile({"\1Ort: Bern", "a  b"}));
+  EXPECT_EQ(Writer.ZeilenListe[1].Text(), "Fehler: voll");
+}
+
 TEST_F(WriterTest, CountsAndExamplesOfRecords)
 {
   Writer.WriteList(1, {"a"}, IdNrNone);

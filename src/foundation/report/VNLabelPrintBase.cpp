@@ -210,7 +210,7 @@ void TVNLabelPrintBase::PrintText(const TLabelFeld &feld, const QString &text)
   if (feld.Breite <= 0 || FReihe == 0)
     return;
   TFont font = feld.Font.value_or(PrintLabelLayout.DefaultFont);
-  QString rest = text;
+  QString rest = text.contains('\n') ? text.simplified() : text;
   font.Style |= ExtractStyleCodes(rest);
   const double x = FPosX + feld.XPos, baseline = FPosY + feld.YPos;
   Canvas().SetFont(font);

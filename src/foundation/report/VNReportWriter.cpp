@@ -28,6 +28,12 @@ TVNReportWriter::~TVNReportWriter()
     ReportGrid->Disconnect();
 }
 
+// Comments and messages have line breaks; a cell is one line in every output.
+static bool HasLineBreak(const QString &text)
+{
+  return std::any_of(text.begin(), text.end(), [](QChar letter) { return letter >= '\t' && letter <= '\r'; });
+}
+
 // --- building
 
 void TVNReportWriter::BeginUpdate()
@@ -65,6 +71,9 @@ void TVNReportWriter::RefreshReport()
 void TVNReportWriter::AddRptZeile(int zTyp, const TRptZeile &line, int idNr)
 {
   ZeilenListe.append({zTyp, idNr, line});
+  for (int i = 0; i < line.size(); ++i)
+    if (HasLineBreak(line[i]))
+      ZeilenListe.last().Zeilentext[i] = line[i].simplified();
   if (IsLogWindow && ReportGrid)
     ReportGrid->AddRow();
 }
