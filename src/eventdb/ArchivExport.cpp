@@ -47,7 +47,7 @@ QString LoadExportCSVLabelArTeiln()
   line.Label("Chipnr SI").Label("Chipnr Emit").Label("Datenbank Id").Label("Nachname").Label("Vorname").Label("Jg");
   line.Label("G_Sex").Add(LoadExportCSVLabelClub());
   line.Label("Katnr").Label("Kurz").Label("Lang").Label("Rang").Label("Ranglistenpunkte");
-  line.Label("Num1").Label("Num2").Label("Num3").Label("Text1").Label("Text2").Label("Text3");
+  line.Value("Num1").Value("Num2").Value("Num3").Value("Text1").Value("Text2").Value("Text3"); // in every language
   return line.Add(LoadExportCSVLabelAdress()).Label("Gemietet").Label("IOF Id");
 }
 
@@ -145,8 +145,6 @@ QString LoadExportXMLArTeiln(const QVariant &idNr, const TArchivTabellen &archiv
   t.LoadRecord(idNr, archiv.ArTeiln, archiv.ArKat);
   if (!t.TeilnOK)
     return {};
-  TOLAdressExport a;
-  a.LoadRecord(archiv.ArTeiln.Value("AdressIdNr"), archiv.ArAdress);
   TXMLText xml;
   const auto preselectedClass = [&](const QString &sequence, const QString &element, const QString &value) {
     xml.Element("PreSelectedClass", {{"sequence", sequence}}, [&] { xml.Tag(element, value); });
@@ -166,12 +164,7 @@ QString LoadExportXMLArTeiln(const QVariant &idNr, const TArchivTabellen &archiv
       });
       xml.Tag("PersonId", t.DBIdNr);
       xml.Element("BirthDate", [&] { xml.Tag("Date", t.Jgg, {{"dateFormat", "YYYY"}}); });
-      if (a.AdressOK) {
-        xml.Tag("Address", {}, {{"street", a.Strasse}, {"city", a.Ort}, {"zipCode", a.PLZ}});
-        xml.Tag(
-            "Tele", {},
-            {{"phoneNumber", a.Tel}, {"faxNumber", a.Fax}, {"mobilePhoneNumber", a.Mobil}, {"mailAddress", a.EMail}});
-      }
+      xml.Add(LoadExportXMLAdressTele(archiv.ArTeiln.Value("AdressIdNr"), archiv.ArAdress));
     });
     xml.Add(LoadExportXMLClub(archiv.ArTeiln.Value("ClubNr"), archiv.ArClub, archiv.ArAdress));
     if (!t.KatKurz.trimmed().isEmpty()) {

@@ -4,6 +4,7 @@
 #include "eventdb/TeilnExport.h"
 #include "eventdb/TeilnFelder.h"
 #include "eventdb/TolvaWKDaten.h"
+#include "foundation/AppCfg.h"
 #include "foundation/FieldText.h"
 #include "foundation/IOFXml.h"
 #include "foundation/XMLText.h"
@@ -28,8 +29,10 @@ QString LoadExportXMLV3Person(const TZRTeilnExport &teiln, const QVariant &adres
     });
     xml.TagIfSet("BirthDate", DateToXML(geboren));
     xml.TagIfSet("Nationality", teiln.Nat, {{"code", teiln.Nat}});
-    xml.Add(LoadExportXMLV3Adress(adressNr, adress));
-    xml.Add(LoadExportXMLV3Contact(adressNr, adress));
+    if (!IsXMLListePublic(AppCfg->XMLListenTyp)) {
+      xml.Add(LoadExportXMLV3Adress(adressNr, adress));
+      xml.Add(LoadExportXMLV3Contact(adressNr, adress));
+    }
   });
   return xml.Text();
 }

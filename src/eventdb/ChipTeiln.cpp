@@ -69,7 +69,11 @@ bool TZRWKDaten::DoMergeChips(bool mustStore, TChipSatz &satz, const TChipSatz &
     teiln.Post();
   }
   if (teiln.Locate("IdNr", bckSatz.IdNr)) {
-    WKDaten->CheckBckClub(club);
+    try {
+      WKDaten->CheckBckClub(club);
+    } catch (const EDatabaseError &) { // the read-out matters more than the name of its club
+      club.Cancel();
+    }
     teiln.Edit();
     InitBckChipTeiln(teiln, startNr, name, vorname, etappe);
     if (!merged.isEmpty())

@@ -33,12 +33,13 @@ int WithGutStrafzeit(int zeit, const TErgZeiten &erg)
   return IsSet(erg.Strafzeit) ? WKZeitAdd(zeit, erg.Strafzeit) : zeit;
 }
 
-// The part of the entry's way that its result does not count.
-int CalcVoidzeit(const TTable &teiln, int etappe, const TErgZeiten &leader, bool isLeader)
+// The part of the entry's way that its result does not count; its credit and penalty are no part of it.
+int CalcVoidzeit(const TTable &teiln, int etappe)
 {
+  TErgZeiten wertung;
+  ReadWertung(wertung, teiln, etappe);
   const int unterwegs = WKZeitSub(ZeitFeld(teiln, Ziel[etappe]), ZeitFeld(teiln, Start[etappe]));
-  const int zeit = WKZeitSub(unterwegs, ZeitFeld(teiln, Zeit[etappe]));
-  return isLeader ? WithGutStrafzeit(zeit, leader) : zeit;
+  return WithGutStrafzeit(WKZeitSub(unterwegs, ZeitFeld(teiln, Zeit[etappe])), wertung);
 }
 
 } // namespace
@@ -67,10 +68,9 @@ TErgZeiten TZRWKDaten::CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTabl
     if (const int ziel = ZeitFeld(refTeiln, Ziel[etappe]); IsSet(ziel))
       erg.Ziel = qMax(erg.Ziel, ziel);
     erg.AKKen |= refTeiln.Bool(AKKen[etappe]);
-    const bool isLeader = refTeiln.Int("IdNr") == leader;
-    if (isLeader)
+    if (refTeiln.Int("IdNr") == leader)
       ReadWertung(erg, refTeiln, etappe);
-    if (const int voidZeit = CalcVoidzeit(refTeiln, etappe, erg, isLeader); voidZeit > 0 && IsSet(voidZeit))
+    if (const int voidZeit = CalcVoidzeit(refTeiln, etappe); voidZeit > 0 && IsSet(voidZeit))
       voidZeiten += voidZeit;
   }
   if (erg.Ziel < 0)

@@ -138,9 +138,8 @@ void TOLKatExport::LoadRecord(const QVariant &katNr, TTable &kat, TTable *katTyp
   Startgeld2 = VarToCurrStrEx(kat.Value("Startgeld2"), true, false);
   if (katTyp)
     KatTyp = GetKatTypName(kat.Value("KatTyp1"), *katTyp);
-  if (!kat.HasField("Maennlich")) // a class of an archive
-    return;
-  KatTx = kat.Str("KatTx");
+  if (kat.HasField("KatTx")) // of events only
+    KatTx = kat.Str("KatTx");
   Geschlecht = kat.Value("Maennlich");
   KatDoResult = kat.Bool("KatDoResult");
   AlterVon = kat.Str("AlterVon");

@@ -26,7 +26,7 @@ struct TOLClubExport {
 struct TOLKatExport {
   void LoadRecord(const QVariant &katNr, TTable &kat, TTable *katTyp = nullptr); // without types KatTyp stays empty
   bool KatOK = false;
-  QString KatNr, KatKurz, KatLang, KatTx, KatTyp, AlterVon = "0", AlterBis = "0", Startgeld, Startgeld2;
+  QString KatNr, KatKurz, KatLang, KatTx, KatTyp, AlterVon, AlterBis, Startgeld, Startgeld2;
   QVariant Geschlecht;     // true = male, Null = both
   bool KatDoResult = true; // ranked
 };
@@ -51,6 +51,9 @@ QString LoadExportXMLV3Adress(const QVariant &adressNr, TTable &adress);  // whe
 QString LoadExportXMLV3Contact(const QVariant &adressNr, TTable &adress); // telephone and e-mail, behind all addresses
 QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress);
 QString LoadExportXMLV3Kat(const QVariant &katNr, TTable &kat);
+
+// Start and result lists are published, so runners and clubs have no addresses there.
+bool IsXMLListePublic(const QString &xmlListenTyp);
 
 // --- IOF XML 2.0.3. Start and result lists name classes only; other lists number them too.
 QString LoadExportXMLAdress(const QVariant &adressNr, TTable &adress);     // a person to write to

@@ -19,13 +19,18 @@ void AddAdressen(TXMLText &xml, const TTable &club, TTable &adress, QString (*lo
 QString KatXML(const QString &katNr, const QString &name, const QString &xmlListenTyp)
 {
   TXMLText xml;
-  if (xmlListenTyp != "StartList" && xmlListenTyp != "ResultList")
+  if (!IsXMLListePublic(xmlListenTyp))
     xml.Tag("ClassId", katNr);
   xml.Tag("ClassShortName", name);
   return xml.Text();
 }
 
 } // namespace
+
+bool IsXMLListePublic(const QString &xmlListenTyp)
+{
+  return xmlListenTyp == "StartList" || xmlListenTyp == "ResultList";
+}
 
 // --- version 3.0
 
@@ -121,9 +126,7 @@ QString LoadExportXMLAdress(const QVariant &adressNr, TTable &adress)
         xml.Tag("Given", a.Vorname);
       });
       xml.Tag("PersonId", "0");
-      xml.Tag("Address", {}, {{"street", a.Strasse}, {"city", a.Ort}, {"zipCode", a.PLZ}});
-      xml.Tag("Tele", {},
-              {{"phoneNumber", a.Tel}, {"faxNumber", a.Fax}, {"mobilePhoneNumber", a.Mobil}, {"mailAddress", a.EMail}});
+      xml.Add(LoadExportXMLAdressTele(adressNr, adress));
     });
     xml.Add(XMLEmptyTagAttr("ContactType", "value", "entry"));
   });

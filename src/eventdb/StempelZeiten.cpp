@@ -129,8 +129,8 @@ void TZRWKDaten::CheckEtappeStempelZeiten(int etappe)
 
   // Cards may have arrived while the box was stepped. Now nothing comes in between, and all entries change as one.
   box.WriteLabel("Korrigiere Start-/Zielzeiten ...");
-  TStempelPruefer pruefer(etappe);
   TBatch batch(aktWKVerz);
+  TStempelPruefer pruefer(etappe);
   for (const int idNr : wrong)
     if (teiln.Locate("IdNr", idNr)) {
       if (pruefer.Korrigiere(teiln, true))

@@ -162,12 +162,14 @@ const TSpalte Kategorie[] = {
     {"MeldeKat. (lang)", &T::MldKatLang, true},
     {"Rang", &T::Rang},
     {"Ranglistenpunkte", &T::RangPunkte},
-    {"Num1", &T::Num1},
-    {"Num2", &T::Num2},
-    {"Num3", &T::Num3},
-    {"Text1", &T::Text1, true},
-    {"Text2", &T::Text2, true},
-    {"Text3", &T::Text3, true},
+};
+const struct {
+  QString Label;
+  QString TZRTeilnExport::*Wert;
+  bool IsText = false;
+} FreieFelder[] = {
+    {"Num1", &T::Num1},         {"Num2", &T::Num2},         {"Num3", &T::Num3},
+    {"Text1", &T::Text1, true}, {"Text2", &T::Text2, true}, {"Text3", &T::Text3, true},
 };
 const TSpalte Rest[] = {
     {"Gemietet", &T::MietChip},  {"Startgeld", &T::IstStartgeld, true}, {"Bezahlt", &T::Bezahlt},
@@ -197,6 +199,16 @@ public:
   {
     for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
       Add(spalten, etappe, QString::number(etappe));
+  }
+
+  // The user may name them as he likes; in a file they are found by their own names.
+  void AddFreieFelder()
+  {
+    for (const auto &feld : FreieFelder)
+      if (!FTeiln)
+        Line.Value(feld.Label);
+      else
+        AddCell({}, {}, FTeiln->*feld.Wert, feld.IsText);
   }
 
   TCSVLine Line;
@@ -234,6 +246,7 @@ QString TeilnCSV(const TZRTeilnExport *teiln, int etappe, bool alleEtappen, cons
   }
   csv.Line.Add(club);
   csv.Add(Kategorie);
+  csv.AddFreieFelder();
   csv.Line.Add(adress);
   csv.Add(Rest);
   return csv.Line;

@@ -44,7 +44,8 @@ public:
       });
       Xml.Tag("PersonId", Teiln.DBIdNr);
       Xml.Element("BirthDate", [&] { Xml.Tag("Date", Teiln.Jgg); });
-      Xml.Add(LoadExportXMLAdressTele(Quelle.Teiln.Value("AdressIdNr"), Quelle.Adress));
+      if (!IsXMLListePublic(AppCfg->XMLListenTyp))
+        Xml.Add(LoadExportXMLAdressTele(Quelle.Teiln.Value("AdressIdNr"), Quelle.Adress));
     });
   }
   void AddPersonUndClub()

@@ -61,8 +61,6 @@ void TTolvaWKDaten::DefineBahnLabelFields(TVNLabelLayout &layout) const
 
 // --- settings
 
-constexpr int ScoRegelnContext = 3040; // the window of the scoring rules
-
 QList<TCfgField> TTolvaWKDaten::CfgFields()
 {
   QList<TCfgField> fields = TZRWKDaten::CfgFields();

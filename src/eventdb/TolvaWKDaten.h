@@ -31,6 +31,8 @@ public:
   // The same in each course: all classes that run it together.
   void RechneTagesErgebnisseBahnen(TTable &bahnen, TTable &kat, const TTable &teiln, int etappe,
                                    TTable &plaetze) const override;
+  // Points rank a score event, so there are no places by the sum of times.
+  void RechneGesamtErgebnis(TTable &, const TTable &, int, TTable &) const override {}
   // The course as element of an IOF XML 3.0 file, with the time limit as its length and the most points as its climb;
   // stage -1 and KeineZeit leave out what they stand for. Empty when there is no such course.
   QString LoadExportXMLV3Bahn(int bahnNr, int etappe, TTable &posbes, TTable &bahnen, int zeitlimit) const;

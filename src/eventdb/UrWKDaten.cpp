@@ -61,14 +61,16 @@ void TUrWKDaten::CheckDBVersion()
     Abort();
 
   const TWaitCursor wait;
-  for (const TUpdateStep &step : steps)
-    if (step.From == DBVersion) {
-      TBatch batch(aktWKVerz);
-      step.Run();
-      DBVersion = step.To;
-      WriteWKCfg();
-      batch.Commit();
-    }
+  RunDBStep([&] {
+    for (const TUpdateStep &step : steps)
+      if (step.From == DBVersion) {
+        TBatch batch(aktWKVerz);
+        step.Run();
+        DBVersion = step.To;
+        WriteWKCfg();
+        batch.Commit();
+      }
+  });
 }
 
 bool TUrWKDaten::ConfirmDBUpdate()
@@ -115,11 +117,11 @@ void TUrWKDaten::ReadCfgFields(const QStringList &names)
 
 void TUrWKDaten::WriteWKCfg(int context, int index)
 {
-  QStringList names = CfgGroup(context, index);
-  if (names.isEmpty())
-    for (const TCfgField &field : CfgFields())
-      if (field.Value() != FStored.value(field.Name))
-        names += field.Name;
+  const QStringList group = CfgGroup(context, index);
+  QStringList names;
+  for (const TCfgField &field : CfgFields())
+    if ((group.isEmpty() || group.contains(field.Name)) && field.Value() != FStored.value(field.Name))
+      names += field.Name;
   if (names.isEmpty())
     return;
   WriteCfgFields(names);

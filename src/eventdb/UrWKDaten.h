@@ -72,8 +72,8 @@ public:
 
   // --- settings
   void ReadWKCfg();
-  // The context is the number of the window: it writes its own settings. 0 writes all that were changed here, so that
-  // what another computer changed meanwhile stays.
+  // Writes what was changed here, so that what another computer changed meanwhile stays. The context is the number of
+  // the window: it writes its own settings only; 0 writes all.
   void WriteWKCfg(int context = 0, int index = 0);
 
   // --- tables
@@ -130,7 +130,7 @@ protected:
   virtual void SetDirectories(); // refuses a missing folder
   virtual void InitWKDBList();
   virtual QList<TCfgField> CfgFields() = 0;
-  // The fields that the window with this context writes for this stage; none = all that were changed.
+  // The fields that the window with this context writes for this stage; none = all.
   virtual QStringList CfgGroup(int /*context*/, int /*index*/) const { return {}; }
   virtual void AfterReadWKCfg() {}
   virtual void AfterWriteWKCfg(const QStringList &) {}

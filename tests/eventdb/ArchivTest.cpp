@@ -1,6 +1,7 @@
 #include "eventdb/ArchivDaten.h"
 #include "eventdb/ArchivExport.h"
 #include "eventdb/ArchivListe.h"
+#include "eventdb/OLExport.h"
 #include "foundation/Allgemein.h"
 #include "kit/WKTest.h"
 #include "platform/grid/GridView.h"
@@ -137,6 +138,11 @@ TEST_F(ArchivTest, WritesItsRunners)
   EXPECT_TRUE(LoadExportXMLArTeiln(2, archiv).contains(">1850</Date>"));
   EXPECT_FALSE(LoadExportXMLArTeiln(2, archiv).contains("CCard"));
   EXPECT_EQ(LoadExportXMLV3ArTeiln(9, archiv), "");
+
+  TOLKatExport kat;
+  kat.LoadRecord(3, arKat);
+  EXPECT_EQ(kat.AlterVon, "20");
+  EXPECT_EQ(kat.KatTx, ""); // which only events have
 }
 
 TEST_F(ArchivTest, UpgradesFromEveryOlderVersion)

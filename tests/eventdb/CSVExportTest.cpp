@@ -1,7 +1,10 @@
+#include "eventdb/ArchivExport.h"
 #include "eventdb/OLExport.h"
 #include "eventdb/TeilnExport.h"
 #include "foundation/Allgemein.h"
+#include "foundation/MLTranslator.h"
 #include "kit/WKTest.h"
+#include "platform/files/TextFile.h"
 
 namespace {
 
@@ -152,6 +155,17 @@ TEST_F(CSVExportTest, WhatIsMissingKeepsItsColumns)
   EXPECT_EQ(Cells(LoadExportCSVLabelKat()).last(), "Max. Teilnehmer");
   EXPECT_EQ(Cells(LoadExportCSVLabelBahn()).size(), 8 + 192);
   EXPECT_EQ(Cells(LoadExportCSVLabelBahn()).last(), "P192");
+}
+
+TEST_F(CSVExportTest, FilesKeepTheNamesOfFreeFields)
+{
+  const QString texts = JoinPath(Folder(), "Test.MLF");
+  WriteTextFile(texts, "Native¦Deutsch¦\r\nText1¦Hotel¦\r\nNum3¦Betten¦\r\nRang¦Rangliste¦\r\n", TEncoding::Utf8);
+  TMLTranslator translator(nullptr, {}, texts);
+  translator.SetLanguage(2);
+  for (const QString &label :
+       {LoadExportCSVLabelTeilnTag(), LoadExportCSVLabelTeilnGesamt(), LoadExportCSVLabelArTeiln()})
+    EXPECT_TRUE(label.contains(";Rangliste;Ranglistenpunkte;Num1;Num2;Num3;Text1;Text2;Text3;")) << label;
 }
 
 } // namespace

@@ -150,18 +150,24 @@ TEST_F(OpenWKTest, ListsTheEventsOfAFolder)
 
 // --- settings
 
-TEST_F(OpenWKTest, AFullWriteKeepsWhatAnotherComputerChanged)
+TEST_F(OpenWKTest, AWriteKeepsWhatAnotherComputerChanged)
 {
   const auto other = OpenWKDaten<TTolvaWKDaten>(EventFolder());
   other->Bez = "Herbst";
   other->StrafZeiten[30] = 5 * ZeitMinute;
   other->EtappeNzDatum[1] = QDate(2026, 10, 4);
   other->WriteWKCfg();
+  other->StgAdd = 20;
+  other->WriteWKCfg(2010);
   WKDaten->RptZus1 = "Zusatz";
+  WKDaten->StgAddUnit = 1;
+  WKDaten->WriteWKCfg(2010); // the entry windows of both are open
   WKDaten->WriteWKCfg();
   WKDaten->ReadWKCfg();
   EXPECT_EQ(WKDaten->Bez, "Herbst");
   EXPECT_EQ(WKDaten->RptZus1, "Zusatz");
+  EXPECT_EQ(WKDaten->StgAdd, 20);
+  EXPECT_EQ(WKDaten->StgAddUnit, 1);
   EXPECT_EQ(WKDaten->StrafZeiten[30], 5 * ZeitMinute);
   EXPECT_EQ(WKDaten->EtappeNzDatum[1], QDate(2026, 10, 4));
 }

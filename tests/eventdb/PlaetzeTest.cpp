@@ -127,11 +127,13 @@ TEST_F(PlaetzeTest, AddsUpTheStages)
     teilnehmer += NeuerTeiln(he, c.Etappen);
   const int ohneZweite = NeuerTeiln(de, {{"0:10:00"}, {"0:10:00", 4}, {"0:20:00"}});
   const int ohneWertung = NeuerTeiln(annulliert, {{"0:10:00"}});
-  Rechne(3);
 
   TTable kat = WKDaten->CreateWKTable("Kat"), teiln = WKDaten->CreateWKTable("Teiln"),
          refTeiln = WKDaten->CreateWKTable("Teiln"), team = WKDaten->CreateWKTable("Team");
   const TOpenDBTables open(kat, teiln, refTeiln, team);
+  WKDaten->RechneGesamtErgebnis(kat, teiln, 3, PlatzMem);
+  EXPECT_EQ(PlatzMem.RecordCount(), 0); // times do not rank a score event
+  Rechne(3);
   const auto gesamt = [&](int idNr, int etappen = 3) {
     EXPECT_TRUE(teiln.Locate("IdNr", idNr) && kat.Locate("KatNr", teiln.Value("KatNr")));
     return WKDaten->CalcGesamtErgZeiten(etappen, kat, teiln, refTeiln, team, SSMMSS).ErgZeit;

@@ -206,10 +206,12 @@ TEST_F(XMLExportTest, ListsOfOneStageFollowTheStandard)
   const TStandardCheck entries = Check("EntryList", {{0, {Anna, Eva, Otto}}}, load);
   EXPECT_EQ(entries.Faults, QStringList());
   EXPECT_EQ(entries.Texts["BirthDate"], QStringList({"2001-02-28", "1985-01-01"})); // Otto's and Eva's are not known
+  EXPECT_EQ(entries.Texts["Street"].size(), 2 * 2 + 1);                             // of two clubs and of Anna
   EXPECT_EQ(entries.Texts["Family"], QStringList({"<Moser>", "Huber", "Dvořák", "O'Neil"}));
 
   const TStandardCheck starts = Check("StartList", gruppen, load);
   EXPECT_EQ(starts.Faults, QStringList());
+  EXPECT_FALSE(starts.Texts.contains("Street") || starts.Texts.contains("Contact")); // it will be published
   EXPECT_EQ(starts.Texts["BibNumber"], QStringList({"7", "A 12"}));
   EXPECT_EQ(starts.Texts["StartTime"].filter("T"), // both members start with their team
             QStringList({"2026-05-02T23:50:00.000", "2026-05-02T22:00:00.000", "2026-05-02T22:00:00.000"}));
@@ -266,7 +268,8 @@ TEST_F(XMLExportTest, WritesTheFormerVersionToo)
   EXPECT_EQ(start.first(), "<PersonStart>");
   EXPECT_EQ(start.last(), "</PersonStart>");
   EXPECT_TRUE(start.contains("<Clock>23:50:00</Clock>"));
-  EXPECT_FALSE(start.contains("<Contact>")); // the club's addresses are for entries only
+  EXPECT_EQ(start.filter(QRegularExpression("<Contact|<Address|<Tele")), QStringList()); // they are for entries only
+  EXPECT_EQ(load("EntryList", Anna).filter("<Tele ").size(), 1);
   const QStringList result = load("ResultList", Anna);
   EXPECT_EQ(result.last(), "<CompetitorStatus value=\"OK\"/>"); // left open
   EXPECT_TRUE(result.contains("<ResultPosition></ResultPosition>"));
