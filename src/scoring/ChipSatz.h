@@ -226,6 +226,8 @@ private:
   void AddFehlendeCodes(const QList<int> &posten);
   void SortByCourse();
   void SortFreeCourse();
+
+  int FZielFaktor = 0; // half days taken off Ziel
 };
 
 // Does the stage's chip table hold a read-out of the entry?

@@ -127,8 +127,10 @@ void TChipSatz::WriteSaetze(TTable &table, bool isLogDB) const
   table.Set("ChipLesezeit", LeseZeit);
   table.Set("ChipManzeit", ManuellZeit);
   table.Set("ChipCnt", table.Int("ChipCnt") + 1);
-  for (const auto &[field, stempel] : StempelFelder)
-    WriteStempelToDB(table, table.FieldIndex(field), ToKarte(this->*stempel));
+  for (const auto &[field, stempel] : StempelFelder) {
+    const bool isCardTime = IsEmit() && stempel == &TChipSatz::LastPostenStempel; // see EmitLeseZeit
+    WriteStempelToDB(table, table.FieldIndex(field), isCardTime ? this->*stempel : ToKarte(this->*stempel));
+  }
   const QVariant key = table.Value(KeyField(table));
 
   TTeilnStempelList stempel = Stempel;

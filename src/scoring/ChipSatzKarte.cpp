@@ -252,7 +252,7 @@ void TChipSatz::SetStartZiel(int start, int ziel)
   const bool isZielPunched =
       ChipOptions.PunchZielzeit && ChipOptions.ZielpostenTyp == 0 && HasTime(ZielStempel.CodeZeit);
   const int uhr = IsChip5() ? HalberTag : ZeitTag;
-  StartFaktor = 0;
+  StartFaktor = FZielFaktor = 0;
   STart = start;
   Ziel = ziel;
   if (!IsEmit() && HasTime(start)) {
@@ -268,6 +268,7 @@ void TChipSatz::SetStartZiel(int start, int ziel)
     if (HasTime(ziel)) {
       if (!HasTime(STart))
         StartFaktor = ziel / HalberTag;
+      FZielFaktor = ziel / HalberTag;
       Ziel = ziel % HalberTag;
     }
     if (isStartPunched) {
@@ -378,11 +379,8 @@ TStartZiel TChipSatz::GetIstStartZiel()
   if (IsChip5()) {
     if (HasTime(start))
       start += StartFaktor * HalberTag;
-    if (HasTime(ziel)) {
-      ziel += StartFaktor * HalberTag;
-      if (HasTime(start) && start >= ziel)
-        ziel += HalberTag;
-    }
+    if (HasTime(ziel))
+      ziel += FZielFaktor * HalberTag;
   } else if (StartFaktor > 0) {
     AddDays(start, StartFaktor);
     AddDays(ziel, StartFaktor);

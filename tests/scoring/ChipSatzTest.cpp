@@ -1,0 +1,289 @@
+// Read-outs: storing, card clocks, reading cards.
+#include "kit/ChipTest.h"
+#include "scoring/VoidedLegs.h"
+
+namespace {
+
+class ChipSatzTest : public TChipTest
+{
+protected:
+  static TChipSatz Satz(int version, int idNr = 7)
+  {
+    TChipSatz satz(TChipSatzCfg(1), idNr);
+    satz.ChipVersion = version;
+    satz.ChipNr = 1234;
+    satz.LeseZeit = QDateTime(QDate(2026, 5, 2), QTime(13, 0));
+    return satz;
+  }
+
+  static QList<int> Zeiten(const TTeilnStempelList &list)
+  {
+    QList<int> times;
+    for (const TTeilnStempel &stempel : list)
+      times += stempel.CodeZeit;
+    return times;
+  }
+};
+
+TEST_F(ChipSatzTest, StoresUpTo192Punches)
+{
+  TTable chip = WKDaten->CreateWKTable("Chip1");
+  OpenDBTable(chip);
+  const struct {
+    int Punches, Records, Stored;
+  } cases[] = {{64, 1, 64}, {65, 2, 65}, {128, 2, 128}, {200, 3, 192}, {10, 1, 10}, {0, 1, 0}};
+  int count = 0;
+  EXPECT_FALSE(IsChipDa(7, chip));
+  for (const auto &[punches, records, stored] : cases) {
+    TChipSatz satz = Satz(8);
+    for (int i = 0; i < punches; ++i)
+      satz.Stempel.Add(0, 31 + i, i * 100);
+    ASSERT_TRUE(satz.WriteToDB(chip, false));
+    TChipSatz read(TChipSatzCfg(1), 7);
+    ASSERT_TRUE(read.ReadFromDB(chip));
+    EXPECT_EQ(read.Stempel, satz.Stempel.mid(0, stored));
+    EXPECT_EQ(read.WorkCount, ++count);
+    EXPECT_EQ(read.LeseZeit, satz.LeseZeit);
+    EXPECT_EQ(chip.RecordCount(), records);
+    EXPECT_TRUE(IsChipDa(7, chip));
+  }
+  TChipSatz other(TChipSatzCfg(1), 8);
+  EXPECT_FALSE(other.ReadFromDB(chip));
+}
+
+TEST_F(ChipSatzTest, ACardWithoutEntryGoesToTheLogOnly)
+{
+  TTable chip = WKDaten->CreateWKTable("Chip1"), log;
+  WKDaten->CheckChipLogDB(1, log);
+  const TOpenDBTables open(chip, log);
+  TChipSatz satz = Satz(8, -1);
+  satz.Stempel = Stempel("31 32");
+  satz.StartStempel = {10000, 6, 100};
+  for (TTable *table : {&chip, &log, &log})
+    EXPECT_TRUE(satz.WriteToDB(*table, table == &log));
+  EXPECT_EQ(chip.RecordCount(), 0);
+  EXPECT_EQ(log.RecordCount(), 2);
+  TChipSatz read(TChipSatzCfg(1), 2); // the second record of the log
+  ASSERT_TRUE(read.ReadFromDB(log));
+  EXPECT_EQ(read.Stempel, satz.Stempel);
+  EXPECT_EQ(read.StartStempel.CodeNr, 0); // no control has such a code
+}
+
+TEST_F(ChipSatzTest, AFailureLeavesTheStoredReadOut)
+{
+  TTable chip = WKDaten->CreateWKTable("Chip1");
+  OpenDBTable(chip);
+  TChipSatz satz = Satz(8);
+  satz.Stempel = Stempel("31 32");
+  ASSERT_TRUE(satz.WriteToDB(chip, false));
+  chip.BeforePost = [&] {
+    if (chip.Int("TbNr") == 2)
+      throw ETableError(ETableError::DiskFull, "Chip1", "full");
+  };
+  satz.Stempel = TTeilnStempelList(70, TTeilnStempel{0, 40, 100});
+  Script.Expect("Platten-Speicher zu klein").Expect("Die Stempel auf dem Chip wurden nicht gespeichert.");
+  EXPECT_FALSE(satz.WriteToDB(chip, false));
+  TChipSatz read(TChipSatzCfg(1), 7);
+  EXPECT_TRUE(read.ReadFromDB(chip));
+  EXPECT_EQ(read.Stempel, Stempel("31 32"));
+  EXPECT_EQ(read.WorkCount, 1);
+}
+
+// The event counts from 10:00 on a Saturday.
+TEST_F(ChipSatzTest, TimesComeBackFromTheClockOfTheCard)
+{
+  const struct {
+    int ChipVersion, WKDauerSI;
+    QString Zeit, Gelesen;
+  } cases[] = {
+      {1, 0, "2:10:00", "2:10:00"},
+      {5, 0, "2:10:00", "2:10:00"},
+      {5, 0, "13:00:00", "1:00:00"},
+      {8, 0, "2:10:00", "2:10:00"},
+      {8, 0, "25:00:00", "1:00:00"},
+      {8, 24, "25:00:00", "25:00:00"},
+      {8, 24, "50:00:00", "50:00:00"},
+      {8, 0, "-1:00", "-1:00"},
+      {8, 0, "", ""},
+      {5, 0, "", ""},
+      {1, 0, "", ""},
+  };
+  TTable chip = WKDaten->CreateWKTable("Chip1");
+  OpenDBTable(chip);
+  for (const auto &[version, dauer, zeit, gelesen] : cases) {
+    WKDaten->EtappeChipOptions[1].WKDauerSI = dauer;
+    TChipSatz satz = Satz(version);
+    satz.LastPostenStempel = {250, -1, Zeit("1:00:00")}; // emit: the card has run for an hour when it is read
+    satz.CHeckStempel = {250, -1, Zeit("3:00:00")};      // 13:00
+    satz.Stempel.Add(0, 31, Zeit(zeit));
+    satz.ZielStempel = {99, -1, Zeit(zeit)};
+    for (int i = 0; i < 2; ++i) {
+      ASSERT_TRUE(satz.WriteToDB(chip, false));
+      ASSERT_TRUE(satz.ReadFromDB(chip));
+      EXPECT_EQ(satz.Stempel[0].CodeZeit, Zeit(gelesen)) << version << " " << zeit;
+      EXPECT_EQ(satz.ZielStempel.CodeZeit, Zeit(gelesen)) << version << " " << zeit;
+    }
+  }
+  const int sunday = 0, monday = 1, nullzeit = Zeit("10:00:00");
+  EXPECT_EQ(TChipSatz::CalcWKZeitsc6(sunday, nullzeit, monday, Zeit("11:00:00"), 24), Zeit("25:00:00"));
+  EXPECT_EQ(TChipSatz::CalcWKZeitsc6(sunday, nullzeit, monday, Zeit("11:00:00"), 0), Zeit("1:00:00"));
+  EXPECT_EQ(TChipSatz::CalcWKZeitsc6(sunday, nullzeit, sunday, Zeit("9:59:00"), 0), -ZeitMinute);
+  EXPECT_EQ(TChipSatz::CalcWKZeitsc6(6, nullzeit, sunday, Zeit("9:00:00"), 24), Zeit("23:00:00")); // the next week
+}
+
+TEST_F(ChipSatzTest, TakesMissingTimesFromASecondCard)
+{
+  TChipSatz satz = Satz(8), backup = Satz(8);
+  backup.ChipNr = 99;
+  satz.Stempel = {{1, 31, 100}, {2, 32, KeineZeit}, {3, 33, KeineZeit}, {0, 34, KeineZeit}};
+  backup.Stempel = {{1, 31, 500}, {2, 32, KeineZeit}, {2, 32, 200}, {4, 33, 300}, {0, 34, 400}};
+  EXPECT_EQ(satz.Merge(backup), "Eingefuegt 99: 2(32)");
+  EXPECT_EQ(Zeiten(satz.Stempel), QList<int>({100, 200, KeineZeit, KeineZeit}));
+  EXPECT_EQ(satz.Merge(backup), "");
+}
+
+// --- cards
+
+TEST_F(ChipSatzTest, ReadsSportIdentCards)
+{
+  const struct {
+    int SCVersion, PostenZeiger, Anzahl;
+  } cases[] = {{5, 1, 0}, {5, 3, 2}, {5, 0, 0}, {6, 0, 0}, {8, 3, 3}, {8, 255, 200}, {8, -1, 0}};
+  for (const auto &[version, zeiger, anzahl] : cases) {
+    TSIControlCard karte;
+    karte.SCVersion = version;
+    karte.SNrKarte = 4711;
+    karte.PostenZeiger = zeiger;
+    karte.Posten[1] = {31, 6, version == 5 ? Zeit("0:45:00") : Zeit("12:45:00")};
+    TChipSatz satz = Satz(1);
+    satz.ReadFromSIKarte(karte);
+    EXPECT_EQ(satz.Stempel.size(), anzahl) << version << " " << zeiger;
+    EXPECT_EQ(satz.Stempel.value(0, {0, 31, Zeit("2:45:00")}).CodeZeit, Zeit("2:45:00")) << version;
+    EXPECT_EQ(satz.ChipNr, 4711);
+    EXPECT_EQ(satz.IdNr, -1);
+  }
+}
+
+TEST_F(ChipSatzTest, ReadsEmitCards)
+{
+  TEmitControlCard karte;
+  karte.ChipNr = 99;
+  karte.TimeStamp = QDateTime(QDate(2026, 5, 2), QTime(13, 0));
+  const TStempelRec punches[] = {{0, -1, 0},           {250, -1, 1000},
+                                 {250, -1, 2000},      {31, -1, Zeit("0:10:00")},
+                                 {250, -1, KeineZeit}, {250, -1, Zeit("1:00:00")},
+                                 {254, -1, 0},         {32, -1, 1}};
+  std::copy(std::begin(punches), std::end(punches), karte.Posten.begin());
+  TChipSatz satz = Satz(8);
+  satz.ReadFromECard(karte);
+  EXPECT_EQ(satz.Stempel.size(), 4);
+  EXPECT_EQ(satz.LastPostenStempel.CodeZeit, Zeit("1:00:00"));
+  for (int i = 0; i < 2; ++i) { // the card's clock is left once: it was read at 13:00, one hour after its start
+    satz.SetStartZiel(Zeit("2:00:00"), Zeit("2:30:00"));
+    EXPECT_EQ(satz.Stempel[2].CodeZeit, Zeit("2:10:00"));
+  }
+}
+
+TEST_F(ChipSatzTest, Code99ConfirmsThePunchBeforeIt)
+{
+  TChipSatz satz = Satz(1);
+  satz.Stempel = {{0, 31, 1000}, {0, 99, 1300}, {0, 32, 2000}, {0, 99, 2301}, {0, 99, 2301}};
+  satz.CheckEmit99(false);
+  EXPECT_EQ(satz.Stempel99, TTeilnStempelList({{0, 99, 2301}, {0, 31, 1000}}));
+  satz.CheckEmit99(true);
+  EXPECT_EQ(Zeiten(satz.Stempel), QList<int>({1000, 2000, 2301}));
+}
+
+TEST_F(ChipSatzTest, RepeatedPunchesOfAFullSiacAreTakenOut)
+{
+  const struct {
+    int ChipNr, Posten, JePosten;
+    bool AllowFull, IsFixed;
+    int Anzahl;
+  } cases[] = {
+      {8000001, 30, 3, false, true, 62},  {8000001, 27, 3, false, true, 62},  {8000001, 30, 3, true, false, 90},
+      {7999999, 30, 3, false, false, 90}, {8000001, 40, 2, false, false, 80}, {8000001, 21, 3, false, false, 63},
+      {8999999, 10, 10, false, true, 62},
+  };
+  for (const auto &[chipNr, posten, jePosten, allowFull, isFixed, anzahl] : cases) {
+    TChipSatz satz = Satz(9);
+    satz.ChipNr = chipNr;
+    for (int i = 0; i < posten * jePosten; ++i)
+      satz.Stempel.Add(0, 31 + i / jePosten, i * 100);
+    satz.CheckSIACStatus(allowFull);
+    EXPECT_EQ(satz.SIACMultiFixed, isFixed) << chipNr << " " << posten;
+    EXPECT_EQ(satz.Stempel.size(), anzahl) << chipNr << " " << posten;
+    for (int code = 31; code < 31 + posten; ++code)
+      EXPECT_GE(satz.GetCodeNrIndex(code), 0);
+  }
+}
+
+// Start, finish and punches as the card shows them, and where the start and finish of the entry place them.
+TEST_F(ChipSatzTest, PlacesThePunchesBetweenStartAndFinish)
+{
+  const struct {
+    int ChipVersion, WKDauerSI;
+    QString Start, Ziel;
+    QStringList Stempel, Erwartet;
+  } cases[] = {
+      {5, 0, "0:30:00", "3:00:00", {"2:45:00"}, {"2:45:00"}},
+      {5, 0, "13:00:00", "15:00:00", {"1:10:00", "2:50:00"}, {"13:10:00", "14:50:00"}},
+      {5, 0, "11:30:00", "12:30:00", {"11:40:00", "0:20:00"}, {"11:40:00", "12:20:00"}},
+      {5,
+       12,
+       "0:00:00",
+       "20:00:00",
+       {"5:00:00", "11:00:00", "3:00:00", "7:00:00"},
+       {"5:00:00", "11:00:00", "15:00:00", "19:00:00"}},
+      {8, 0, "23:30:00", "24:30:00", {"23:40:00", "0:20:00"}, {"23:40:00", "24:20:00"}},
+      {8, 0, "1:00:00", "2:00:00", {"0:50:00", "1:10:00"}, {"0:50:00", "1:10:00"}},
+      {8, 0, "", "", {"0:50:00", "1:10:00"}, {"0:50:00", "1:10:00"}},
+  };
+  for (const auto &[version, dauer, start, ziel, stempel, erwartet] : cases) {
+    TChipSatz satz = Satz(version);
+    satz.ChipOptions.WKDauerSI = dauer;
+    QList<int> expected;
+    for (const QString &zeit : stempel)
+      satz.Stempel.Add(0, 31, Zeit(zeit));
+    for (const QString &zeit : erwartet)
+      expected += Zeit(zeit);
+    satz.SetStartZiel(Zeit(start), Zeit(ziel));
+    EXPECT_EQ(Zeiten(satz.Stempel), expected) << version << " " << start;
+    const TStartZiel ist = satz.GetIstStartZiel();
+    EXPECT_EQ(ist.Start, Zeit(start));
+    EXPECT_EQ(ist.Ziel, Zeit(ziel));
+  }
+}
+
+TEST_F(ChipSatzTest, PunchedStartAndFinish)
+{
+  const struct {
+    int StartpostenTyp, ZielpostenTyp;
+    bool UseStartStempelKat;
+    QString Start, Ziel, IstStart, IstZiel;
+  } cases[] = {
+      {0, 0, true, "0:30:00", "1:30:00", "0:31:00", "1:29:00"},
+      {0, 0, false, "0:30:00", "1:30:00", "0:30:00", "1:29:00"},
+      {1, 1, false, "0:30:00", "1:30:00", "0:30:00", "1:30:00"}, // a radio control only fills a gap
+      {1, 1, false, "", "", "0:31:00", "1:29:00"},
+  };
+  for (const auto &[startTyp, zielTyp, useStart, start, ziel, istStart, istZiel] : cases) {
+    TChipSatz satz = Satz(8);
+    satz.ChipOptions.PunchStartzeit = satz.ChipOptions.PunchZielzeit = true;
+    satz.ChipOptions.StartpostenTyp = startTyp;
+    satz.ChipOptions.ZielpostenTyp = zielTyp;
+    satz.UseStartStempelKat = useStart;
+    satz.StartStempel.CodeZeit = Zeit("0:31:00");
+    satz.ZielStempel.CodeZeit = Zeit("1:29:00");
+    satz.SetStartZiel(Zeit(start), Zeit(ziel));
+    const TStartZiel ist = satz.GetIstStartZiel();
+    EXPECT_EQ(ist.Start, Zeit(istStart)) << start << startTyp;
+    EXPECT_EQ(ist.Ziel, Zeit(istZiel)) << start << startTyp;
+  }
+  TChipSatz satz = Satz(8);
+  satz.StartStempel.CodeZeit = Zeit("7:30:01");
+  satz.SetStartZiel(Zeit("0:30:00"), Zeit("1:30:00"));
+  EXPECT_EQ(satz.StartStempel.CodeZeit, Zeit("7:30:01") - ZeitTag); // of the day before
+}
+
+} // namespace

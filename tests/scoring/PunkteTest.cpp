@@ -1,0 +1,198 @@
+// Points, bonus and penalty: each row worked out by hand, with the values at each border.
+#include "kit/ChipTest.h"
+#include "scoring/ScoreAuswertung.h"
+
+namespace {
+
+class PunkteTest : public TChipTest
+{
+protected:
+  template <int N> static void Fill(TArray1<int, N> &array, const QList<int> &values)
+  {
+    std::copy(values.begin(), values.end(), array.begin());
+  }
+
+  static QList<int> Punkte(const TChipSatz &satz)
+  {
+    QList<int> points;
+    for (const TTeilnStempel &stempel : satz.Stempel)
+      points += stempel.PNr;
+    return points;
+  }
+
+  static QString Text(const TTeilnStempelList &list)
+  {
+    QStringList texts;
+    for (const TTeilnStempel &stempel : list)
+      texts += QString("%1@%2").arg(stempel.CodeNr).arg(TWKZeit(stempel.CodeZeit, SSMMSS).RptText());
+    return texts.join(' ');
+  }
+};
+
+TEST_F(PunkteTest, StepsOfBonusAndPenalty)
+{
+  const QList<int> zwei{2}, eins{1}, einsDrei{1, 3}, einsAlle{1, AllePunkte}, stufen{1, 2, 3};
+  const struct {
+    QString Lauf;
+    int Punkte;
+    QList<int> Strafe, Gut;
+    QStringList Enden; // of the steps, of bonus and penalty alike
+    int Strafpunkte, Ergebnis;
+    QString Unit = "1:00";
+  } cases[] = {
+      // the limit is 1:00:00
+      {"1:00:00", 100, zwei, eins, {}, 0, 100},
+      {"1:00:00,01", 100, zwei, eins, {}, -2, 98},
+      {"1:02:00", 100, zwei, eins, {}, -4, 96},
+      {"1:02:00,01", 100, zwei, eins, {}, -6, 94},
+      {"1:05:00", 100, einsDrei, eins, {"5:00"}, -5, 95},
+      {"1:05:00,01", 100, einsDrei, eins, {"5:00"}, -8, 92},
+      {"1:07:30", 100, einsDrei, eins, {"5:00"}, -14, 86},
+      {"1:05:00", 100, einsAlle, eins, {"5:00"}, -5, 95},
+      {"1:05:00,01", 100, einsAlle, eins, {"5:00"}, -100, 0},
+      {"1:00:00,01", 100, {AllePunkte}, eins, {}, -100, 0},
+      {"2:15:00", 120, zwei, eins, {}, -150, 0},
+      {"1:00:30", 100, eins, eins, {}, -1, 99, "0:30"},
+      {"1:00:30,01", 100, eins, eins, {}, -2, 98, "0:30"},
+      {"1:06:00", 100, einsDrei, eins, {"5:00"}, -5, 95, "2:00"}, // two whole units in the first step, one begun
+      {"59:00,01", 100, zwei, eins, {}, 0, 100},
+      {"59:00", 100, zwei, eins, {}, 1, 101},
+      {"49:00,01", 100, zwei, eins, {}, 10, 110},
+      {"50:00", 100, zwei, stufen, {"10:00", "20:00"}, 10, 110},
+      {"49:00", 100, zwei, stufen, {"10:00", "20:00"}, 12, 112},
+      {"40:00", 100, zwei, stufen, {"10:00", "20:00"}, 30, 130},
+      {"34:30", 100, zwei, stufen, {"10:00", "20:00"}, 45, 145},
+      {"50:00", 100, zwei, {1, 1, 1, 1, 1}, {"1:00", "2:00", "3:00", "4:00", "5:00"}, 5, 105}, // no step goes on
+      {"50:00", 49, zwei, eins, {}, 0, 49},                                                    // 50 points are needed
+      {"50:00", 50, zwei, eins, {}, 10, 60},
+  };
+  for (const auto &c : cases) {
+    WKDaten->ZeitrasterUnit = Zeit(c.Unit);
+    for (int i = 0; i < 5; ++i)
+      WKDaten->GutZeiten[i + 1] = WKDaten->StrafZeiten[i + 1] = Zeit(c.Enden.value(i));
+    TScoreChipSatz satz(TChipSatzCfg(1));
+    satz.Zeitlimit = Zeit("1:00:00");
+    satz.GutPunkteLimit = 50;
+    Fill(satz.Strafe, c.Strafe);
+    Fill(satz.Gut, c.Gut);
+    satz.Stempel.Add(c.Punkte, 31, 0);
+    TErgZeiten zeiten;
+    zeiten.Start = Zeit("10:00");
+    zeiten.Ziel = zeiten.Start + Zeit(c.Lauf);
+    satz.CalcScorepunkte(zeiten);
+    EXPECT_EQ(satz.ScoreStrafe, c.Strafpunkte) << c.Lauf;
+    EXPECT_EQ(satz.ScoreErgebnis, c.Ergebnis) << c.Lauf;
+    satz.Zeitlimit = KeineZeit;
+    satz.CalcScorepunkte(zeiten);
+    EXPECT_EQ(satz.ScoreErgebnis, c.Punkte) << c.Lauf << " without a limit";
+  }
+}
+
+TEST_F(PunkteTest, AControlCountsOnce)
+{
+  const struct {
+    bool HiddenCodeMode;
+    QString Stempel;
+    QList<int> Punkte;
+  } cases[] = {
+      {false, "31 32 31", {10, 20, 0}}, {false, "131 31", {10, 0}},
+      {false, "31 131", {10, 0}},       {false, "34 34 99", {40, 0, 0}}, // stands on the course twice
+      {false, "33 32", {-5, 20}},       {true, "31 131", {0, 10}},       // 31 is hidden: its code alone proves nothing
+      {true, "32 232 33", {20, 0, -5}},                                  // 32 has no reserve control
+  };
+  for (const auto &[isHidden, stempel, punkte] : cases) {
+    TScoreChipSatz satz(TChipSatzCfg(1));
+    satz.HiddenCodeMode = isHidden;
+    satz.Sollposten = {31, 32, 33, 34, 34};
+    satz.SollPunkte = {10, 20, -5, 40, 40};
+    satz.ReservePosten.AddObject(31, 131);
+    satz.Stempel = Stempel(stempel);
+    EXPECT_TRUE(satz.CheckCode());
+    EXPECT_EQ(Punkte(satz), punkte) << stempel;
+  }
+}
+
+// The leader's read-out beside those of the others.
+TEST_F(PunkteTest, ATeamStaysTogether)
+{
+  Neu("PosReserv1", {{"CodeNr", 31}, {"ReserveCodeNr", 131}});
+  Neu("PosReserv1", {{"CodeNr", 31}, {"ReserveCodeNr", 231}});
+  const int kat = Kat("Team", {{"BahnNr1", Bahn("Score", {31, 32, 33})}});
+  Posten(1, {{31, 10}, {32, 20}, {33, 30}});
+  const QString ohneMax = "";
+  const struct {
+    QString MaxDiff, Leader;
+    QStringList Andere;
+    QList<int> Punkte;
+    QString FehlenTeam = "", Diff = "";
+    bool HiddenCodeMode = false, TeamKomplett = true;
+  } cases[] = {
+      {ohneMax, "31 32 33", {"33 32"}, {0, 20, 30}},
+      {ohneMax, "31 32 33", {"31 32", "31 33"}, {10, 0, 0}},
+      {ohneMax, "31", {"31 33@0:20:00"}, {10}, "33@20:00"},
+      {ohneMax, "131", {"231"}, {10}},
+      {ohneMax, "131", {"31"}, {10}},
+      {ohneMax, "131", {"31"}, {0}, "31@1:00", "", true},
+      {ohneMax, "131", {"231"}, {10}, "", "", true},
+      {ohneMax, "31 32", {"31 32", "no read-out"}, {0, 0}, "", "", false, false},
+      {ohneMax, "31 32", {""}, {0, 0}},
+      {"2:00", "31@10:00 32@20:00", {}, {10, 20}, "", "31@0:00 32@0:00"},
+      {"2:00", "31@10:00 32@20:00", {"31@12:00 32@0:22:00,01"}, {10, 0}, "", "31@2:00 32@2:00"},
+      {"2:00", "31@10:00", {"31@9:00", "31@11:00,01"}, {0}, "", "31@2:00"},
+      {"2:00", "31@10:00 32@20:00", {"131@50:00 32@20:30"}, {10, 20}, "", "31@0:00 32@0:30"},
+  };
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  for (const auto &c : cases) {
+    WKDaten->MAxTeamStempelDiff = Zeit(c.MaxDiff);
+    WKDaten->HiddenCodeMode = c.HiddenCodeMode;
+    const int leader = Teiln("A B", kat);
+    QList<int> team{leader};
+    for (const QString &stempel : c.Andere) {
+      team += Teiln("C D", kat);
+      if (stempel != "no read-out")
+        Auslesen(team.last(), stempel);
+    }
+    const int teamIdNr = Team("Team", kat, team);
+    TEtappenTabellen tabellen(1);
+    OpenDBTable(teiln);
+    ASSERT_TRUE(teiln.Locate("IdNr", leader));
+    TScoreChipSatz satz(TChipSatzCfg(1), leader);
+    satz.Stempel = Stempel(c.Leader);
+    satz.CalcSollPosten(teiln, tabellen);
+    satz.CheckCode();
+    satz.CheckCodeTeam(teamIdNr, {}, tabellen);
+    const std::string text = (c.Leader + " | " + c.Andere.join(" | ")).toStdString();
+    EXPECT_EQ(Punkte(satz), c.Punkte) << text;
+    EXPECT_EQ(Text(satz.FehlendeStempelTeam), c.FehlenTeam) << text;
+    EXPECT_EQ(Text(satz.StempelDiff), c.Diff) << text;
+    EXPECT_EQ(satz.TeamKomplett, c.TeamKomplett) << text;
+  }
+}
+
+// The clock of an older card shows the same time twice a day. A start 13 hours after the zero time places the punches
+// of all members.
+TEST_F(PunkteTest, ATeamWithOldCardsStartsLate)
+{
+  WKDaten->MAxTeamStempelDiff = Zeit("2:00");
+  const int kat = Kat("Team", {{"BahnNr1", Bahn("Score", {31})}, {"ZeitLimit1", Zeit("1:00:00")}});
+  Posten(1, {{31, 10}});
+  const TWerte zeiten{{"Start1", Zeit("13:00:00")}, {"Ziel1", Zeit("13:40:00")}};
+  const QList<int> team{Teiln("A B", kat, 0, zeiten), Teiln("C D", kat, 0, zeiten)};
+  Team("Team", kat, team);
+  TTable teiln = WKDaten->CreateWKTable("Teiln"), chip = WKDaten->CreateWKTable("Chip1");
+  const TOpenDBTables open(teiln, chip);
+  for (const int idNr : team) {
+    TChipSatz satz(TChipSatzCfg(1), idNr);
+    satz.ChipNr = 1000 + idNr;
+    satz.Stempel = Stempel("31@13:20:00");
+    ASSERT_TRUE(satz.WriteToDB(chip, false));
+  }
+  ASSERT_TRUE(teiln.Locate("IdNr", team[0]));
+  TScoreAuswertung auswertung(1);
+  EXPECT_TRUE(auswertung.Evaluate(teiln));
+  EXPECT_EQ(auswertung.Satz.ScoreErgebnis, 10);
+  EXPECT_EQ(Text(auswertung.Satz.StempelDiff), "31@0:00");
+  EXPECT_EQ(Text(auswertung.Satz.StempelDiff1S), "31@13:20:00");
+}
+
+} // namespace
