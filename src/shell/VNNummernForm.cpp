@@ -2,6 +2,7 @@
 
 #include "foundation/Allgemein.h"
 #include "foundation/FormHelpers.h"
+#include "platform/windows/Feedback.h"
 
 TVNNummernForm::TVNNummernForm(QWidget *owner, int preset, const MLText &label, const MLText &caption)
     : TBaseDlgForm(owner),
@@ -34,11 +35,29 @@ void TVNNummernForm::EingabePruefen()
     AddFeldFehler(fld_Nummer, GetRangeText(minWert, max));
 }
 
+namespace {
+
+constexpr int MaxStartNr = 99999;
+
+int Ask(TVNNummernForm &dialog)
+{
+  dialog.maxWert = MaxStartNr;
+  return dialog.ShowModal() == mrOk ? dialog.Nummer() : -1;
+}
+
+} // namespace
+
 int AskStartNr(QWidget *owner, const QAbstractButton *menuItem, int preset)
 {
   const auto dialog =
       CreateDlg<TVNNummernForm>(owner, preset, MLText("Geben Sie die 1. Startnummer ein:"), MLText("1. Startnummer"));
   CopyFormIcon(menuItem, &*dialog);
-  dialog->maxWert = 99999;
-  return dialog->ShowModal() == mrOk ? dialog->Nummer() : -1;
+  return Ask(*dialog);
+}
+
+int AskStartNrForChip(QWidget *owner, int preset, bool isAmbiguous)
+{
+  const MLText caption = isAmbiguous ? "Chipnummer nicht eindeutig" : "Chip nicht gefunden";
+  Beep();
+  return Ask(*CreateDlg<TVNNummernForm>(owner, preset, MLText("Geben Sie hier die Startnummer ein:"), caption));
 }
