@@ -203,6 +203,11 @@ TEST_F(XMLTest, WritesValues)
   EXPECT_EQ(XMLStartTimeTag(entry, -90), QString(entry).replace("T10:00", "T08:30"));
   EXPECT_EQ(XMLStartTimeTag(entry, -30), QString(entry).replace("T10:00", "T09:30"));
   EXPECT_EQ(XMLStartTimeTag(entry, 15 * 60), QString(entry).replace("05T10:00", "06T01:00"));
+  const QByteArray zone = qgetenv("TZ");
+  qputenv("TZ", "Europe/Vienna"); // where the next hour does not exist
+  EXPECT_EQ(XMLStartTimeTag("<StartTime>2026-03-29T01:30:00.000</StartTime>", 120),
+            "<StartTime>2026-03-29T03:30:00.000</StartTime>");
+  zone.isNull() ? qunsetenv("TZ") : qputenv("TZ", zone);
   for (const char *other : {"<StartTime></StartTime>", "</StartTime><StartTime>", "<StartTime>x</StartTime>", ""})
     EXPECT_EQ(XMLStartTimeTag(other, 60), other);
 }
