@@ -167,7 +167,7 @@ QDateTime XMLToDateTime(const QString &text)
 {
   const QDate date = XMLToDate(text);
   const QTime time = text.contains('T') ? XMLToTime(text.section('T', 1)) : QTime(0, 0);
-  return date.isValid() && time.isValid() ? QDateTime(date, time) : QDateTime();
+  return date.isValid() && time.isValid() ? QDateTime(date, time, Qt::UTC) : QDateTime();
 }
 
 QDate XMLToDate(const QString &text)
@@ -187,7 +187,6 @@ QString XMLStartTimeTag(const QString &text, int minutes)
   const int start = text.indexOf(startTag) + startTag.size(), end = text.indexOf(XMLEndTag("StartTime"));
   if (minutes == 0 || start < startTag.size() || end <= start)
     return text;
-  QDateTime time = XMLToDateTime(text.mid(start, end - start));
-  time.setTimeSpec(Qt::UTC); // without the gaps of summer time
+  const QDateTime time = XMLToDateTime(text.mid(start, end - start));
   return time.isValid() ? text.first(start) + DateTimeToXML(time.addSecs(minutes * 60)) + text.sliced(end) : text;
 }

@@ -38,7 +38,8 @@ QString FloatToXML(const QVariant &value);     // with the decimals of the user'
 QString DateTimeToXML(const QDateTime &value); // "2026-03-05T10:30:00.000"
 QString DateToXML(QDate value);
 QString TimeToXML(QTime value);
-// Times are read as they are written, whatever offset follows. Invalid for a text that is none.
+// Times are read as they are written, whatever offset follows, and have no time zone (UTC). Invalid for a text that is
+// none.
 QDateTime XMLToDateTime(const QString &text);
 QDate XMLToDate(const QString &text);
 QTime XMLToTime(const QString &text);

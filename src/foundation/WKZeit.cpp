@@ -130,7 +130,8 @@ QDateTime TWKZeit::GetDateTime(QDate nullDatum) const
     return {};
   const qint32 time = RoundValue(Wert + ZeroTime());
   const int day = time / ZeitTag - (time % ZeitTag < 0 ? 1 : 0);
-  return QDateTime(nullDatum.addDays(day), QTime::fromMSecsSinceStartOfDay((time - day * ZeitTag) * 10));
+  // In local time the hour that summer time skips would be no time at all.
+  return QDateTime(nullDatum.addDays(day), QTime::fromMSecsSinceStartOfDay((time - day * ZeitTag) * 10), Qt::UTC);
 }
 
 QTime TWKZeit::GetTime() const

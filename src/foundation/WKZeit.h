@@ -54,7 +54,7 @@ struct TWKZeit {
 
   bool IsNull() const { return Wert == KeineZeit && ncKen == 0; }
   QTime GetTime() const;                        // the time of the clock; null without a time
-  QDateTime GetDateTime(QDate nullDatum) const; // the same, on the day that it falls on
+  QDateTime GetDateTime(QDate nullDatum) const; // the same, on the day that it falls on; as UTC
 
   qint32 RoundValue(qint32 wert) const; // cut to what the format shows
   void RoundTime() { Wert = RoundValue(Wert); }

@@ -1,4 +1,5 @@
 #include "foundation/WKZeit.h"
+#include "foundation/IOFXml.h"
 #include "foundation/LocaleFormats.h"
 #include "kit/TestKit.h"
 
@@ -173,7 +174,7 @@ TEST(WKZeitTest, ConvertsTimesOfTheClock)
   EXPECT_TRUE(zeit.WKZeitAbs);
   EXPECT_EQ(zeit.Wert, 813000);
   EXPECT_EQ(zeit.GetTime(), QTime(0, 15, 30));
-  EXPECT_EQ(zeit.GetDateTime(day), QDateTime(day.addDays(1), QTime(0, 15, 30)));
+  EXPECT_EQ(zeit.GetDateTime(day), QDateTime(day.addDays(1), QTime(0, 15, 30), Qt::UTC));
   EXPECT_EQ(TWKZeit(QTime(0, 0), SSMMSS, Zweiundzwanzig).Wert, 720000); // midnight is a time
   EXPECT_TRUE(TWKZeit(QTime(), SSMMSS, Zehn).IsNull());
 
@@ -187,6 +188,21 @@ TEST(WKZeitTest, ConvertsTimesOfTheClock)
   EXPECT_TRUE(TWKZeit(QDateTime(day.addDays(60), QTime(9, 30)), SSMMSS, day, Zehn).IsNull());
   EXPECT_TRUE(TWKZeit(QDateTime(), SSMMSS, day, Zehn).IsNull());
 
-  EXPECT_EQ(TWKZeit(-11 * ZeitStunde, SSMMSS, Zehn, true).GetDateTime(day), QDateTime(day.addDays(-1), QTime(23, 0)));
+  EXPECT_EQ(TWKZeit(-11 * ZeitStunde, SSMMSS, Zehn, true).GetDateTime(day),
+            QDateTime(day.addDays(-1), QTime(23, 0), Qt::UTC));
   EXPECT_FALSE(TWKZeit(KeineZeit, SSMMSS, Zehn, true).GetTime().isValid());
+}
+
+TEST(WKZeitTest, ANightEventLosesNoHourToSummerTime)
+{
+  const QByteArray timeZone = qgetenv("TZ");
+  qputenv("TZ", "Europe/Vienna");
+  tzset();
+  const QDate day(2026, 3, 28);
+  const TWKZeit zeit(QTime(2, 30), SSMMSS, Zweiundzwanzig);
+  const QString xml = DateTimeToXML(zeit.GetDateTime(day));
+  EXPECT_EQ(xml, "2026-03-29T02:30:00.000");
+  EXPECT_EQ(TWKZeit(XMLToDateTime(xml), SSMMSS, day, Zweiundzwanzig).Wert, zeit.Wert);
+  timeZone.isNull() ? qunsetenv("TZ") : qputenv("TZ", timeZone);
+  tzset();
 }

@@ -192,7 +192,7 @@ TEST_F(XMLTest, WritesValues)
   EXPECT_EQ(XMLResultStatus(6) + XMLResultStatus(7) + XMLResultStatus(10), "OverTimeInactiveNotCompeting");
   EXPECT_EQ(FloatToXML(12.5) + FloatToXML({}), "12.50");
 
-  const QDateTime time(QDate(2026, 3, 5), QTime(10, 0, 5, 120));
+  const QDateTime time(QDate(2026, 3, 5), QTime(10, 0, 5, 120), Qt::UTC);
   EXPECT_EQ(DateTimeToXML(time), "2026-03-05T10:00:05.120");
   for (const char *text : {"2026-03-05T10:00:05.12", "2026-03-05T10:00:05.120+02:00", "2026-03-05T10:00:05.120Z"})
     EXPECT_EQ(XMLToDateTime(text), time) << text;
