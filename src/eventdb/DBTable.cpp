@@ -284,8 +284,9 @@ void CreateMemTable(QObject *owner, TTable &table, const TTableDef &def)
 
 void EmptyMemTable(TTable &table)
 {
-  CloseDBTable(table);
-  EmptyTable(table.Folder(), table.TableName());
+  CloseDBTable(table); // which empties one of BindList
+  if (TableExists(MemoryFolder, table.TableName()))
+    EmptyTable(MemoryFolder, table.TableName());
   OpenDBTable(table);
 }
 

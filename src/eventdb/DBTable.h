@@ -84,5 +84,5 @@ double CurrTextToFloat(const QString &text);
 // --- tables in memory, one per window
 //     CreateMemTable(this, PlatzDB, {"Platz", {{"IdNr", TFieldType::Int32}}, {{"", "IdNr", true}}});
 void CreateMemTable(QObject *owner, TTable &table, const TTableDef &def);
-void EmptyMemTable(TTable &table); // empty and open
+void EmptyMemTable(TTable &table); // empty and open; also one of BindList
 void DropMemTable(TTable &table);

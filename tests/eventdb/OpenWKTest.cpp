@@ -131,13 +131,14 @@ TEST_F(OpenWKTest, ListsTheEventsOfAFolder)
   broken.close();
 
   TTable list;
-  CreateMemTable(nullptr, list, TUrWKDaten::WKListDef());
+  list.BindList(TUrWKDaten::WKListDef());
   TUrWKDaten::ReadWKList(Folder(), "Tolva", list);
   ASSERT_EQ(list.RecordCount(), 1);
   EXPECT_EQ(list.Str("WKBez"), "Fruehling");
   EXPECT_EQ(list.Str("WKNullzeit"), "    9:30");
   EXPECT_EQ(list.Date("WKNzDatum"), QDate(2026, 5, 2));
   EXPECT_EQ(list.Str("WKOrdner"), "Event");
+  CreateMemTable(nullptr, list, TUrWKDaten::WKListDef()); // a list may be shared, too
   TArchivDaten::ReadArchivList(Folder(), list);
   ASSERT_EQ(list.RecordCount(), 1);
   EXPECT_EQ(list.Str("WKOrdner"), "Archiv");
