@@ -163,13 +163,14 @@ TEST_F(WorkFormTest, TheLayoutIsThereAgainAndGoesBackToTheDesign)
   Form->fld_WorkGridColumns->SetChecked(club, false); // cannot be hidden
   Form->fld_WorkGridColumns->SetChecked(nation, false);
   EXPECT_TRUE(Form->fld_WorkGridColumns->IsChecked(club));
+  EXPECT_TRUE(Form->fld_WorkGridColumns->model()->moveRow({}, 2, {}, 0)); // as dragging does
   View->Column("Ort")->SetWidth(222);
   View->SortBy("ClubNr", TGridSort::Descending);
-  EXPECT_EQ(order(), "ClubNr Ort Abk AdressIdNr1");
+  EXPECT_EQ(order(), "Abk ClubNr Ort AdressIdNr1");
 
   Close();
   Open();
-  EXPECT_EQ(order(), "ClubNr Ort Abk AdressIdNr1");
+  EXPECT_EQ(order(), "Abk ClubNr Ort AdressIdNr1");
   EXPECT_EQ(View->Column("Ort")->Width(), 222);
   EXPECT_EQ(Shown("ClubNr"), "3 2 1");
   Form->miRestoreWorkGrid->click();

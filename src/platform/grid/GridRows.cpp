@@ -79,30 +79,32 @@ bool IsText(const QVariant &value)
   return value.typeId() == QMetaType::QString;
 }
 
-// The values of one sorted column, each read only once.
+// The values of one sorted column, each read only once and only for the records that are shown.
 class TSortKeys
 {
 public:
-  TSortKeys(const TGridRows &rows, const TGridColumn &column, bool descending, int count)
+  TSortKeys(const TGridRows &rows, const std::vector<int> &records, const TGridColumn &column, bool descending)
       : FSign(descending ? -1 : 1)
   {
     const TCollation &collation = *TCollation::Find(rows.Source().Locale());
     const bool byText = column.SortsByText();
-    std::vector<QVariant> values;
-    for (int i = 0; !byText && i < count; ++i) {
-      values.push_back(rows.Value(i, column));
-      FByText = FByText || IsText(values.back());
-    }
+    const int count = rows.Source().Count();
+    std::vector<QVariant> values(byText ? 0 : count);
+    if (!byText)
+      for (const int record : records) {
+        values[record] = rows.Value(record, column);
+        FByText = FByText || IsText(values[record]);
+      }
     FByText = FByText || byText;
-    if (!FByText) {
-      FNumbers.reserve(count);
-      for (const QVariant &value : values)
-        FNumbers.push_back(value.isValid() ? AsNumber(value) : -HUGE_VAL);
-      return;
+    if (FByText) {
+      FTexts.resize(count);
+      for (const int record : records)
+        FTexts[record] = collation.Key(byText ? rows.Text(record, column) : values[record].toString());
+    } else {
+      FNumbers.resize(count);
+      for (const int record : records)
+        FNumbers[record] = values[record].isValid() ? AsNumber(values[record]) : -HUGE_VAL;
     }
-    FTexts.reserve(count);
-    for (int i = 0; i < count; ++i)
-      FTexts.push_back(collation.Key(byText ? rows.Text(i, column) : values[i].toString()));
   }
 
   int Compare(int a, int b) const
@@ -173,10 +175,10 @@ void TGridRows::Build()
 
   std::vector<TSortKeys> keys;
   if (Group)
-    keys.emplace_back(*this, *Group, false, count);
+    keys.emplace_back(*this, FOrder, *Group, false);
   for (const TGridColumn *column : Sorted)
     if (column != Group)
-      keys.emplace_back(*this, *column, column->Sort() == TGridSort::Descending, count);
+      keys.emplace_back(*this, FOrder, *column, column->Sort() == TGridSort::Descending);
   if (!keys.empty())
     std::stable_sort(FOrder.begin(), FOrder.end(), [&](int a, int b) {
       for (const TSortKeys &key : keys)

@@ -148,16 +148,15 @@ void TGridView::Schedule()
 
 void TGridView::Refresh() const
 {
-  if (!FRowsInvalid && !FPlacesInvalid)
-    return;
   const bool rows = std::exchange(FRowsInvalid, false), places = std::exchange(FPlacesInvalid, false);
-  if (rows) {
+  if (rows)
     FRows->Build();
+  if (std::exchange(FFocusInvalid, false) || rows)
     FindFocus();
-  }
   if (places)
     FGeometry->Update();
-  UpdateScrollBars();
+  if (rows || places)
+    UpdateScrollBars();
 }
 
 void TGridView::Sync()
@@ -226,8 +225,7 @@ void TGridView::SourceChanged(TSourceChange change)
     FRowsInvalid = true;
     break;
   case TSourceChange::Cursor:
-    if (!FRowsInvalid)
-      FindFocus();
+    FFocusInvalid = true; // a walk through the table costs nothing here
     break;
   case TSourceChange::Field:
     FEditing->Reload();
@@ -239,7 +237,7 @@ void TGridView::SourceChanged(TSourceChange change)
 // A new record belongs to the group in which it was begun, unless the window gives it other values.
 void TGridView::TakeGroupValue()
 {
-  if (FRows->Group && FRows->Group->FieldIndex() >= 0 && FFocusedRow >= 0 && !FRowsInvalid)
+  if (FRows->Group && FRows->Group->FieldIndex() >= 0 && FFocusedRow >= 0 && !FRowsInvalid && !FFocusInvalid)
     Table()->Set(FRows->Group->FieldIndex(), Value(FFocusedRow, FRows->Group));
 }
 
@@ -293,7 +291,11 @@ void TGridView::RemoveColumn(TGridColumn *column)
   if (FRows->Group == column)
     FRows->Group = nullptr;
   FRows->Filter.removeIf([&](const TGridFilterTerm &term) { return term.Column == column; });
+  ClearMarks();
   FColumns.removeOne(column);
+  for (TGridColumn *other : FColumns)
+    if (other->SortPartner == column)
+      other->SortPartner = nullptr;
   std::erase_if(FOwned, [&](const auto &owned) { return owned.get() == column; });
   FRows->Sorted = SortedColumns();
   ColumnsChanged(ccRows);

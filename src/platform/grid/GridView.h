@@ -378,7 +378,7 @@ private:
   std::unique_ptr<TGridMarks> FMarks;
   QPointer<TGridFilterList> FFilterList;
 
-  mutable bool FRowsInvalid = false, FPlacesInvalid = true;
+  mutable bool FRowsInvalid = false, FPlacesInvalid = true, FFocusInvalid = false;
   bool FScheduled = false, FResort = false;
   int FUpdates = 0, FDataVersion = 0;
   mutable int FFocusedRow = -1;
