@@ -1,7 +1,7 @@
 #include "foundation/controls/Style.h"
 #include "foundation/controls/VNAuswahlGrid.h"
 #include "foundation/controls/VNGridEdits.h"
-#include "kit/TestKit.h"
+#include "kit/GridKit.h"
 #include "platform/grid/GridCellEdit.h"
 #include "platform/tables/Table.h"
 
@@ -38,10 +38,6 @@ public:
       KatDB.Post();
     }
   }
-  void Click(int row, const char *column, Qt::KeyboardModifiers modifiers = {})
-  {
-    QTest::mouseClick(View->viewport(), Qt::LeftButton, modifiers, View->CellRect(row, View->Column(column)).center());
-  }
   QString Selected()
   {
     QStringList keys;
@@ -57,19 +53,19 @@ public:
 
 TEST_F(AuswahlGridTest, ClicksAndSpaceToggleArrowsOnlyMove)
 {
-  Click(3, "KatNr");
-  Click(0, "KatKurz");
-  Click(1, "KatNr");
+  ClickCell(View, 3, "KatNr");
+  ClickCell(View, 0, "KatKurz");
+  ClickCell(View, 1, "KatNr");
   EXPECT_EQ(Selected(), "1 2 4");
-  Click(0, "KatNr");
-  Click(4, "Info"); // a column that only reacts
+  ClickCell(View, 0, "KatNr");
+  ClickCell(View, 4, "Info"); // a column that only reacts
   EXPECT_EQ(Selected(), "2 4");
   QTest::keyClick(View, Qt::Key_Up);
   QTest::keyClick(View, Qt::Key_Up);
   EXPECT_EQ(Selected(), "2 4");
   QTest::keyClick(View, Qt::Key_Space);
   EXPECT_EQ(Selected(), "2 3 4");
-  Click(4, "KatNr", Qt::ShiftModifier);
+  ClickCell(View, 4, "KatNr", Qt::ShiftModifier);
   EXPECT_EQ(Selected(), "2 3 4 5");
   TakePicture(Grid, "auswahl");
 }
@@ -124,11 +120,6 @@ public:
     EXPECT_TRUE(QTest::qWaitForWindowActive(&Grid));
     Grid.setFocus();
   }
-  static void Type(const char *text)
-  {
-    for (; *text; ++text)
-      QTest::keyClick(QApplication::focusWidget(), *text);
-  }
   TGrid Grid;
   TGridView *View;
 };
@@ -136,11 +127,11 @@ public:
 TEST_F(GridZeitTest, AWrongTimeKeepsFocusAndCaretWithoutAText)
 {
   View->FocusCell(0, "Zeit");
-  Type("5x+9:00"); // letters and the plus sign are dropped
+  TypeText("5x+9:00"); // letters and the plus sign are dropped
   TGridCellEdit *edit = View->CellEdit();
   EXPECT_EQ(edit->text(), "59:00");
   edit->setCursorPosition(1);
-  Type("9");
+  TypeText("9");
   TakeBeeps();
   QTest::keyClick(edit, Qt::Key_Down);
   EXPECT_EQ(View->CellEdit(), edit);
@@ -163,7 +154,7 @@ TEST_F(GridZeitTest, TheFilterRowReadsTimesAsTheColumnShowsThem)
   EXPECT_EQ(View->Text(1, "Zeit"), "11:05");
   View->SetFilterRow(true);
   View->EditFilter(View->Column("Zeit"));
-  Type("11:05");
+  TypeText("11:05");
   QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
   ASSERT_EQ(View->RowCount(), 1);
   EXPECT_EQ(View->Value(0, "Zeit"), 65 * ZeitMinute);

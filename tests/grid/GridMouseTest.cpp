@@ -1,4 +1,4 @@
-#include "kit/TestKit.h"
+#include "kit/GridKit.h"
 #include "platform/grid/Grid.h"
 #include "platform/grid/GridCellEdit.h"
 #include "platform/grid/GridFilterList.h"
@@ -44,13 +44,6 @@ public:
       QTest::mouseMove(from->viewport(), step);
     QTest::mouseRelease(from->viewport(), Qt::LeftButton, {}, from->viewport()->mapFromGlobal(global));
   }
-  static QString Shown(const TGridView *view, const char *column)
-  {
-    QStringList texts;
-    for (int row = 0; row < view->RowCount(); ++row)
-      texts += view->Text(row, column);
-    return texts.join(' ');
-  }
 
   QWidget Window;
   TGridView *Left, *Right;
@@ -87,13 +80,13 @@ TEST_F(GridMouseTest, RowsGoWhereTheyAreAcceptedAndTheEndIsAlwaysTold)
   };
   Drag(Left, Cell(Left, 2, "CodeNr"), Right, {20, 100});
   Drag(Left, Cell(Left, 0, "CodeNr"), Right, Cell(Right, 0, "CodeNr"));
-  EXPECT_EQ(Shown(Right, "CodeNr"), "31 33");
+  EXPECT_EQ(ShownTexts(Right, "CodeNr"), "31 33");
   Drag(Left, Cell(Left, 0, "CodeNr"), Left, Cell(Left, 2, "CodeNr")); // does not accept
   EXPECT_EQ(ends, 3);
   allowed = false;
   Drag(Left, Cell(Left, 1, "CodeNr"), Right, {20, 100});
   EXPECT_EQ(ends, 3);
-  EXPECT_EQ(Shown(Right, "CodeNr"), "31 33");
+  EXPECT_EQ(ShownTexts(Right, "CodeNr"), "31 33");
 }
 
 TEST_F(GridMouseTest, FiltersByTicksByTypedValuesAndBetween)
@@ -102,7 +95,7 @@ TEST_F(GridMouseTest, FiltersByTicksByTypedValuesAndBetween)
   EXPECT_EQ(Left->FilterList()->Texts(), QStringList({"Senke", "Stein"}));
   EXPECT_TRUE(Left->FilterList()->Toggle("Stein"));
   Left->FilterList()->close();
-  EXPECT_EQ(Shown(Left, "CodeNr"), "31 33");
+  EXPECT_EQ(ShownTexts(Left, "CodeNr"), "31 33");
   QTest::mouseClick(Left->viewport(), Qt::LeftButton, {}, {Left->viewport()->width() - 8, 8}); // the cross
   EXPECT_EQ(Left->RowCount(), 4);
 
@@ -111,7 +104,7 @@ TEST_F(GridMouseTest, FiltersByTicksByTypedValuesAndBetween)
   QTest::mouseClick(Left->viewport(), Qt::LeftButton, {}, cell);
   QTest::keyClicks(QApplication::focusWidget(), "20");
   QTest::keyClick(QApplication::focusWidget(), Qt::Key_Return);
-  EXPECT_EQ(Shown(Left, "CodeNr"), "32");
+  EXPECT_EQ(ShownTexts(Left, "CodeNr"), "32");
 
   // The list of comparisons, and the dialog for those that need two values.
   QTimer::singleShot(0, [] {
@@ -135,7 +128,7 @@ TEST_F(GridMouseTest, FiltersByTicksByTypedValuesAndBetween)
   });
   QTest::mouseClick(Left->viewport(), Qt::LeftButton, {},
                     {Left->CellRect(0, Left->Column("Score")).right() - 4, cell.y() + 20});
-  EXPECT_EQ(Shown(Left, "CodeNr"), "32 33");
+  EXPECT_EQ(ShownTexts(Left, "CodeNr"), "32 33");
   TakePicture(Window, "grid_filterrow");
 }
 

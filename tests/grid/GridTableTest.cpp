@@ -1,4 +1,4 @@
-#include "kit/TestKit.h"
+#include "kit/GridKit.h"
 #include "platform/grid/Grid.h"
 #include "platform/grid/GridCellEdit.h"
 #include "platform/grid/GridPick.h"
@@ -57,27 +57,6 @@ public:
       table.Set(field, values[field]);
     table.Post();
   }
-  void Click(int row, const char *column, Qt::KeyboardModifiers modifiers = {})
-  {
-    QTest::mouseClick(View->viewport(), Qt::LeftButton, modifiers, View->CellRect(row, View->Column(column)).center());
-  }
-  QPoint Header(const char *column) { return {View->CellRect(0, View->Column(column)).center().x(), 8}; }
-  void Key(int key, Qt::KeyboardModifiers modifiers = {})
-  {
-    QTest::keyClick(QApplication::focusWidget(), static_cast<Qt::Key>(key), modifiers);
-  }
-  void Type(const QString &text)
-  {
-    for (const QChar character : text) // the first one opens the editor, which takes the others
-      QTest::keyClick(QApplication::focusWidget(), character.toLatin1());
-  }
-  QString Shown(const char *column)
-  {
-    QStringList texts;
-    for (int row = 0; row < View->RowCount(); ++row)
-      texts += View->Text(row, column);
-    return texts.join(' ');
-  }
 
   TTable KatDB{EventFolder(), "Kat"}, TeilnDB{EventFolder(), "Teiln"};
   TGrid Grid;
@@ -86,8 +65,8 @@ public:
 
 TEST_F(GridTableTest, CursorAndFocusFollowEachOther)
 {
-  EXPECT_EQ(Shown("Name"), "Alm Ek Ek Öberg");
-  Click(1, "Vorname");
+  EXPECT_EQ(ShownTexts(View, "Name"), "Alm Ek Ek Öberg");
+  ClickCell(View, 1, "Vorname");
   EXPECT_EQ(TeilnDB.Int("IdNr"), 2);
   ASSERT_TRUE(TeilnDB.Locate("IdNr", 4));
   EXPECT_EQ(View->FocusedRow(), 0);
@@ -99,7 +78,7 @@ TEST_F(GridTableTest, CursorAndFocusFollowEachOther)
   QTest::qWait(1);
   EXPECT_EQ(moved, 0); // a walk through the table that ends where it began is none of the grid's business
   TeilnDB.Delete();
-  EXPECT_EQ(Shown("Name"), "Ek Ek Öberg");
+  EXPECT_EQ(ShownTexts(View, "Name"), "Ek Ek Öberg");
   EXPECT_EQ(TeilnDB.Int("IdNr"), View->Value(View->FocusedRow(), "IdNr").toInt());
 }
 
@@ -110,90 +89,87 @@ TEST_F(GridTableTest, LeavingTheRowPostsItAndARefusedPostKeepsEverything)
     if (refuse)
       Abort();
   };
-  Click(0, "Vorname");
+  ClickCell(View, 0, "Vorname");
   EXPECT_EQ(TeilnDB.State(), TTableState::Browse);
-  Type("I");
+  TypeText("I");
   EXPECT_EQ(TeilnDB.State(), TTableState::Edit); // with the first change
-  Type("da");
-  Click(2, "Name");
+  TypeText("da");
+  ClickCell(View, 2, "Name");
   EXPECT_EQ(View->FocusedRow(), 0);
   EXPECT_EQ(View->FocusedColumn(), View->Column("Vorname"));
   ASSERT_TRUE(View->CellEdit());
   EXPECT_EQ(View->CellEdit()->text(), "Ida");
   EXPECT_EQ(QApplication::focusWidget(), View->CellEdit());
-  Key(Qt::Key_Down);
+  PressKey(Qt::Key_Down);
   EXPECT_EQ(View->FocusedRow(), 0);
   refuse = false;
-  Key(Qt::Key_Down);
+  PressKey(Qt::Key_Down);
   EXPECT_EQ(View->FocusedRow(), 1);
   EXPECT_EQ(TeilnDB.State(), TTableState::Browse);
-  EXPECT_EQ(Shown("Vorname"), "Ida Bo Al Åsa");
+  EXPECT_EQ(ShownTexts(View, "Vorname"), "Ida Bo Al Åsa");
 
-  Type("x");
-  Key(Qt::Key_Escape);
+  TypeText("x");
+  PressKey(Qt::Key_Escape);
   EXPECT_EQ(TeilnDB.State(), TTableState::Browse);
-  EXPECT_EQ(Shown("Vorname"), "Ida Bo Al Åsa");
+  EXPECT_EQ(ShownTexts(View, "Vorname"), "Ida Bo Al Åsa");
 }
 
 TEST_F(GridTableTest, LookedUpValuesAreTypedPickedAndSortedByTheirText)
 {
-  EXPECT_EQ(Shown("KatNr"), "D21 H21 H10 D21");
-  Click(0, "KatNr");
-  Type("h1");
+  EXPECT_EQ(ShownTexts(View, "KatNr"), "D21 H21 H10 D21");
+  ClickCell(View, 0, "KatNr");
+  TypeText("h1");
   EXPECT_EQ(View->CellEdit()->text(), "H10");
   TakePicture(Grid, "grid_lookup");
-  Key(Qt::Key_Return); // takes the entry
-  Key(Qt::Key_Down);
-  EXPECT_EQ(Shown("KatNr"), "H10 H21 H10 D21");
+  PressKey(Qt::Key_Return); // takes the entry
+  PressKey(Qt::Key_Down);
+  EXPECT_EQ(ShownTexts(View, "KatNr"), "H10 H21 H10 D21");
   EXPECT_EQ(View->Value(0, "KatNr"), 3);
-  QTest::mouseClick(View->viewport(), Qt::LeftButton, {}, Header("KatNr"));
-  EXPECT_EQ(Shown("KatNr"), "D21 H10 H10 H21");
+  ClickHeader(View, "KatNr");
+  EXPECT_EQ(ShownTexts(View, "KatNr"), "D21 H10 H10 H21");
   View->Column("KatNr")->SetSortsByText(false);
-  EXPECT_EQ(Shown("KatNr"), "H21 D21 H10 H10");
+  EXPECT_EQ(ShownTexts(View, "KatNr"), "H21 D21 H10 H10");
   KatDB.Locate("KatNr", 2);
   KatDB.Delete();
-  EXPECT_EQ(Shown("KatNr"), "H21 ??? 2 H10 H10");
+  EXPECT_EQ(ShownTexts(View, "KatNr"), "H21 ??? 2 H10 H10");
 }
 
 TEST_F(GridTableTest, AHeaderSortsItsPartnerToo)
 {
-  const auto click = [&](const char *column, Qt::KeyboardModifiers modifiers = {}) {
-    QTest::mouseClick(View->viewport(), Qt::LeftButton, modifiers, Header(column));
-  };
-  click("Bezahlt");
-  click("Name");
-  EXPECT_EQ(Shown("Vorname"), "Eva Al Bo Åsa");
-  click("Name");
-  EXPECT_EQ(Shown("Vorname"), "Åsa Bo Al Eva");
-  click("Bezahlt");
-  click("Name", Qt::ShiftModifier);
-  EXPECT_EQ(Shown("Vorname"), "Eva Al Bo Åsa");
+  ClickHeader(View, "Bezahlt");
+  ClickHeader(View, "Name");
+  EXPECT_EQ(ShownTexts(View, "Vorname"), "Eva Al Bo Åsa");
+  ClickHeader(View, "Name");
+  EXPECT_EQ(ShownTexts(View, "Vorname"), "Åsa Bo Al Eva");
+  ClickHeader(View, "Bezahlt");
+  ClickHeader(View, "Name", Qt::ShiftModifier);
+  EXPECT_EQ(ShownTexts(View, "Vorname"), "Eva Al Bo Åsa");
   EXPECT_EQ(View->SortedColumns().size(), 3);
 }
 
 TEST_F(GridTableTest, ANewRecordComesLastAndTakesTheValueOfItsGroup)
 {
   View->SetAppending(true);
-  Click(3, "Name");
-  Key(Qt::Key_Escape);
-  Key(Qt::Key_Down);
+  ClickCell(View, 3, "Name");
+  PressKey(Qt::Key_Escape);
+  PressKey(Qt::Key_Down);
   EXPECT_EQ(TeilnDB.State(), TTableState::Insert);
   EXPECT_EQ(View->FocusedRow(), 4);
-  Key(Qt::Key_Up); // untouched, so it is dropped
+  PressKey(Qt::Key_Up); // untouched, so it is dropped
   EXPECT_EQ(TeilnDB.State(), TTableState::Browse);
   EXPECT_EQ(View->RowCount(), 4);
 
   View->GroupBy(View->Column("KatNr"));
-  EXPECT_EQ(Shown("KatNr"), "D21 D21 H10 H21");
+  EXPECT_EQ(ShownTexts(View, "KatNr"), "D21 D21 H10 H21");
   View->FocusRow(2);
   TeilnDB.Append();
   TeilnDB.Set("IdNr", 9);
   QTest::qWait(1);
   View->FocusColumn("Name");
-  Type("Zorn");
+  TypeText("Zorn");
   TakePicture(Grid, "grid_group");
-  Key(Qt::Key_Up);
-  EXPECT_EQ(Shown("Name"), "Alm Öberg Ek Zorn Ek");
+  PressKey(Qt::Key_Up);
+  EXPECT_EQ(ShownTexts(View, "Name"), "Alm Öberg Ek Zorn Ek");
 }
 
 } // namespace

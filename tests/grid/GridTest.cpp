@@ -1,5 +1,5 @@
 #include "platform/grid/Grid.h"
-#include "kit/TestKit.h"
+#include "kit/GridKit.h"
 #include "platform/grid/GridCellEdit.h"
 
 namespace {
@@ -26,26 +26,6 @@ public:
     EXPECT_TRUE(QTest::qWaitForWindowActive(&Grid));
     Grid.setFocus();
   }
-  void Click(int row, const char *column, Qt::KeyboardModifiers modifiers = {})
-  {
-    QTest::mouseClick(View->viewport(), Qt::LeftButton, modifiers, View->CellRect(row, View->Column(column)).center());
-  }
-  void Key(int key, Qt::KeyboardModifiers modifiers = {})
-  {
-    QTest::keyClick(QApplication::focusWidget(), static_cast<Qt::Key>(key), modifiers);
-  }
-  void Type(const QString &text)
-  {
-    for (const QChar character : text) // the first one opens the editor, which takes the others
-      QTest::keyClick(QApplication::focusWidget(), character.toLatin1());
-  }
-  QString Shown(const char *column)
-  {
-    QStringList texts;
-    for (int row = 0; row < View->RowCount(); ++row)
-      texts += View->Text(row, column);
-    return texts.join(' ');
-  }
 
   TGrid Grid;
   TGridView *View;
@@ -53,40 +33,40 @@ public:
 
 TEST_F(GridTest, CellsAreEditedCheckedAndLeftByKeyAndMouse)
 {
-  EXPECT_EQ(Shown("Ort"), "Ängelholm Bålsta Lund");
-  Click(0, "Ort");
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Ängelholm Bålsta Lund");
+  ClickCell(View, 0, "Ort");
   ASSERT_TRUE(View->CellEdit());
   EXPECT_EQ(View->CellEdit()->selectedText(), "Ängelholm");
-  Type("Aby");
-  Key(Qt::Key_Down);
+  TypeText("Aby");
+  PressKey(Qt::Key_Down);
   EXPECT_EQ(View->FocusedRow(), 1);
-  EXPECT_EQ(Shown("Ort"), "Aby Bålsta Lund");
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Aby Bålsta Lund");
 
-  Click(1, "ClubNr");
-  Type("12x345"); // the x and the fifth digit are dropped
+  ClickCell(View, 1, "ClubNr");
+  TypeText("12x345"); // the x and the fifth digit are dropped
   EXPECT_EQ(View->CellEdit()->text(), "1234");
-  Key(Qt::Key_Escape);
-  EXPECT_EQ(Shown("ClubNr"), "1 2 3");
-  Type("0");
-  Click(2, "Ort"); // refused: the row, the column and the text stay
+  PressKey(Qt::Key_Escape);
+  EXPECT_EQ(ShownTexts(View, "ClubNr"), "1 2 3");
+  TypeText("0");
+  ClickCell(View, 2, "Ort"); // refused: the row, the column and the text stay
   ASSERT_TRUE(View->CellEdit());
   EXPECT_EQ(View->CellEdit()->text(), "0");
   EXPECT_EQ(View->FocusedRow(), 1);
   EXPECT_EQ(View->MarkCount(), 1);
   EXPECT_EQ(QApplication::focusWidget(), View->CellEdit());
   TakePicture(Grid, "grid_refused");
-  Key(Qt::Key_Backspace);
-  Type("9");
+  PressKey(Qt::Key_Backspace);
+  TypeText("9");
   EXPECT_EQ(View->MarkCount(), 0);
-  Key(Qt::Key_Tab);
+  PressKey(Qt::Key_Tab);
   EXPECT_EQ(View->FocusedColumn(), View->Column("Ort"));
-  Key(Qt::Key_Return);
-  Key(Qt::Key_Escape);
+  PressKey(Qt::Key_Return);
+  PressKey(Qt::Key_Escape);
   TakePicture(Grid, "grid");
-  EXPECT_EQ(Shown("ClubNr"), "1 9 3");
-  Key(Qt::Key_Down);
+  EXPECT_EQ(ShownTexts(View, "ClubNr"), "1 9 3");
+  PressKey(Qt::Key_Down);
   QTest::qWait(1);
-  EXPECT_EQ(Shown("ClubNr"), "1 3 9"); // the row takes its place when it is left
+  EXPECT_EQ(ShownTexts(View, "ClubNr"), "1 3 9"); // the row takes its place when it is left
   EXPECT_EQ(View->FocusedRow(), 1);
 }
 

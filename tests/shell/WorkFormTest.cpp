@@ -1,5 +1,6 @@
 #include "ClubForm.h"
 #include "foundation/FormIni.h"
+#include "kit/GridKit.h"
 #include "kit/WKTest.h"
 #include "platform/files/IniFile.h"
 #include "platform/grid/GridCellEdit.h"
@@ -44,10 +45,6 @@ protected:
     EXPECT_FALSE(Form);
   }
 
-  void Click(int row, const char *column)
-  {
-    QTest::mouseClick(View->viewport(), Qt::LeftButton, {}, View->CellRect(row, View->Column(column)).center());
-  }
   static void Click(QWidget *control)
   {
     QTest::mouseClick(control, Qt::LeftButton);
@@ -55,20 +52,8 @@ protected:
   }
   static void Key(Qt::Key key, Qt::KeyboardModifiers modifiers = {})
   {
-    QTest::keyClick(QApplication::focusWidget(), key, modifiers);
+    PressKey(key, modifiers);
     QTest::qWait(1);
-  }
-  static void Type(const QString &text)
-  {
-    for (const QChar character : text)
-      QTest::keyClick(QApplication::focusWidget(), character.toLatin1());
-  }
-  QString Shown(const char *column) const
-  {
-    QStringList texts;
-    for (int row = 0; row < View->RowCount(); ++row)
-      texts += View->Text(row, column);
-    return texts.join(' ');
   }
 
   QPointer<TClubForm> Form;
@@ -77,29 +62,29 @@ protected:
 
 TEST_F(WorkFormTest, AChangeIsRefusedCorrectedAndStored)
 {
-  EXPECT_EQ(Shown("Ort"), "Alm Berg Lund");
-  Click(1, "Ort");
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Berg Lund");
+  ClickCell(View, 1, "Ort");
   EXPECT_FALSE(Form->miPost->isEnabled());
-  Type("Alm");
+  TypeText("Alm");
   EXPECT_EQ(Form->stf_Geaendert->text(), "Geaendert");
   EXPECT_TRUE(Form->miPost->isEnabled());
   EXPECT_FALSE(Form->miInsert->isEnabled());
-  Click(1, "Abk");
-  Type("SC");
+  ClickCell(View, 1, "Abk");
+  TypeText("SC");
   Key(Qt::Key_Return); // there is such a club
   EXPECT_EQ(View->MarkCount(), 1);
   EXPECT_EQ(View->FocusedColumn(), View->Column("Ort"));
-  EXPECT_EQ(Shown("Ort"), "Alm Alm Lund");
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Alm Lund");
   TakePicture(*Form, "work_refused");
 
-  Click(2, "Ort"); // cannot be left either
+  ClickCell(View, 2, "Ort"); // cannot be left either
   EXPECT_EQ(View->FocusedRow(), 1);
   EXPECT_FALSE(Form->close());
-  Type("Dal");
+  TypeText("Dal");
   Key(Qt::Key_Return);
   EXPECT_EQ(View->MarkCount(), 0);
   EXPECT_EQ(Form->stf_Geaendert->text(), "");
-  EXPECT_EQ(Shown("Ort"), "Alm Dal Lund");
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Dal Lund");
   EXPECT_EQ(Wert("Club", 2, "Abk"), "SC");
 }
 
@@ -109,14 +94,14 @@ TEST_F(WorkFormTest, AfterANewRecordTheNextOneBegins)
   EXPECT_EQ(Form->stf_Geaendert->text(), "Einfuegen");
   EXPECT_EQ(View->RowCount(), 4);
   Key(Qt::Key_Tab);
-  Type("Ny");
+  TypeText("Ny");
   TakePicture(*Form, "work_insert");
   Key(Qt::Key_Return);
   EXPECT_EQ(Anzahl("Club"), 4);
   EXPECT_EQ(Form->stf_Geaendert->text(), "Einfuegen");
   EXPECT_EQ(View->Value(View->FocusedRow(), "ClubNr"), 5);
   Key(Qt::Key_Escape);
-  EXPECT_EQ(Shown("Ort"), "Alm Berg Lund Ny");
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Berg Lund Ny");
   EXPECT_TRUE(Form->miInsert->isEnabled());
 }
 
@@ -124,14 +109,14 @@ TEST_F(WorkFormTest, DeletesAfterAQuestionWhatIsNotInUse)
 {
   Teiln("Bo Ek", Kat("H21"), 3);
   Form->miRefresh->click();
-  Click(0, "Abk");
+  ClickCell(View, 0, "Abk");
   Script.Expect("Verein wirklich loeschen?", 6).Expect("Verein wird noch verwendet");
   Key(Qt::Key_Delete, Qt::ControlModifier);
-  Click(1, "Abk");
+  ClickCell(View, 1, "Abk");
   Script.Expect("Verein wirklich loeschen?", 7).Expect("Verein wirklich loeschen?", 6);
   Click(Form->miDelete);
   Key(Qt::Key_Delete, Qt::ControlModifier);
-  EXPECT_EQ(Shown("Ort"), "Alm Lund");
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Lund");
 }
 
 TEST_F(WorkFormTest, TheSecondViewHasItsOwnTableAndWaitsWhileARecordIsChanged)
@@ -139,12 +124,12 @@ TEST_F(WorkFormTest, TheSecondViewHasItsOwnTableAndWaitsWhileARecordIsChanged)
   Form->WorkTabs->setCurrentIndex(1);
   View = Form->WorkGrid->ActiveView();
   ASSERT_EQ(View->objectName(), "tvAdressDB");
-  Click(0, "Name");
-  Type("Alm");
+  ClickCell(View, 0, "Name");
+  TypeText("Alm");
   EXPECT_FALSE(Form->WorkTabs->isTabVisible(0));
   Click(Form->miCancel);
   EXPECT_TRUE(Form->WorkTabs->isTabVisible(0));
-  EXPECT_EQ(Shown("Name"), "Ek");
+  EXPECT_EQ(ShownTexts(View, "Name"), "Ek");
   TakePicture(*Form, "work_adressen");
 }
 
@@ -172,10 +157,10 @@ TEST_F(WorkFormTest, TheLayoutIsThereAgainAndGoesBackToTheDesign)
   Open();
   EXPECT_EQ(order(), "Abk ClubNr Ort AdressIdNr1");
   EXPECT_EQ(View->Column("Ort")->Width(), 222);
-  EXPECT_EQ(Shown("ClubNr"), "3 2 1");
+  EXPECT_EQ(ShownTexts(View, "ClubNr"), "3 2 1");
   Form->miRestoreWorkGrid->click();
   EXPECT_EQ(order(), designed);
-  EXPECT_EQ(Shown("Ort"), "Alm Berg Lund");
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Berg Lund");
 }
 
 TEST_F(WorkFormTest, AHeadersListOpensWithTheFocusedValueTicked)
@@ -186,7 +171,7 @@ TEST_F(WorkFormTest, AHeadersListOpensWithTheFocusedValueTicked)
   QTest::qWait(1);
   EXPECT_EQ(View->FilterList()->Ticked(), QStringList("SWE"));
   View->FilterList()->close();
-  EXPECT_EQ(Shown("Ort"), "Alm Lund");
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Lund");
   TakePicture(*Form, "work_filter");
 }
 
@@ -198,7 +183,7 @@ TEST_F(WorkFormTest, GroupsOpenWithTheFocusAndSwitchTheSearchOff)
   EXPECT_EQ(View->GroupColumn(), View->Column("Nat"));
   EXPECT_FALSE(Form->miSuchen->isEnabled());
   HideSubMenus();
-  EXPECT_EQ(Shown("Nat"), "GER SWE SWE");
+  EXPECT_EQ(ShownTexts(View, "Nat"), "GER SWE SWE");
   EXPECT_TRUE(View->CellRect(1, View->Column("Ort")).isEmpty()); // closed
   View->setFocus();
   View->FocusRow(0);
@@ -214,10 +199,10 @@ TEST_F(WorkFormTest, GroupsOpenWithTheFocusAndSwitchTheSearchOff)
 TEST_F(WorkFormTest, SearchesInTheSortedColumn)
 {
   Click(Form->miSuchen);
-  Type("lu");
+  TypeText("lu");
   EXPECT_EQ(View->FocusedRow(), 2);
   TakeBeeps();
-  Type("x");
+  TypeText("x");
   EXPECT_EQ(TakeBeeps().size(), 1);
   EXPECT_EQ(View->FocusedRow(), 2);
 }

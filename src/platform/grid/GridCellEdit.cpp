@@ -54,6 +54,16 @@ bool TGridCellEdit::CheckInput()
   return !OnStore || RunGuarded(OnStore);
 }
 
+void TGridCellEdit::Dismiss(QWidget *next)
+{
+  OnLeave = {};
+  CloseDropDown();
+  if (hasFocus())
+    next->setFocus();
+  hide();
+  deleteLater();
+}
+
 void TGridCellEdit::Type(const QString &text)
 {
   selectAll();

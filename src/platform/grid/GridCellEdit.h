@@ -22,6 +22,8 @@ public:
   TGridInput Input() const;             // the value of the text as it is now
   void Type(const QString &text);       // as if typed over the whole text
 
+  void Dismiss(QWidget *next); // closes the edit, also while it handles a key, and gives its focus on
+
   void DropDown();
   void CloseDropDown();
   bool IsDroppedDown() const;

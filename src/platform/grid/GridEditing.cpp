@@ -55,13 +55,7 @@ void TGridEditing::Close()
 {
   if (!FEdit)
     return;
-  TGridCellEdit *edit = std::exchange(FEdit, nullptr);
-  edit->OnLeave = {};
-  edit->CloseDropDown();
-  if (edit->hasFocus())
-    FView.setFocus();
-  edit->hide();
-  edit->deleteLater(); // it may be handling a key
+  std::exchange(FEdit, nullptr)->Dismiss(&FView);
   emit FView.EditChanged();
 }
 

@@ -71,15 +71,8 @@ bool TGridFilterRow::Store()
 
 void TGridFilterRow::Close()
 {
-  if (!FEdit)
-    return;
-  TGridCellEdit *edit = std::exchange(FEdit, nullptr);
-  edit->OnLeave = {};
-  edit->CloseDropDown();
-  if (edit->hasFocus())
-    FView.setFocus();
-  edit->hide();
-  edit->deleteLater();
+  if (FEdit)
+    std::exchange(FEdit, nullptr)->Dismiss(&FView);
 }
 
 bool TGridFilterRow::HandleKey(QKeyEvent &key)
