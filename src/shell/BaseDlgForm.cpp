@@ -70,6 +70,7 @@ void TBaseDlgForm::BuildFrame()
   SetDiscardsInput(btn_Cancel);
   btn_OK->setDefault(true);
 
+  Connect(new QShortcut(Qt::Key_F1, this), &QShortcut::activated, miHilfe, &QAbstractButton::click);
   // Before the field that has the focus, which would undo its last change.
   Connect(new QShortcut(Qt::Key_Escape, this), &QShortcut::activated, this, [this] {
     const auto menus = findChildren<TVNSubMenu *>();

@@ -242,8 +242,7 @@ void TBaseWorkForm::DoCloseQuery(bool &canClose)
   if (canClose)
     return;
   Closing = false;
-  activateWindow();
-  FocusGrid();
+  FocusForm();
 }
 
 void TBaseWorkForm::closeEvent(QCloseEvent *event)
@@ -365,6 +364,15 @@ void TBaseWorkForm::WriteGeaendert(const MLText &text)
 void TBaseWorkForm::FocusGrid()
 {
   WorkGrid->setFocus();
+}
+
+void TBaseWorkForm::FocusForm()
+{
+  if (Creating)
+    return;
+  raise();
+  activateWindow();
+  FocusGrid();
 }
 
 // --- views

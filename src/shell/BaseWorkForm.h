@@ -101,6 +101,7 @@ protected:
   virtual void WriteHint(const MLText &text);
   virtual void WriteGeaendert(const MLText &text);
   virtual void FocusGrid();
+  virtual void FocusForm(); // brings the window to the front
   virtual void WriteCaption() { setWindowTitle(FormCaption); }
   void UpdateFensterItem(); // the window list follows the title
 

@@ -2,6 +2,7 @@
 
 #include "eventdb/TolvaWKDaten.h"
 #include "foundation/AppCfg.h"
+#include "foundation/FormHelpers.h"
 #include "foundation/FormIni.h"
 #include "foundation/controls/Style.h"
 #include "foundation/controls/VNGridEdits.h"
@@ -13,7 +14,7 @@
 
 namespace {
 constexpr char SettingsSection[] = "Settings";
-constexpr int IndicatorWidth = 14, SearchWidth = 180;
+constexpr int SearchWidth = 180;
 
 // At most three quarters of the room are a slider's.
 void LimitSlider(TVNSlidePanel *slider, int room)
@@ -117,6 +118,10 @@ void TWorkGridForm::BuildMenu(TBuild &form)
   miSuchen->setFixedWidth(SearchWidth);
   menu.Panel(VN(fld_MT)).Add(VN(fld_Etappe), "", "Aktuelle Etappe");
   fld_Etappe->SetRange(1, MaxEtappen);
+  fld_Etappe->SetPrefix(MLTranslate("E_Stage"));
+  fld_Etappe->findChild<QLineEdit *>()->setReadOnly(true); // a stage is stepped to, half a number is none
+  for (QWidget *panel : {mpSuchen, fld_MT})
+    panel->layout()->setContentsMargins(10, 0, 0, 0);
   fld_MT->hide();
 }
 
@@ -147,6 +152,7 @@ void TWorkGridForm::BuildWork(TBuild &middle)
 
 void TWorkGridForm::ConnectControls()
 {
+  Connect(new QShortcut(Qt::Key_F1, this), &QShortcut::activated, this, [this] { miHilfe->click(); });
   Connect(fld_ShowWorkMenue, &TVNCheckbox::Changed, this,
           [this] { mnWorkMenue->setVisible(fld_ShowWorkMenue->isChecked()); });
   Connect(fld_ShowStatusbar, &TVNCheckbox::Changed, this,
@@ -240,6 +246,13 @@ void TWorkGridForm::CheckSliderSizes()
 {
   LimitSlider(spWorkBottom, WorkPanel->height());
   LimitSlider(spWorkLeft, width());
+}
+
+void TWorkGridForm::resizeEvent(QResizeEvent *event)
+{
+  TFormMessageReceiver::resizeEvent(event);
+  const int least = spWorkBottom->MinOpenedSize();
+  spWorkBottom->SetSizeLimits(least, std::max(least, WorkPanel->height() * 3 / 4));
 }
 
 void TWorkGridForm::miWorkGridColumnsClick()
@@ -360,6 +373,8 @@ void TWorkGridForm::HandleFormMessage(TFormMessage &message)
 {
   if (message.Msg == TFormMsg::CloseSubMenus)
     HideSubMenus(this);
+  else if (message.Msg == TFormMsg::RestoreSelection)
+    DoRestoreSelection(message);
   else if (message.Msg == TFormMsg::GridFilter)
     if (TGridFilterList *list = ActiveView()->FilterList(); list && ActiveView()->FocusedRow() >= 0)
       list->Toggle(ActiveView()->Text(ActiveView()->FocusedRow(), &list->Column()));

@@ -86,6 +86,7 @@ protected:
   virtual void UpdateMenu() = 0;
   void SetSpaltePosition(TGridColumn *column, bool visible, int &index);
   void HandleFormMessage(TFormMessage &message) override;
+  void resizeEvent(QResizeEvent *event) override;
 
   bool Creating = true;
   bool IsSpecialFormat = false; // has a settings file of this product's own

@@ -1,5 +1,6 @@
 #include "ClubForm.h"
 #include "foundation/FormIni.h"
+#include "foundation/controls/VNGridEdits.h"
 #include "kit/GridKit.h"
 #include "kit/WKTest.h"
 #include "platform/files/IniFile.h"
@@ -205,6 +206,58 @@ TEST_F(WorkFormTest, SearchesInTheSortedColumn)
   TypeText("x");
   EXPECT_EQ(TakeBeeps().size(), 1);
   EXPECT_EQ(View->FocusedRow(), 2);
+}
+
+// The controls of one stage of several, with start times as the user wants to read them.
+class TStartForm : public TBaseWorkForm
+{
+public:
+  using TBaseWorkForm::TBaseWorkForm, TBaseWorkForm::tvWorkGridDB;
+
+protected:
+  void BuildViews() override
+  {
+    setWindowTitle("Startzeiten");
+    HelpContext = 4711;
+    UseTable(WorkDB, "Bahnen", true);
+    tvWorkGridDB =
+        AddView({.Name = "tvWorkGridDB",
+                 .Table = &WorkDB,
+                 .Columns = {{"BahnNr", "Nr", 60, {}, coNone, 1}, {"JagdStartZ1", "Start", 90, GridWKZeit()}}});
+    gb_NameLayout->hide();
+    spWorkLeft->show();
+    CheckEtappeFeld();
+  }
+  TGridColumn *FindWKZeitSpalte() override { return tvWorkGridDB->Column("JagdStartZ1"); }
+  void DoAfterShow() override { UpdateWKZeitSpalte(); }
+};
+
+class StageFormTest : public TWKTest
+{
+public:
+  StageFormTest()
+      : TWKTest(2)
+  {
+  }
+};
+
+TEST_F(StageFormTest, FollowsTheStageAndTheTimeFormat)
+{
+  Bahn("Lang", {31}, 1, {{"JagdStartZ1", Zeit("0:30:00")}});
+  Bahn("Kurz", {31}, 2, {{"JagdStartZ1", Zeit("1:05:00")}});
+  Bahn("Mittel", {31}, 2, {{"JagdStartZ1", Zeit("2:05:00")}});
+  const std::unique_ptr<TStartForm> form(CreateForm<TStartForm>(nullptr));
+  form->setAttribute(Qt::WA_DeleteOnClose, false);
+  form->show();
+  EXPECT_EQ(ShownTexts(form->tvWorkGridDB, "JagdStartZ1"), "10:30:00");
+  form->fld_Etappe->stepUp();
+  EXPECT_EQ(ShownTexts(form->tvWorkGridDB, "JagdStartZ1"), "11:05:00 12:05:00");
+  form->fld_ZeitAbs->SetWKZeitAbs(false);
+  form->fld_ZeitFormat->SetWKZeitFormat(MMMSS);
+  EXPECT_EQ(ShownTexts(form->tvWorkGridDB, "JagdStartZ1"), "65:00 125:00");
+  form->resize(800, 300);
+  TakePicture(*form, "work_stage");
+  form->close();
 }
 
 } // namespace
