@@ -2,13 +2,12 @@
 // One read-out of one runner at one stage, and what its evaluation finds.
 //
 //     TEtappenTabellen tabellen(etappe);
-//     TChipSatz satz(TChipSatzCfg(etappe));
-//     satz.IdNr = teiln.Int("IdNr");
-//     if (satz.ReadFromDB(tabellen.ChipDB)) {       // or ReadFromSIKarte, ReadFromECard
-//       satz.CalcSollPosten(teiln, tabellen);       // the controls that he had to visit
-//       satz.SetStartZiel(start, ziel);             // places the punches on the right day
-//       satz.CheckCode();                           // satz.IsFehlstempel: one is missing
-//       satz.CalcErgStempel();                      // run times and split times
+//     TChipSatz satz(TChipSatzCfg(etappe), teiln.Int("IdNr"));
+//     if (satz.ReadFromDB(tabellen.ChipDB)) { // or ReadFromSIKarte, ReadFromECard
+//       satz.CalcSollPosten(teiln, tabellen); // the controls that he had to visit
+//       satz.SetStartZiel(start, ziel);       // places the punches on the right day
+//       satz.CheckCode();                     // satz.IsFehlstempel: one is missing
+//       satz.CalcErgStempel();                // run times and split times
 //     }
 //
 // Times count from the stage's zero time. After CalcErgStempel the record must be read again before another check.

@@ -1,11 +1,11 @@
 #pragma once
 // What an entry has scored. Every list, window and slip asks here, so that all of them show the same.
 //
-//     TScoreAuswertung auswertung(etappe); // one for a whole list
+//     TScoreAuswertung auswertung(etappe); // a new one for each list: it keeps the courses and rules
 //     if (auswertung.Evaluate(teiln))      // the entry on which teiln stands; false: it has no read-out
 //       punkte = auswertung.Satz.ScoreErgebnis;
 //
-//     auswertung.Satz.ReadFromSIKarte(karte); // a card just read
+//     auswertung.Satz.ReadFromSIKarte(karte); // a card just read; start and finish are entered already
 //     auswertung.EvaluateSatz(teiln);
 //     auswertung.Satz.CalcErgStempel();       // for slips: run times, split times
 

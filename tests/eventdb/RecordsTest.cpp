@@ -111,6 +111,12 @@ TEST_F(RecordsTest, ClassTypesAreCountedFromOne)
   for (const auto &[nr, name] : {std::pair(1, "Damen"), std::pair(2, "Herren"), std::pair(5, "Familien")})
     Neu("KatTyp", {{"IdNr", nr}, {"Name", name}});
   EXPECT_EQ(WKDaten->GetKatTypList(), QStringList({"Damen", "Herren", "???", "???", "Familien"}));
+
+  WKDaten->WKArt = 2;
+  TTable katTyp = WKDaten->CreateWKTable("KatTyp");
+  OpenDBTable(katTyp);
+  EXPECT_TRUE(WKDaten->InitKatTypDB(katTyp));
+  EXPECT_EQ(katTyp.RecordCount(), 3); // a text without translation is no name
 }
 
 TEST_F(RecordsTest, ATeamMustFitItsClass)

@@ -88,6 +88,20 @@ TEST_F(PunkteTest, StepsOfBonusAndPenalty)
   }
 }
 
+TEST_F(PunkteTest, AnImpossibleTimeUnitIsAMinute)
+{
+  TTable wkCfg = WKDaten->CreateWKTable("WKCfg");
+  OpenDBTable(wkCfg);
+  for (const auto &[stored, unit] :
+       {std::pair<QVariant, int>(0, 6000), {-1, 6000}, {{}, 6000}, {KeineZeit, 6000}, {1, 1}, {3000, 3000}}) {
+    wkCfg.Edit();
+    wkCfg.Set("WKZeitrasterUnit", stored);
+    wkCfg.Post();
+    WKDaten->ReadWKCfg();
+    EXPECT_EQ(WKDaten->ZeitrasterUnit, unit);
+  }
+}
+
 TEST_F(PunkteTest, AControlCountsOnce)
 {
   const struct {
