@@ -70,6 +70,13 @@ void SetMainForm(QWidget *form)
   TheMainForm = form;
 }
 
+QWidget *OwnerOrActive(QWidget *owner)
+{
+  if (owner)
+    return owner;
+  return QApplication::activeWindow() ? QApplication::activeWindow() : MainForm();
+}
+
 void CenterFormOnOwner(QWidget *form)
 {
   const QWidget *owner = form->parentWidget() ? form->parentWidget()->window() : nullptr;

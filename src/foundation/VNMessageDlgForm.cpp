@@ -23,17 +23,10 @@ constexpr TKind Kinds[] = {
     {false, true, true, mrOk, "msg_Frage"},   {true, false, true, mrYes, "msg_Frage"},
     {true, true, true, mrNone, "msg_Frage"}, // OK stands for "Alle"
 };
-
-QWidget *OwnerOf(QWidget *owner)
-{
-  if (owner)
-    return owner;
-  return QApplication::activeWindow() ? QApplication::activeWindow() : MainForm();
-}
 } // namespace
 
 TVNMessageDlgForm::TVNMessageDlgForm(QWidget *owner)
-    : TVNCaptionForm(OwnerOf(owner), Qt::Dialog)
+    : TVNCaptionForm(OwnerOrActive(owner), Qt::Dialog)
 {
   setFocusPolicy(Qt::StrongFocus);
   auto *body = new QHBoxLayout;

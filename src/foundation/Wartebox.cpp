@@ -5,7 +5,7 @@
 #include "platform/windows/Feedback.h"
 
 TWartebox::TWartebox(QWidget *owner, const MLText &label, const MLText &title)
-    : TVNCaptionForm(owner, Qt::Tool | Qt::WindowStaysOnTopHint),
+    : TVNCaptionForm(OwnerOrActive(owner), Qt::Tool),
       pb_Status(new TVNProgressbar(this)),
       fld_Label(new TVNLabel(this))
 {

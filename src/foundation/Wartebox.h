@@ -31,6 +31,8 @@ public:
   void ResetStatus();
   void WriteLabel(const MLText &label);
 
+  void reject() override {} // neither Escape nor the window system takes it away while the work goes on
+
   TVNProgressbar *const pb_Status; // setRange(0, 0) while nobody knows how long it takes
 
 private:

@@ -161,6 +161,9 @@ void TBaseDlgForm::showEvent(QShowEvent *event)
 
 void TBaseDlgForm::btn_OKClick()
 {
+  if (IsAtWork) // the second click of an impatient user, while the work lets events run
+    return;
+  const QScopedValueRollback<bool> atWork(IsAtWork, true);
   const TWaitCursor waiting;
   ClearFehler();
   btn_OK->setFocus();

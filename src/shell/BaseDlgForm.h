@@ -93,7 +93,7 @@ private:
   void SetSizing();
 
   TFieldLinks FLinks;
-  bool AlignedOK = false, IsIconLocked = false;
+  bool AlignedOK = false, IsIconLocked = false, IsAtWork = false;
 };
 
 // Holds a dialog from its creation to its end, which is also there when the owner closed meanwhile.

@@ -1,3 +1,5 @@
+#include "foundation/controls/Choice.h"
+#include "foundation/controls/PageControl.h"
 #include "foundation/controls/VNCheckCombobox.h"
 #include "foundation/controls/VNListbox.h"
 #include "kit/TestKit.h"
@@ -68,6 +70,40 @@ TEST_F(ListTest, AlleExcludesTheOthers)
   EXPECT_EQ(closed, 1);
   combo.CheckAlleIfNone();
   EXPECT_TRUE(combo.IsChecked(0));
+}
+
+TEST_F(ListTest, TheWheelChangesNothingThatIsNotInUse)
+{
+  EnsureHouseStyle();
+  QWidget window;
+  TVNWorkTab tabs(&window);
+  tabs.addTab("1");
+  tabs.addTab("2");
+  TVNTrackBar zoom(&window);
+  TVNCombobox combo(&window);
+  combo.addItems({"1", "2"});
+  TVNCheckCombobox clubs(&window);
+  clubs.ClearCheckItems();
+  clubs.AddCheckItem("Ansbach", false);
+  window.show();
+  window.activateWindow();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+  const auto turn = [](QWidget &widget, int angle) {
+    QWheelEvent event({5, 5}, widget.mapToGlobal(QPointF(5, 5)), {}, {0, angle}, {}, {}, Qt::NoScrollPhase, false);
+    QApplication::sendEvent(&widget, &event);
+  };
+  clubs.setFocus();
+  turn(clubs, -120);
+  turn(tabs, -120);
+  turn(zoom, 120);
+  turn(combo, -120);
+  EXPECT_EQ(clubs.currentIndex(), 0); // all of its items are in use, none is the current one
+  EXPECT_EQ(tabs.currentIndex(), 0);
+  EXPECT_EQ(zoom.value(), 0);
+  EXPECT_EQ(combo.currentIndex(), 0);
+  zoom.setFocus();
+  turn(zoom, 120);
+  EXPECT_GT(zoom.value(), 0);
 }
 
 TEST_F(ListTest, AListWithDetailsAndTicks)

@@ -106,4 +106,21 @@ TEST_F(MessageTest, AProgressBoxCountsItsSteps)
   EXPECT_EQ(bar->value(), 0);
 }
 
+TEST_F(MessageTest, AProgressBoxGuardsItsWindowUntilTheWorkIsDone)
+{
+  QWidget window;
+  window.show();
+  window.activateWindow();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+  {
+    TWartebox box(nullptr, "Ueberpruefe Stempelzeiten ...");
+    box.Show();
+    EXPECT_EQ(box.parentWidget(), &window);
+    QTest::keyClick(&box, Qt::Key_Escape);
+    box.close();
+    EXPECT_TRUE(box.isVisible());
+  }
+  EXPECT_TRUE(window.isVisible());
+}
+
 } // namespace

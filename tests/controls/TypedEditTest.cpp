@@ -200,7 +200,17 @@ TEST_F(TypedEditTest, Dates)
   EXPECT_TRUE(Type(*edit, "3/5/2026"));
   EXPECT_EQ(edit->Date(), QDate(2026, 3, 5));
 
+  // a wrong text is no hindrance to choosing the right day
   edit->setFocus();
+  edit->setText("31/31");
+  TakeBeeps();
+  QTest::keyClick(edit.get(), Qt::Key_F4);
+  ProcessMessages();
+  EXPECT_FALSE(edit->hasFocus());
+  EXPECT_TRUE(TakeBeeps().isEmpty());
+  QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+
+  edit->SetDate(QDate(2026, 3, 5));
   QTest::keyClick(edit.get(), Qt::Key_F4);
   QPointer<QWidget> calendar = QApplication::activePopupWidget();
   ASSERT_TRUE(calendar);
@@ -229,6 +239,11 @@ TEST_F(TypedEditTest, SpinPasswordAndMemo)
   EXPECT_EQ(spin->Value(), 14);
   QTest::mouseClick(spin.get(), Qt::LeftButton, {}, QPoint(8, spin->height() / 2));
   EXPECT_EQ(spin->Value(), 13);
+
+  spin->SetTyping(false);
+  QTest::keyClicks(spin.get(), "5");
+  QTest::keyClick(spin.get(), Qt::Key_Up);
+  EXPECT_EQ(spin->Value(), 14);
 
   const auto password = Show<TVNPasswordEdit>();
   Type(*password, " a b ");

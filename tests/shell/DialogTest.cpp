@@ -18,7 +18,7 @@ public:
 
   TVNTextEdit *fld_Name, *fld_Ort;
   QStringList Log;
-  std::function<void()> OnInit;
+  std::function<void()> WhileAtWork;
   bool StayOpen = false;
   QString Name = "Ahlert";
 
@@ -42,7 +42,12 @@ protected:
     CheckFeldEingabe(fld_Ort);
     Log += "Pruefen";
   }
-  void DoOK() override { Log += "OK " + Name; }
+  void DoOK() override
+  {
+    Log += "OK " + Name;
+    if (WhileAtWork)
+      WhileAtWork();
+  }
   void SetOKResult() override
   {
     if (!StayOpen)
@@ -157,6 +162,15 @@ TEST_F(DialogTest, EnterAndEscape)
                 }),
             mrCancel);
   EXPECT_TRUE(TakeBeeps().isEmpty());
+}
+
+TEST_F(DialogTest, ASecondClickOnOKDoesNotRepeatTheWork)
+{
+  const auto dialog = CreateDlg<TTestDlg>(&Owner);
+  dialog->fld_Ort->setText("x");
+  dialog->WhileAtWork = [&] { QTest::mouseClick(dialog->btn_OK, Qt::LeftButton); }; // events run meanwhile
+  EXPECT_EQ(Run(*dialog, [&] { QTest::mouseClick(dialog->btn_OK, Qt::LeftButton); }), mrOk);
+  EXPECT_EQ(dialog->Log.count("OK Ahlert"), 1);
 }
 
 TEST_F(DialogTest, KeepsItsSizeOnlyWhenItMayChange)

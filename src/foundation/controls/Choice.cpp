@@ -84,3 +84,11 @@ TVNTrackBar::TVNTrackBar(QWidget *parent)
 {
   connect(this, &QSlider::valueChanged, this, &TVNTrackBar::Changed);
 }
+
+void TVNTrackBar::wheelEvent(QWheelEvent *event)
+{
+  if (hasFocus())
+    QSlider::wheelEvent(event);
+  else
+    event->ignore();
+}

@@ -65,4 +65,7 @@ public:
 
 signals:
   void Changed();
+
+protected:
+  void wheelEvent(QWheelEvent *event) override; // only while it has the focus
 };

@@ -240,7 +240,8 @@ int THouseStyle::styleHint(StyleHint hint, const QStyleOption *option, const QWi
     return 400;
   case SH_Slider_AbsoluteSetButtons:
     return Qt::LeftButton;
-  case SH_ComboBox_Popup: // the list opens below the combo, not over it
+  case SH_ComboBox_Popup:             // the list opens below the combo, not over it
+  case SH_TabBar_AllowWheelScrolling: // the wheel would leave a record in the middle of its input
   case SH_EtchDisabledText:
   case SH_UnderlineShortcut:
     return 0;
@@ -324,7 +325,7 @@ void THouseStyle::drawControl(ControlElement element, const QStyleOption *option
         break;
       QRect done = bar->rect.adjusted(1, 1, -1, -1);
       done.setWidth(int(done.width() * (qint64(bar->progress) - bar->minimum) / range));
-      return painter->fillRect(done, VNColor::Progress);
+      return painter->fillRect(done, bar->palette.color(QPalette::Highlight));
     }
     break;
   default:

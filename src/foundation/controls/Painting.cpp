@@ -66,11 +66,12 @@ void DrawHeaderBackground(QPainter &painter, const QRect &rect, bool highlight, 
 
 void DrawFrameRect(QPainter &painter, const QRect &rect, TCtrlState state)
 {
-  painter.save();
-  painter.setPen(GetStateFrameColor(state));
-  painter.setBrush(Qt::NoBrush);
-  painter.drawRect(rect.adjusted(0, 0, -1, -1));
-  painter.restore();
+  // filled, since a pen leaves gaps at 200 %
+  const QColor color = GetStateFrameColor(state);
+  painter.fillRect(QRect(rect.left(), rect.top(), rect.width(), 1), color);
+  painter.fillRect(QRect(rect.left(), rect.bottom(), rect.width(), 1), color);
+  painter.fillRect(QRect(rect.left(), rect.top(), 1, rect.height()), color);
+  painter.fillRect(QRect(rect.right(), rect.top(), 1, rect.height()), color);
 }
 
 void DrawFocusFrame(QPainter &painter, const QRect &rect)

@@ -159,6 +159,7 @@ TVNProgressbar::TVNProgressbar(QWidget *parent)
 {
   setTextVisible(false);
   setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+  SetProgressColor(VNColor::Progress);
 }
 
 void TVNProgressbar::SetStatusText(const QString &text)
@@ -167,6 +168,13 @@ void TVNProgressbar::SetStatusText(const QString &text)
     return;
   FStatusText = text;
   update();
+}
+
+void TVNProgressbar::SetProgressColor(const QColor &color)
+{
+  QPalette colors = palette();
+  colors.setColor(QPalette::Highlight, color);
+  setPalette(colors);
 }
 
 void TVNProgressbar::SetEllipsis(TEllipsisKind ellipsis)

@@ -100,6 +100,7 @@ public:
   explicit TVNProgressbar(QWidget *parent = nullptr);
   QString StatusText() const { return FStatusText; }
   void SetStatusText(const QString &text); // shown over the bar
+  void SetProgressColor(const QColor &color);
   void SetEllipsis(TEllipsisKind ellipsis);
   QSize sizeHint() const override { return {120, 21}; }
 

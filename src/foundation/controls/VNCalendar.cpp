@@ -44,8 +44,8 @@ TVNCalendar::TVNCalendar(QWidget *edit, const QDate &date)
   if (place.y() + height() > screen.bottom())
     place = edit->mapToGlobal(QPoint(0, -height()));
   move(std::clamp(place.x(), screen.left(), std::max(screen.left(), screen.right() - width())), place.y());
+  FDays->setFocus(); // so that it comes with the popup: the edit is not left, whatever text it holds
   show();
-  FDays->setFocus();
 }
 
 void TVNCalendar::AddStep(const char *name, const MLText &hint, int months)

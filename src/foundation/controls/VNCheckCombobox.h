@@ -30,6 +30,7 @@ public:
 protected:
   void initStyleOption(QStyleOptionComboBox *option) const override;
   void keyPressEvent(QKeyEvent *event) override;
+  void wheelEvent(QWheelEvent *event) override { event->ignore(); }
   bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:

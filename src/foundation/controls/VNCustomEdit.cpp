@@ -69,24 +69,28 @@ void TVNCustomEdit::ShowTextRight()
       this, [this] { end(false); }, Qt::QueuedConnection);
 }
 
-QAction *TVNCustomEdit::AddButton(ActionPosition position, const QString &picture, const MLText &hint)
+void TVNCustomEdit::SetButton(QAction *&button, ActionPosition position, const QString &picture, const MLText &hint,
+                              TButtonSignal click)
 {
-  QAction *button = addAction(GetPicture(picture), position);
+  if (!button) {
+    button = addAction(QIcon(), position);
+    connect(button, &QAction::triggered, this, click);
+  }
+  button->setIcon(GetPicture(picture));
   button->setToolTip(MLTranslate(hint));
-  return button;
+  button->setVisible(!picture.isEmpty());
 }
 
 void TVNCustomEdit::SetLeftButton(const QString &picture, const MLText &hint)
 {
-  connect(AddButton(LeadingPosition, picture, hint), &QAction::triggered, this, &TVNCustomEdit::LeftButtonClick);
+  SetButton(FLeftButton, LeadingPosition, picture, hint, &TVNCustomEdit::LeftButtonClick);
 }
 
 void TVNCustomEdit::SetRightButton(const QString &picture, const MLText &hint)
 {
-  QAction *button = AddButton(TrailingPosition, picture, hint);
-  button->setShortcuts({Qt::Key_F4, Qt::ALT | Qt::Key_Down});
-  button->setShortcutContext(Qt::WidgetShortcut);
-  connect(button, &QAction::triggered, this, &TVNCustomEdit::RightButtonClick);
+  SetButton(FRightButton, TrailingPosition, picture, hint, &TVNCustomEdit::RightButtonClick);
+  FRightButton->setShortcuts({Qt::Key_F4, Qt::ALT | Qt::Key_Down});
+  FRightButton->setShortcutContext(Qt::WidgetShortcut);
 }
 
 QString TVNCustomEdit::TypedWith(const QString &typed) const

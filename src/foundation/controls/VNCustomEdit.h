@@ -26,9 +26,10 @@ public:
   bool CheckInput() override;
   void ShowTextRight(); // brings the end of a long text into view
 
-  // A button inside the edit, with the picture of that name; F4 or Alt+Down press the right one. Native hint.
-  void SetLeftButton(const QString &picture, const MLText &hint);
-  void SetRightButton(const QString &picture, const MLText &hint);
+  // A button inside the edit, with the picture of that name; F4 or Alt+Down press the right one. Native hint. It can be
+  // set again: another picture, or none to hide it.
+  void SetLeftButton(const QString &picture, const MLText &hint = {});
+  void SetRightButton(const QString &picture, const MLText &hint = {});
 
   // The edit that was left with a wrong text and is about to get the focus back.
   static TVNCustomEdit *Returning();
@@ -63,8 +64,11 @@ private:
   QString FaultOfText(); // empty when the text is right
   void ShowFormatFehler(const QString &message);
 
-  QAction *AddButton(ActionPosition position, const QString &picture, const MLText &hint);
+  using TButtonSignal = void (TVNCustomEdit::*)();
+  void SetButton(QAction *&button, ActionPosition position, const QString &picture, const MLText &hint,
+                 TButtonSignal click);
 
+  QAction *FLeftButton = nullptr, *FRightButton = nullptr; // owned by the edit
   int FMaxLength = 0;
   QVariant FMinValue = 0, FMaxValue = 0;
 };

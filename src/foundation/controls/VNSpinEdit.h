@@ -16,6 +16,7 @@ public:
   void SetShowCurrency(bool on);                              // an amount with two decimals
   void SetPrefix(const QString &prefix, bool behind = false); // "Nr. 12" or "12 Nr."
   void SetButtonsBeside(bool beside) { setButtonSymbols(beside ? PlusMinus : UpDownArrows); } // one at each end
+  void SetTyping(bool allowed) { lineEdit()->setReadOnly(!allowed); } // else only buttons and arrow keys change it
   bool CheckInput() override;
   QSize sizeHint() const override;
   QSize minimumSizeHint() const override { return sizeHint(); }
