@@ -4,7 +4,6 @@
 #include "eventdb/TeilnExport.h"
 #include "eventdb/TeilnFelder.h"
 #include "eventdb/TolvaWKDaten.h"
-#include "foundation/AppCfg.h"
 #include "foundation/FieldText.h"
 #include "foundation/IOFXml.h"
 #include "foundation/XMLText.h"
@@ -29,10 +28,8 @@ QString LoadExportXMLV3Person(const TZRTeilnExport &teiln, const QVariant &adres
     });
     xml.TagIfSet("BirthDate", DateToXML(geboren));
     xml.TagIfSet("Nationality", teiln.Nat, {{"code", teiln.Nat}});
-    if (!IsXMLListePublic(AppCfg->XMLListenTyp)) {
-      xml.Add(LoadExportXMLV3Adress(adressNr, adress));
-      xml.Add(LoadExportXMLV3Contact(adressNr, adress));
-    }
+    xml.Add(LoadExportXMLV3Adress(adressNr, adress));
+    xml.Add(LoadExportXMLV3Contact(adressNr, adress));
   });
   return xml.Text();
 }

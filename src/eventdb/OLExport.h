@@ -52,9 +52,6 @@ QString LoadExportXMLV3Contact(const QVariant &adressNr, TTable &adress); // tel
 QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress);
 QString LoadExportXMLV3Kat(const QVariant &katNr, TTable &kat);
 
-// Start and result lists are published, so runners and clubs have no addresses there.
-bool IsXMLListePublic(const QString &xmlListenTyp);
-
 // --- IOF XML 2.0.3. Start and result lists name classes only; other lists number them too.
 QString LoadExportXMLAdress(const QVariant &adressNr, TTable &adress);     // a person to write to
 QString LoadExportXMLAdressTele(const QVariant &adressNr, TTable &adress); // only the address itself

@@ -19,18 +19,13 @@ void AddAdressen(TXMLText &xml, const TTable &club, TTable &adress, QString (*lo
 QString KatXML(const QString &katNr, const QString &name, const QString &xmlListenTyp)
 {
   TXMLText xml;
-  if (!IsXMLListePublic(xmlListenTyp))
+  if (xmlListenTyp != "StartList" && xmlListenTyp != "ResultList")
     xml.Tag("ClassId", katNr);
   xml.Tag("ClassShortName", name);
   return xml.Text();
 }
 
 } // namespace
-
-bool IsXMLListePublic(const QString &xmlListenTyp)
-{
-  return xmlListenTyp == "StartList" || xmlListenTyp == "ResultList";
-}
 
 // --- version 3.0
 

@@ -44,8 +44,7 @@ public:
       });
       Xml.Tag("PersonId", Teiln.DBIdNr);
       Xml.Element("BirthDate", [&] { Xml.Tag("Date", Teiln.Jgg); });
-      if (!IsXMLListePublic(AppCfg->XMLListenTyp))
-        Xml.Add(LoadExportXMLAdressTele(Quelle.Teiln.Value("AdressIdNr"), Quelle.Adress));
+      Xml.Add(LoadExportXMLAdressTele(Quelle.Teiln.Value("AdressIdNr"), Quelle.Adress));
     });
   }
   void AddPersonUndClub()

@@ -211,7 +211,7 @@ TEST_F(XMLExportTest, ListsOfOneStageFollowTheStandard)
 
   const TStandardCheck starts = Check("StartList", gruppen, load);
   EXPECT_EQ(starts.Faults, QStringList());
-  EXPECT_FALSE(starts.Texts.contains("Street") || starts.Texts.contains("Contact")); // it will be published
+  EXPECT_EQ(starts.Texts["Street"].size(), 1); // of Anna; clubs have theirs in entry lists only
   EXPECT_EQ(starts.Texts["BibNumber"], QStringList({"7", "A 12"}));
   EXPECT_EQ(starts.Texts["StartTime"].filter("T"), // both members start with their team
             QStringList({"2026-05-02T23:50:00.000", "2026-05-02T22:00:00.000", "2026-05-02T22:00:00.000"}));
@@ -268,7 +268,7 @@ TEST_F(XMLExportTest, WritesTheFormerVersionToo)
   EXPECT_EQ(start.first(), "<PersonStart>");
   EXPECT_EQ(start.last(), "</PersonStart>");
   EXPECT_TRUE(start.contains("<Clock>23:50:00</Clock>"));
-  EXPECT_EQ(start.filter(QRegularExpression("<Contact|<Address|<Tele")), QStringList()); // they are for entries only
+  EXPECT_FALSE(start.contains("<Contact>")); // the club's addresses are for entries only
   EXPECT_EQ(load("EntryList", Anna).filter("<Tele ").size(), 1);
   const QStringList result = load("ResultList", Anna);
   EXPECT_EQ(result.last(), "<CompetitorStatus value=\"OK\"/>"); // left open
