@@ -79,7 +79,7 @@ int TChipSatz::EmitLeseZeit() const
 int TChipSatz::GetWKZeitEmit(int absZeit) const
 {
   const int last = LastPostenStempel.CodeZeit;
-  if (absZeit > ZeitMarken || CHeckStempel.CodeZeit != last)
+  if (absZeit > ZeitMarken || !HasTime(last) || CHeckStempel.CodeZeit != last)
     return absZeit;
   const int lesezeit = EmitLeseZeit();
   return WKZeitAdd(WKZeitSub(lesezeit < last ? lesezeit + ZeitTag : lesezeit, last), absZeit);

@@ -182,6 +182,12 @@ TEST_F(ChipSatzTest, ReadsEmitCards)
     satz.SetStartZiel(Zeit("2:00:00"), Zeit("2:30:00"));
     EXPECT_EQ(satz.Stempel[2].CodeZeit, Zeit("2:10:00"));
   }
+  for (TStempelRec &stempel : karte.Posten)
+    if (stempel.CodeNr == EmitLastCode)
+      stempel.CodeNr = 33;
+  satz.ReadFromECard(karte);
+  satz.SetStartZiel(Zeit("2:00:00"), Zeit("2:30:00"));
+  EXPECT_EQ(satz.Stempel[2].CodeZeit, Zeit("0:10:00")); // without a last punch the times stay as they are
 }
 
 TEST_F(ChipSatzTest, Code99ConfirmsThePunchBeforeIt)
