@@ -42,14 +42,12 @@ void WriteStempelToDB(TTable &table, int codeField, const TStempelRec &stempel)
 
 QString KeyField(const TTable &table)
 {
-  static const QString log = "RecordIdNr", chip = "IdNr";
-  return table.HasField(log) ? log : chip;
+  return table.HasField("RecordIdNr") ? "RecordIdNr" : "IdNr"; // of a log or of a chip table
 }
 
 bool LocateSatz(TTable &table, const QVariant &key, int tbNr)
 {
-  static const QString log = "RecordIdNr;TbNr", chip = "IdNr;TbNr";
-  return table.Locate(table.HasField("RecordIdNr") ? log : chip, QVariantList{key, tbNr});
+  return table.Locate(KeyField(table) + ";TbNr", QVariantList{key, tbNr});
 }
 
 } // namespace
