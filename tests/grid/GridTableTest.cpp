@@ -14,7 +14,8 @@ const TTableDef TeilnDef{"Teiln",
                           {"Name", TFieldType::Text, 24},
                           {"Vorname", TFieldType::Text, 16},
                           {"KatNr", TFieldType::Int32},
-                          {"Bezahlt", TFieldType::Boolean}},
+                          {"Bezahlt", TFieldType::Boolean},
+                          {"Jgg", TFieldType::Int16}},
                          {{"", "IdNr", true}}};
 
 // Entries of an event, their classes looked up.
@@ -41,6 +42,7 @@ public:
         {"Vorname", {}, 90},
         {"KatNr", "Kategorie", 80, GridLookup(&KatDB, "KatNr", "KatKurz"), coFilter},
         {"Bezahlt", {}, 70},
+        {"Jgg", {}, 50},
     });
     View->Column("Name")->SortPartner = View->Column("Vorname");
     View->SetTable(&TeilnDB);
@@ -112,6 +114,30 @@ TEST_F(GridTableTest, LeavingTheRowPostsItAndARefusedPostKeepsEverything)
   PressKey(Qt::Key_Escape);
   EXPECT_EQ(TeilnDB.State(), TTableState::Browse);
   EXPECT_EQ(ShownTexts(View, "Vorname"), "Ida Bo Al Åsa");
+}
+
+TEST_F(GridTableTest, WhatTheFieldCannotHoldIsRefusedInTheCell)
+{
+  ClickCell(View, 0, "Jgg");
+  TypeText("99999");
+  PressKey(Qt::Key_Down);
+  EXPECT_EQ(View->MarkCount(), 1);
+  EXPECT_EQ(View->FocusedRow(), 0);
+  PressKey(Qt::Key_Backspace);
+  PressKey(Qt::Key_Down);
+  EXPECT_EQ(TeilnDB.State(), TTableState::Browse);
+  EXPECT_EQ(ShownTexts(View, "Jgg"), "9999   ");
+  TypeText("1");
+  TeilnDB.OnPostError = [](const EDatabaseError &, TErrorAction &action) { action = TErrorAction::Abort; };
+  TTable other(EventFolder(), "Teiln"); // deletes the record meanwhile
+  other.Open();
+  ASSERT_TRUE(other.Locate("IdNr", View->Value(1, "IdNr")));
+  other.Delete();
+  PressKey(Qt::Key_Up);
+  PressKey(Qt::Key_Escape);
+  PressKey(Qt::Key_Escape);
+  EXPECT_EQ(View->RowCount(), 3);
+  EXPECT_EQ(TeilnDB.State(), TTableState::Browse);
 }
 
 TEST_F(GridTableTest, LookedUpValuesAreTypedPickedAndSortedByTheirText)

@@ -1,5 +1,6 @@
 #include "foundation/controls/Style.h"
 
+#include "foundation/LocaleFormats.h"
 #include "foundation/MLTranslate.h"
 #include "foundation/controls/HouseStyle.h"
 #include "platform/canvas/Font.h"
@@ -60,8 +61,10 @@ void InstallHouseStyle(bool useWindowsFont)
   QApplication::setPalette(QApplication::style()->standardPalette());
   QApplication::setFont(AppFont);
   TGridView::SetTranslator(MLTranslate);
-  TGridView::SetStyle(
-      {.ErrorFill = VNColor::Error, .ErrorText = VNColor::Text, .BoldFamily = GetAppFont(true).family()});
+  TGridView::SetStyle({.ErrorFill = VNColor::Error,
+                       .ErrorText = VNColor::Text,
+                       .BoldFamily = GetAppFont(true).family(),
+                       .DateFormat = LocaleFormats().ShortDate});
 }
 
 void EnsureHouseStyle()

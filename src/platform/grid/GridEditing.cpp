@@ -126,10 +126,19 @@ void TGridEditing::Store()
   if (!input.Valid && !column.Editor().RestoreOnError)
     Refuse(input);
   const int caret = FEdit->cursorPosition();
+  const QString text = FEdit->text();
   const QVariant value = input.Valid ? input.Value : FEdit->OldValue();
   FEdit->SetValue(value);
   FEdit->setCursorPosition(caret);
-  StoreValue(column, value);
+  try {
+    StoreValue(column, value);
+  } catch (...) {
+    if (FEdit) { // the text is still to be stored
+      FEdit->setText(text);
+      FEdit->setModified(true);
+    }
+    throw;
+  }
 }
 
 // The caret stays where it is, so that the user goes on typing there.

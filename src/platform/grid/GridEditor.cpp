@@ -182,9 +182,8 @@ namespace {
 
 QString DefaultFormat(TGridDateEditor::TKind kind)
 {
-  QString date = QLocale().dateFormat(QLocale::ShortFormat);
-  if (!date.contains("yyyy"))
-    date.replace("yy", "yyyy");
+  const QString &chosen = TGridView::Style().DateFormat;
+  const QString date = chosen.isEmpty() ? QLocale().dateFormat(QLocale::ShortFormat) : chosen;
   switch (kind) {
   case TGridDateEditor::TKind::Date:
     return date;

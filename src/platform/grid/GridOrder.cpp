@@ -47,7 +47,6 @@ void TGridView::SortingIsSet()
 {
   FRows->Sorted = FTableOrder ? QList<TGridColumn *>() : SortedColumns();
   ColumnsChanged(ccRows);
-  emit SortingChanged();
 }
 
 void TGridView::SortByClick(TGridColumn *column, Qt::KeyboardModifiers pressed)
@@ -62,6 +61,7 @@ void TGridView::SortByClick(TGridColumn *column, Qt::KeyboardModifiers pressed)
   if (column->SortPartner)
     SetSort(column->SortPartner, order);
   SortingIsSet();
+  emit SortingChanged();
 }
 
 void TGridView::SetTableOrder(bool on)

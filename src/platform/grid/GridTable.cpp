@@ -72,7 +72,6 @@ std::unique_ptr<TGridEditor> EditorFor(const TFieldDef &field)
   case TFieldType::Text:
     return GridText(field.Size)();
   case TFieldType::Int16:
-    return GridInteger(5)();
   case TFieldType::Int32:
   case TFieldType::AutoInc:
     return GridInteger()();
@@ -104,6 +103,11 @@ void TTableRows::BindColumn(TGridColumn &column)
     column.FEditor = EditorFor(field);
   else if (field.Type == TFieldType::Text && column.Editor().MaxLength == 0)
     column.Editor().MaxLength = field.Size;
+  auto *integer = column.EditorAs<TGridIntegerEditor>();
+  if (integer && field.Type == TFieldType::Int16 && integer->MinValue == integer->MaxValue) {
+    integer->MinValue = std::numeric_limits<qint16>::min();
+    integer->MaxValue = std::numeric_limits<qint16>::max();
+  }
 }
 
 // --- the cursor

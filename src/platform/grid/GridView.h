@@ -96,6 +96,7 @@ struct TGridIndicatorLook {
 struct TGridStyle {
   QColor ErrorFill = 0xFFDDDD, ErrorText = Qt::black, FilterFill = 0xDDFFDD, UsedRow = 0xE4ECF2;
   QString BoldFamily; // for bold texts, where the view's font has no bold letters
+  QString DateFormat; // empty = the short one of the computer's language
 };
 
 enum class TGridPlace {
@@ -295,7 +296,7 @@ signals:
   void SelectionChanged();
   void ValueChanged(TGridColumn *column); // by the user, not by the program
   void EditChanged();                     // a cell editor was opened, changed or closed
-  void SortingChanged();
+  void SortingChanged();                  // by the user
   void FilterChanged();
   void FilterListOpened(TGridColumn *column);
   void HeaderPressed(TGridColumn *column);
