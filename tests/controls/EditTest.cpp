@@ -1,3 +1,4 @@
+#include "foundation/controls/PageControl.h"
 #include "foundation/controls/VNCustomEdit.h"
 #include "kit/TestKit.h"
 
@@ -88,6 +89,28 @@ TEST_F(EditTest, AWrongTextKeepsTheFocusAndStopsEverythingElse)
   EXPECT_TRUE(Check.isChecked());
   EXPECT_FALSE(IsControlFormatFehler(&Edit));
   EXPECT_EQ(exits, 1);
+}
+
+TEST_F(EditTest, APageThatTurnsTakesOverItsField)
+{
+  TVNPageControl pages;
+  auto *edit = new TVNTextEdit;
+  pages.addTab(edit, "1");
+  pages.addTab(new QWidget, "2");
+  pages.show();
+  pages.activateWindow();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&pages));
+  edit->setFocus();
+  edit->SetMaxLength(2);
+  edit->setText(" abc");
+  QTest::keyClick(edit, Qt::Key_Tab, Qt::ControlModifier);
+  ProcessMessages();
+  EXPECT_TRUE(edit->hasFocus());
+  EXPECT_EQ(TakeBeeps().size(), 1);
+  edit->setText(" ab");
+  QTest::keyClick(edit, Qt::Key_Tab, Qt::ControlModifier);
+  EXPECT_EQ(pages.currentIndex(), 1);
+  EXPECT_EQ(edit->text(), "ab");
 }
 
 TEST_F(EditTest, LeavingHidesTheOwnErrorButNotTheWindows)

@@ -51,6 +51,10 @@ TEST_F(MenuTest, IsUsedByKeysAlone)
   QTest::keyClick(&Window, Qt::Key_F10);
   Press(Qt::Key_Escape);
   EXPECT_EQ(QApplication::focusWidget(), Window.fld_Ort);
+  Window.mnWorkMenue->setFocus(); // as in a window without fields
+  QTest::keyClick(&Window, Qt::Key_F10);
+  EXPECT_EQ(QApplication::focusWidget(), Window.miRefresh);
+  Window.fld_Ort->setFocus();
 
   Click(Window.miLayout);
   Press(Qt::Key_Backtab);
@@ -126,6 +130,30 @@ TEST_F(MenuTest, AWrongTextStopsTheCommand)
   Click(Window.miRefresh);
   EXPECT_EQ(Window.Log, QStringList("Refresh"));
   EXPECT_EQ(QApplication::focusWidget(), Window.fld_Ort); // the command left the focus where the user works
+  TakeBeeps();
+}
+
+TEST_F(MenuTest, AWrongTextInASubMenuKeepsItOpen)
+{
+  Click(Window.btn_Neu);
+  Click(Window.miLayout);
+  Window.fld_Suchen->setFocus();
+  Window.fld_Suchen->SetMaxLength(3);
+  QTest::keyClicks(Window.fld_Suchen, "abc");
+  Window.fld_Suchen->insert("d");
+  for (QWidget *elsewhere : std::initializer_list<QWidget *>{Window.WorkPanel, Window.fld_Ort, Window.gb_Settings}) {
+    QTest::mouseClick(Window.windowHandle(), Qt::LeftButton, {}, elsewhere->mapTo(&Window, QPoint(8, 10)));
+    ProcessMessages();
+    EXPECT_EQ(QApplication::focusWidget(), Window.fld_Suchen);
+    EXPECT_TRUE(Window.smLayout->isVisible());
+  }
+  EXPECT_TRUE(Window.gb_Settings->IsOpen());
+  while (Window.fld_Suchen->isUndoAvailable())
+    QTest::keyClick(Window.fld_Suchen, Qt::Key_Escape);
+  EXPECT_TRUE(Window.smLayout->isVisible());
+  QTest::keyClick(Window.fld_Suchen, Qt::Key_Escape);
+  EXPECT_FALSE(Window.smLayout->isVisible());
+  EXPECT_EQ(QApplication::focusWidget(), Window.btn_Neu);
   TakeBeeps();
 }
 

@@ -1,5 +1,6 @@
 #include "foundation/controls/Groupbox.h"
 
+#include "foundation/controls/InputControl.h"
 #include "foundation/controls/Painting.h"
 
 namespace {
@@ -104,7 +105,8 @@ void TVNGroupbox::mousePressEvent(QMouseEvent *event)
 {
   if (!FShowOpenButton || event->button() != Qt::LeftButton)
     return TVNPanel::mousePressEvent(event);
-  FHeaderPressed = HeaderRect().contains(event->position().toPoint());
+  // The header takes no focus, but may hide the field in use.
+  FHeaderPressed = HeaderRect().contains(event->position().toPoint()) && CheckActiveInput(this);
   update();
 }
 

@@ -5,6 +5,7 @@
 #include "foundation/controls/InputControl.h"
 #include "foundation/controls/PackedLayout.h"
 #include "foundation/controls/Painting.h"
+#include "foundation/controls/VNCustomEdit.h"
 
 namespace {
 constexpr int ArrowButton = 18, ScrollStep = 15;
@@ -249,9 +250,21 @@ TVNMenuBar::TVNMenuBar(QWidget *parent)
   });
   // Several bars of a window take turns.
   auto *key = new QShortcut(Qt::Key_F10, this);
-  const auto focus = [this] { setFocus(Qt::ShortcutFocusReason); };
+  const auto focus = [this] {
+    setFocus(Qt::ShortcutFocusReason);
+    if (hasFocus()) // it had it before
+      FocusFirstItem(Qt::ShortcutFocusReason);
+  };
   connect(key, &QShortcut::activated, this, focus);
   connect(key, &QShortcut::activatedAmbiguously, this, focus);
+}
+
+bool TVNMenuBar::FocusFirstItem(Qt::FocusReason reason)
+{
+  QWidget *first = FocusControls(Content()).value(0);
+  if (first)
+    first->setFocus(reason);
+  return first;
 }
 
 void TVNMenuBar::focusInEvent(QFocusEvent *event)
@@ -262,17 +275,13 @@ void TVNMenuBar::focusInEvent(QFocusEvent *event)
     return;
   }
   static const QList<Qt::FocusReason> byKey = {Qt::TabFocusReason, Qt::BacktabFocusReason, Qt::ShortcutFocusReason};
-  if (const QList<QWidget *> controls = FocusControls(Content());
-      byKey.contains(event->reason()) && !controls.isEmpty())
-    controls.first()->setFocus(event->reason());
+  if (byKey.contains(event->reason()))
+    FocusFirstItem(event->reason());
 }
 
 void TVNMenuBar::keyPressEvent(QKeyEvent *event)
 {
-  const QList<QWidget *> controls = FocusControls(Content());
-  if (hasFocus() && IsArrowKey(event->key()) && !controls.isEmpty())
-    controls.first()->setFocus(Qt::TabFocusReason);
-  else
+  if (!hasFocus() || !IsArrowKey(event->key()) || !FocusFirstItem(Qt::TabFocusReason))
     TVNToolBar::keyPressEvent(event);
 }
 
@@ -444,7 +453,7 @@ bool TVNSubMenu::Holds(const QObject *object) const
 
 void TVNSubMenu::CheckFocus(const QWidget *now)
 {
-  if (isVisible() && now && !Holds(now))
+  if (isVisible() && now && !Holds(now) && !Holds(TVNCustomEdit::Returning()))
     hide();
 }
 
@@ -489,6 +498,9 @@ void TVNSubMenu::Arrange()
 void TVNSubMenu::Close()
 {
   if (!isVisible())
+    return;
+  const bool inUse = Holds(QApplication::focusWidget()) || Holds(TVNCustomEdit::Returning());
+  if (inUse && !CheckActiveInput()) // the text has to be put right where it is
     return;
   if (FFocusBefore && FFocusBefore->isVisible() && Holds(QApplication::focusWidget()))
     FFocusBefore->setFocus(Qt::PopupFocusReason);

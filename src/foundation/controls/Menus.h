@@ -51,6 +51,8 @@ protected:
   void keyPressEvent(QKeyEvent *event) override;
 
 private:
+  bool FocusFirstItem(Qt::FocusReason reason);
+
   QPointer<QWidget> FFocusBefore;
   bool FHadFocus = false;
 };
@@ -84,7 +86,8 @@ private:
   bool FHadFocus = false;
 };
 
-// Closes when the focus leaves it, by Escape, and by a click anywhere else; a list opened from it counts as inside.
+// Closes when the focus leaves it, by Escape, and by a click anywhere else; a list opened from it counts as inside. It
+// stays open while an edit in it holds a wrong text.
 class TVNSubMenu : public TVNPanel
 {
   Q_OBJECT

@@ -1,9 +1,19 @@
 #include "foundation/controls/PageControl.h"
 
+#include "foundation/controls/InputControl.h"
+
 TVNPageControl::TVNPageControl(QWidget *parent)
     : QTabWidget(parent)
 {
   connect(this, &QTabWidget::currentChanged, this, &TVNPageControl::Changed);
+}
+
+// Ctrl+Tab turns the page, which hides the field in use.
+void TVNPageControl::keyPressEvent(QKeyEvent *event)
+{
+  const bool turns = event->key() == Qt::Key_Tab || event->key() == Qt::Key_Backtab;
+  if (!turns || CheckActiveInput(this))
+    QTabWidget::keyPressEvent(event);
 }
 
 void TVNPage::CaptionChanged()

@@ -16,6 +16,9 @@ public:
 
 signals:
   void Changed();
+
+protected:
+  void keyPressEvent(QKeyEvent *event) override;
 };
 
 // Its caption stands on the tab.

@@ -113,6 +113,7 @@ bool TVNCustomEdit::Accepts(const QString &typed)
 void TVNCustomEdit::keyPressEvent(QKeyEvent *event)
 {
   if (event->key() == Qt::Key_Escape) {
+    event->setAccepted(isUndoAvailable()); // else it may close the menu that the edit is in
     undo();
     deselect();
   } else if (!IsTypedText(*event) || Accepts(event->text()))
