@@ -27,6 +27,7 @@ struct TEtappenTabellen;
 inline constexpr int FehlenderPosten = 360000100; // the run time at a control that was not punched
 inline constexpr int EmitChip = 1;                // as ChipVersion
 inline constexpr int EmitLastCode = 250;          // punched when an emit card is read
+inline constexpr int EmitBestaetigung = 99;       // confirms the punch before it
 inline constexpr int FreiePNr = 201;              // as PNr: the first control of the free part
 
 // What a read-out must know of its stage.

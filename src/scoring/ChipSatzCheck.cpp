@@ -187,7 +187,7 @@ void TChipSatz::IncludeFehlendeCodes()
         CCTyp == 12 ? Stempel.end() : std::find_if(Stempel.begin(), Stempel.end(), [&](const TTeilnStempel &stempel) {
           return (stempel.PNr > k && HasPosition(stempel)) || (IsEmit() && stempel.CodeNr == EmitLastCode);
         });
-    Stempel.insert(following, {k, code, KeineZeit});
+    Stempel.insert(following, {k, code, KeineZeit, true});
   }
   if (IsMixedCC() && !IsTeamCC())
     AddFehlendeCodes(ScoreSollposten);
@@ -196,5 +196,5 @@ void TChipSatz::IncludeFehlendeCodes()
 void TChipSatz::RemoveFehlendeCodes()
 {
   FehlendeStempel.clear();
-  Stempel.removeIf([](const TTeilnStempel &stempel) { return stempel.CodeZeit == KeineZeit; });
+  Stempel.RemoveFehlende();
 }

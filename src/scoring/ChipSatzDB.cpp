@@ -132,6 +132,7 @@ void TChipSatz::WriteSaetze(TTable &table, bool isLogDB) const
   const QVariant key = table.Value(KeyField(table));
 
   TTeilnStempelList stempel = Stempel;
+  stempel.RemoveFehlende(); // else they were punched when it is read
   if (!IsChip5())
     stempel.removeIf([](const TTeilnStempel &punch) { return punch.CodeNr >= InvalidCode; });
   WriteStempel(table, stempel.mid(0, PostenJeSatz));

@@ -5,7 +5,6 @@ namespace {
 
 constexpr int HalberTag = ZeitTag / 2; // the clock of card 5
 constexpr int Woche = 7 * ZeitTag;     // that of the later cards
-constexpr int EmitBestaetigung = 99;
 
 bool HasTime(int zeit)
 {
@@ -32,7 +31,10 @@ int TChipSatz::GetWKZeit(int absZeit) const
 
 int TChipSatz::GetAbsStempelZeit(int relZeit) const
 {
-  return HasTime(relZeit) ? WKZeitAdd(relZeit, Nullzeit % HalberTag) % HalberTag : relZeit;
+  if (!HasTime(relZeit))
+    return relZeit;
+  const int zeit = WKZeitAdd(relZeit, Nullzeit % HalberTag) % HalberTag;
+  return zeit < 0 ? zeit + HalberTag : zeit;
 }
 
 int TChipSatz::CalcWKZeitsc6(int nullzeitTag, int nullzeit, int absTag, int absZeit, int wkDauerSI)
@@ -64,7 +66,9 @@ TChipSatz::TTagZeit TChipSatz::GetAbsStempelZeitsc6(int relZeit) const
 {
   if (!HasTime(relZeit))
     return {-1, relZeit};
-  const int zeit = relZeit + NullzeitTag() * ZeitTag + Nullzeit;
+  int zeit = relZeit + NullzeitTag() * ZeitTag + Nullzeit;
+  if (zeit < 0) // on the Saturday before
+    zeit += Woche;
   return {zeit / ZeitTag, zeit % ZeitTag};
 }
 

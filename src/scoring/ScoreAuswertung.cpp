@@ -15,8 +15,14 @@ bool TScoreAuswertung::Evaluate(const TTable &teiln, bool withMember)
   const bool isRead = Satz.ReadFromDB(Tabellen.ChipDB) ||
                       (withMember && !teiln.IsNull("TeamIdNr") && ReadMember(teiln.Int("TeamIdNr")));
   Satz.CheckEmit99(false);
-  EvaluateSatz(teiln);
+  Auswerten(teiln);
   return isRead;
+}
+
+void TScoreAuswertung::EvaluateSatz(const TTable &teiln)
+{
+  Satz.IdNr = teiln.Int("IdNr");
+  Auswerten(teiln);
 }
 
 bool TScoreAuswertung::ReadMember(int teamIdNr)
@@ -31,11 +37,10 @@ bool TScoreAuswertung::ReadMember(int teamIdNr)
   return false;
 }
 
-void TScoreAuswertung::EvaluateSatz(const TTable &teiln)
+void TScoreAuswertung::Auswerten(const TTable &teiln)
 {
   const int etappe = Tabellen.Etappe;
-  if (Satz.IdNr <= 0)
-    Satz.IdNr = teiln.Int("IdNr");
+  Satz.RemoveFehlendeCodes(); // of an evaluation before
   ErgZeiten = WKDaten->CalcErgZeiten(true, teiln, Tabellen.RefTeilnDB, Tabellen.TeamDB, etappe);
   CalcSoll(teiln);
   Satz.UseStartStempelKat = Satz.ChipOptions.StartpunchValid(etappe, teiln, Tabellen.KatDB);

@@ -23,9 +23,10 @@ public:
 
   // withMember: when the entry of a team has no read-out, that of the first member who has one stands in.
   bool Evaluate(const TTable &teiln, bool withMember = false);
-  void EvaluateSatz(const TTable &teiln);
+  void EvaluateSatz(const TTable &teiln); // the read-out becomes that of the entry
 
 private:
+  void Auswerten(const TTable &teiln);
   void CalcSoll(const TTable &teiln);
   bool ReadMember(int teamIdNr);
 

@@ -77,9 +77,9 @@ int GetBahnScoreMax(int bahnNr, TTable &bahnen, TTable &posbes)
 bool TScoreChipSatz::CheckCode()
 {
   IsFehlstempel = false;
-  if (Sollposten.isEmpty() || SollPunkte.size() != Sollposten.size())
-    return true;
   Stempel.ClearPNr();
+  if (SollPunkte.size() != Sollposten.size())
+    return true;
   for (int i = 0; i < Sollposten.size(); ++i) {
     const auto codes = GueltigeCodes(Sollposten[i]);
     const auto first = std::find_if(Stempel.begin(), Stempel.end(),
@@ -203,6 +203,8 @@ std::optional<int> SumSteps(int zeit, const TArray1<int, N> &enden, const TArray
     if (isStrafe && punkte[i] == AllePunkte)
       return {};
     const bool isLast = enden[i] >= zeit || enden[i] >= KeineZeit;
+    if (isStrafe && isLast && zeit >= ZeitMarken && punkte[i] > 0) // no start: it goes on without end
+      return {};
     const int part = (isLast ? zeit : enden[i]) - from;
     const bool isStarted = isStrafe && isLast && part % unit > 0; // a penalty counts the unit that has begun
     sum += (part / unit + isStarted) * punkte[i];
@@ -225,7 +227,8 @@ void TScoreChipSatz::CalcScorepunkte(const TErgZeiten &zeiten)
   int teamStrafe = 0;
   for (const TTeilnStempel &stempel : std::as_const(Stempel)) {
     ScorePunkte += qMax(stempel.PNr, 0);
-    if (stempel.PNr == 0 && GetTeamStempelDiff(stempel.CodeNr) > MAxTeamStempelDiff)
+    const bool isPosten = !IsZeitCode(stempel.CodeNr) && !(IsEmit() && stempel.CodeNr == EmitBestaetigung);
+    if (stempel.PNr == 0 && isPosten && GetTeamStempelDiff(stempel.CodeNr) > MAxTeamStempelDiff)
       teamStrafe += qMax(TeamStempelDiffStrafe, 0);
   }
   if (Stempel.isEmpty() || ScoreZiel >= KeineZeit) {
@@ -290,7 +293,7 @@ void TScoreChipSatz::InsertFehlendeCodes()
 void TScoreChipSatz::IncludeFehlendeCodes()
 {
   for (const int code : NotVisited())
-    Stempel.Add(-1, code, KeineZeit);
+    Stempel += {-1, code, KeineZeit, true};
 }
 
 QString TScoreChipSatz::CodeNrStrScore(int index) const

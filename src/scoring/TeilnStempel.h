@@ -9,6 +9,7 @@ struct TTeilnStempel {
   int PNr = 0; // the place on the course that the check gave it, 0 = none; in a score event the points that it scored
   int CodeNr = 0;
   int CodeZeit = KeineZeit;
+  bool IsFehlend = false; // put in for a missing control; old cards have punches without a time too
   bool operator==(const TTeilnStempel &) const = default;
 };
 
@@ -26,5 +27,9 @@ public:
   {
     for (TTeilnStempel &stempel : *this)
       stempel.PNr = 0;
+  }
+  void RemoveFehlende() // those that still have no time
+  {
+    removeIf([](const TTeilnStempel &stempel) { return stempel.IsFehlend && stempel.CodeZeit == KeineZeit; });
   }
 };

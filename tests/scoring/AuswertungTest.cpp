@@ -84,6 +84,22 @@ TEST_F(AuswertungTest, ACardJustReadIsWorthWhatItIsWhenStored)
   EXPECT_EQ(stored.Satz.ScoreErgebnis, 40);
 }
 
+// Somebody typed the wrong start number first, and has seen what was missing there.
+TEST_F(AuswertungTest, ACardGoesToAnotherEntry)
+{
+  const int he = Kat("HE", {{"BahnNr1", Bahn("Score", {31, 32})}}), ohne = Kat("Ohne");
+  TScoreAuswertung auswertung(1);
+  auswertung.Satz.Stempel = Stempel("31");
+  for (const auto &[kat, punkte] : {std::pair(he, 10), {ohne, 0}, {he, 10}}) {
+    const int idNr = Teiln("A B", kat, 0, FZeiten);
+    GoTo(idNr);
+    auswertung.EvaluateSatz(TeilnDB);
+    EXPECT_EQ(auswertung.Satz.IdNr, idNr);
+    EXPECT_EQ(auswertung.Satz.ScoreErgebnis, punkte);
+    auswertung.Satz.IncludeFehlendeCodes();
+  }
+}
+
 TEST_F(AuswertungTest, AMemberStandsInForALeaderWithoutReadOut)
 {
   const int kat = Kat("Team", {{"BahnNr1", Bahn("Score", {31, 32})}});

@@ -131,6 +131,45 @@ TEST_F(ChipSatzTest, TimesComeBackFromTheClockOfTheCard)
   EXPECT_EQ(TChipSatz::CalcWKZeitsc6(6, nullzeit, sunday, Zeit("9:00:00"), 24), Zeit("23:00:00")); // the next week
 }
 
+// A card is cleared before midnight, and who starts with the zero time punches a moment before it.
+TEST_F(ChipSatzTest, PunchesBeforeTheZeroTimeAreKept)
+{
+  TTable chip = WKDaten->CreateWKTable("Chip1");
+  OpenDBTable(chip);
+  WKDaten->EtappeNzDatum[1] = QDate(2026, 5, 3); // a Sunday, where the week of the cards begins
+  WKDaten->EtappeNullZeit[1] = 0;
+  for (const int version : {5, 8}) {
+    TChipSatz satz = Satz(version), read = Satz(version);
+    satz.StartStempel = {1, 6, Zeit("-0:02")};
+    satz.CHeckStempel = {2, 6, Zeit("-10:00")};
+    satz.Stempel.Add(0, 31, Zeit("-0:01"));
+    ASSERT_TRUE(satz.WriteToDB(chip, false));
+    ASSERT_TRUE(read.ReadFromDB(chip));
+    EXPECT_EQ(read.StartStempel.CodeZeit, ZeitTag / (version == 5 ? 2 : 1) + Zeit("-0:02")) << version;
+    EXPECT_EQ(read.CHeckStempel.CodeZeit, ZeitTag / (version == 5 ? 2 : 1) + Zeit("-10:00")) << version;
+    EXPECT_EQ(read.Stempel[0].CodeZeit, ZeitTag / (version == 5 ? 2 : 1) + Zeit("-0:01")) << version;
+  }
+}
+
+// Card 5 has times for 30 punches and holds 36.
+TEST_F(ChipSatzTest, APunchWithoutATimeIsNoMissingControl)
+{
+  TChipSatz satz = Satz(5);
+  satz.Sollposten = {31, 32, 33};
+  satz.Stempel = {{0, 31, 100}, {0, 33, KeineZeit}};
+  satz.CheckCode();
+  satz.IncludeFehlendeCodes();
+  EXPECT_EQ(satz.Stempel.size(), 3);
+  TTable chip = WKDaten->CreateWKTable("Chip1");
+  OpenDBTable(chip);
+  ASSERT_TRUE(satz.WriteToDB(chip, false));
+  TChipSatz read = Satz(5);
+  ASSERT_TRUE(read.ReadFromDB(chip));
+  EXPECT_EQ(read.Stempel, TTeilnStempelList({{0, 31, 100}, {0, 33, KeineZeit}}));
+  satz.RemoveFehlendeCodes();
+  EXPECT_EQ(satz.Stempel, TTeilnStempelList({{1, 31, 100}, {3, 33, KeineZeit}}));
+}
+
 TEST_F(ChipSatzTest, TakesMissingTimesFromASecondCard)
 {
   TChipSatz satz = Satz(8), backup = Satz(8);

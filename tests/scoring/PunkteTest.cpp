@@ -88,6 +88,32 @@ TEST_F(PunkteTest, StepsOfBonusAndPenalty)
   }
 }
 
+// He was on his way without end: a penalty that goes on takes his points, but not a hundred thousand more.
+TEST_F(PunkteTest, ARunnerWithoutAStart)
+{
+  const struct {
+    QList<int> Strafe;
+    int Limit, Strafpunkte, Ergebnis;
+  } cases[] = {
+      {{1, 2}, ZeitStunde, -100, 7}, {{1, AllePunkte}, ZeitStunde, -100, 7},
+      {{2, 0}, ZeitStunde, -10, 97}, // five minutes cost something, more does not
+      {{0, 0}, ZeitStunde, 0, 107},  {{1, 2}, KeineZeit, 0, 107},
+  };
+  WKDaten->StrafZeiten[1] = Zeit("5:00");
+  for (const auto &[strafe, limit, strafpunkte, ergebnis] : cases) {
+    TScoreChipSatz satz(TChipSatzCfg(1));
+    satz.Zeitlimit = limit;
+    Fill(satz.Strafe, strafe);
+    satz.Stempel.Add(100, 31, 0);
+    TErgZeiten zeiten;
+    zeiten.Ziel = Zeit("50:00");
+    zeiten.XtraPunkte = 7;
+    satz.CalcScorepunkte(zeiten);
+    EXPECT_EQ(satz.ScoreStrafe, strafpunkte);
+    EXPECT_EQ(satz.ScoreErgebnis, ergebnis);
+  }
+}
+
 TEST_F(PunkteTest, AnImpossibleTimeUnitIsAMinute)
 {
   TTable wkCfg = WKDaten->CreateWKTable("WKCfg");
@@ -123,6 +149,28 @@ TEST_F(PunkteTest, AControlCountsOnce)
     satz.Stempel = Stempel(stempel);
     EXPECT_TRUE(satz.CheckCode());
     EXPECT_EQ(Punkte(satz), punkte) << stempel;
+  }
+}
+
+// In a class that is punished when its teams drift apart, each punch off the course costs as well.
+TEST_F(PunkteTest, WhatAnEmitCardNotesCostsNothing)
+{
+  WKDaten->ChipSystem = 0;
+  TErgZeiten zeiten;
+  zeiten.Start = 0;
+  zeiten.Ziel = Zeit("50:00");
+  for (const auto &[stempel, strafe] :
+       {std::pair("31", 0), {"31 99@1:01 248 250", 0}, {"31 31", -5}, {"31 45 250", -5}}) {
+    TScoreChipSatz satz(TChipSatzCfg(1));
+    satz.ChipVersion = EmitChip;
+    satz.MAxTeamStempelDiff = Zeit("2:00");
+    satz.TeamStempelDiffStrafe = 5;
+    satz.Sollposten = {31};
+    satz.SollPunkte = {10};
+    satz.Stempel = Stempel(stempel);
+    satz.CheckCode();
+    satz.CalcScorepunkte(zeiten);
+    EXPECT_EQ(satz.ScoreStrafe, strafe) << stempel;
   }
 }
 
