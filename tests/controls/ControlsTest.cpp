@@ -119,15 +119,20 @@ TEST_F(ControlsTest, SlidePanelKeepsSizeAndState)
 {
   int resized = 0;
   QObject::connect(Window.spLeft, &TVNSlidePanel::ResizeFinished, &Window, [&] { ++resized; });
-  const int width = Window.spLeft->width();
-  const QPoint grip(width - 2, 200);
-  QTest::mousePress(Window.spLeft, Qt::LeftButton, {}, grip);
-  QTest::mouseMove(Window.spLeft, grip + QPoint(50, 0));
-  QTest::mouseRelease(Window.spLeft, Qt::LeftButton, {}, grip + QPoint(50, 0));
-  ProcessMessages();
+  const int width = Window.spLeft->width(), windowWidth = Window.width();
+  const auto drag = [&](int distance) {
+    const QPoint grip(Window.spLeft->width() - 2, 200);
+    QTest::mousePress(Window.spLeft, Qt::LeftButton, {}, grip);
+    QTest::mouseMove(Window.spLeft, grip + QPoint(distance, 0));
+    QTest::mouseRelease(Window.spLeft, Qt::LeftButton, {}, grip + QPoint(distance, 0));
+    ProcessMessages();
+  };
+  drag(50);
   EXPECT_EQ(Window.spLeft->width(), Window.spLeft->OpenedSize());
   EXPECT_NEAR(Window.spLeft->width(), width + 50, 2);
   EXPECT_EQ(resized, 1);
+  drag(5000);
+  EXPECT_EQ(Window.width(), windowWidth); // the window does not grow with it
   const int opened = Window.spLeft->OpenedSize();
 
   Click(Window.spLeft, {20, 10});

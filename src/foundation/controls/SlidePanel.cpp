@@ -196,10 +196,20 @@ void TVNSlidePanel::mousePressEvent(QMouseEvent *event)
   update();
 }
 
+// How large the panel can be before its window would have to grow.
+int TVNSlidePanel::Room() const
+{
+  const QWidget *parent = parentWidget();
+  if (!parent || !parent->layout())
+    return QWIDGETSIZE_MAX;
+  const QSize room = sizeHint() + (parent->size() - parent->layout()->totalMinimumSize()).expandedTo({0, 0});
+  return IsVertical() ? room.height() : room.width();
+}
+
 void TVNSlidePanel::MoveGripTo(const QPoint &pos)
 {
   const int size[] = {pos.x(), width() - pos.x(), pos.y(), height() - pos.y()};
-  SetOpenedSize(size[FPlacement]);
+  SetOpenedSize(std::min(size[FPlacement], Room()));
 }
 
 void TVNSlidePanel::mouseMoveEvent(QMouseEvent *event)

@@ -48,6 +48,7 @@ private:
   TPart PartAt(const QPoint &pos) const;
   QRect HeaderRect() const;
   bool IsVertical() const { return FPlacement == Top || FPlacement == Bottom; }
+  int Room() const;
   void MoveGripTo(const QPoint &pos);
   void Rearrange();
 
