@@ -28,8 +28,15 @@ TEST_F(ListTest, ChoicesFollowTheirItems)
 
   TVNCombobox combo;
   EXPECT_TRUE(IsControlNull(&combo));
+  combo.addItem("10.0.0.12");
   combo.setEditable(true);
-  combo.setEditText("typed");
+  QLineEdit *edit = combo.lineEdit();
+  edit->clear();
+  EXPECT_TRUE(IsControlNull(&combo));
+  QTest::keyClicks(edit, "10.0.0.1");
+  QTest::keyClick(edit, Qt::Key_Return);
+  EXPECT_EQ(combo.currentText(), "10.0.0.1");
+  EXPECT_EQ(combo.count(), 1);
   EXPECT_FALSE(IsControlNull(&combo));
 }
 

@@ -15,6 +15,15 @@ TVNCombobox::TVNCombobox(QWidget *parent)
   connect(this, &QComboBox::editTextChanged, this, &TVNCombobox::Changed);
 }
 
+// Qt would complete "10.0.0.1" to the "10.0.0.12" of the list.
+void TVNCombobox::setEditable(bool editable)
+{
+  TVNInput::setEditable(editable);
+  if (editable)
+    setCompleter(nullptr);
+  setInsertPolicy(NoInsert);
+}
+
 void TVNCombobox::showPopup()
 {
   emit DropDown();

@@ -6,13 +6,15 @@
 #include <QComboBox>
 #include <QFontComboBox>
 
-// The drop-down list; its list is always as wide as its texts. With setEditable(true) the user may also type.
+// The drop-down list; its list is always as wide as its texts. With setEditable(true) the user may also type, and what
+// he types stays as it is.
 class TVNCombobox : public TVNInput<QComboBox>
 {
   Q_OBJECT
 public:
   explicit TVNCombobox(QWidget *parent = nullptr);
-  bool IsNull() const override { return currentIndex() < 0 && currentText().isEmpty(); }
+  void setEditable(bool editable);
+  bool IsNull() const override { return currentText().isEmpty() && (isEditable() || currentIndex() < 0); }
   void showPopup() override;
 
 signals:
