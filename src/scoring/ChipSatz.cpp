@@ -56,6 +56,7 @@ void TChipSatz::Clone(const TChipSatz &satz)
   ZielStempel = satz.ZielStempel;
   Stempel = satz.Stempel;
   Stempel.ClearPNr();
+  FHasLaufzeiten = satz.FHasLaufzeiten;
 }
 
 QString TChipSatz::Merge(const TChipSatz &satz)

@@ -10,7 +10,8 @@
 //       satz.CalcErgStempel();                // run times and split times
 //     }
 //
-// Times count from the stage's zero time. After CalcErgStempel the record must be read again before another check.
+// Times count from the stage's zero time. CalcErgStempel leaves what a list shows: the record must be read again before
+// another check, and whoever stores it does so before.
 // A score event evaluates its entries with TScoreAuswertung.
 
 #include "eventdb/ChipOptions.h"
@@ -227,7 +228,8 @@ private:
   void SortByCourse();
   void SortFreeCourse();
 
-  int FZielFaktor = 0; // half days taken off Ziel
+  int FZielFaktor = 0;         // half days taken off Ziel
+  bool FHasLaufzeiten = false; // the times count from the start
 };
 
 // Does the stage's chip table hold a read-out of the entry?

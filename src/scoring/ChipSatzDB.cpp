@@ -90,6 +90,8 @@ bool TChipSatz::ReadSaetze(TTable &table)
 
 bool TChipSatz::WriteToDB(TTable &table, bool isLogDB) const
 {
+  if (FHasLaufzeiten)
+    throw std::logic_error("CalcErgStempel before WriteToDB"); // punches off the course would be lost
   if (!isLogDB && IdNr <= 0)
     return true;
   try {

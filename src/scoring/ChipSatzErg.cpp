@@ -105,6 +105,7 @@ void TChipSatz::CalcLaufzeiten()
     stempel.CodeZeit = GetLaufZeit(stempel.CodeZeit);
   Ziel = GetLaufZeit(Ziel);
   STart = 0;
+  FHasLaufzeiten = true;
 }
 
 int TChipSatz::GetLaufZeit(int absZeit) const

@@ -137,6 +137,7 @@ TEST_F(AuswertungTest, ShowsTheScoringPunchesAndTheOthers)
   satz.RemoveFehlendeCodes();
 
   satz.CalcErgStempel();
+  EXPECT_THROW(satz.WriteToDB(auswertung.Tabellen.ChipDB, false), std::logic_error); // two punches are gone from it
   EXPECT_EQ(satz.LoadExportCSV(), "0:00;35:00;131;10;5:00;33;30;10:00;45;;7:00;33;;10:10;");
   EXPECT_EQ(satz.CodeNrStrScore(0), "131(10)");
   EXPECT_EQ(satz.TeilZeitStr(2), "25:00");
