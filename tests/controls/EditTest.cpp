@@ -136,6 +136,23 @@ TEST_F(EditTest, LeavingHidesTheOwnErrorButNotTheWindows)
   EXPECT_TRUE(IsControlNull(&Edit));
 }
 
+TEST_F(EditTest, ItsButtonCanChangeAndGo)
+{
+  int clicks = 0;
+  QObject::connect(&Next, &TVNCustomEdit::LeftButtonClick, &Window, [&] { ++clicks; });
+  Next.setReadOnly(true);
+  Next.SetLeftButton("Ordner", "Ordner auswaehlen");
+  Next.SetLeftButton("Favorit");
+  const auto buttons = Next.findChildren<QAbstractButton *>();
+  ASSERT_EQ(buttons.size(), 1);
+  QTest::mouseClick(buttons[0], Qt::LeftButton);
+  EXPECT_EQ(clicks, 1);
+  Next.SetLeftButton({});
+  EXPECT_FALSE(buttons[0]->isVisible());
+  Next.SetLeftButton("Ordner");
+  EXPECT_TRUE(buttons[0]->isVisible());
+}
+
 TEST_F(EditTest, ReadOnlyTakesNoFocus)
 {
   Next.setReadOnly(true);
