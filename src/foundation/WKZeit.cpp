@@ -170,7 +170,7 @@ int TWKZeit::GetRptNCSort() const
 QString TWKZeit::RptNCText() const
 {
   const TStatus *status = StatusOf(ncKen);
-  return status ? status->Text : QString();
+  return status ? MLTranslate(status->Text) : QString();
 }
 
 QString TWKZeit::RptText() const

@@ -63,7 +63,7 @@ struct TWKZeit {
   int CompareTo(const TWKZeit &zeit2) const; // -1, 0, 1 in the order of results
   int GetRptNCSort() const;
 
-  QString RptNCText() const; // the native text of the status; translate it before it is shown
+  QString RptNCText() const; // the status, translated: "Aufg"
   QString RptText() const;
   QString RptDiffText() const; // with "+" above 0
   QString RptExcelText() const;
