@@ -21,6 +21,9 @@ bool HasReadOut(const QVariant &chipNr, TTable &chip)
 
 void TZRWKDaten::CreateReserveTeiln(TTable &teiln, int etappe) const
 {
+  TTable kat = CreateWKTable("Kat");
+  OpenDBTable(kat);
+  CheckReserveKat(kat);
   teiln.Append();
   InitTeilnRec(teiln);
   teiln.Set("KatNr", ReserveKatNr);
