@@ -31,6 +31,14 @@ TZeiten ReadZeiten(const QString &tableName, const QString &indexName, const QSt
   return zeiten;
 }
 
+// As precise as the stage counts.
+void SetZeit(TTable &teiln, const QString &field, int wert, TWKZeitFormat format)
+{
+  const int zeit = TWKZeit(wert, format).RoundValue(wert);
+  if (zeit < KeineZeit && zeit != ZeitFeld(teiln, field))
+    teiln.Set(field, zeit);
+}
+
 // Finds the right times of the entries of one stage.
 class TStempelPruefer
 {
@@ -55,8 +63,10 @@ public:
     const auto vorher = zeiten();
     const TChipOptions &options = FSatz.ChipOptions;
     teiln.Edit();
-    SetZeit(teiln, Start[FEtappe], FindZeit(teiln, StartStempel, options.PunchStartzeit, options.StartpostenTyp));
-    SetZeit(teiln, Ziel[FEtappe], FindZeit(teiln, ZielStempel, options.PunchZielzeit, options.ZielpostenTyp));
+    SetZeit(teiln, Start[FEtappe], FindZeit(teiln, StartStempel, options.PunchStartzeit, options.StartpostenTyp),
+            FSatz.CalcZeitFormat);
+    SetZeit(teiln, Ziel[FEtappe], FindZeit(teiln, ZielStempel, options.PunchZielzeit, options.ZielpostenTyp),
+            FSatz.CalcZeitFormat);
 
     FSatz.IdNr = teiln.Int("IdNr");
     const bool hasChip = FSatz.ReadFromDB(FTabellen.ChipDB);
@@ -64,11 +74,7 @@ public:
       if (WKDaten->ChipSystem == 0 && FSatz.CheckEmitZielStempel() &&
           (!mayWriteChip || !FSatz.WriteToDB(FTabellen.ChipDB, false)))
         return true;
-      FSatz.UseStartStempelKat = options.StartpunchValid(FEtappe, teiln, FTabellen.KatDB);
-      FSatz.SetStartZiel(ZeitFeld(teiln, Start[FEtappe]), ZeitFeld(teiln, Ziel[FEtappe]));
-      const TStartZiel chip = FSatz.GetIstStartZiel();
-      SetZeit(teiln, Start[FEtappe], chip.Start);
-      SetZeit(teiln, Ziel[FEtappe], chip.Ziel);
+      TZRWKDaten::SetStartZielOfChip(teiln, FTabellen, FSatz);
     }
     if (hasChip || zeiten() != vorher)
       TZRWKDaten::CalcLaufZeit(teiln, FTabellen, FSatz, FVoidedLegs);
@@ -86,14 +92,6 @@ private:
     return chipNr > 0 ? FZielLog.value({chipNr, art}, stored) : stored;
   }
 
-  // As precise as the stage counts.
-  void SetZeit(TTable &teiln, const QString &field, int wert) const
-  {
-    const int zeit = TWKZeit(wert, FSatz.CalcZeitFormat).RoundValue(wert);
-    if (zeit < KeineZeit && zeit != ZeitFeld(teiln, field))
-      teiln.Set(field, zeit);
-  }
-
   const int FEtappe;
   TEtappenTabellen FTabellen;
   TChipSatz FSatz;
@@ -102,6 +100,16 @@ private:
 };
 
 } // namespace
+
+void TZRWKDaten::SetStartZielOfChip(TTable &teiln, TEtappenTabellen &tabellen, TChipSatz &satz)
+{
+  const int etappe = tabellen.Etappe;
+  satz.UseStartStempelKat = satz.ChipOptions.StartpunchValid(etappe, teiln, tabellen.KatDB);
+  satz.SetStartZiel(ZeitFeld(teiln, Start[etappe]), ZeitFeld(teiln, Ziel[etappe]));
+  const TStartZiel chip = satz.GetIstStartZiel();
+  SetZeit(teiln, Start[etappe], chip.Start, satz.CalcZeitFormat);
+  SetZeit(teiln, Ziel[etappe], chip.Ziel, satz.CalcZeitFormat);
+}
 
 void TZRWKDaten::CheckStempelZeiten()
 {

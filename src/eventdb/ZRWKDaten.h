@@ -85,6 +85,8 @@ public:
   // negative one. The read-out object and the stage's tables are shared by all entries of a list.
   static int CalcLaufZeit(TTable &teiln, TEtappenTabellen &tabellen, TChipSatz &satz,
                           const TVoidedLegsList &voidedLegs);
+  // The entry in edit gets start and finish as they were punched.
+  static void SetStartZielOfChip(TTable &teiln, TEtappenTabellen &tabellen, TChipSatz &satz);
   // After a change of the chip-system settings: corrects start, finish and run times that no longer follow from
   // punches.
   void CheckStempelZeiten(); // of all stages

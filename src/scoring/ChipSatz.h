@@ -112,7 +112,8 @@ public:
 
   // --- storing (ChipSatzDB.cpp), in the chip table of a stage or a log of read-outs
   bool ReadFromDB(TTable &table); // the read-out of IdNr, in a log that of its number; false when there is none
-  bool WriteToDB(TTable &table, bool isLogDB) const; // false: the message was shown and nothing is stored
+  // False: the message was shown and nothing is stored, neither the read-out nor what alsoStore posts with it.
+  bool WriteToDB(TTable &table, bool isLogDB, const std::function<void()> &alsoStore = {}) const;
 
   // --- cards and their clocks (ChipSatzKarte.cpp)
   void ReadFromSIKarte(const TSIControlCard &karte);

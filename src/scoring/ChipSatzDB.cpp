@@ -88,7 +88,7 @@ bool TChipSatz::ReadSaetze(TTable &table)
   return true;
 }
 
-bool TChipSatz::WriteToDB(TTable &table, bool isLogDB) const
+bool TChipSatz::WriteToDB(TTable &table, bool isLogDB, const std::function<void()> &alsoStore) const
 {
   if (FHasLaufzeiten)
     throw std::logic_error("CalcErgStempel before WriteToDB"); // punches off the course would be lost
@@ -97,6 +97,8 @@ bool TChipSatz::WriteToDB(TTable &table, bool isLogDB) const
   try {
     TBatch batch(table.Folder());
     WriteSaetze(table, isLogDB);
+    if (alsoStore)
+      alsoStore();
     batch.Commit();
     return true;
   } catch (const EDatabaseError &error) {

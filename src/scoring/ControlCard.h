@@ -13,7 +13,7 @@ struct TStempelRec {
 inline constexpr int MaxPosten = 200;
 
 struct TBaseControlCard {
-  int ChipNr = 0, StartNr = 0, LNr = 0;
+  int ChipNr = 0, StartNr = 0, LNr = 0; // SportIdent cards have their number in SNrKarte
   TArray1<TStempelRec, MaxPosten> Posten;
 };
 

@@ -2,6 +2,7 @@
 
 #include "eventdb/TeilnFelder.h"
 #include "eventdb/TolvaWKDaten.h"
+#include "scoring/VoidedLegs.h"
 
 TScoreAuswertung::TScoreAuswertung(int etappe, TWKZeitFormat rptZeitFormat, bool rptZeitAbsolut)
     : Satz(TChipSatzCfg(etappe, rptZeitFormat, rptZeitAbsolut)),
@@ -23,6 +24,23 @@ void TScoreAuswertung::EvaluateSatz(const TTable &teiln)
 {
   Satz.IdNr = teiln.Int("IdNr");
   Auswerten(teiln);
+}
+
+bool TScoreAuswertung::StoreSatz(TTable &teiln)
+{
+  TVoidedLegsList voidedLegs;
+  voidedLegs.ReadfromDB(Tabellen.Etappe);
+  Satz.IdNr = teiln.Int("IdNr");
+  const bool isStored = Satz.WriteToDB(Tabellen.ChipDB, false, [&] {
+    TChipSatz satz(Satz);
+    teiln.Edit();
+    TZRWKDaten::SetStartZielOfChip(teiln, Tabellen, satz);
+    TZRWKDaten::CalcLaufZeit(teiln, Tabellen, satz, voidedLegs);
+    teiln.Post();
+  });
+  if (!isStored)
+    teiln.Cancel();
+  return isStored && Evaluate(teiln);
 }
 
 bool TScoreAuswertung::ReadMember(int teamIdNr)

@@ -5,9 +5,9 @@
 //     if (auswertung.Evaluate(teiln))      // the entry on which teiln stands; false: it has no read-out
 //       punkte = auswertung.Satz.ScoreErgebnis;
 //
-//     auswertung.Satz.ReadFromSIKarte(karte); // a card just read; start and finish are entered already
-//     auswertung.EvaluateSatz(teiln);
-//     auswertung.Satz.CalcErgStempel();       // for slips: run times, split times
+//     auswertung.Satz.ReadFromSIKarte(karte); // a card just read
+//     if (auswertung.StoreSatz(teiln))        // is that of the entry on which teiln stands
+//       auswertung.Satz.CalcErgStempel();     // for slips: run times, split times
 
 #include "scoring/EtappenTabellen.h"
 #include "scoring/ScoreChipSatz.h"
@@ -23,7 +23,10 @@ public:
 
   // withMember: when the entry of a team has no read-out, that of the first member who has one stands in.
   bool Evaluate(const TTable &teiln, bool withMember = false);
-  void EvaluateSatz(const TTable &teiln); // the read-out becomes that of the entry
+  void EvaluateSatz(const TTable &teiln); // the read-out becomes that of the entry; nothing is stored
+  // The same, stored in one step with the start, finish and run time of the entry that follow from it. False: the
+  // message was shown, and nothing has changed.
+  bool StoreSatz(TTable &teiln);
 
 private:
   void Auswerten(const TTable &teiln);

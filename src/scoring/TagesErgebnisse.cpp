@@ -3,7 +3,7 @@
 #include "eventdb/TeilnFelder.h"
 #include "eventdb/TeilnHelpers.h"
 #include "eventdb/TolvaWKDaten.h"
-#include "foundation/IOFXml.h"
+#include "foundation/XMLText.h"
 #include "platform/tables/Folder.h"
 #include "scoring/ScoreAuswertung.h"
 #include "scoring/ScoreZeitListe.h"
@@ -152,14 +152,17 @@ QString TTolvaWKDaten::LoadExportXMLV3Bahn(int bahnNr, int etappe, TTable &posbe
     return {};
   const QString bez = bahnen.Str("Bez");
   const TPostenAnz anzahl = GetPostenAnz(bahnNr, bahnen);
-  QStringList lines{etappe > 0 ? XMLStartTagAttr("Course", "raceNumber", QString::number(etappe))
-                               : XMLStartTag("Course"),
-                    XMLTag("Id", QString::number(bahnNr)), XMLTag("Name", bez)};
-  if (zeitlimit < KeineZeit)
-    lines += XMLTag("Length", QString::number(zeitlimit / ZeitMinute));
-  lines += {XMLTag("Climb", QString::number(GetBahnScoreMax(bahnNr, bahnen, posbes))),
-            XMLTag("NumberOfControls", QString::number(anzahl.Posten + anzahl.Aufteilung)),
-            XMLEndTag("Course"),
-            {}};
-  return lines.join("\r\n");
+  TXMLAttributes attributes;
+  if (etappe > 0)
+    attributes += {"raceNumber", QString::number(etappe)};
+  TXMLText xml;
+  xml.Element("Course", attributes, [&] {
+    xml.Tag("Id", QString::number(bahnNr));
+    xml.Tag("Name", bez);
+    if (zeitlimit < KeineZeit)
+      xml.Tag("Length", QString::number(zeitlimit / ZeitMinute));
+    xml.Tag("Climb", QString::number(GetBahnScoreMax(bahnNr, bahnen, posbes)));
+    xml.Tag("NumberOfControls", QString::number(anzahl.Posten + anzahl.Aufteilung));
+  });
+  return xml.Text();
 }

@@ -26,6 +26,18 @@ protected:
 
   void GoTo(int idNr) { ASSERT_TRUE(TeilnDB.Locate("IdNr", idNr)); }
 
+  static TSIControlCard Karte()
+  {
+    TSIControlCard karte;
+    karte.SCVersion = 8;
+    karte.SNrKarte = 2000001;
+    karte.PostenZeiger = 2;
+    karte.Posten[1] = {31, 6, Zeit("10:05:00")};
+    karte.Posten[2] = {33, 6, Zeit("10:10:00")};
+    karte.ZielStempel = {2, 6, Zeit("10:45:20")};
+    return karte;
+  }
+
   const TWerte FZeiten{{"Start1", 0}, {"Ziel1", Zeit("40:00")}, {"Zeit1", Zeit("40:00")}};
   int FRegel = 0;
   TTable TeilnDB;
@@ -67,21 +79,38 @@ TEST_F(AuswertungTest, EachEntryHasTheRulesOfItsClass)
 TEST_F(AuswertungTest, ACardJustReadIsWorthWhatItIsWhenStored)
 {
   const int kat = Kat("HE", {{"BahnNr1", Bahn("Score", {31, 32, 33})}}), idNr = Teiln("A B", kat, 0, FZeiten);
-  TSIControlCard karte;
-  karte.SCVersion = 8;
-  karte.SNrKarte = 2000001;
-  karte.PostenZeiger = 2;
-  karte.Posten[1] = {31, 6, Zeit("10:05:00")};
-  karte.Posten[2] = {33, 6, Zeit("10:10:00")};
   GoTo(idNr);
   TScoreAuswertung read(1), stored(1);
-  read.Satz.ReadFromSIKarte(karte);
+  read.Satz.ReadFromSIKarte(Karte());
   read.EvaluateSatz(TeilnDB);
   EXPECT_EQ(read.Satz.ScoreErgebnis, 40);
   EXPECT_TRUE(read.Satz.WriteToDB(read.Tabellen.ChipDB, false));
   EXPECT_TRUE(stored.Evaluate(TeilnDB));
   EXPECT_EQ(stored.Satz.Stempel, read.Satz.Stempel);
   EXPECT_EQ(stored.Satz.ScoreErgebnis, 40);
+}
+
+TEST_F(AuswertungTest, ACardJustReadIsStoredWithTheTimesOfTheEntry)
+{
+  const int kat = Kat("HE", {{"BahnNr1", Bahn("Score", {31, 32, 33})}}),
+            idNr = Teiln("A B", kat, 0, {{"Start1", Zeit("5:00")}, {"StrafZeit1", Zeit("1:00")}, {"NCKen1", 2}});
+  GoTo(idNr);
+  TScoreAuswertung auswertung(1);
+  auswertung.Satz.ReadFromSIKarte(Karte());
+  {
+    const TFullDisk full;
+    Script.Expect("Platten-Speicher zu klein");
+    Script.Expect("Die Stempel auf dem Chip wurden nicht gespeichert.");
+    EXPECT_FALSE(auswertung.StoreSatz(TeilnDB));
+    EXPECT_FALSE(TeilnDB.IsEditing());
+    EXPECT_EQ(TeilnDB.Int("Ziel1"), KeineZeit);
+  }
+  EXPECT_TRUE(auswertung.StoreSatz(TeilnDB));
+  EXPECT_EQ(auswertung.Satz.ScoreErgebnis, 40);
+  EXPECT_EQ(Wert("Teiln", idNr, "Start1"), Zeit("5:00"));
+  EXPECT_EQ(Wert("Teiln", idNr, "Ziel1"), Zeit("45:20"));
+  EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), Zeit("41:20"));
+  EXPECT_EQ(Wert("Teiln", idNr, "NCKen1"), 2); // who gave up may still have a card
 }
 
 // Somebody typed the wrong start number first, and has seen what was missing there.
@@ -179,7 +208,7 @@ TEST_F(AuswertungTest, ExportsTheCourse)
   EXPECT_EQ(
       lines(bahn, 1, Zeit("1:30:30")),
       QStringList({"<Course raceNumber=\"1\">", "<Id>1</Id>", "<Name>Tal &amp; Berg</Name>", "<Length>90</Length>",
-                   "<Climb>30</Climb>", "<NumberOfControls>3</NumberOfControls>", "</Course>", ""}));
+                   "<Climb>30</Climb>", "<NumberOfControls>3</NumberOfControls>", "</Course>"}));
   EXPECT_EQ(lines(bahn, -1, KeineZeit).mid(0, 4),
             QStringList({"<Course>", "<Id>1</Id>", "<Name>Tal &amp; Berg</Name>", "<Climb>30</Climb>"}));
   EXPECT_EQ(lines(9, 1, 0), QStringList(""));
