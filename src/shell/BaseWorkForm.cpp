@@ -319,10 +319,13 @@ bool TBaseWorkForm::CheckGeaendert()
   if (!column)
     column = ActiveView()->VisibleColumns().value(0);
   const bool inserting = ActiveTable() && ActiveTable()->State() == TTableState::Insert;
+  ActiveView()->ShowFocusedCell();
   if (column)
-    AddSpaltenFehler(column, inserting ? "Bitte Aenderungen Speichern (Eingabe) oder Neueingabe beenden (Esc)!"
-                                       : "Bitte Aenderungen Speichern (Eingabe) oder Zuruecksetzen (Esc)!");
-  RunGuarded([this] { AbortOnFehler(); });
+    ActiveView()->AddNote(column,
+                          MLTranslate(inserting ? "Bitte Aenderungen Speichern (Eingabe) oder Neueingabe beenden (Esc)!"
+                                                : "Bitte Aenderungen Speichern (Eingabe) oder Zuruecksetzen (Esc)!"));
+  FocusGrid();
+  Beep(TBeep::Error);
   return false;
 }
 
@@ -347,7 +350,10 @@ void TBaseWorkForm::UpdateWorkTabs()
     return;
   const int active = static_cast<int>(WorkGrid->Views().indexOf(ActiveView()));
   for (int tab = 0; tab < WorkTabs->count(); ++tab)
-    WorkTabs->setTabVisible(tab, !FGeaendert || tab == active);
+    if (const bool visible = !FGeaendert || tab == active; visible != WorkTabs->isTabVisible(tab)) {
+      WorkTabs->setTabVisible(tab, visible); // when nothing changes, Qt forgets to lay out what changed before
+      WorkTabs->updateGeometry();
+    }
 }
 
 void TBaseWorkForm::WriteHint(const MLText &text)
@@ -404,7 +410,12 @@ void TBaseWorkForm::DoPost()
 
 void TBaseWorkForm::DoDelete()
 {
+  const int row = ActiveView()->FocusedRow();
+  if (row < 0)
+    return;
+  ActiveView()->ShowFocusedCell(); // the user sees what he is asked about
   ActiveTable()->Delete();
+  ActiveView()->FocusRow(std::min(row, ActiveView()->RowCount() - 1)); // the next one as shown
 }
 
 void TBaseWorkForm::DoInsert()
@@ -597,6 +608,7 @@ void TBaseWorkForm::AbortOnFehler()
     return TFeldPruefung::AbortOnFehler();
   FocusGrid();
   RunGuarded([this] { ActiveView()->FocusColumn(FirstFehlerSpalte); });
+  ActiveView()->ShowFocusedCell();
   Beep(TBeep::Error);
   Abort();
 }

@@ -376,6 +376,9 @@ void TWorkGridForm::HandleFormMessage(TFormMessage &message)
   else if (message.Msg == TFormMsg::RestoreSelection)
     DoRestoreSelection(message);
   else if (message.Msg == TFormMsg::GridFilter)
-    if (TGridFilterList *list = ActiveView()->FilterList(); list && ActiveView()->FocusedRow() >= 0)
-      list->Toggle(ActiveView()->Text(ActiveView()->FocusedRow(), &list->Column()));
+    if (TGridFilterList *list = ActiveView()->FilterList(); list && ActiveView()->FocusedRow() >= 0) {
+      const QString text = ActiveView()->Text(ActiveView()->FocusedRow(), &list->Column());
+      if (!list->Ticked().contains(text) && list->Toggle(text))
+        list->Place(); // the text of the filter moved the header
+    }
 }

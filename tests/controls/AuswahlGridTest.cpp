@@ -80,6 +80,13 @@ TEST_F(AuswahlGridTest, AllStaysAllWhenTheTableIsReadAgain)
   View->CHeckSelections();
   EXPECT_FALSE(View->AllSelected);
   EXPECT_EQ(Selected(), "1 2 3 4 5");
+  Fill(4);
+  KatDB.Append(); // one is gone, another one new
+  KatDB.Set("KatNr", 9);
+  KatDB.Post();
+  View->CHeckSelections();
+  EXPECT_EQ(View->SelectedCount(), 4);
+  View->SelectAll();
   Fill(3);
   View->CHeckSelections();
   EXPECT_EQ(Selected(), "");

@@ -84,6 +84,19 @@ TEST_F(GridTableTest, CursorAndFocusFollowEachOther)
   EXPECT_EQ(TeilnDB.Int("IdNr"), View->Value(View->FocusedRow(), "IdNr").toInt());
 }
 
+TEST_F(GridTableTest, TheRowInUseStaysInViewWhenItsPlaceChanges)
+{
+  for (int nr = 10; nr < 60; ++nr)
+    Add(TeilnDB, {nr, "M" + QString::number(nr)});
+  View->FocusCell(1, "Name");
+  TypeText("Zorn");
+  PressKey(Qt::Key_Return);
+  TeilnDB.Post();
+  QTest::qWait(1);
+  EXPECT_EQ(View->FocusedRow(), View->FindRow("Name", "zorn"));
+  EXPECT_FALSE(View->CellRect(View->FocusedRow(), View->Column("Name")).isEmpty());
+}
+
 TEST_F(GridTableTest, LeavingTheRowPostsItAndARefusedPostKeepsEverything)
 {
   bool refuse = true;
@@ -196,6 +209,23 @@ TEST_F(GridTableTest, ANewRecordComesLastAndTakesTheValueOfItsGroup)
   TakePicture(Grid, "grid_group");
   PressKey(Qt::Key_Up);
   EXPECT_EQ(ShownTexts(View, "Name"), "Alm Öberg Ek Zorn Ek");
+}
+
+TEST_F(GridTableTest, AValueWithoutAFieldBelongsToItsRecordOnly)
+{
+  View->AddColumn({"Ausgewaehlt", {}, 60, GridCheck()});
+  const auto begin = [&](int nr) {
+    TeilnDB.Append();
+    TeilnDB.Set("IdNr", nr);
+    return View->FocusedRow();
+  };
+  View->SetValue(begin(8), "Ausgewaehlt", true);
+  TeilnDB.Post();
+  EXPECT_EQ(View->Value(View->FindRow("IdNr", 8), "Ausgewaehlt"), true);
+  View->SetValue(begin(9), "Ausgewaehlt", true);
+  TeilnDB.Cancel();
+  EXPECT_FALSE(View->Value(begin(9), "Ausgewaehlt").isValid());
+  EXPECT_FALSE(View->Value(-1, "Name").isValid()); // no row
 }
 
 } // namespace

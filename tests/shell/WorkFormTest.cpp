@@ -89,6 +89,28 @@ TEST_F(WorkFormTest, AChangeIsRefusedCorrectedAndStored)
   EXPECT_EQ(Wert("Club", 2, "Abk"), "SC");
 }
 
+TEST_F(WorkFormTest, WhoeverIsRefusedGoesOnTypingWhereHeWas)
+{
+  ClickCell(View, 1, "Ort");
+  TypeText("i");
+  const QRect rest = View->CellRect(1, View->Column("Ort")).adjusted(12, 3, -3, -3);
+  const QImage cell = View->grab(rest).toImage();
+  EXPECT_EQ(cell, cell.copy(0, 0, 1, 1).scaled(cell.size())); // nothing shines through from the old text
+  EXPECT_FALSE(Form->close());
+  EXPECT_FALSE(Form->close()); // the note stands there once
+  EXPECT_EQ(View->MarkCount(), 1);
+  TypeText("o");
+  EXPECT_EQ(View->MarkCount(), 0);
+  ASSERT_TRUE(View->CellEdit());
+  EXPECT_EQ(View->CellEdit()->text(), "io");
+  PressKey(Qt::Key_Backtab);
+  PressKey(Qt::Key_Backtab); // would lead to the row above
+  EXPECT_EQ(View->FocusedRow(), 1);
+  EXPECT_EQ(QApplication::focusWidget(), View);
+  Key(Qt::Key_Escape);
+  EXPECT_TRUE(Form->WorkTabs->tabRect(1).isValid()); // the other view is there again
+}
+
 TEST_F(WorkFormTest, AfterANewRecordTheNextOneBegins)
 {
   Key(Qt::Key_Insert);
@@ -118,6 +140,25 @@ TEST_F(WorkFormTest, DeletesAfterAQuestionWhatIsNotInUse)
   Click(Form->miDelete);
   Key(Qt::Key_Delete, Qt::ControlModifier);
   EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Lund");
+  EXPECT_FALSE(View->CellEdit()); // it was the cell of the deleted record
+  EXPECT_EQ(View->FocusedRow(), 1);
+}
+
+TEST_F(WorkFormTest, ARecordThatTheFilterHidesIsNotInUse)
+{
+  View->SetColumnFilter(View->Column("Nat"), TGridFilterTerm{View->Column("Nat"), TGridOperator::Equal, {"SWE"}});
+  ClickCell(View, 0, "Nat");
+  TypeText("GER");
+  Key(Qt::Key_Return);
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Lund");
+  EXPECT_EQ(View->FocusedRow(), 0);
+  Key(Qt::Key_Insert);
+  Key(Qt::Key_Escape);
+  Script.Expect("Verein wirklich loeschen?", 6);
+  Key(Qt::Key_Delete, Qt::ControlModifier);
+  EXPECT_EQ(View->RowCount(), 0);
+  Key(Qt::Key_Delete, Qt::ControlModifier); // there is nothing to see, so nothing to delete
+  EXPECT_EQ(Anzahl("Club"), 2);
 }
 
 TEST_F(WorkFormTest, TheSecondViewHasItsOwnTableAndWaitsWhileARecordIsChanged)
@@ -170,10 +211,22 @@ TEST_F(WorkFormTest, AHeadersListOpensWithTheFocusedValueTicked)
   QTest::mouseClick(View->viewport(), Qt::LeftButton, {}, button);
   ASSERT_TRUE(View->FilterList());
   QTest::qWait(1);
-  EXPECT_EQ(View->FilterList()->Ticked(), QStringList("SWE"));
-  View->FilterList()->close();
+  TGridFilterList *list = View->FilterList();
+  EXPECT_EQ(list->Ticked(), QStringList("SWE"));
+  QTest::mouseClick(list->viewport(), Qt::LeftButton, {}, list->visualItemRect(list->item(0)).center()); // on its text
+  EXPECT_EQ(list->Ticked(), QStringList({"GER", "SWE"}));
+  QTest::keyClick(list, Qt::Key_Space);
+  QTest::keyClick(list, Qt::Key_Escape);
+  EXPECT_FALSE(list->isVisible());
   EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Lund");
   TakePicture(*Form, "work_filter");
+
+  View->OpenFilterList(View->Column("Nat"));
+  QTest::qWait(1);
+  list = View->FilterList();
+  EXPECT_EQ(list->Ticked(), QStringList("SWE")); // is ticked already
+  QTest::mouseClick(list, Qt::LeftButton, {}, {-50, 30});
+  EXPECT_FALSE(list->isVisible());
 }
 
 TEST_F(WorkFormTest, GroupsOpenWithTheFocusAndSwitchTheSearchOff)
@@ -191,9 +244,14 @@ TEST_F(WorkFormTest, GroupsOpenWithTheFocusAndSwitchTheSearchOff)
   Key(Qt::Key_Down);
   EXPECT_EQ(View->FocusedRow(), 1);
   EXPECT_FALSE(View->CellRect(2, View->Column("Ort")).isEmpty());
-  Key(Qt::Key_Insert); // belongs to the group
-  EXPECT_EQ(View->Text(View->FocusedRow(), "Nat"), "SWE");
-  TakePicture(*Form, "work_group");
+  Key(Qt::Key_Insert);
+  for (const QString ort : {"Mora", "Nora"}) { // both belong to the group
+    EXPECT_EQ(View->Text(View->FocusedRow(), "Nat"), "SWE");
+    Key(Qt::Key_Tab);
+    TypeText(ort);
+    TakePicture(*Form, "work_group");
+    Key(Qt::Key_Return);
+  }
   Key(Qt::Key_Escape);
 }
 

@@ -20,6 +20,8 @@ void TVNAuswahlView::CHeckSelections()
     SelectAll();
   else if (SelectedCount() > records)
     SelectNone();
+  else
+    ForgetGoneRows();
 }
 
 void TVNAuswahlView::RestoreFromIni(const QString &iniDateiName, bool customized)

@@ -9,6 +9,7 @@ TGridCellEdit::TGridCellEdit(TGridEditor &editor, const QVariant &value, QWidget
       FEditor(editor)
 {
   setFrame(false);
+  setAutoFillBackground(true); // covers the old text
   setReadOnly(editor.ReadOnly);
   setAlignment(editor.Alignment() | Qt::AlignVCenter);
   if (editor.MaxLength > 0)

@@ -30,6 +30,7 @@ void TGridEditing::Open()
   if (FEdit || !CanEdit(column) || column->Editor().IsCheckBox())
     return;
   FView.ShowFocusedCell();
+  FRecordId = FView.RowId(FView.FocusedRow());
   FEdit = new TGridCellEdit(column->Editor(), FView.Value(FView.FocusedRow(), column), FView.viewport());
   FEdit->setFont(FView.font());
   FEdit->OnKey = [this](QKeyEvent &key) { return FView.FKeys->Handle(key); };
@@ -63,6 +64,10 @@ void TGridEditing::Place()
 {
   if (!FEdit)
     return;
+  if (FView.RowId(FView.FocusedRow()) != FRecordId) { // deleted, or the program went to another record
+    Close();
+    return;
+  }
   const QRect cell = FView.CellRect(FView.FocusedRow(), FView.FocusedColumn(), false);
   FEdit->setGeometry(cell.adjusted(1, 1, -1, -1));
 }

@@ -33,5 +33,6 @@ private:
   TGridView &FView;
   TGridRows &FRows;
   QPointer<TGridCellEdit> FEdit;
+  qint64 FRecordId = 0;  // whose cell it edits
   bool FChanged = false; // the row takes its place in the order when it is left
 };

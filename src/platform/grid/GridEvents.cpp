@@ -48,11 +48,12 @@ bool TGridView::event(QEvent *event)
   // Tab moves from cell to cell and leaves a view that cannot be edited.
   if (event->type() == QEvent::KeyPress) {
     auto &key = *static_cast<QKeyEvent *>(event);
-    bool done = false;
-    if (key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab)
+    if (key.key() == Qt::Key_Tab || key.key() == Qt::Key_Backtab) {
+      bool done = true; // an aborted key is done
       RunGuarded([&] { done = FKeys->Handle(key); });
-    if (done)
-      return true;
+      if (done)
+        return true;
+    }
   }
   return QAbstractScrollArea::event(event);
 }
@@ -81,6 +82,8 @@ void TGridView::focusInEvent(QFocusEvent *event)
 {
   QAbstractScrollArea::focusInEvent(event);
   viewport()->update();
+  if (CellEdit())
+    CellEdit()->setFocus(); // the user goes on typing there
 }
 
 void TGridView::focusOutEvent(QFocusEvent *event)

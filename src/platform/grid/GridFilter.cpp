@@ -62,8 +62,8 @@ QString FilterValueText(const TGridFilterTerm &term)
   QStringList values;
   for (const QVariant &value : term.Values)
     values += term.ByText ? value.toString() : term.Column->Editor().DisplayText(value);
-  if (term.Operator == TGridOperator::InList && values.size() == 1)
-    return "= " + values[0];
+  if (term.Operator == TGridOperator::InList)
+    return "= " + values.join(", ");
   const QString joint = ValuesNeeded(term.Operator) == 2 ? " - " : ", ";
   return (OperatorText(term.Operator) + ' ' + values.join(joint)).trimmed();
 }

@@ -1,5 +1,6 @@
 #include "platform/grid/GridFilterList.h"
 
+#include "platform/grid/GridGeometry.h"
 #include "platform/grid/GridRows.h"
 #include "platform/grid/GridView.h"
 #include "platform/tables/Collation.h"
@@ -38,10 +39,49 @@ TGridFilterList::TGridFilterList(TGridView &view, TGridColumn &column)
         ticked += value.toString();
   for (const QString &text : DistinctTexts(view.Rows(), column)) {
     auto *item = new QListWidgetItem(text, this);
-    item->setFlags(item->flags() | Qt::ItemIsUserCheckable);
+    item->setFlags(Qt::ItemIsSelectable | Qt::ItemIsEnabled); // a click anywhere in the line ticks it, not only the box
     item->setCheckState(ticked.contains(text) ? Qt::Checked : Qt::Unchecked);
   }
+  setCurrentRow(0);
+  Connect(this, &QListWidget::itemClicked, this, &TGridFilterList::ToggleItem);
   Connect(this, &QListWidget::itemChanged, this, [this] { Apply(); });
+}
+
+void TGridFilterList::Place()
+{
+  constexpr int Narrowest = 160, MostRows = 15;
+  const TGridGeometry &places = FView.Geometry();
+  const TGridGeometry::TPlace *place = places.PlaceOf(&FColumn);
+  if (!place)
+    return;
+  const QRect header = places.Header(*place);
+  const int rows = std::clamp(count(), 1, MostRows);
+  resize(std::max(Narrowest, header.width()), rows * std::max(1, sizeHintForRow(0)) + 2 * frameWidth());
+  move(FView.viewport()->mapToGlobal(header.bottomLeft() + QPoint(0, 1)));
+}
+
+bool TGridFilterList::event(QEvent *event)
+{
+  if (event->type() == QEvent::MouseButtonPress && !rect().contains(static_cast<QMouseEvent *>(event)->pos()))
+    return close();
+  return QListWidget::event(event);
+}
+
+void TGridFilterList::keyPressEvent(QKeyEvent *event)
+{
+  switch (event->key()) {
+  case Qt::Key_Escape:
+  case Qt::Key_Return:
+  case Qt::Key_Enter:
+    close();
+    break;
+  case Qt::Key_Space:
+    if (currentItem())
+      RunGuarded([this] { ToggleItem(currentItem()); });
+    break;
+  default:
+    QListWidget::keyPressEvent(event);
+  }
 }
 
 QStringList TGridFilterList::Texts() const
@@ -67,8 +107,13 @@ bool TGridFilterList::Toggle(const QString &text)
   if (found.isEmpty())
     return false;
   setCurrentItem(found[0]);
-  found[0]->setCheckState(found[0]->checkState() == Qt::Checked ? Qt::Unchecked : Qt::Checked);
+  ToggleItem(found[0]);
   return true;
+}
+
+void TGridFilterList::ToggleItem(QListWidgetItem *item)
+{
+  item->setCheckState(item->checkState() == Qt::Checked ? Qt::Unchecked : Qt::Checked);
 }
 
 void TGridFilterList::Apply()

@@ -15,8 +15,14 @@ public:
   QStringList Texts() const;
   QStringList Ticked() const;
   bool Toggle(const QString &text); // as a click on it; false when there is no such text
+  void Place();                     // below the header
+
+protected:
+  bool event(QEvent *event) override;
+  void keyPressEvent(QKeyEvent *event) override;
 
 private:
+  void ToggleItem(QListWidgetItem *item);
   void Apply();
 
   TGridView &FView;

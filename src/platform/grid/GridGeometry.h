@@ -41,6 +41,6 @@ private:
 
   TGridView &FView;
   std::vector<TPlace> FPlaces;
-  int FContentWidth = 0, FLeft = 0, FRowHeight = 0;
+  int FContentWidth = 0, FLeft = 0, FRowHeight = 1;
   int FBandTop = 0, FHeaderTop = 0, FFilterTop = 0, FRowsTop = 0;
 };

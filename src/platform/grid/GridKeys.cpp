@@ -84,9 +84,8 @@ void TGridKeys::FocusRow(int row, int step, Qt::KeyboardModifiers modifiers)
   row = NextFocusableRow(row, step);
   if (row < 0)
     return;
-  if (FRows.LineOf(row) < 0) // going into a closed group opens it
-    FView.OpenGroupOf(row);
   FView.FocusRow(row);
+  FView.ShowFocusedCell(); // going into a closed group opens it
   FView.SelectBy(modifiers, true);
 }
 

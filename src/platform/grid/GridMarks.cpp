@@ -35,13 +35,20 @@ void TGridMarks::Clear(bool ofInputOnly)
 
 void TGridMarks::Place()
 {
+  QList<QRect> taken; // no mark covers another one
   for (const TMark &mark : FMarks) {
     const QRect cell = FView.CellRect(FView.FocusedRow(), mark.Column);
     mark.Label->setVisible(!cell.isEmpty());
+    if (cell.isEmpty())
+      continue;
     const QSize size = mark.Label->size(), room = FView.viewport()->size();
     const bool below = cell.bottom() + Offset + size.height() <= room.height();
-    mark.Label->move(std::clamp(cell.left() + Offset, 0, std::max(0, room.width() - size.width())),
-                     below ? cell.bottom() + Offset : cell.top() - Offset - size.height());
+    QRect place(std::clamp(cell.left() + Offset, 0, std::max(0, room.width() - size.width())),
+                below ? cell.bottom() + Offset : cell.top() - Offset - size.height(), size.width(), size.height());
+    while (std::ranges::any_of(taken, [&](const QRect &other) { return other.intersects(place); }))
+      place.translate(0, below ? size.height() : -size.height());
+    taken += place;
+    mark.Label->move(place.topLeft());
     mark.Label->raise();
   }
 }

@@ -152,10 +152,7 @@ void TGridView::OpenFilterList(TGridColumn *column)
 {
   LeaveRecord();
   FFilterList = new TGridFilterList(*this, *column); // deletes itself when it closes
-  const QRect header = Geometry().Header(*Geometry().PlaceOf(column));
-  const int rows = std::clamp(FFilterList->count(), 3, 15);
-  FFilterList->resize(std::max(160, header.width()), rows * std::max(18, FFilterList->sizeHintForRow(0)) + 6);
-  FFilterList->move(viewport()->mapToGlobal(header.bottomLeft()));
+  FFilterList->Place();
   FFilterList->show();
   emit FilterListOpened(column);
 }

@@ -157,6 +157,8 @@ void TGridRows::SetSource(std::unique_ptr<TGridSource> source)
 
 QString TGridRows::Text(int record, const TGridColumn &column) const
 {
+  if (record < 0)
+    return {};
   return column.OnGetText ? column.OnGetText(TGridRecord(*this, record))
                           : column.Editor().DisplayText(FSource->Value(record, column));
 }
@@ -175,7 +177,7 @@ void TGridRows::Build()
 
   std::vector<TSortKeys> keys;
   if (Group)
-    keys.emplace_back(*this, FOrder, *Group, false);
+    keys.emplace_back(*this, FOrder, *Group, Group->Sort() == TGridSort::Descending);
   for (const TGridColumn *column : Sorted)
     if (column != Group)
       keys.emplace_back(*this, FOrder, *column, column->Sort() == TGridSort::Descending);
@@ -191,6 +193,8 @@ void TGridRows::Build()
 
 int TGridRows::RecordOf(int row) const
 {
+  if (row < 0 || row >= Count())
+    return -1;
   return row < static_cast<int>(FOrder.size()) ? FOrder[row] : FSource->Count();
 }
 

@@ -17,7 +17,10 @@ public:
   TGridSource &Source() const { return *FSource; }
   TGridColumn *FindColumn(const TColumnRef &column) const; // null when there is none
 
-  QVariant Value(int record, const TGridColumn &column) const { return FSource->Value(record, column); }
+  QVariant Value(int record, const TGridColumn &column) const
+  {
+    return record < 0 ? QVariant() : FSource->Value(record, column);
+  }
   QString Text(int record, const TGridColumn &column) const;
 
   // --- order
@@ -26,7 +29,7 @@ public:
   QList<TGridFilterTerm> Filter;
   void Build();
   int Count() const { return static_cast<int>(FOrder.size()) + FSource->IsInserting(); }
-  int RecordOf(int row) const;      // the number in the source
+  int RecordOf(int row) const;      // the number in the source, -1 = there is no such row
   int RowOf(int record) const;      // -1 when it is filtered out
   void Insert(int row, int record); // a new row of its own, before any sorting
   void Remove(int row, int record);

@@ -40,6 +40,14 @@ void TGridSelection::SetWhere(const std::function<bool(const TGridRecord &record
       Set(row, true);
 }
 
+void TGridSelection::KeepShown()
+{
+  QSet<QString> shown;
+  for (const int row : Rows())
+    shown.insert(KeyOf(row));
+  FKeys = shown;
+}
+
 int TGridSelection::Count() const
 {
   return Multi ? static_cast<int>(FKeys.size()) : FView.FocusedRow() >= 0;
@@ -62,11 +70,12 @@ void TGridSelection::Apply(Qt::KeyboardModifiers modifiers, bool byArrow)
   const bool extend = modifiers & Qt::ShiftModifier, keep = modifiers & Qt::ControlModifier;
   if (!keep)
     Clear();
+  const int start = std::max(0, FView.RowOf(FAnchorId));
   if (extend)
-    for (int other = std::min(row, FAnchor); other <= std::max(row, FAnchor) && other < FRows.Count(); ++other)
+    for (int other = std::min(row, start); other <= std::max(row, start); ++other)
       Set(other, true);
   else if (!keep || !byArrow)
     Set(row, !keep || !Contains(row));
   if (!extend)
-    FAnchor = row;
+    FAnchorId = FView.RowId(row);
 }

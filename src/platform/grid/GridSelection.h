@@ -14,6 +14,7 @@ public:
   void Set(int row, bool on);
   void Clear();
   void SetWhere(const std::function<bool(const TGridRecord &record)> &test);
+  void KeepShown(); // forgets rows that are gone
   int Count() const;
   QList<int> Rows() const;
   // What a click or a key does, in the row that now has the focus.
@@ -25,5 +26,5 @@ private:
   TGridView &FView;
   TGridRows &FRows;
   QSet<QString> FKeys;
-  int FAnchor = 0; // where a selection with Shift begins
+  qint64 FAnchorId = 0; // of the row where a selection with Shift begins
 };

@@ -46,6 +46,7 @@ public:
   virtual void Cancel() {}
   virtual bool HasChanges() const { return false; }
   virtual void Append() {}
+  virtual void TakeFromLast(const TGridColumn &) {} // into a new record, from the one that was in use before
 
   std::function<void(TSourceChange change)> OnChange;
   std::function<void()> OnUpdateRecord; // before the record is written: take over what is being typed

@@ -8,8 +8,10 @@ TTableRows::TTableRows(TTable &table, bool followsCursor)
       FWasOpen(table.Active())
 {
   table.AddLink(this);
-  if (FWasOpen)
-    FLocale = ReadTableLocale(table.Folder(), table.TableName());
+  if (!FWasOpen)
+    return;
+  FLocale = ReadTableLocale(table.Folder(), table.TableName());
+  FLastId = table.RowId();
 }
 
 TTableRows::~TTableRows()
@@ -133,6 +135,13 @@ void TTableRows::Store(const TGridColumn &column, const QVariant &value, int ind
     FTable->Set(column.FieldIndex(), value);
 }
 
+void TTableRows::TakeFromLast(const TGridColumn &column)
+{
+  const int last = IndexOf(FLastId);
+  if (last >= 0 && column.FieldIndex() >= 0)
+    FTable->Set(column.FieldIndex(), FTable->ValueAt(last, column.FieldIndex()));
+}
+
 // What the table does before its cursor moves: post what was changed, drop a new record that was not touched.
 void TTableRows::Leave()
 {
@@ -148,8 +157,20 @@ void TTableRows::Tell(TSourceChange change)
     OnChange(change);
 }
 
+void TTableRows::RecordMoved()
+{
+  if (!IsInserting()) {
+    FLastId = FTable->RowId();
+    if (FExtra.contains(NewId)) // the new record was posted
+      FExtra.insert(FLastId, FExtra.take(NewId));
+  }
+  Tell(TSourceChange::Cursor);
+}
+
 void TTableRows::StateChanged()
 {
+  if (!IsInserting())
+    FExtra.remove(NewId); // or not
   if (std::exchange(FWasOpen, FTable->Active()) == FTable->Active()) {
     Tell(TSourceChange::State);
     return;

@@ -36,10 +36,11 @@ public:
   void Post() override { FTable->Post(); }
   void Cancel() override { FTable->Cancel(); }
   void Append() override { FTable->Append(); }
+  void TakeFromLast(const TGridColumn &column) override;
 
 private:
   void StateChanged() override;
-  void RecordMoved() override { Tell(TSourceChange::Cursor); }
+  void RecordMoved() override;
   void FieldChanged(int) override { Tell(TSourceChange::Field); }
   void RecordsChanged() override { Tell(TSourceChange::Records); }
   void UpdateRecord() override;
@@ -51,5 +52,6 @@ private:
   TTable *FTable;
   bool FFollowsCursor, FWasOpen = false;
   int FLocale = 0;
+  qint64 FLastId = 0;                 // of the record in use, or before a new one was begun
   QHash<qint64, QVariantList> FExtra; // values of columns without a field
 };

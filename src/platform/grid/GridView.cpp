@@ -21,6 +21,8 @@ QString (*Translate)(const QString &text) = nullptr;
 
 QVariant TGridRecord::Value(const TColumnRef &column) const
 {
+  if (FRecord < 0)
+    return {};
   const TGridColumn *found = FRows.FindColumn(column);
   return found ? FRows.Value(FRecord, *found) : FRows.Source().FieldValue(FRecord, column.Name.toString());
 }
@@ -33,7 +35,7 @@ QString TGridRecord::Text(const TColumnRef &column) const
 
 qint64 TGridRecord::Id() const
 {
-  return FRows.Source().Id(FRecord);
+  return FRecord < 0 ? 0 : FRows.Source().Id(FRecord);
 }
 
 bool TGridRecord::IsNew() const
@@ -149,6 +151,7 @@ void TGridView::Schedule()
 void TGridView::Refresh() const
 {
   const bool rows = std::exchange(FRowsInvalid, false), places = std::exchange(FPlacesInvalid, false);
+  const bool keepInView = rows && std::exchange(FKeepInView, false) && IsInView(FFocusedRow);
   if (rows)
     FRows->Build();
   if (std::exchange(FFocusInvalid, false) || rows)
@@ -157,6 +160,8 @@ void TGridView::Refresh() const
     FGeometry->Update();
   if (rows || places)
     UpdateScrollBars();
+  if (keepInView)
+    ScrollToRow(FFocusedRow);
 }
 
 void TGridView::Sync()
@@ -164,6 +169,8 @@ void TGridView::Sync()
   FScheduled = false;
   FRowsInvalid = std::exchange(FResort, false) || FRowsInvalid;
   Refresh();
+  if (std::exchange(FRecordsChanged, false))
+    FindLostFocus();
   ReportFocus();
   FEditing->Place();
   FFilterLine->Place();
@@ -189,8 +196,17 @@ void TGridView::FindFocus() const
   int row = FRows->RowOf(source.HasCursor() ? source.Current() : source.IndexOf(FFocusedId));
   if (row < 0 && !source.HasCursor() && FRows->Count() > 0)
     row = FKeys->FocusableRow(std::clamp(FFocusedRow, 0, FRows->Count() - 1));
+  if (row >= 0 || FFocusedRow >= 0)
+    FLostRow = row < 0 ? FFocusedRow : -1;
   FFocusedRow = row;
   FFocusedId = row < 0 ? 0 : source.Id(FRows->RecordOf(row));
+}
+
+// A record that the filter hides now must not stay in use: a key would delete what nobody sees.
+void TGridView::FindLostFocus()
+{
+  if (FFocusedRow < 0 && FLostRow >= 0 && FRows->Count() > 0 && isVisible() && !IsRecordChanged())
+    FocusRow(std::min(FLostRow, FRows->Count() - 1));
 }
 
 void TGridView::ReportFocus()
@@ -207,6 +223,8 @@ void TGridView::ReportFocus()
 void TGridView::SourceChanged(TSourceChange change)
 {
   ++FDataVersion;
+  FKeepInView = true;
+  FRecordsChanged = FRecordsChanged || change != TSourceChange::Cursor;
   switch (change) {
   case TSourceChange::Fields:
     FEditing->Close();
@@ -220,8 +238,8 @@ void TGridView::SourceChanged(TSourceChange change)
   case TSourceChange::State:
     if (!FRows->Source().IsEditing())
       FEditing->Close();
-    else if (FRows->Source().IsInserting())
-      TakeGroupValue();
+    else if (FRows->Source().IsInserting() && FRows->Group)
+      FRows->Source().TakeFromLast(*FRows->Group); // the group in which it was begun; the window may say otherwise
     FRowsInvalid = true;
     break;
   case TSourceChange::Cursor:
@@ -232,13 +250,6 @@ void TGridView::SourceChanged(TSourceChange change)
     break;
   }
   Schedule();
-}
-
-// A new record belongs to the group in which it was begun, unless the window gives it other values.
-void TGridView::TakeGroupValue()
-{
-  if (FRows->Group && FRows->Group->FieldIndex() >= 0 && FFocusedRow >= 0 && !FRowsInvalid && !FFocusInvalid)
-    Table()->Set(FRows->Group->FieldIndex(), Value(FFocusedRow, FRows->Group));
 }
 
 void TGridView::BeginUpdate()
@@ -528,7 +539,13 @@ void TGridView::CentreRow(int row)
   SetTopRow(std::max(0, row - VisibleRowCount() / 2));
 }
 
-void TGridView::ScrollToRow(int row)
+bool TGridView::IsInView(int row) const
+{
+  const int line = FRows->LineOf(row) - verticalScrollBar()->value();
+  return line >= 0 && line < FGeometry->VisibleLines();
+}
+
+void TGridView::ScrollToRow(int row) const
 {
   const int line = Rows().LineOf(row), top = verticalScrollBar()->value(), visible = VisibleRowCount();
   if (line < 0)
@@ -553,7 +570,10 @@ void TGridView::ShowColumn(const TGridColumn *column)
 
 void TGridView::ShowFocusedCell()
 {
-  ScrollToRow(FocusedRow());
+  const int row = FocusedRow();
+  if (row >= 0 && FRows->LineOf(row) < 0)
+    OpenGroupOf(row);
+  ScrollToRow(row);
   ShowColumn(FFocusedColumn);
 }
 
@@ -616,6 +636,12 @@ int TGridView::SelectedCount() const
   return FSelection->Count();
 }
 
+void TGridView::ForgetGoneRows()
+{
+  Refresh();
+  FSelection->KeepShown();
+}
+
 QList<int> TGridView::SelectedRows() const
 {
   Refresh();
@@ -676,6 +702,12 @@ bool TGridView::IsRecordChanged() const
 void TGridView::AddMark(TGridColumn *column, const QString &text)
 {
   FMarks->Add(column, text, false);
+}
+
+void TGridView::AddNote(TGridColumn *column, const QString &text)
+{
+  FMarks->Clear(true);
+  FMarks->Add(column, text, true);
 }
 
 void TGridView::ClearMarks()

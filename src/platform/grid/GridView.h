@@ -152,7 +152,7 @@ public:
   int BandWidth(int band) const; // the sum of its visible columns
   void SetBandWidth(int band, int width);
 
-  // --- rows
+  // --- rows; one that does not exist is empty
   int RowCount() const;
   QVariant Value(int row, const TColumnRef &column) const;
   QString Text(int row, const TColumnRef &column) const;
@@ -180,6 +180,7 @@ public:
   int VisibleRowCount() const; // that fit into the view
   void CentreRow(int row);
   void ShowColumn(const TGridColumn *column); // scrolls it into the view
+  void ShowFocusedCell();                     // and opens its group
 
   // --- selection: the focused row, or many rows
   void SetMultiSelect(bool on);
@@ -189,7 +190,8 @@ public:
   void SelectAll();
   void SelectNone();
   void SelectWhere(const std::function<bool(const TGridRecord &record)> &test); // these and no others
-  int SelectedCount() const;
+  int SelectedCount() const;                                                    // also rows that are gone since
+  void ForgetGoneRows();
   QList<int> SelectedRows() const; // in the order shown
 
   // --- order
@@ -235,6 +237,7 @@ public:
 
   // --- marks with a text below cells of the focused record; they follow when the view scrolls
   void AddMark(TGridColumn *column, const QString &text);
+  void AddNote(TGridColumn *column, const QString &text); // in place of the last one; gone with the next change
   void ClearMarks();
   int MarkCount() const;
   // In the viewport; empty when it is scrolled away, unless clipped is off.
@@ -339,7 +342,6 @@ private:
   enum TColumnsChange { ccPlaces, ccRows };
   void ColumnsChanged(TColumnsChange change);
   void SourceChanged(TSourceChange change);
-  void TakeGroupValue();
   void Resort(); // rows of its own
   void Schedule();
   void Refresh() const;
@@ -351,9 +353,10 @@ private:
 
   void FindFocus() const;
   void ReportFocus();
+  void FindLostFocus();
   void SetFocusedColumn(TGridColumn *column);
-  void ScrollToRow(int row);
-  void ShowFocusedCell();
+  bool IsInView(int row) const;
+  void ScrollToRow(int row) const;
   bool HasInputFocus() const;
   bool IsPressed(const TGridColumn *column) const;
 
@@ -380,10 +383,12 @@ private:
   QPointer<TGridFilterList> FFilterList;
 
   mutable bool FRowsInvalid = false, FPlacesInvalid = true, FFocusInvalid = false;
+  mutable bool FKeepInView = false; // the focused row, wherever it goes
+  bool FRecordsChanged = false;
   bool FScheduled = false, FResort = false;
   int FUpdates = 0, FDataVersion = 0;
-  mutable int FFocusedRow = -1;
-  mutable qint64 FFocusedId = 0; // 0 = none
+  mutable int FFocusedRow = -1, FLostRow = -1; // where the focus was when its record went out of sight
+  mutable qint64 FFocusedId = 0;               // 0 = none
   qint64 FReportedId = 0;
   TGridColumn *FFocusedColumn = nullptr;
 
