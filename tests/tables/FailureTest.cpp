@@ -156,3 +156,56 @@ TEST_F(FailureTest, MissingTableFolderAndLocale)
   Log.Open();
   EXPECT_EQ(Log.RecordCount(), 0);
 }
+
+// A stick that is pulled out while its tables are open, and put in again as another device.
+TEST_F(FailureTest, DriveGoesAndComesBack)
+{
+  const QString away = Folder() + "/Away";
+  const auto back = [&] {
+    QDir().mkdir(EventFolder());
+    QFile::copy(JoinPath(away, "WKCfg.Dat"), FileName());
+    QDir(away).removeRecursively();
+  };
+  Log.Edit();
+  Log.Set("Text", "typed");
+  QDir().rename(EventFolder(), away);
+  EXPECT_EQ(CodeOf([&] { Log.Post(); }), ETableError::NoFolder);
+  EXPECT_EQ(CodeOf([&] { Log.Refresh(); }), ETableError::NoFolder);
+  back();
+  Log.Post();
+  Log.Refresh();
+  EXPECT_EQ(Log.Str("Text"), "typed");
+
+  const int batch = CodeOf([&] {
+    TBatch all(EventFolder());
+    Post(2, 10);
+    QDir().rename(EventFolder(), away);
+    all.Commit();
+  });
+  EXPECT_EQ(batch, ETableError::NoFolder);
+  EXPECT_EQ(Log.RecordCount(), 1);
+  back();
+  Post(2, 1);
+  CloseDataFolder({});
+  Log.Open();
+  EXPECT_EQ(Log.RecordCount(), 2);
+  EXPECT_EQ(Log.Str("Text"), "typed");
+}
+
+// Another computer puts another event into the folder. Nothing of the old one may get into it.
+TEST_F(FailureTest, AnotherEventInThisFolder)
+{
+  const QString other = Folder("Other");
+  CreateDataFolder(other);
+  CreateTable(other, LogDef);
+  CloseDataFolder(other);
+  Log.Edit();
+  Log.Set("Text", "typed");
+  ASSERT_EQ(std::rename(qPrintable(JoinPath(other, "WKCfg.Dat")), qPrintable(FileName())), 0);
+  EXPECT_EQ(CodeOf([&] { Log.Post(); }), ETableError::RecordChanged);
+  Log.Cancel();
+  Log.Refresh();
+  EXPECT_EQ(Log.RecordCount(), 0);
+  Post(7, 1);
+  EXPECT_EQ(Log.RecordCount(), 1);
+}

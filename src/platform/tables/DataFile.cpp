@@ -4,12 +4,17 @@
 #include "platform/tables/Schema.h"
 #include "platform/tables/Table.h"
 
+#include <QCoreApplication>
 #include <QDir>
+#include <QRandomGenerator>
+#include <QTimer>
+#include <ctime>
 
 namespace {
 const QString DataFileName = QStringLiteral("WKCfg.Dat"), OwnFileEnding = QStringLiteral(".DAT");
 constexpr int FileFormat = 1;
-constexpr size_t IdleFiles = 8; // stay open for the next cursor
+constexpr size_t IdleFiles = 8; // stay open for the next cursor ...
+constexpr int IdleMs = 10'000;  // ... but not for long: a drive with an open file cannot be ejected
 constexpr qint64 KeptChanges = 50'000;
 
 using TDataFilePtr = std::shared_ptr<TDataFile>;
@@ -27,6 +32,23 @@ TRegistry &Registry()
 QString CleanFolder(const QString &folder)
 {
   return folder == MemoryFolder || folder.isEmpty() ? folder : QDir::cleanPath(QDir(folder).absolutePath());
+}
+
+TFileIdentity ExistingFile(const QString &folder, const QString &fileName, const QString &table)
+{
+  const TFileIdentity identity = FileIdentity(fileName);
+  if (!identity)
+    throw QDir(folder).exists() ? ETableError(ETableError::NoTable, table, "Datei nicht gefunden: " + fileName)
+                                : ETableError(ETableError::NoFolder, table, "Ordner nicht gefunden: " + folder);
+  return identity;
+}
+
+qint64 SecondsAsleep()
+{
+  timespec all, awake;
+  clock_gettime(CLOCK_BOOTTIME, &all);
+  clock_gettime(CLOCK_MONOTONIC, &awake);
+  return all.tv_sec - awake.tv_sec;
 }
 } // namespace
 
@@ -50,16 +72,13 @@ std::shared_ptr<TDataFile> TDataFile::Of(const QString &folderName, const QStrin
 {
   const QString folder = CleanFolder(folderName);
   const QString fileName = folder == MemoryFolder ? QString() : NameOf(folder, table);
-  const TFileIdentity identity = fileName.isEmpty() ? TFileIdentity() : FileIdentity(fileName);
-  if (!fileName.isEmpty() && !identity)
-    throw QDir(folder).exists() ? ETableError(ETableError::NoTable, table, "Datei nicht gefunden: " + fileName)
-                                : ETableError(ETableError::NoFolder, table, "Ordner nicht gefunden: " + folder);
+  const TFileIdentity identity = fileName.isEmpty() ? TFileIdentity() : ExistingFile(folder, fileName, table);
   TRegistry &registry = Registry();
   TDataFilePtr file;
   for (const TDataFilePtr &known : std::vector(registry.Files))
-    if (known->FileName == fileName && known->FIdentity != identity)
-      known->CloseAll(); // replaced by another file of that name
-    else if (known->FIdentity == identity)
+    if (known->FileName == fileName && !known->FindFile())
+      known->CloseAll();
+    else if (known->FIdentity == identity && known->IsMemory() == fileName.isEmpty())
       file = known;
   if (!file) {
     size_t idle =
@@ -68,6 +87,8 @@ std::shared_ptr<TDataFile> TDataFile::Of(const QString &folderName, const QStrin
     file = std::make_shared<TDataFile>(folder, fileName, false);
     registry.Files.push_back(file);
   }
+  file->FWasUsed = true;
+  WatchIdleFiles();
   while (file->Depth() < registry.Batches[folder])
     file->Begin();
   return file;
@@ -101,6 +122,18 @@ void TDataFile::CloseAll()
     Release(table);
   const TDataFilePtr self = shared_from_this();
   std::erase(Registry().Files, self);
+}
+
+void TDataFile::WatchIdleFiles()
+{
+  static QPointer<QTimer> timer;
+  if (timer || !QCoreApplication::instance())
+    return;
+  timer = new QTimer(QCoreApplication::instance());
+  timer->callOnTimeout([] {
+    std::erase_if(Registry().Files, [](auto &file) { return !std::exchange(file->FWasUsed, false) && file->IsIdle(); });
+  });
+  timer->start(IdleMs);
 }
 
 // Closes every cursor on the table and forgets its records.
@@ -164,7 +197,6 @@ TDataFile::TDataFile(const QString &folder, const QString &fileName, bool create
   FIdentity = FileIdentity(fileName);
   FLocks = TFileLocks::Of(folder);
   FIsNetwork = IsNetworkFolder(folder);
-  FCanModify = !FDb->ReadOnly() && QFileInfo(folder).isWritable();
   Prepare(create);
 }
 
@@ -184,10 +216,55 @@ bool TDataFile::IsIdle() const
          std::all_of(FTables.begin(), FTables.end(), [](const auto &entry) { return entry.second->OpenCount() == 0; });
 }
 
+bool TDataFile::FindFile()
+{
+  if (IsMemory())
+    return true;
+  const TFileIdentity found = ExistingFile(Folder, FileName, FDb->Name);
+  if (found == FIdentity)
+    return true;
+  if (Depth() > 0)
+    throw ETableError(ETableError::NoFolder, FDb->Name, "Die Verbindung zur Datei ist abgerissen");
+  FIdentity = {}; // until all of this has succeeded
+  const auto old = std::exchange(FDb, std::make_unique<TConnection>(FileName, FDb->Name));
+  const qint64 stamp = FStamp;
+  Prepare(false);
+  if (FStamp != stamp || stamp == 0) {
+    FStamp = 0;
+    return false;
+  }
+  FLocks->Renew();
+  const TReading reading(*this);
+  for (const auto &[id, table] : std::map(FTables))
+    if (Find(table->Name).Id == id && DefToText(ReadDef(table->Name).first) == DefToText(table->Store.Layout.Def)) {
+      table->Connect();
+      table->Load();
+    } else {
+      Release(table);
+    }
+  FIdentity = found;
+  return true;
+}
+
+void TDataFile::CheckFile()
+{
+  if (!FindFile())
+    throw ETableError(ETableError::RecordChanged, FDb->Name, "Die Datei wurde durch eine andere ersetzt");
+}
+
 void TDataFile::Prepare(bool create)
 {
-  if (create)
+  if (create) {
     FDb->Run(CreateFileSql);
+    const int stamp = QRandomGenerator::global()->bounded(1, std::numeric_limits<int>::max());
+    FDb->Prepare(QString("PRAGMA application_id=%1").arg(stamp)).Run();
+  }
+  if (FIsNetwork) // the server has deleted a journal when it says so
+    FDb->Run("PRAGMA synchronous=FULL");
+  FCanModify = !FDb->ReadOnly() && QFileInfo(Folder).isWritable();
+  TStatement stamp = FDb->Prepare("PRAGMA application_id");
+  stamp.Step();
+  FStamp = stamp.Int(0);
   TStatement format = FDb->Prepare("PRAGMA user_version");
   format.Step();
   if (format.Int(0) != FileFormat)
@@ -200,6 +277,7 @@ void TDataFile::Prepare(bool create)
   TStatement last = FDb->Prepare("SELECT max(Number) FROM _changes");
   last.Step();
   FLastChange = last.Int(0);
+  FVersion = 0;
 }
 
 bool TDataFile::Take(const QString &table, TFileLocks::TUse use, TFileLocks::TKind kind)
@@ -341,11 +419,26 @@ void TDataFile::Sync(TLook look)
       (look == MaySkip && FIsNetwork && FLastLook.isValid() && !FLastLook.hasExpired(NetworkPauseMs)))
     return;
   FLastLook.start();
-  FReadVersion.With().Step();
-  const bool isSame = FReadVersion.Int(0) == FVersion;
-  FReadVersion.Reset();
-  if (!isSame)
-    TReading reading(*this);
+  CheckFile();
+  Try([this] {
+    FReadVersion.With().Step();
+    const bool isSame = FReadVersion.Int(0) == FVersion;
+    FReadVersion.Reset();
+    if (!isSame)
+      TReading reading(*this);
+  });
+}
+
+// What fails because the drive is gone gets a new connection the next time.
+void TDataFile::Try(const std::function<void()> &step)
+{
+  try {
+    step();
+  } catch (const ETableError &error) {
+    if (error.Code == ETableError::NoFolder)
+      FIdentity = {};
+    throw;
+  }
 }
 
 void TDataFile::ReadChanges()
@@ -408,6 +501,8 @@ void TDataFile::Write(const std::function<void()> &change)
   if (Depth() > 0) {
     if (FSpoiled)
       std::rethrow_exception(FSpoiled);
+    if (!IsMemory() && !FDb->InTransaction()) // SQLite ended it when something could not be read
+      throw ETableError(ETableError::NoFolder, FDb->Name, "Die Verbindung zur Datei ist abgerissen");
     change();
     return;
   }
@@ -425,10 +520,13 @@ void TDataFile::Begin()
 {
   if (!FCanModify)
     throw EReadOnlyError();
-  if (!IsMemory())
-    FDb->Run(Depth() == 0 ? "BEGIN IMMEDIATE" : "SAVEPOINT level");
-  if (Depth() == 0)
+  if (Depth() == 0) {
+    CheckFile();
     ++FTransaction;
+    FAsleep = SecondsAsleep();
+  }
+  if (!IsMemory())
+    Try([this] { FDb->Run(Depth() == 0 ? "BEGIN IMMEDIATE" : "SAVEPOINT level"); });
   FLevels.push_back({FUndo.size(), FLastChange});
   if (Depth() > 1 || IsMemory())
     return;
@@ -446,8 +544,10 @@ void TDataFile::Commit()
   try {
     if (FSpoiled)
       std::rethrow_exception(FSpoiled);
+    if (Depth() == 1)
+      CheckStillMine();
     if (!IsMemory())
-      FDb->Run(Depth() == 1 ? "COMMIT" : "RELEASE level");
+      Try([this] { FDb->Run(Depth() == 1 ? "COMMIT" : "RELEASE level"); });
   } catch (...) {
     Rollback();
     throw;
@@ -457,6 +557,14 @@ void TDataFile::Commit()
     return;
   FUndo.clear();
   TellGuests();
+}
+
+// A file server gives the locks of a sleeping computer to others.
+void TDataFile::CheckStillMine()
+{
+  CheckFile();
+  if (FIsNetwork && SecondsAsleep() > FAsleep + 1)
+    throw ETableError(ETableError::Busy, FDb->Name, "Der Computer hat waehrend der Aenderung geschlafen");
 }
 
 void TDataFile::Rollback() noexcept
@@ -483,7 +591,7 @@ void TDataFile::Rollback() noexcept
 void TDataFile::WriteOut(const std::function<void()> &statements)
 {
   try {
-    statements();
+    Try(statements);
   } catch (...) {
     FSpoiled = std::current_exception();
     throw;

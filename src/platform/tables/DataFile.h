@@ -84,7 +84,12 @@ private:
   };
 
   void Prepare(bool create);
+  bool FindFile();  // connects anew after the drive was away; false when another file has taken the place of this one
+  void CheckFile(); // the same; throws RecordChanged
+  void CheckStillMine();
+  void Try(const std::function<void()> &step);
   void CloseAll();
+  static void WatchIdleFiles();
   void Release(const TSharedTablePtr &table);
   void ReadChanges();
   void TellGuests();
@@ -94,14 +99,16 @@ private:
 
   std::unique_ptr<TConnection> FDb;
   std::shared_ptr<TFileLocks> FLocks;
-  TFileIdentity FIdentity;
-  const bool FHoldsOne; // a file of its own for one table, whatever its name
-  bool FCanModify = true, FIsNetwork = false;
+  TFileIdentity FIdentity; // none when the connection is broken
+  qint64 FStamp = 0;       // the same in copies of a file, another one in every new file
+  const bool FHoldsOne;    // a file of its own for one table, whatever its name
+  bool FCanModify = true, FIsNetwork = false, FWasUsed = false;
   QElapsedTimer FLastLook;
   std::map<qint64, TSharedTablePtr> FTables;
   TStatement FReadVersion, FReadChanges, FWriteChange, FFind;
   qint64 FVersion = 0, FLastChange = 0;
   quint64 FTransaction = 0;
+  qint64 FAsleep = 0; // how long the computer had slept when the transaction began
   std::vector<TLevel> FLevels;
   std::vector<std::function<void()>> FUndo;
   std::exception_ptr FSpoiled;

@@ -18,13 +18,18 @@ quint32 ByteOf(const QString &table)
   return hash & 0x3fff'ffff;
 }
 
+qint64 PlaceOf(const QString &table, TFileLocks::TUse use)
+{
+  return qint64(ByteOf(table)) * 2 + use;
+}
+
 // Lock ranges of open file descriptions: unlike those of the process they survive the closing of another handle.
-struct flock Range(const QString &table, TFileLocks::TUse use, short type)
+struct flock Range(qint64 place, short type)
 {
   struct flock range = {};
   range.l_type = type;
   range.l_whence = SEEK_SET;
-  range.l_start = off_t(ByteOf(table)) * 2 + use;
+  range.l_start = place;
   range.l_len = 1;
   return range;
 }
@@ -46,12 +51,27 @@ std::shared_ptr<TFileLocks> TFileLocks::Of(const QString &folder)
 }
 
 TFileLocks::TFileLocks(const QString &folder)
+    : FName(JoinPath(folder, FileName).toUtf8())
 {
-  const QByteArray name = JoinPath(folder, FileName).toUtf8();
-  FFile = open(name.constData(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
-  if (FFile < 0) {
-    FReadOnly = true;
-    FFile = open(name.constData(), O_RDONLY | O_CLOEXEC);
+  OpenFile();
+}
+
+void TFileLocks::OpenFile()
+{
+  FFile = open(FName.constData(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
+  FReadOnly = FFile < 0;
+  if (FReadOnly)
+    FFile = open(FName.constData(), O_RDONLY | O_CLOEXEC);
+}
+
+void TFileLocks::Renew()
+{
+  if (FFile >= 0)
+    close(FFile);
+  OpenFile();
+  for (const auto &[place, type] : FHeld) {
+    struct flock range = Range(place, type);
+    fcntl(FFile, F_OFD_SETLK, &range);
   }
 }
 
@@ -67,13 +87,19 @@ bool TFileLocks::Take(const QString &table, TUse use, TKind kind)
     return false;
   if (FFile < 0) // a folder that can only be read and has no lock file: nobody can write there
     return true;
-  struct flock range = Range(table, use, kind == None ? F_UNLCK : kind == Shared ? F_RDLCK : F_WRLCK);
-  return fcntl(FFile, F_OFD_SETLK, &range) == 0 || !IsRefusal(errno);
+  struct flock range = Range(PlaceOf(table, use), kind == None ? F_UNLCK : kind == Shared ? F_RDLCK : F_WRLCK);
+  if (fcntl(FFile, F_OFD_SETLK, &range) != 0 && IsRefusal(errno))
+    return false;
+  if (kind == None)
+    FHeld.erase(range.l_start);
+  else
+    FHeld[range.l_start] = range.l_type;
+  return true;
 }
 
 bool TFileLocks::IsFree(const QString &table, TUse use)
 {
-  struct flock range = Range(table, use, F_RDLCK);
+  struct flock range = Range(PlaceOf(table, use), F_RDLCK);
   return FFile < 0 || fcntl(FFile, F_OFD_GETLK, &range) != 0 || range.l_type == F_UNLCK;
 }
 

@@ -3,6 +3,7 @@
 // They vanish with the program that holds them, however it ends.
 
 #include <QString>
+#include <map>
 #include <memory>
 
 class TFileLocks
@@ -19,12 +20,17 @@ public:
   bool Take(const QString &table, TUse use, TKind kind); // at once; false when another program is in the way
   bool IsFree(const QString &table, TUse use);           // would Shared be granted?
   bool Works() const { return FFile >= 0; }
+  void Renew(); // after the drive was away: opens the file anew and takes the locks that were held
 
   static inline const QString FileName = QStringLiteral("brenvol.vnlc");
 
 private:
+  void OpenFile();
+
+  const QByteArray FName;
   int FFile = -1;
   bool FReadOnly = false;
+  std::map<qint64, short> FHeld; // their types, by place
 };
 
 // What a file is, however it is named; changes when it is replaced by another one.

@@ -7,6 +7,12 @@
 #include <QFileInfo>
 
 namespace {
+// Part of the file cannot be read, because of its content or of the disk below it.
+bool IsDamage(const ETableError &error)
+{
+  return error.Code == ETableError::Corrupt || error.Code == ETableError::NoFolder;
+}
+
 // Reads around the damaged pages of one table.
 class TSalvage
 {
@@ -53,7 +59,7 @@ private:
       }
       return true;
     } catch (const ETableError &error) {
-      if (error.Code != ETableError::Corrupt)
+      if (!IsDamage(error))
         throw;
       return false;
     }
@@ -103,7 +109,7 @@ public:
       while (tables.Step())
         Take(tables.Str(0));
     } catch (const ETableError &error) {
-      if (error.Code != ETableError::Corrupt)
+      if (!IsDamage(error))
         throw;
     }
   }

@@ -11,9 +11,13 @@ TSharedTable::TSharedTable(TDataFile &file, qint64 id, const QString &name, cons
   for (int i = 0; i < Store.Layout.Count(); ++i)
     if (Store.Layout.Field(i).Type == TFieldType::AutoInc)
       FAutoField = i;
-  if (File.IsMemory())
-    return;
-  const QString table = Quoted(def.Name);
+  if (!File.IsMemory())
+    Connect();
+}
+
+void TSharedTable::Connect()
+{
+  const QString table = Quoted(Store.Layout.Def.Name);
   const QString values = QString("INTO %1 VALUES(?%2)").arg(table, QString(",?").repeated(Store.Layout.Count()));
   FAdd = File.Db().Prepare("INSERT " + values, Name);
   FChange = File.Db().Prepare("REPLACE " + values, Name);
@@ -59,6 +63,7 @@ void TSharedTable::Load()
   }
   for (qint64 id : gone)
     Store.Remove(Store.Find(id));
+  Changed();
 }
 
 void TSharedTable::TakeOver(qint64 id)

@@ -29,6 +29,7 @@ public:
   void Unlock();
 
   // --- reading from the file
+  void Connect(); // to the file as it is open now
   void Load();
   void TakeOver(qint64 id); // a record that another computer changed, added or deleted
 

@@ -19,7 +19,8 @@ int WaitForOthers(void *, int count)
 int CodeOf(int result, int systemError)
 {
   switch (result & 0xff) {
-  case SQLITE_CORRUPT:
+  case SQLITE_CORRUPT: // also when the drive was pulled out
+    return systemError == EIO || systemError == ENXIO ? ETableError::NoFolder : ETableError::Corrupt;
   case SQLITE_NOTADB:
     return ETableError::Corrupt;
   case SQLITE_FULL:
@@ -42,7 +43,7 @@ int CodeOf(int result, int systemError)
 
 void ThrowSqlite(sqlite3 *db, int result, const QString &table)
 {
-  const int systemError = errno; // SQLite's own account of it is always 0
+  const int systemError = std::exchange(errno, 0); // SQLite's own account of it is always 0
   const int kind = result & 0xff;
   if (kind == SQLITE_READONLY || kind == SQLITE_PERM || kind == SQLITE_AUTH)
     throw EReadOnlyError();
@@ -69,7 +70,8 @@ TConnection::TConnection(const QString &fileName, const QString &name, bool crea
     sqlite3_db_config(FDb, SQLITE_DBCONFIG_DEFENSIVE, 1, nullptr);
     sqlite3_db_config(FDb, SQLITE_DBCONFIG_TRUSTED_SCHEMA, 0, nullptr); // the file may come from elsewhere
     // The journal that network folders can carry; a large batch must not shut out readers before it ends.
-    Run("PRAGMA journal_mode=DELETE; PRAGMA synchronous=FULL; PRAGMA mmap_size=0; PRAGMA cache_spill=OFF");
+    // EXTRA: with less, a power cut takes back the last post.
+    Run("PRAGMA journal_mode=DELETE; PRAGMA synchronous=EXTRA; PRAGMA mmap_size=0; PRAGMA cache_spill=OFF");
   } catch (...) {
     sqlite3_close(FDb);
     throw;

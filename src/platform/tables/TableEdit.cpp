@@ -3,6 +3,8 @@
 
 #include "platform/windows/Abort.h"
 
+#include <QScopedValueRollback>
+
 void TTableImpl::FailChanged() const
 {
   throw ETableError(ETableError::RecordChanged, Name, "Der Datensatz wurde inzwischen geaendert");
@@ -26,6 +28,7 @@ void TTableImpl::CheckSeen(TRow row, quint64 version) const
 void TTableImpl::Attempt(const TErrorEvent &onError, const std::function<void()> &step)
 {
   constexpr int Patience = 20;
+  const QScopedValueRollback trying(FIsTrying, true);
   for (int attempt = 1;; ++attempt)
     try {
       return step();
@@ -122,10 +125,7 @@ void TTableImpl::TakeNumbers()
 // The links hear of it when the cursor has found its new place.
 void TTableImpl::Write(const std::function<void()> &change)
 {
-  struct TWriting {
-    bool &Is;
-    ~TWriting() { Is = false; }
-  } writing{FIsWriting = true};
+  const QScopedValueRollback writing(FIsWriting, true);
   File->Write(change);
 }
 

@@ -76,7 +76,15 @@ void TTableImpl::Close()
 void TTableImpl::Refresh()
 {
   Store();
-  File->Sync();
+  try {
+    const std::shared_ptr<TDataFile> file = File;
+    file->Sync();
+  } catch (const ETableError &error) { // another file has taken the place of this one
+    if (error.Code != ETableError::RecordChanged || IsEditing() || FIsTrying)
+      throw;
+    Close();
+    Open();
+  }
   FindAgain();
   FRows = FWalk = nullptr;
   const TCell *now = Store().Cells(FEditRow);

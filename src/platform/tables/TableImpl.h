@@ -131,5 +131,5 @@ private:
   TRow FEditRow;
   quint64 FEditVersion = 0, FNewOrder = 0;
   std::vector<TNumber> FNumbers;
-  bool FIsWriting = false;
+  bool FIsWriting = false, FIsTrying = false;
 };
