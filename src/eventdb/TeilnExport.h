@@ -72,7 +72,8 @@ QString LoadExportXMLTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle);
 QString LoadExportXMLTeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle, TTable *platzMem = nullptr);
 
 // What only the list knows stands as a placeholder in the results of one stage: each is replaced by elements or, with
-// an empty text, removed with its line. Both versions have the position; the splits of a team are those of each member.
+// an empty text, removed with its line. Both versions have the position. The members of a team may have splits of their
+// own; XMLSplitTime stands for all that are still open.
 inline const QString XMLPosition = QStringLiteral("$$$$$"); // a number
 inline const QString XMLTimeBehind = QStringLiteral("<TimeBehind %%%% /TimeBehind>");
 inline const QString XMLScore = QStringLiteral("<Score %%%% /Score>");

@@ -326,6 +326,9 @@ QString LoadExportXMLV3TeilnGesamt(int idNr, int etappe, const TTeilnQuelle &que
 
 void SetXMLPlatzhalter(QString &xml, const QString &platzhalter, const QString &text)
 {
+  static const QRegularExpression ofMember(QRegularExpression::escape(XMLSplitTime) + "<\\d+>");
+  if (platzhalter == XMLSplitTime)
+    xml.replace(ofMember, XMLSplitTime);
   if (text.isEmpty()) {
     xml.remove(platzhalter == XMLPosition ? XMLTag("Position", XMLPosition) + "\r\n" : platzhalter + "\r\n");
     xml.remove(platzhalter);
