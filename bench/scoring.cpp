@@ -1,102 +1,14 @@
-// The places of a whole event, and one card at the finish.
+// The places of a whole event.
 
-#include "eventdb/DBTable.h"
-#include "eventdb/TolvaWKDaten.h"
-#include "foundation/AppCfg.h"
-#include "platform/files/Paths.h"
-#include "platform/tables/Folder.h"
-#include "scoring/ScoreAuswertung.h"
+#include "ScoreEvent.h"
 
-#include <QTemporaryDir>
 #include <benchmark/benchmark.h>
 
 namespace {
-constexpr int Klassen = 60, Posten = 100, JeBahn = 60, JeLaeufer = 30;
-
-void Append(TTable &table, const TDefaults &values)
-{
-  table.Append();
-  WKDaten->InitRec(table);
-  for (const auto &[field, value] : values)
-    table.Set(field, value);
-  table.Post();
-}
-
-// An open event in which everybody has been read out.
-class TEvent
-{
-public:
-  explicit TEvent(int runners, int teamSize = 1)
-  {
-    SetUserFoldersRoot(FRoot.path());
-    FAppCfg = std::make_unique<TTolvaAppCfg>();
-    const QString folder = FRoot.filePath("Event");
-    TTolvaWKDaten().CreateNeuenWK(folder, 1);
-    WKDaten = OpenWKDaten<TTolvaWKDaten>(folder);
-    WKDaten->EtappeNzDatum[1] = QDate(2026, 5, 2);
-    WKDaten->EtappeNullZeit[1] = 10 * ZeitStunde;
-    if (teamSize > 1)
-      WKDaten->MAxTeamStempelDiff = 2 * ZeitMinute;
-    TBatch batch(folder);
-    AddCourses();
-    AddRunners(runners, teamSize);
-    batch.Commit();
-  }
-  ~TEvent() { WKDaten.reset(); }
-
-private:
-  static void AddCourses()
-  {
-    TTable posBes = WKDaten->CreateWKTable("PosBes1"), reserve = WKDaten->CreateWKTable("PosReserv1"),
-           regeln = WKDaten->CreateWKTable("ScoRegel1"), bahnen = WKDaten->CreateWKTable("Bahnen1"),
-           kat = WKDaten->CreateWKTable("Kat");
-    const TOpenDBTables open(posBes, reserve, regeln, bahnen, kat);
-    for (int i = 0; i < Posten; ++i)
-      Append(posBes, {{"CodeNr", 31 + i}, {"Score", 10 * (1 + i % 5)}});
-    for (int i = 0; i < 10; ++i)
-      Append(reserve, {{"IdNr", i + 1}, {"CodeNr", 31 + i}, {"ReserveCodeNr", 201 + i}});
-    Append(regeln, {{"IdNr", 1}, {"Gut1", 1}, {"Strafe1", 2}});
-    for (int nr = 1; nr <= Klassen; ++nr) {
-      TDefaults bahn{{"BahnNr", nr}, {"TbNr", 1}};
-      for (int i = 1; i <= JeBahn; ++i)
-        bahn += {"CodeNr" + QString::number(i), 31 + (nr + i) % Posten};
-      Append(bahnen, bahn);
-      Append(kat, {{"KatNr", nr}, {"BahnNr1", nr}, {"ScoRegel1", 1}, {"ZeitLimit1", ZeitStunde}});
-    }
-  }
-
-  static void AddRunners(int runners, int teamSize)
-  {
-    TTable teiln = WKDaten->CreateWKTable("Teiln"), team = WKDaten->CreateWKTable("Team"),
-           chip = WKDaten->CreateWKTable("Chip1");
-    const TOpenDBTables open(teiln, team, chip);
-    for (int idNr = 1; idNr <= runners; ++idNr) {
-      const int leader = idNr - (idNr - 1) % teamSize, katNr = leader % Klassen + 1;
-      const int zeit = 50 * ZeitMinute + idNr % 1200 * 100;
-      Append(teiln, {{"IdNr", idNr},
-                     {"KatNr", katNr},
-                     {"TeamIdNr", teamSize > 1 ? QVariant(leader) : QVariant()},
-                     {"Start1", 0},
-                     {"Ziel1", zeit},
-                     {"Zeit1", zeit}});
-      if (teamSize > 1 && idNr == leader)
-        Append(team, {{"IdNr", leader}, {"LeaderIdNr", leader}, {"KatNr", katNr}});
-      TChipSatz satz(TChipSatzCfg(1), idNr);
-      satz.ChipVersion = 8;
-      satz.ChipNr = 2000000 + idNr;
-      for (int i = 0; i < JeLaeufer; ++i)
-        satz.Stempel.Add(0, 31 + (leader + 2 * i) % Posten, (i + 1) * ZeitMinute);
-      satz.WriteToDB(chip, false);
-    }
-  }
-
-  const QTemporaryDir FRoot;
-  std::unique_ptr<TTolvaAppCfg> FAppCfg;
-};
 
 void Plaetze(benchmark::State &state)
 {
-  const TEvent event(int(state.range(0)), int(state.range(1)));
+  const TScoreEvent event(int(state.range(0)), int(state.range(1)));
   TTable kat = WKDaten->CreateWKTable("Kat"), teiln = WKDaten->CreateWKTable("Teiln"), plaetze;
   plaetze.BindList({"Platz", {{"IdNr"}, {"Pl1"}}, {{"", "IdNr", true}}});
   const TOpenDBTables open(kat, teiln);
@@ -115,28 +27,6 @@ BENCHMARK(Plaetze)
     ->Args({10000, 2})
     ->Unit(benchmark::kMillisecond);
 
-// A card is read: matched, evaluated, stored, ready for the slip.
-void OneCard(benchmark::State &state)
-{
-  const TEvent event(5000);
-  TTable teiln = WKDaten->CreateWKTable("Teiln"), chip = WKDaten->CreateWKTable("Chip1");
-  const TOpenDBTables open(teiln, chip);
-  TSIControlCard karte;
-  karte.SCVersion = 8;
-  karte.SNrKarte = 2000017;
-  karte.PostenZeiger = JeLaeufer;
-  for (int i = 1; i <= JeLaeufer; ++i)
-    karte.Posten[i] = {31 + i, 6, 10 * ZeitStunde + i * ZeitMinute};
-  for (auto _ : state) {
-    TScoreAuswertung auswertung(1);
-    auswertung.Satz.ReadFromSIKarte(karte);
-    teiln.Locate("IdNr", 17);
-    auswertung.EvaluateSatz(teiln);
-    auswertung.Satz.WriteToDB(chip, false);
-    auswertung.Satz.CalcErgStempel();
-  }
-}
-BENCHMARK(OneCard)->Unit(benchmark::kMillisecond);
 } // namespace
 
 BENCHMARK_MAIN();

@@ -1,0 +1,103 @@
+#pragma once
+// An open score event in which everybody has run: 60 classes, 100 controls, 30 punches each. Every read-out is there.
+
+#include "eventdb/DBTable.h"
+#include "eventdb/TolvaWKDaten.h"
+#include "foundation/AppCfg.h"
+#include "platform/files/Paths.h"
+#include "platform/tables/Folder.h"
+#include "scoring/ScoreAuswertung.h"
+
+#include <QTemporaryDir>
+
+class TScoreEvent
+{
+public:
+  static constexpr int Klassen = 60, Posten = 100, JeBahn = 60, JeLaeufer = 30, Clubs = 200, ErsteChipNr = 2000000;
+
+  explicit TScoreEvent(int runners, int teamSize = 1)
+  {
+    SetUserFoldersRoot(FRoot.path());
+    FAppCfg = std::make_unique<TTolvaAppCfg>();
+    const QString folder = FRoot.filePath("Event");
+    TTolvaWKDaten().CreateNeuenWK(folder, 1);
+    WKDaten = OpenWKDaten<TTolvaWKDaten>(folder);
+    WKDaten->EtappeNzDatum[1] = QDate(2026, 5, 2);
+    WKDaten->EtappeNullZeit[1] = 10 * ZeitStunde;
+    if (teamSize > 1)
+      WKDaten->MAxTeamStempelDiff = 2 * ZeitMinute;
+    TBatch batch(folder);
+    AddCourses();
+    AddRunners(runners, teamSize);
+    batch.Commit();
+  }
+  ~TScoreEvent() { WKDaten.reset(); }
+
+private:
+  static void Append(TTable &table, const TDefaults &values)
+  {
+    table.Append();
+    WKDaten->InitRec(table);
+    for (const auto &[field, value] : values)
+      table.Set(field, value);
+    table.Post();
+  }
+
+  static void AddCourses()
+  {
+    TTable posBes = WKDaten->CreateWKTable("PosBes1"), reserve = WKDaten->CreateWKTable("PosReserv1"),
+           regeln = WKDaten->CreateWKTable("ScoRegel1"), bahnen = WKDaten->CreateWKTable("Bahnen1"),
+           kat = WKDaten->CreateWKTable("Kat"), club = WKDaten->CreateWKTable("Club");
+    const TOpenDBTables open(posBes, reserve, regeln, bahnen, kat, club);
+    for (int i = 0; i < Posten; ++i)
+      Append(posBes, {{"CodeNr", 31 + i}, {"Score", 10 * (1 + i % 5)}});
+    for (int i = 0; i < 10; ++i)
+      Append(reserve, {{"IdNr", i + 1}, {"CodeNr", 31 + i}, {"ReserveCodeNr", 201 + i}});
+    for (int nr = 1; nr <= Clubs; ++nr)
+      Append(club, {{"ClubNr", nr}, {"Ort", "Verein " + QString::number(nr)}});
+    Append(regeln, {{"IdNr", 1}, {"Gut1", 1}, {"Strafe1", 2}});
+    for (int nr = 1; nr <= Klassen; ++nr) {
+      TDefaults bahn{{"BahnNr", nr}, {"TbNr", 1}};
+      for (int i = 1; i <= JeBahn; ++i)
+        bahn += {"CodeNr" + QString::number(i), 31 + (nr + i) % Posten};
+      Append(bahnen, bahn);
+      Append(kat, {{"KatNr", nr},
+                   {"KatLang", "Klasse " + QString::number(nr)},
+                   {"BahnNr1", nr},
+                   {"ScoRegel1", 1},
+                   {"ZeitLimit1", ZeitStunde}});
+    }
+  }
+
+  static void AddRunners(int runners, int teamSize)
+  {
+    TTable teiln = WKDaten->CreateWKTable("Teiln"), team = WKDaten->CreateWKTable("Team"),
+           chip = WKDaten->CreateWKTable("Chip1");
+    const TOpenDBTables open(teiln, team, chip);
+    for (int idNr = 1; idNr <= runners; ++idNr) {
+      const int leader = idNr - (idNr - 1) % teamSize, katNr = leader % Klassen + 1;
+      const int zeit = 50 * ZeitMinute + idNr % 1200 * 100;
+      Append(teiln, {{"IdNr", idNr},
+                     {"Name", "Läufer " + QString::number(idNr)},
+                     {"Vorname", "Anna"},
+                     {"KatNr", katNr},
+                     {"ClubNr", idNr % Clubs + 1},
+                     {"ChipNr1", ErsteChipNr + idNr},
+                     {"TeamIdNr", teamSize > 1 ? QVariant(leader) : QVariant()},
+                     {"Start1", 0},
+                     {"Ziel1", zeit},
+                     {"Zeit1", zeit}});
+      if (teamSize > 1 && idNr == leader)
+        Append(team, {{"IdNr", leader}, {"LeaderIdNr", leader}, {"KatNr", katNr}});
+      TChipSatz satz(TChipSatzCfg(1), idNr);
+      satz.ChipVersion = 8;
+      satz.ChipNr = ErsteChipNr + idNr;
+      for (int i = 0; i < JeLaeufer; ++i)
+        satz.Stempel.Add(0, 31 + (leader + 2 * i) % Posten, (i + 1) * ZeitMinute);
+      satz.WriteToDB(chip, false);
+    }
+  }
+
+  const QTemporaryDir FRoot;
+  std::unique_ptr<TTolvaAppCfg> FAppCfg;
+};
