@@ -61,6 +61,12 @@ void TChipSatz::Clone(const TChipSatz &satz)
 
 QString TChipSatz::Merge(const TChipSatz &satz)
 {
+  const QString filled = MergeStempel(satz);
+  return filled.isEmpty() ? filled : MLTranslate("Eingefuegt") + " " + QString::number(satz.ChipNr) + ":" + filled;
+}
+
+QString TChipSatz::MergeStempel(const TChipSatz &satz)
+{
   QString filled;
   for (TTeilnStempel &stempel : Stempel) {
     if (stempel.PNr <= 0 || stempel.CodeNr <= 0 || stempel.CodeZeit < KeineZeit)
@@ -73,7 +79,7 @@ QString TChipSatz::Merge(const TChipSatz &satz)
     stempel.CodeZeit = other->CodeZeit;
     filled += QString(" %1(%2)").arg(stempel.PNr).arg(stempel.CodeNr);
   }
-  return filled.isEmpty() ? filled : MLTranslate("Eingefuegt") + " " + QString::number(satz.ChipNr) + ":" + filled;
+  return filled;
 }
 
 bool TChipSatz::IsEqual(const TChipSatz &satz) const

@@ -198,6 +198,7 @@ public:
   void WritetoTreiberDebugWindow(TBaseChipTreiber &treiber) const;
 
 protected:
+  virtual QString MergeStempel(const TChipSatz &satz); // what was filled
   void ClearSollPosten();
   QVarLengthArray<int, 8> GueltigeCodes(int orgCodeNr) const; // that count for a control; see HiddenCodeMode
   bool Matches(int orgCodeNr, int codeNr) const;              // the control or its reserve control

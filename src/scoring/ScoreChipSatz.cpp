@@ -90,6 +90,24 @@ bool TScoreChipSatz::CheckCode()
   return true;
 }
 
+QString TScoreChipSatz::MergeStempel(const TChipSatz &satz)
+{
+  QString filled = TChipSatz::MergeStempel(satz);
+  for (const int code : NotVisited()) {
+    const auto other = std::find_if(satz.Stempel.begin(), satz.Stempel.end(), [&](const TTeilnStempel &stempel) {
+      return stempel.PNr > 0 && stempel.CodeZeit < KeineZeit && Matches(code, stempel.CodeNr);
+    });
+    if (other == satz.Stempel.end() || !NotVisited().contains(code)) // a course may have it twice
+      continue;
+    const auto later = std::find_if(Stempel.begin(), Stempel.end(), [&](const TTeilnStempel &stempel) {
+      return stempel.CodeZeit > other->CodeZeit && stempel.CodeZeit < KeineZeit;
+    });
+    Stempel.insert(later, *other);
+    filled += QString(" %1(%2)").arg(other->PNr).arg(other->CodeNr);
+  }
+  return filled;
+}
+
 // --- teams
 
 void TScoreChipSatz::CheckCodeTeam(int teamIdNr, const TErgZeiten &zeiten, TEtappenTabellen &tabellen)

@@ -55,6 +55,9 @@ public:
   QString LoadExportCSV() const override;
   void WriteToForm(TTable &memDB) override;
 
+protected:
+  QString MergeStempel(const TChipSatz &satz) override; // also controls that this card does not have
+
 private:
   void BerechneSollPunkte(int bahnNr, TEtappenTabellen &tabellen);
   std::vector<TChipSatz> ReadMembers(const TErgZeiten &zeiten, TEtappenTabellen &tabellen);

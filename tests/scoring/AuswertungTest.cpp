@@ -113,6 +113,24 @@ TEST_F(AuswertungTest, ACardJustReadIsStoredWithTheTimesOfTheEntry)
   EXPECT_EQ(Wert("Teiln", idNr, "NCKen1"), 2); // who gave up may still have a card
 }
 
+TEST_F(AuswertungTest, ASecondCardBringsTheControlsThatTheFirstOneLacks)
+{
+  GoTo(Teiln("A B", Kat("HE", {{"BahnNr1", Bahn("Score", {31, 32, 33, 32})}}), 0, FZeiten));
+  TScoreAuswertung eigene(1), zweite(1);
+  eigene.Satz.Stempel = Stempel("31@10:00 33@30:00");
+  zweite.Satz.Stempel = Stempel("131@11:00 32@20:00 45@25:00");
+  zweite.Satz.ChipNr = 99;
+  zweite.EvaluateSatz(TeilnDB);
+  eigene.EvaluateSatz(TeilnDB);
+  eigene.Satz.IncludeFehlendeCodes(); // as a window shows them
+  EXPECT_EQ(eigene.Satz.Merge(zweite.Satz), "Eingefuegt 99: 20(32)");
+  EXPECT_EQ(eigene.Satz.Merge(zweite.Satz), "");
+  eigene.EvaluateSatz(TeilnDB);
+  EXPECT_EQ(eigene.Satz.Stempel,
+            TTeilnStempelList({{10, 31, Zeit("10:00")}, {20, 32, Zeit("20:00")}, {30, 33, Zeit("30:00")}}));
+  EXPECT_EQ(eigene.Satz.ScoreErgebnis, 60);
+}
+
 // Somebody typed the wrong start number first, and has seen what was missing there.
 TEST_F(AuswertungTest, ACardGoesToAnotherEntry)
 {
