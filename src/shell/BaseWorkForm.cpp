@@ -130,7 +130,9 @@ TGridView *TBaseWorkForm::AddView(const TWorkView &view)
   grid->OnKeyDown = [this](const QKeyEvent &key) { return tvWorkGridDBEditKeyDown(key); };
   Connect(grid, &TGridView::FilterListOpened, this, [this] { PostFormMessage(this, TFormMsg::GridFilter); });
   if (view.Table) {
-    ConnectTable(*view.Table);
+    const auto isKnown = [&](const TWorkView &other) { return &other != &FViews.back() && other.Table == view.Table; };
+    if (std::ranges::none_of(FViews, isKnown)) // two views may show the same records
+      ConnectTable(*view.Table);
     grid->SetTable(view.Table);
   }
   WorkTabs->addTab(WorkGrid->Caption(grid));

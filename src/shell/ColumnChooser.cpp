@@ -62,10 +62,5 @@ void TColumnChooser::TakeOrder()
   QList<TGridColumn *> listed;
   for (int row = 0; row < FList->count(); ++row)
     listed += ColumnAt(row);
-  QList<TGridColumn *> order = FView->Columns();
-  for (int next = 0; TGridColumn * &place : order)
-    if (listed.contains(place))
-      place = listed[next++];
-  for (int place = 0; place < order.size(); ++place)
-    FView->MoveColumn(order[place]->Index(), place);
+  FView->ArrangeColumns(listed);
 }

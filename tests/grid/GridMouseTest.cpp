@@ -1,4 +1,5 @@
 #include "kit/GridKit.h"
+#include "platform/files/IniFile.h"
 #include "platform/grid/Grid.h"
 #include "platform/grid/GridCellEdit.h"
 #include "platform/grid/GridFilterList.h"
@@ -36,12 +37,15 @@ public:
     const QRect cell = view->CellRect(0, view->Column(column), false);
     return {rightEdge ? cell.right() : cell.center().x(), 8};
   }
-  static void Drag(TGridView *from, const QPoint &start, TGridView *to, const QPoint &end)
+  static void Drag(
+      TGridView *from, const QPoint &start, TGridView *to, const QPoint &end,
+      const std::function<void()> &beforeRelease = [] {})
   {
     const QPoint global = to->viewport()->mapToGlobal(end);
     QTest::mousePress(from->viewport(), Qt::LeftButton, {}, start);
     for (const QPoint &step : {start + QPoint(20, 0), from->viewport()->mapFromGlobal(global)})
       QTest::mouseMove(from->viewport(), step);
+    beforeRelease();
     QTest::mouseRelease(from->viewport(), Qt::LeftButton, {}, from->viewport()->mapFromGlobal(global));
   }
 
@@ -83,9 +87,11 @@ TEST_F(GridMouseTest, RowsGoWhereTheyAreAcceptedAndTheEndIsAlwaysTold)
   EXPECT_EQ(ShownTexts(Right, "CodeNr"), "31 33");
   Drag(Left, Cell(Left, 0, "CodeNr"), Left, Cell(Left, 2, "CodeNr")); // does not accept
   EXPECT_EQ(ends, 3);
+  Drag(Left, Cell(Left, 3, "CodeNr"), Right, {20, 60}, [&] { PressKey(Qt::Key_Escape); });
+  EXPECT_EQ(ends, 4);
   allowed = false;
   Drag(Left, Cell(Left, 1, "CodeNr"), Right, {20, 100});
-  EXPECT_EQ(ends, 3);
+  EXPECT_EQ(ends, 4);
   EXPECT_EQ(ShownTexts(Right, "CodeNr"), "31 33");
 }
 
@@ -149,6 +155,51 @@ TEST_F(GridMouseTest, BandsKeepTheirColumnsTogether)
     cell.Bold = cell.Column.Name() == "PBes";
   };
   TakePicture(Window, "grid_bands");
+}
+
+// Event and archive side by side, each with its columns in two lines.
+TEST_F(GridMouseTest, ColumnsOfABandStandInLinesAndTheOtherBandFollows)
+{
+  TGrid grid;
+  TGridView *view = grid.AddView("tvTeiln");
+  view->SetBands({"Wettkampf", "Archiv"});
+  view->AddColumns({{"Name", "Nachname", 120},
+                    {"Jgg", "Jgg", 60},
+                    {"Ort", "Verein", 90, {}, coNone, 0, 0, 1},
+                    {"ArName", "Nachname", 80, {}, coNone, 0, 1},
+                    {"ArJgg", "Jgg", 80, {}, coNone, 0, 1},
+                    {"ArOrt", "Verein", 80, {}, coNone, 0, 1}});
+  view->AppendRow({"Ek", 2001, "Lund", "Ek", 2001, "Lund"});
+  view->AppendRow({"Alm", 1999, "Mora", "Alm", 1998, "Mora"});
+  grid.resize(420, 200);
+  grid.show();
+  const auto cell = [&](int row, const char *column) { return view->CellRect(row, view->Column(column)); };
+  EXPECT_EQ(view->BandWidth(0), 180);
+  EXPECT_EQ(cell(0, "Ort").topLeft(), cell(0, "Name").bottomLeft() + QPoint(0, 1));
+  EXPECT_EQ(cell(0, "Ort").right(), cell(0, "Jgg").right()); // fills the line
+  EXPECT_EQ(cell(1, "Name").top(), cell(0, "Ort").bottom() + 1);
+  ClickCell(view, 1, "Ort");
+  EXPECT_EQ(view->FocusedColumn(), view->Column("Ort"));
+  EXPECT_EQ(view->FocusedRow(), 1);
+
+  QObject::connect(view, &TGridView::ColumnMoved, [&] { view->CopyBandLayout(0, 1); });
+  const int line = cell(0, "Name").height(), headers = cell(0, "Name").top() - 2 * line;
+  const QPoint jgg(cell(0, "Jgg").center().x(), headers), ort(cell(0, "Ort").left() + 10, headers + line);
+  Drag(view, jgg, view, ort);
+  QStringList order;
+  for (const TGridColumn *column : view->VisibleColumns())
+    order += column->Name() + QString::number(column->Line());
+  EXPECT_EQ(order.join(' '), "Name0 Jgg1 Ort1 ArName0 ArJgg1 ArOrt1");
+  EXPECT_EQ(view->BandWidth(1), 150);
+  view->SetBandWidth(1, 300);
+  EXPECT_EQ(view->Column("ArJgg")->Width() + view->Column("ArOrt")->Width(), 300);
+  TakePicture(grid, "grid_lines");
+
+  TIniFile ini(Folder() + "/Form.ini");
+  view->SaveLayout(ini, "tvTeiln");
+  view->Column("Jgg")->SetLine(0);
+  view->RestoreLayout(ini, "tvTeiln");
+  EXPECT_EQ(view->Column("Jgg")->Line(), 1);
 }
 
 } // namespace

@@ -10,6 +10,7 @@ TGridColumn::TGridColumn(TGridView *view, const TGridColumnDef &def)
       FEditor(def.Editor ? def.Editor() : std::make_unique<TGridTextEditor>()),
       FWidth(def.Width),
       FBand(def.Band),
+      FLine(def.Line),
       FOptions(def.Options),
       FOwnEditor(def.Editor != nullptr)
 {
@@ -56,6 +57,12 @@ void TGridColumn::SetVisible(bool visible)
 void TGridColumn::SetBand(int band)
 {
   FBand = band;
+  FView->ColumnsChanged(TGridView::ccPlaces);
+}
+
+void TGridColumn::SetLine(int line)
+{
+  FLine = line;
   FView->ColumnsChanged(TGridView::ccPlaces);
 }
 

@@ -36,6 +36,7 @@ struct TGridColumnDef {
   int Options = coNone;
   int Sort = 0; // 1 = first sorted column, 2 = second; negative = descending
   int Band = 0;
+  int Line = 0; // columns of a band may stand in several lines below each other
 };
 using TGridColumns = QList<TGridColumnDef>;
 
@@ -67,6 +68,8 @@ public:
   void SetVisible(bool visible);
   int Band() const { return FBand; }
   void SetBand(int band);
+  int Line() const { return FLine; } // within the band
+  void SetLine(int line);
   Qt::Alignment Alignment() const;
   void SetAlignment(Qt::Alignment alignment);
   int Index() const; // among the columns of the view, hidden ones included
@@ -96,7 +99,7 @@ private:
   TGridView *FView;
   QString FName, FField, FCaption, FChooserCaption;
   std::unique_ptr<TGridEditor> FEditor;
-  int FWidth, FBand, FOptions;
+  int FWidth, FBand, FLine, FOptions;
   std::optional<Qt::Alignment> FAlignment;
   std::optional<bool> FSortsByText;
   TGridSort FSort = TGridSort::None;

@@ -74,8 +74,11 @@ void TGridEditing::Place()
 
 void TGridEditing::Reload()
 {
-  if (FEdit && !FEdit->isModified())
-    FEdit->SetValue(FView.Value(FView.FocusedRow(), FView.FocusedColumn()));
+  if (!FEdit || FEdit->isModified())
+    return;
+  const QVariant value = FView.Value(FView.FocusedRow(), FView.FocusedColumn());
+  if (value != FEdit->OldValue())
+    FEdit->SetValue(value);
 }
 
 // The user went to another control of the window: the text is taken over, or he comes back to it. What he clicked on

@@ -60,6 +60,11 @@ bool TGridView::event(QEvent *event)
 
 void TGridView::keyPressEvent(QKeyEvent *event)
 {
+  if (FMouse->IsDragging()) { // only Escape counts now
+    if (event->key() == Qt::Key_Escape)
+      FMouse->EndDrag();
+    return;
+  }
   bool done = true; // an aborted key is done
   RunGuarded([&] { done = FKeys->Handle(*event); });
   event->setAccepted(done);

@@ -25,25 +25,48 @@ int TGridGeometry::Unscaled(int size) const
 void TGridGeometry::Update()
 {
   FPlaces.clear();
-  const int bands = std::max(1, static_cast<int>(FView.Bands().size()));
-  int x = 0;
+  FContentWidth = 0;
   qsizetype captionLines = 1;
-  for (int band = 0; band < bands; ++band)
-    for (TGridColumn *column : FView.Columns())
-      if (column->Visible() && std::clamp(column->Band(), 0, bands - 1) == band) {
-        FPlaces.push_back({column, x, Scaled(column->Width())});
-        x += FPlaces.back().Width;
-        captionLines = std::max(captionLines, column->Caption().count('\n') + 1);
-      }
-  FContentWidth = x;
+  QList<int> lines; // one without a visible column takes no room
+  for (const TGridColumn *column : FView.Columns())
+    if (column->Visible()) {
+      captionLines = std::max(captionLines, column->Caption().count('\n') + 1);
+      if (!lines.contains(column->Line()))
+        lines += column->Line();
+    }
+  std::ranges::sort(lines);
+  FLines = std::max(1, static_cast<int>(lines.size()));
+  for (int band = 0; band < std::max<int>(1, FView.Bands().size()); ++band)
+    PlaceBand(band, lines);
   FLeft = Scaled(FView.IndicatorWidth());
 
   const int text = FView.fontMetrics().height(), line = text + 2 * Margin;
-  FRowHeight = std::max(text, qRound(line * FView.RowHeightFactor()));
+  FRowHeight = FLines * std::max(text, qRound(line * FView.RowHeightFactor()));
   FBandTop = FView.Filter().isEmpty() ? 0 : line;
   FHeaderTop = FBandTop + (FView.Bands().isEmpty() ? 0 : line);
-  FFilterTop = FHeaderTop + (FView.ShowHeader() ? static_cast<int>(captionLines) * text + 2 * Margin + 2 : 0);
-  FRowsTop = FFilterTop + (FView.FilterRow() ? line : 0);
+  const int header = FView.ShowHeader() ? static_cast<int>(captionLines) * text + 2 * Margin + 2 : 0;
+  FFilterTop = FHeaderTop + FLines * header;
+  FRowsTop = FFilterTop + (FView.FilterRow() ? FLines * line : 0);
+}
+
+// Appends the columns of a band. The last column of a line fills what a longer line leaves free.
+void TGridGeometry::PlaceBand(int band, const QList<int> &lines)
+{
+  const int left = FContentWidth, lastBand = std::max<int>(1, FView.Bands().size()) - 1;
+  std::vector<std::size_t> ends;
+  for (int line = 0; line < lines.size(); ++line) {
+    int x = left;
+    for (TGridColumn *column : FView.Columns())
+      if (column->Visible() && column->Line() == lines[line] && std::clamp(column->Band(), 0, lastBand) == band) {
+        FPlaces.push_back({column, band, line, x, Scaled(column->Width())});
+        x += FPlaces.back().Width;
+      }
+    if (x > left)
+      ends.push_back(FPlaces.size() - 1);
+    FContentWidth = std::max(FContentWidth, x);
+  }
+  for (const std::size_t end : ends)
+    FPlaces[end].Width = FContentWidth - FPlaces[end].X;
 }
 
 int TGridGeometry::VisibleLines() const
@@ -55,7 +78,8 @@ int TGridGeometry::VisibleLines() const
 
 QRect TGridGeometry::Column(const TPlace &place, int top, int height) const
 {
-  return {FLeft + place.X - FView.horizontalScrollBar()->value(), top, place.Width, height};
+  const int part = height / FLines;
+  return {FLeft + place.X - FView.horizontalScrollBar()->value(), top + place.Line * part, place.Width, part};
 }
 
 QRect TGridGeometry::FilterBar() const
@@ -67,9 +91,9 @@ QRect TGridGeometry::Band(int band) const
 {
   QRect rect;
   for (const TPlace &place : FPlaces)
-    if (place.Column->Band() == band)
+    if (place.Band == band)
       rect |= Column(place, FBandTop, FHeaderTop - FBandTop);
-  return rect;
+  return rect.isNull() ? rect : QRect(rect.left(), FBandTop, rect.width(), FHeaderTop - FBandTop);
 }
 
 QRect TGridGeometry::Header(const TPlace &place) const
@@ -117,60 +141,74 @@ const TGridGeometry::TPlace *TGridGeometry::PlaceOf(const TGridColumn *column) c
 
 // --- what lies under a point
 
-const TGridGeometry::TPlace *TGridGeometry::PlaceAt(int x) const
+const TGridGeometry::TPlace *TGridGeometry::PlaceAt(int x, int line) const
 {
   const int content = x - FLeft + FView.horizontalScrollBar()->value();
-  const auto next = std::ranges::upper_bound(FPlaces, content, {}, &TPlace::X);
-  if (x < FLeft || next == FPlaces.begin() || content >= std::prev(next)->X + std::prev(next)->Width)
-    return nullptr;
-  return &*std::prev(next);
+  const auto place = std::ranges::find_if(FPlaces, [&](const TPlace &each) {
+    return each.Line == line && content >= each.X && content < each.X + each.Width;
+  });
+  return x < FLeft || place == FPlaces.end() ? nullptr : &*place;
+}
+
+int TGridGeometry::LineAt(int y, int height) const
+{
+  return std::min(FLines - 1, y * FLines / height);
+}
+
+TGridView::THit TGridGeometry::HitBand(int x) const
+{
+  for (int band = 0; band < FView.Bands().size() && x >= FLeft; ++band) {
+    const QRect rect = Band(band);
+    const bool edge = !rect.isEmpty() && std::abs(x - rect.right() - 1) <= EdgeGrip;
+    if (edge || (x >= rect.left() && x <= rect.right()))
+      return {edge ? TGridPlace::BandEdge : TGridPlace::Band, -1, -1, band};
+  }
+  return {};
+}
+
+// The right edge of a column belongs to it, also from the next column's side.
+TGridView::THit TGridGeometry::HitHeader(const QPoint &point) const
+{
+  const int line = LineAt(point.y() - FHeaderTop, FFilterTop - FHeaderTop);
+  const TPlace *place = PlaceAt(point.x(), line);
+  for (const TPlace *edge : {place, PlaceAt(point.x() - EdgeGrip, line)})
+    if (edge && std::abs(point.x() - Header(*edge).right() - 1) <= EdgeGrip)
+      return {TGridPlace::HeaderEdge, -1, -1, edge->Band, edge->Column};
+  if (!place)
+    return {};
+  const bool button = FilterButton(*place).contains(point);
+  return {button ? TGridPlace::FilterButton : TGridPlace::Header, -1, -1, place->Band, place->Column};
 }
 
 TGridView::THit TGridGeometry::HitTest(const QPoint &point) const
 {
+  if (point.y() < FBandTop)
+    return {TGridPlace::FilterBar};
+  if (point.y() < FHeaderTop)
+    return HitBand(point.x());
+  if (point.y() < FFilterTop)
+    return HitHeader(point);
+
   TGridView::THit hit;
-  const TPlace *place = PlaceAt(point.x());
-  hit.Column = place ? place->Column : nullptr;
-  if (point.y() < FBandTop) {
-    hit.Place = TGridPlace::FilterBar;
-  } else if (point.y() < FFilterTop) {
-    // The right edge of a column belongs to it, also from the next column's side.
-    const TPlace *edge = PlaceAt(point.x() - EdgeGrip);
-    const bool inBand = point.y() < FHeaderTop;
-    for (const TPlace *candidate : {place, edge}) {
-      if (!candidate)
-        continue;
-      const int right = Header(*candidate).right() + 1;
-      const bool last = !inBand || Band(candidate->Column->Band()).right() + 1 == right;
-      if (last && std::abs(point.x() - right) <= EdgeGrip) {
-        hit.Column = candidate->Column;
-        hit.Band = candidate->Column->Band();
-        hit.Place = inBand ? TGridPlace::BandEdge : TGridPlace::HeaderEdge;
-        return hit;
-      }
+  if (point.y() < FRowsTop) {
+    if (const TPlace *place = PlaceAt(point.x(), LineAt(point.y() - FFilterTop, FRowsTop - FFilterTop))) {
+      hit.Column = place->Column;
+      hit.Place = OperatorButton(*place).contains(point) ? TGridPlace::OperatorButton : TGridPlace::FilterCell;
     }
-    if (!place)
-      return hit;
-    hit.Band = place->Column->Band();
-    hit.Place = inBand                                 ? TGridPlace::Band
-                : FilterButton(*place).contains(point) ? TGridPlace::FilterButton
-                                                       : TGridPlace::Header;
-  } else if (point.y() < FRowsTop) {
-    hit.Place = !place                                   ? TGridPlace::Nowhere
-                : OperatorButton(*place).contains(point) ? TGridPlace::OperatorButton
-                                                         : TGridPlace::FilterCell;
-  } else {
-    const TGridRows &rows = FView.Rows();
-    const int line = FView.verticalScrollBar()->value() + (point.y() - FRowsTop) / FRowHeight;
-    if (line >= rows.LineCount())
-      return hit;
-    hit.Group = rows.GroupAt(line);
-    if (hit.Group >= 0) {
-      hit.Place = TGridPlace::Group;
-      return hit;
-    }
-    hit.Row = rows.RowAt(line);
-    hit.Place = point.x() < FLeft ? TGridPlace::Indicator : place ? TGridPlace::Cell : TGridPlace::Nowhere;
+    return hit;
   }
+  const TGridRows &rows = FView.Rows();
+  const int y = point.y() - FRowsTop, line = FView.verticalScrollBar()->value() + y / FRowHeight;
+  if (const TPlace *place = PlaceAt(point.x(), LineAt(y % FRowHeight, FRowHeight)))
+    hit.Column = place->Column;
+  if (line >= rows.LineCount())
+    return hit;
+  hit.Group = rows.GroupAt(line);
+  if (hit.Group >= 0) {
+    hit.Place = TGridPlace::Group;
+    return hit;
+  }
+  hit.Row = rows.RowAt(line);
+  hit.Place = point.x() < FLeft ? TGridPlace::Indicator : hit.Column ? TGridPlace::Cell : TGridPlace::Nowhere;
   return hit;
 }

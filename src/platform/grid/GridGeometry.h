@@ -12,14 +12,18 @@ public:
 
   struct TPlace {
     TGridColumn *Column;
-    int X, Width; // X without scrolling
+    int Band, Line; // the line among those in use
+    int X, Width;   // X without scrolling
   };
   const std::vector<TPlace> &Places() const { return FPlaces; }
   int ContentWidth() const { return FContentWidth; }
   int Left() const { return FLeft; } // right edge of the indicator
+  int HeaderTop() const { return FHeaderTop; }
+  int HeaderBottom() const { return FFilterTop; }
   int RowsTop() const { return FRowsTop; }
   int RowHeight() const { return FRowHeight; }
-  int VisibleLines() const; // whole ones
+  int VisibleLines() const;                  // whole ones
+  int ColumnLines() const { return FLines; } // in which the columns of a band stand
   int Scaled(int size) const;
   int Unscaled(int size) const;
 
@@ -36,11 +40,15 @@ public:
   TGridView::THit HitTest(const QPoint &point) const;
 
 private:
-  QRect Column(const TPlace &place, int top, int height) const;
-  const TPlace *PlaceAt(int x) const;
+  void PlaceBand(int band, const QList<int> &lines);
+  QRect Column(const TPlace &place, int top, int height) const; // its part of what all lines take
+  const TPlace *PlaceAt(int x, int line) const;
+  int LineAt(int y, int height) const;
+  TGridView::THit HitBand(int x) const;
+  TGridView::THit HitHeader(const QPoint &point) const;
 
   TGridView &FView;
   std::vector<TPlace> FPlaces;
-  int FContentWidth = 0, FLeft = 0, FRowHeight = 1;
+  int FContentWidth = 0, FLeft = 0, FRowHeight = 1, FLines = 1;
   int FBandTop = 0, FHeaderTop = 0, FFilterTop = 0, FRowsTop = 0;
 };

@@ -32,9 +32,10 @@ bool TGridKeys::MoveByRow(QKeyEvent &key)
   case Qt::Key_Down:
     if (key.modifiers() & Qt::AltModifier)
       return OpenFilterList();
-    if (row == last && FView.Appending() && !FView.IsRecordChanged() && !FView.ReadOnly())
-      FRows.Source().Append();
-    else
+    if (row == last && FView.Appending() && !FView.IsRecordChanged() && !FView.ReadOnly()) {
+      if (!key.isAutoRepeat())
+        FRows.Source().Append();
+    } else
       FocusRow(row + 1, 1, key.modifiers());
     return true;
   case Qt::Key_PageUp:

@@ -1,5 +1,5 @@
 // The layout of a view: widths that fit, and its place in an ini file, with one line for each column:
-//     Ort=2;180;1;-1      place, width, visible, sorting
+//     Ort=2;180;1;-1;0      place, width, visible, sorting, line within its band
 #include "platform/files/IniFile.h"
 #include "platform/grid/GridGeometry.h"
 #include "platform/grid/GridRows.h"
@@ -12,7 +12,7 @@ struct TStoredColumn {
   int Place;
 };
 
-constexpr int StoredParts = 4;
+constexpr int StoredParts = 5;
 constexpr int WidestFit = 400;    // of a column that fits itself to its texts
 constexpr int MeasuredTexts = 50; // the longest ones; measuring all would take seconds in a big table
 
@@ -23,7 +23,7 @@ void TGridView::SaveLayout(TIniFile &ini, const QString &section) const
   ini.EraseSection(section);
   for (const TGridColumn *column : FColumns) {
     const int sort = (column->SortIndex() + 1) * (column->Sort() == TGridSort::Descending ? -1 : 1);
-    const int values[StoredParts] = {column->Index(), column->Width(), column->Visible(), sort};
+    const int values[StoredParts] = {column->Index(), column->Width(), column->Visible(), sort, column->Line()};
     QStringList parts;
     for (const int value : values)
       parts += QString::number(value);
@@ -37,7 +37,7 @@ bool TGridView::RestoreLayout(const TIniFile &ini, const QString &section)
     return false;
   TGridUpdate update(this);
   std::vector<TStoredColumn> places;
-  QMap<int, TGridColumn *> sorted;
+  QMultiMap<int, TGridColumn *> sorted;
   for (TGridColumn *column : FColumns) {
     const QStringList parts = ini.ReadString(section, column->Name()).split(';');
     places.push_back({column, parts.size() == StoredParts ? parts[0].toInt() : column->Index()});
@@ -46,7 +46,8 @@ bool TGridView::RestoreLayout(const TIniFile &ini, const QString &section)
     if (parts.size() != StoredParts)
       continue;
     column->SetWidth(parts[1].toInt());
-    column->SetVisible(parts[2].toInt() != 0 || column->HasOption(coKeep));
+    column->SetVisible(parts[2].toInt() != 0);
+    column->SetLine(parts[4].toInt());
     if (const int sort = parts[3].toInt()) {
       column->FSort = sort > 0 ? TGridSort::Ascending : TGridSort::Descending;
       sorted.insert(std::abs(sort), column);

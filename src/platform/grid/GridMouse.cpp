@@ -7,6 +7,9 @@ TGridMouse::TGridMouse(TGridView &view, const TGridGeometry &geometry)
     : FView(view),
       FPlaces(geometry)
 {
+  constexpr int ScrollInterval = 60;
+  FScrollTimer.setInterval(ScrollInterval);
+  Connect(&FScrollTimer, &QTimer::timeout, &view, [this] { ScrollTarget(); });
 }
 
 TGridMouse::~TGridMouse() = default;
@@ -115,6 +118,8 @@ void TGridMouse::Move(const QMouseEvent &event)
     break;
   case TAction::MoveColumn:
     ShowHint(FHit.Column->ChooserCaption(), event.globalPosition().toPoint());
+    FDropMark = DropPlace(event.pos()).Mark;
+    FView.viewport()->update();
     break;
   case TAction::Cell:
     if (far && FView.OnStartDrag)
@@ -148,6 +153,7 @@ void TGridMouse::UpdateCursor(const TGridView::THit &hit)
 void TGridMouse::Release(const QMouseEvent &event)
 {
   const TAction action = std::exchange(FAction, TAction::None);
+  FScrollTimer.stop();
   FHint.reset();
   FView.viewport()->update();
   switch (action) {
@@ -178,22 +184,37 @@ void TGridMouse::Release(const QMouseEvent &event)
   }
 }
 
+TGridMouse::TDropPlace TGridMouse::DropPlace(const QPoint &point) const
+{
+  constexpr int MarkWidth = 3;
+  const TGridColumn *column = FHit.Column;
+  const int y = std::clamp(point.y(), FPlaces.HeaderTop(), FPlaces.HeaderBottom() - 1);
+  const TGridColumn *target = FPlaces.HitTest({point.x(), y}).Column;
+  const bool last = !target; // right of all
+  if (last)
+    target = FPlaces.Places().back().Column;
+  if (target == column || target->Band() != column->Band())
+    return {};
+  const QRect header = FPlaces.Header(*FPlaces.PlaceOf(target));
+  const bool behind = last || point.x() > header.center().x();
+  int index = last ? static_cast<int>(FView.Columns().size()) : target->Index() + behind;
+  index -= index > column->Index();
+  if (index == column->Index() && target->Line() == column->Line())
+    return {};
+  const int x = behind ? header.right() - MarkWidth + 1 : header.left();
+  return {index, target->Line(), {x, header.top(), MarkWidth, header.height()}};
+}
+
 void TGridMouse::DropColumn(const QPoint &point)
 {
+  FDropMark = {};
   TGridColumn *column = FHit.Column;
-  const TGridView::THit hit = FPlaces.HitTest({point.x(), FStart.y()});
-  if (hit.Column == column || (hit.Column && hit.Column->Band() != column->Band()))
+  const TDropPlace place = DropPlace(point);
+  if (place.Index < 0)
     return;
   const int from = column->Index();
-  int to = static_cast<int>(FView.Columns().size()) - 1;
-  if (hit.Column) {
-    const bool behind = point.x() > FPlaces.Header(*FPlaces.PlaceOf(hit.Column)).center().x();
-    to = hit.Column->Index() + behind;
-    to -= to > from;
-  }
-  if (to == from)
-    return;
-  FView.MoveColumn(from, to);
+  column->SetLine(place.Line);
+  FView.MoveColumn(from, place.Index);
   emit FView.ColumnMoved(column, from);
 }
 
@@ -205,11 +226,29 @@ void TGridMouse::StartDrag()
   FView.CancelCell();
   const QString text = FView.OnStartDrag();
   FAction = TAction::DragRow;
+  FScrollTimer.start();
   ShowHint(text, QCursor::pos());
+}
+
+void TGridMouse::ScrollTarget()
+{
+  if (!FTarget)
+    return;
+  const int y = FTarget->viewport()->mapFromGlobal(FPointer).y();
+  const TGridGeometry &places = FTarget->Geometry();
+  const int lines = y < places.RowsTop() + places.RowHeight() / 2            ? -1
+                    : y > FTarget->viewport()->height() - places.RowHeight() ? 1
+                                                                             : 0;
+  QScrollBar *bar = FTarget->verticalScrollBar();
+  const int before = bar->value();
+  bar->setValue(before + lines);
+  if (bar->value() != before)
+    DragTo(FPointer);
 }
 
 void TGridMouse::DragTo(const QPoint &global)
 {
+  FPointer = global;
   QWidget *under = QApplication::widgetAt(global);
   while (under && !qobject_cast<TGridView *>(under))
     under = under->parentWidget();
@@ -242,6 +281,7 @@ void TGridMouse::EndDrag()
   if (FAction != TAction::DragRow)
     return;
   FAction = TAction::None;
+  FScrollTimer.stop();
   FHint.reset();
   FAccepted = false;
   Drop({});

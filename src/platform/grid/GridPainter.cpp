@@ -1,5 +1,6 @@
 #include "platform/grid/GridPainter.h"
 
+#include "platform/grid/GridMouse.h"
 #include "platform/grid/GridRows.h"
 
 namespace {
@@ -95,6 +96,10 @@ void TGridPainter::PaintRow(int line, int row)
     if (FView.OnDrawCell)
       FView.OnDrawCell(cell);
     PaintCell(rect, cell);
+  }
+  if (FPlaces.ColumnLines() > 1) { // else nobody sees which cells belong together
+    FPainter.setPen(Color(QPalette::Mid));
+    FPainter.drawLine(FPlaces.Line(line).bottomLeft(), FPlaces.Line(line).bottomRight());
   }
   PaintIndicator(line, row);
 }
@@ -227,6 +232,7 @@ void TGridPainter::PaintHeaders()
   if (FView.ShowHeader())
     for (const TGridGeometry::TPlace &place : FPlaces.Places())
       PaintHeader(place);
+  FPainter.fillRect(FView.FMouse->DropMark(), QColor(0x00, 0x80, 0x00));
   FPainter.setClipRect(FDamage);
   if (FPlaces.Left() == 0 || !FView.OnDrawIndicator)
     return;

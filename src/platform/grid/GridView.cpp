@@ -169,10 +169,18 @@ void TGridView::Sync()
   FScheduled = false;
   FRowsInvalid = std::exchange(FResort, false) || FRowsInvalid;
   Refresh();
-  if (std::exchange(FRecordsChanged, false))
+  const bool recordsChanged = std::exchange(FRecordsChanged, false);
+  if (recordsChanged)
     FindLostFocus();
+  if (!FFocusedColumn || !FFocusedColumn->Visible()) { // nobody types into a hidden column
+    CancelCell();
+    SetFocusedColumn(nullptr);
+    FKeys->MoveColumn(1);
+  }
   ReportFocus();
   FEditing->Place();
+  if (recordsChanged)
+    FEditing->Reload(); // another computer may have changed the value
   FFilterLine->Place();
   FMarks->Place();
   viewport()->update();
@@ -331,6 +339,14 @@ void TGridView::MoveColumn(int from, int to)
   ColumnsChanged(ccPlaces);
 }
 
+void TGridView::ArrangeColumns(const QList<TGridColumn *> &columns)
+{
+  for (int next = 0; TGridColumn * &place : FColumns)
+    if (columns.contains(place))
+      place = columns[next++];
+  ColumnsChanged(ccPlaces);
+}
+
 void TGridView::SetBands(const QList<MLText> &captions)
 {
   FBands.clear();
@@ -347,22 +363,38 @@ void TGridView::SetBandCaption(int band, const QString &caption)
 
 int TGridView::BandWidth(int band) const
 {
-  int width = 0;
+  QHash<int, int> widths;
   for (const TGridColumn *column : FColumns)
-    width += column->Visible() && column->Band() == band ? column->Width() : 0;
-  return width;
+    if (column->Visible() && column->Band() == band)
+      widths[column->Line()] += column->Width();
+  return widths.isEmpty() ? 0 : std::ranges::max(widths);
 }
 
 void TGridView::SetBandWidth(int band, int width)
 {
-  int oldRest = BandWidth(band), rest = width;
-  for (TGridColumn *column : VisibleColumns())
-    if (column->Band() == band && oldRest > 0) {
-      const int old = column->Width();
-      column->SetWidth(rest * old / oldRest);
-      oldRest -= old;
-      rest -= column->Width();
+  const int old = BandWidth(band);
+  QHash<int, int> ends; // of the columns so far, in each line; so rounding adds up to the new width
+  for (TGridColumn *column : FColumns)
+    if (column->Visible() && column->Band() == band && old > 0) {
+      int &end = ends[column->Line()];
+      const int left = end * width / old;
+      end += column->Width();
+      column->SetWidth(end * width / old - left);
     }
+}
+
+void TGridView::CopyBandLayout(int from, int to)
+{
+  QList<TGridColumn *> followers;
+  for (const TGridColumn *leader : FColumns)
+    for (TGridColumn *column : FColumns)
+      if (leader->Band() == from && column->Band() == to && column->Caption() == leader->Caption()) {
+        column->SetLine(leader->Line());
+        column->SetWidth(leader->Width());
+        column->SetVisible(leader->Visible());
+        followers += column;
+      }
+  ArrangeColumns(followers);
 }
 
 // --- rows

@@ -142,15 +142,19 @@ public:
   const QList<TGridColumn *> &Columns() const { return FColumns; }
   QList<TGridColumn *> VisibleColumns() const;
   void MoveColumn(int from, int to); // indexes in Columns()
-  void FitColumns();                 // as wide as their texts
+  // These columns stand in this order, in the places that they have together; all others stay.
+  void ArrangeColumns(const QList<TGridColumn *> &columns);
+  void FitColumns(); // as wide as their texts
   void FitColumn(TGridColumn *column);
   void SetColumnMoving(bool on) { FColumnMoving = on; } // by the user
   bool ColumnMoving() const { return FColumnMoving; }
   void SetBands(const QList<MLText> &captions);
   void SetBandCaption(int band, const QString &caption);
   QStringList Bands() const { return FBands; }
-  int BandWidth(int band) const; // the sum of its visible columns
+  int BandWidth(int band) const; // of the visible columns in its widest line
   void SetBandWidth(int band, int width);
+  // The columns of the other band take line, order, width and visibility of those with the same caption.
+  void CopyBandLayout(int from, int to);
 
   // --- rows; one that does not exist is empty
   int RowCount() const;
@@ -221,7 +225,7 @@ public:
   // --- editing
   void SetReadOnly(bool on) { FReadOnly = on; }
   bool ReadOnly() const { return FReadOnly; }
-  void SetAppending(bool on) { FAppending = on; } // Down in the last row begins a new record
+  void SetAppending(bool on) { FAppending = on; } // Down in the last row begins a new record, not when held down
   bool Appending() const { return FAppending; }
   bool CanEdit(const TGridColumn *column) const; // in the focused row
   TGridCellEdit *CellEdit() const;               // the open editor
