@@ -337,7 +337,7 @@ void TBaseWorkForm::UpdateMenu()
     return;
   Closing = false;
   for (QWidget *control : std::initializer_list<QWidget *>{miRefresh, miInsert, miDelete, spWorkLeft, miFormate,
-                                                           miAnsicht, miWorkGridColumns, miWorkGridLayout})
+                                                           miAnsicht, miWorkGridColumns, miWorkGridLayout, fld_MT})
     control->setEnabled(!FGeaendert);
   for (QWidget *control : {miPost, miCancel})
     control->setEnabled(FGeaendert);
@@ -407,13 +407,14 @@ void TBaseWorkForm::WorkGridFocusedViewChanged()
 
 void TBaseWorkForm::DoPost()
 {
-  ActiveTable()->Post();
+  if (ActiveTable())
+    ActiveTable()->Post();
 }
 
 void TBaseWorkForm::DoDelete()
 {
   const int row = ActiveView()->FocusedRow();
-  if (row < 0)
+  if (!ActiveTable() || row < 0)
     return;
   ActiveView()->ShowFocusedCell(); // the user sees what he is asked about
   ActiveTable()->Delete();
@@ -422,12 +423,14 @@ void TBaseWorkForm::DoDelete()
 
 void TBaseWorkForm::DoInsert()
 {
-  ActiveTable()->Append();
+  if (ActiveTable())
+    ActiveTable()->Append();
 }
 
 void TBaseWorkForm::DoCancel()
 {
-  ActiveTable()->Cancel();
+  if (ActiveTable())
+    ActiveTable()->Cancel();
 }
 
 void TBaseWorkForm::miPostClick()
@@ -463,13 +466,13 @@ bool TBaseWorkForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
   const TKey keys[] = {
       {Qt::Key_Insert, Qt::NoModifier, miInsert, &TBaseWorkForm::DoInsert, false, true},
       {Qt::Key_Return, Qt::NoModifier, miPost, &TBaseWorkForm::miPostClick, true, false},
-      {Qt::Key_Enter, Qt::KeypadModifier, miPost, &TBaseWorkForm::miPostClick, true, false},
+      {Qt::Key_Enter, Qt::NoModifier, miPost, &TBaseWorkForm::miPostClick, true, false},
       {Qt::Key_Escape, Qt::NoModifier, miCancel, &TBaseWorkForm::miCancelClick, true, false},
       {Qt::Key_Delete, Qt::ControlModifier, miDelete, &TBaseWorkForm::DoDelete, false, false},
       {Qt::Key_F5, Qt::NoModifier, miRefresh, &TBaseWorkForm::miRefreshClick, false, false},
   };
   for (const TKey &each : keys)
-    if (key.key() == each.Key && key.modifiers() == each.Modifiers) {
+    if (key.key() == each.Key && (key.modifiers() & ~Qt::KeypadModifier) == each.Modifiers) {
       const bool possible = !each.Item->isHidden() && each.Item->isEnabled() && FGeaendert == each.WhenChanged;
       if (possible)
         (this->*each.Command)();

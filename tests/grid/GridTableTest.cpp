@@ -184,6 +184,9 @@ TEST_F(GridTableTest, AHeaderSortsItsPartnerToo)
   ClickHeader(View, "Name", Qt::ShiftModifier);
   EXPECT_EQ(ShownTexts(View, "Vorname"), "Eva Al Bo Åsa");
   EXPECT_EQ(View->SortedColumns().size(), 3);
+  ClickHeader(View, "Bezahlt", Qt::ShiftModifier); // turns round, and is still the first
+  EXPECT_EQ(View->SortedColumns()[0], View->Column("Bezahlt"));
+  EXPECT_EQ(ShownTexts(View, "Vorname"), "Åsa Eva Al Bo");
 }
 
 TEST_F(GridTableTest, ANewRecordComesLastAndTakesTheValueOfItsGroup)

@@ -205,6 +205,15 @@ TEST_F(WorkFormTest, TheLayoutIsThereAgainAndGoesBackToTheDesign)
   EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Berg Lund");
 }
 
+TEST_F(WorkFormTest, OpensAndClosesWithoutAPlaceForItsLayout)
+{
+  const TReadOnlyFolder settings(QFileInfo(Form->FormIniDateiName).path());
+  Close();
+  Open();
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Berg Lund");
+  Close();
+}
+
 TEST_F(WorkFormTest, AHeadersListOpensWithTheFocusedValueTicked)
 {
   const QPoint button = View->CellRect(0, View->Column("Nat")).topRight() - QPoint(8, 8);
@@ -282,6 +291,8 @@ protected:
         AddView({.Name = "tvWorkGridDB",
                  .Table = &WorkDB,
                  .Columns = {{"BahnNr", "Nr", 60, {}, coNone, 1}, {"JagdStartZ1", "Start", 90, GridWKZeit()}}});
+    AddView({.Name = "tvNamen", .Table = &WorkDB, .Columns = {{"BahnNr", "Nr", 60}, {"Bez", "Bahn", 90}}});
+    AddView({.Name = "tvFrei", .Columns = {{"Nr", "", 60}}});
     gb_NameLayout->hide();
     spWorkLeft->show();
     CheckEtappeFeld();
@@ -298,6 +309,28 @@ public:
   {
   }
 };
+
+TEST_F(StageFormTest, TwoViewsShowTheSameTableAndOneHasNone)
+{
+  Bahn("Lang", {31});
+  const std::unique_ptr<TStartForm> form(CreateForm<TStartForm>(nullptr));
+  form->setAttribute(Qt::WA_DeleteOnClose, false);
+  form->show();
+  form->activateWindow();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(form.get()));
+  form->WorkTabs->setCurrentIndex(1);
+  TGridView *view = form->WorkGrid->ActiveView();
+  ClickCell(view, 0, "Bez");
+  TypeText("Kurz");
+  EXPECT_FALSE(form->fld_MT->isEnabled()); // another stage has other records
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Wert("Bahnen1", 1, "Bez"), "Kurz");
+  form->WorkTabs->setCurrentIndex(2);
+  for (const int key : {Qt::Key_Insert, Qt::Key_Return, Qt::Key_Escape})
+    PressKey(key);
+  PressKey(Qt::Key_Delete, Qt::ControlModifier);
+  form->close();
+}
 
 TEST_F(StageFormTest, FollowsTheStageAndTheTimeFormat)
 {

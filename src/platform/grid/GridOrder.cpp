@@ -15,14 +15,16 @@ QList<TGridColumn *> TGridView::SortedColumns() const
   return sorted;
 }
 
-// Puts the column behind the ones that are sorted already, or takes it out.
+// Puts the column behind the ones that are sorted already, or takes it out. One that is sorted keeps its place.
 void TGridView::SetSort(TGridColumn *column, TGridSort order)
 {
-  column->FSortIndex = -1;
   column->FSort = order;
   QList<TGridColumn *> sorted = SortedColumns();
-  if (order != TGridSort::None)
+  if (order == TGridSort::None)
+    sorted.removeOne(column);
+  else if (!sorted.contains(column))
     sorted += column;
+  column->FSortIndex = -1;
   for (int index = 0; index < sorted.size(); ++index)
     sorted[index]->FSortIndex = index;
 }
@@ -57,6 +59,8 @@ void TGridView::SortByClick(TGridColumn *column, Qt::KeyboardModifiers pressed)
   if (!(pressed & (Qt::ShiftModifier | Qt::ControlModifier | Qt::AltModifier)))
     for (TGridColumn *sorted : SortedColumns())
       SetSort(sorted, TGridSort::None);
+  if (column->SortPartner && column->Sort() == TGridSort::None) // comes right behind it
+    SetSort(column->SortPartner, TGridSort::None);
   SetSort(column, order);
   if (column->SortPartner)
     SetSort(column->SortPartner, order);
