@@ -1,6 +1,8 @@
 // Several programs work in one folder at the same time.
 #include "kit/TestKit.h"
+#include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
+#include "platform/tables/Sqlite.h"
 #include "platform/tables/Table.h"
 
 #include <csignal>
@@ -61,6 +63,15 @@ int HoldBatch(const QStringList &arguments)
 }
 const TProcessStep HoldBatchStep("HoldBatch", HoldBatch);
 
+// Killed while its changes are half written to the file.
+int DieWriting(const QStringList &arguments)
+{
+  TConnection file(JoinPath(arguments[0], "WKCfg.Dat"), "SpPunch");
+  file.Run("PRAGMA cache_size=1; PRAGMA cache_spill=1; BEGIN; UPDATE SpPunch SET Who='dead'");
+  return raise(SIGKILL);
+}
+const TProcessStep DieWritingStep("DieWriting", DieWriting);
+
 constexpr int BatchSize = 50;
 
 int PostBatches(const QStringList &arguments)
@@ -80,7 +91,8 @@ int PostBatches(const QStringList &arguments)
 }
 const TProcessStep PostBatchesStep("PostBatches", PostBatches);
 
-// Does what it is told on each line: "open", "exclusive", "lock", "close", "set <id> <value>", "delete <id>".
+// Does what it is told on each line: "open", "exclusive", "lock", "close", "set <id> <value>", "delete <id>",
+// "rebuild", or "touch" to change the table Kat.
 int Follow(const QStringList &arguments)
 {
   TTable table(arguments[0], "SpPunch");
@@ -90,7 +102,16 @@ int Follow(const QStringList &arguments)
     try {
       if (words.size() == 1) // "close", or to open it anew
         table.SetExclusive(words[0] == "exclusive");
-      if (words[0] == "close") {
+      if (words[0] == "rebuild")
+        RebuildTable(arguments[0], PunchDef);
+      if (words[0] == "touch") {
+        TTable kat(arguments[0], "Kat");
+        kat.Open();
+        kat.Append();
+        kat.Set("KatNr", 1);
+        kat.Post();
+      }
+      if (QStringList{"close", "rebuild", "touch"}.contains(words[0])) {
         Say("ok");
         continue;
       }
@@ -220,6 +241,46 @@ TEST_F(SharedFolderTest, KilledProgramLeavesNothingHalfDone)
   TTable copy(Folder("Copy"), "SpPunch");
   copy.Open();
   EXPECT_EQ(copy.RecordCount(), 2) << "a copy taken in the middle of the batch";
+}
+
+// Another program rebuilds the table at the moment in which it is being opened here.
+TEST_F(SharedFolderTest, TableIsReplacedWhileItOpens)
+{
+  struct TWatch : TTableLink {
+    std::function<void()> Next;
+    void RecordsChanged() override
+    {
+      std::exchange(Next, [] {})();
+    }
+  } watch;
+  CreateTable(Path(), {"Kat", {{"KatNr"}}, {}});
+  TTable kat(Path(), "Kat");
+  kat.Open();
+  Table.Open();
+  Table.Close(); // its records stay in memory
+  const TFollower other(Path());
+  ASSERT_EQ(Tell(*other, "touch"), "ok");
+  watch.Next = [&] { EXPECT_EQ(Tell(*other, "rebuild"), "ok"); };
+  kat.AddLink(&watch);
+  Table.Open();
+  Post(1);
+  EXPECT_EQ(Table.RecordCount(), 1);
+}
+
+TEST_F(SharedFolderTest, ClosedFolderIsCompleteWithoutAJournal)
+{
+  Table.Open();
+  TBatch batch(Path());
+  for (int id = 1; id <= 2000; ++id)
+    Post(id);
+  batch.Commit();
+  TProcessStep::Start("DieWriting", {Path()})->waitForFinished();
+  const QString journal = JoinPath(Path(), "WKCfg.Dat-journal");
+  ASSERT_TRUE(QFileInfo::exists(journal));
+  CloseDataFolder(Path());
+  EXPECT_FALSE(QFileInfo::exists(journal));
+  Table.Open();
+  EXPECT_FALSE(Table.Locate("Who", "dead"));
 }
 
 TEST_F(SharedFolderTest, KilledAtAnyMoment)

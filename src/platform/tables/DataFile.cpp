@@ -43,6 +43,17 @@ TFileIdentity ExistingFile(const QString &folder, const QString &fileName, const
   return identity;
 }
 
+// A killed program leaves a journal beside its file. It must not stay there when the file is packed or replaced.
+void FinishKilledChanges(const QString &folder)
+{
+  const QString ending = "-journal";
+  for (const QString &journal : QDir(folder).entryList({'*' + ending}, QDir::Files))
+    try {
+      TDataFile(folder, JoinPath(folder, journal.chopped(ending.size())), false);
+    } catch (const EDatabaseError &) { // damaged, whatever happened to it
+    }
+}
+
 qint64 SecondsAsleep()
 {
   timespec all, awake;
@@ -112,6 +123,8 @@ void TDataFile::Forget(const QString &folderName)
   for (const TDataFilePtr &file : std::vector(Registry().Files))
     if (!file->IsMemory() && (folder.isEmpty() || file->Folder == folder))
       file->CloseAll();
+  if (!folder.isEmpty())
+    FinishKilledChanges(folder);
 }
 
 void TDataFile::CloseAll()
@@ -350,6 +363,25 @@ TSharedTablePtr TDataFile::Table(const QString &name)
   auto table = std::make_shared<TSharedTable>(*this, entry.Id, FHoldsOne ? FDb->Name : entry.Name, def, localeId);
   table->Load();
   return FTables[entry.Id] = table;
+}
+
+// Others can replace the table until it is open here, so what was found before counts only when it is still there.
+TSharedTablePtr TDataFile::OpenTable(const QString &name, bool exclusive)
+{
+  for (;;) {
+    const TSharedTablePtr table = Table(name);
+    table->Open(exclusive);
+    try {
+      if (table->OpenCount() == 1)
+        Sync(Now);
+      if (Known(name) == table)
+        return table;
+    } catch (...) {
+      table->Close();
+      throw;
+    }
+    table->Close();
+  }
 }
 
 TSharedTablePtr TDataFile::CreateTable(const TTableDef &def, int localeId)

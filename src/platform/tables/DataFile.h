@@ -34,7 +34,8 @@ public:
 
   // --- tables
   QStringList TableNames();
-  TSharedTablePtr Table(const QString &name); // up to date; throws NoTable
+  TSharedTablePtr Table(const QString &name);                     // up to date; throws NoTable
+  TSharedTablePtr OpenTable(const QString &name, bool exclusive); // for its Close
   bool HasTable(const QString &name);
   std::pair<TTableDef, int> ReadDef(const QString &name); // with the locale
   // Inside Write, and the caller holds a table of that name exclusively:

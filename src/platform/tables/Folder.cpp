@@ -32,7 +32,7 @@ namespace {
 void ChangeExclusively(const QString &folder, const QString &table, const std::function<void(TDataFile &)> &change)
 {
   const auto file = TDataFile::Of(folder, table);
-  const TExclusiveUse use(file->Table(table));
+  const TExclusiveUse use(*file, table);
   file->Write([&] { change(*file); });
 }
 
@@ -88,10 +88,14 @@ void CopyRecords(const TStore &from, TSharedTable &to)
 
 void ChangeIndexes(const QString &folder, const QString &table, const std::function<void(QList<TIndexDef> &)> &change)
 {
-  const TSharedTablePtr old = TDataFile::Of(folder, table)->Table(table);
+  const auto file = TDataFile::Of(folder, table);
+  const TExclusiveUse old(*file, table);
   TTableDef def = old->Store.Layout.Def;
   change(def.Indexes);
-  ReplaceTable(folder, def, old->Store.LocaleId, [&](TSharedTable &anew) { CopyRecords(old->Store, anew); });
+  file->Write([&] {
+    file->DropTable(table);
+    CopyRecords(old->Store, *file->CreateTable(def, old->Store.LocaleId));
+  });
 }
 
 void RemoveIndex(QList<TIndexDef> &indexes, const QString &name)
@@ -124,9 +128,9 @@ void CopyTable(const QString &folder, const QString &table, const QString &newFo
 void RebuildTable(const QString &folder, const TTableDef &def, int localeId, const std::function<void(TTable &)> &init)
 {
   const auto file = TDataFile::Of(folder, def.Name);
-  const TSharedTablePtr old = file->Table(def.Name);
-  const TExclusiveUse use(old);
+  const TExclusiveUse old(*file, def.Name);
   TTable table(folder, def.Name);
+  table.SetExclusive(true); // the lock is the same one
   TBatch batch(folder);
   file->DropTable(def.Name);
   file->CreateTable(def, localeId);
@@ -164,7 +168,7 @@ int NextNumber(const QString &folder, const QString &table, const QString &field
 bool CanOpenExclusive(const QString &folder, const QString &table)
 {
   try {
-    TExclusiveUse use(TDataFile::Of(folder, table)->Table(table));
+    TExclusiveUse use(*TDataFile::Of(folder, table), table);
     return true;
   } catch (const EDatabaseError &) {
     return false;

@@ -221,6 +221,11 @@ void TSharedTable::CheckKeys(const TCells &cells, TRow except)
 
 // --- locks
 
+TExclusiveUse::TExclusiveUse(TDataFile &file, const QString &table)
+    : FTable(file.OpenTable(table, true))
+{
+}
+
 void TSharedTable::Open(bool exclusive)
 {
   if (FExclusive)

@@ -53,11 +53,7 @@ using TSharedTablePtr = std::shared_ptr<TSharedTable>;
 class TExclusiveUse
 {
 public:
-  explicit TExclusiveUse(TSharedTablePtr table)
-      : FTable(std::move(table))
-  {
-    FTable->Open(true);
-  }
+  TExclusiveUse(TDataFile &file, const QString &table);
   ~TExclusiveUse() { FTable->Close(); }
   Q_DISABLE_COPY(TExclusiveUse)
   TSharedTable *operator->() const { return FTable.get(); }

@@ -126,7 +126,12 @@ void TTableImpl::TakeNumbers()
 void TTableImpl::Write(const std::function<void()> &change)
 {
   const QScopedValueRollback writing(FIsWriting, true);
-  File->Write(change);
+  const std::shared_ptr<TDataFile> file = File;
+  file->Write([&] {
+    if (!Table) // where locks do not work, another computer can replace it at any time
+      FailChanged();
+    change();
+  });
 }
 
 void TTableImpl::TellRecords()

@@ -33,11 +33,12 @@ void TTableImpl::Open()
     Name = def.Name;
   }
   const std::shared_ptr<TDataFile> file = TDataFile::Of(Folder, Name);
-  const TSharedTablePtr table = file->Table(Name);
+  const TSharedTablePtr table = file->OpenTable(Name, Exclusive);
   TIndex *order = table->Store.IndexNamed(IndexName);
-  if (!order)
+  if (!order) {
+    table->Close();
     throw EDatabaseError(QString("Der Index %1 fehlt in der Tabelle %2").arg(IndexName, Name));
-  table->Open(Exclusive);
+  }
   File = file;
   Table = table;
   FOrder = order;
