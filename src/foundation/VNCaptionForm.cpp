@@ -48,10 +48,12 @@ bool TVNCaptionForm::eventFilter(QObject *watched, QEvent *event)
 {
   if (watched != CaptionText)
     return QDialog::eventFilter(watched, event);
+  if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseMove)
+    return false;
   const auto *mouse = static_cast<QMouseEvent *>(event);
   if (event->type() == QEvent::MouseButtonPress)
     FGrip = mouse->globalPosition().toPoint() - pos();
-  else if (event->type() == QEvent::MouseMove && mouse->buttons() & Qt::LeftButton)
+  else if (mouse->buttons() & Qt::LeftButton)
     move(mouse->globalPosition().toPoint() - FGrip);
   return false;
 }

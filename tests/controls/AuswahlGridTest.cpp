@@ -166,6 +166,9 @@ TEST_F(GridZeitTest, TheFilterRowReadsTimesAsTheColumnShowsThem)
   ASSERT_EQ(View->RowCount(), 1);
   EXPECT_EQ(View->Value(0, "Zeit"), 65 * ZeitMinute);
   TakePicture(Grid, "filterzeile");
+  View->AppendRow({KeineZeit, 0}); // is not late
+  View->SetFilter({{View->Column("Zeit"), TGridOperator::Greater, {60 * ZeitMinute}}});
+  EXPECT_EQ(ShownTexts(View, "Zeit"), "11:05 12:10");
 }
 
 } // namespace

@@ -65,7 +65,11 @@ TEST_F(GridMouseTest, HeadersAreMovedAndResized)
   Drag(Left, Header(Left, "PBes", true), Left, Header(Left, "PBes", true) + QPoint(30, 0));
   EXPECT_EQ(Left->Column("PBes")->Width(), 120);
   EXPECT_EQ(told, QStringList({"CodeNr from 0", "PBes"}));
-  EXPECT_TRUE(Left->SortedColumns().isEmpty()); // dragging is no click
+  EXPECT_TRUE(Left->SortedColumns().isEmpty());                        // dragging is no click
+  Drag(Left, Header(Left, "PBes"), Left, Header(Left, "CodeNr"), [&] { // the release went to a message box
+    QTest::mousePress(Left->viewport(), Qt::LeftButton, {}, {20, Left->height() - 8});
+  });
+  EXPECT_EQ(Left->Columns()[1]->Name(), "CodeNr");
 }
 
 TEST_F(GridMouseTest, RowsGoWhereTheyAreAcceptedAndTheEndIsAlwaysTold)

@@ -70,4 +70,13 @@ TEST_F(GridTest, CellsAreEditedCheckedAndLeftByKeyAndMouse)
   EXPECT_EQ(View->FocusedRow(), 1);
 }
 
+TEST_F(GridTest, NumbersAreReadAsTheyAreTyped)
+{
+  const auto read = [](const char *text) { return TGridFloatEditor().TextToValue(text).Value; };
+  EXPECT_EQ(read("12,5"), 12.5);
+  EXPECT_EQ(read("1.500"), 1.5); // a typed sign always stands before the decimals
+  EXPECT_EQ(read("1.234,50"), 1234.5);
+  EXPECT_EQ(read("nan"), QVariant());
+}
+
 } // namespace

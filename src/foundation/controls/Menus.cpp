@@ -443,6 +443,11 @@ TVNSubMenu::TVNSubMenu(QWidget *form)
   connect(qApp, &QApplication::focusChanged, this, [this](QWidget *, QWidget *now) { CheckFocus(now); });
 }
 
+TVNSubMenu::~TVNSubMenu()
+{
+  disconnect(qApp, nullptr, this, nullptr); // its content gives the focus away when it is gone
+}
+
 bool TVNSubMenu::Holds(const QObject *object) const
 {
   for (; object; object = object->parent())

@@ -93,6 +93,7 @@ class TVNSubMenu : public TVNPanel
   Q_OBJECT
 public:
   explicit TVNSubMenu(QWidget *form);
+  ~TVNSubMenu() override;
   TVNMenuItem *MenuItem() const { return FMenuItem; }
   QWidget *Content() override { return FScroll->widget(); }
   QWidget *FocusBefore() const { return FFocusBefore; }

@@ -64,20 +64,20 @@ void TGridEditing::Place()
 {
   if (!FEdit)
     return;
-  if (FView.RowId(FView.FocusedRow()) != FRecordId) { // deleted, or the program went to another record
-    Close();
-    return;
-  }
   const QRect cell = FView.CellRect(FView.FocusedRow(), FView.FocusedColumn(), false);
   FEdit->setGeometry(cell.adjusted(1, 1, -1, -1));
 }
 
+void TGridEditing::CheckRecord()
+{
+  if (FEdit && FView.RowId(FView.FocusedRow()) != FRecordId)
+    Close();
+}
+
 void TGridEditing::Reload()
 {
-  if (!FEdit || FEdit->isModified())
-    return;
   const QVariant value = FView.Value(FView.FocusedRow(), FView.FocusedColumn());
-  if (value != FEdit->OldValue())
+  if (FEdit && !FEdit->isModified() && value != FEdit->OldValue())
     FEdit->SetValue(value);
 }
 

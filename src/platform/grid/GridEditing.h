@@ -22,6 +22,7 @@ public:
   void LeaveRecord(); // stores the cell and posts the record
   void CancelStep();  // Escape: first the text, then the record
   void Place();       // keeps the editor on its cell
+  void CheckRecord(); // closes when its record was deleted, or the program went to another one
   void Reload();      // the value changed elsewhere
 
 private:

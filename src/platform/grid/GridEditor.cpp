@@ -3,9 +3,11 @@
 #include "platform/grid/GridPick.h"
 #include "platform/grid/GridView.h"
 
+#include <cmath>
+
 namespace {
 
-TGridInput Refused(const QString &error)
+TGridInput Refused(const MLText &error)
 {
   return {false, {}, TGridView::Translated(error)};
 }
@@ -25,17 +27,14 @@ bool IsDecimalSign(QChar character)
   return character == '.' || character == ',';
 }
 
-// Reads "12,5" and "12.5" in every language, and thousands as they are shown.
+// Reads "12,5" and "12.5" in every language; only a text with both signs, which was pasted, has thousands.
 std::optional<double> ReadNumber(const QString &text)
 {
-  const QLocale locale;
   bool ok;
-  if (const double value = locale.toDouble(text, &ok); ok)
-    return value;
-  if (std::ranges::count_if(text, IsDecimalSign) != 1)
-    return std::nullopt;
-  const double value = QLocale::c().toDouble(QString(text).replace(',', '.'), &ok);
-  return ok ? std::optional(value) : std::nullopt;
+  const double value = std::ranges::count_if(text, IsDecimalSign) > 1
+                           ? QLocale().toDouble(text, &ok)
+                           : QLocale::c().toDouble(QString(text).replace(',', '.'), &ok);
+  return ok && std::isfinite(value) ? std::optional(value) : std::nullopt;
 }
 
 } // namespace

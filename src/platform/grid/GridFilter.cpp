@@ -106,7 +106,7 @@ bool TGridFilterTest::Holds(int record) const
     return std::ranges::any_of(FTerm.Values, [&](const QVariant &other) {
       return value.isValid() == other.isValid() && Compare(value, other) == 0;
     });
-  if (!value.isValid() || FTerm.Values.isEmpty())
+  if (!value.isValid() || FTerm.Values.isEmpty() || FRows.Text(record, *FTerm.Column).isEmpty()) // "no time" is none
     return false;
   const int order = Compare(value, FTerm.Values[0]);
   switch (FOperator) {

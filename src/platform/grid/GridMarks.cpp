@@ -14,6 +14,7 @@ TGridMarks::~TGridMarks() = default;
 void TGridMarks::Add(TGridColumn *column, const QString &text, bool ofInput)
 {
   auto label = std::make_unique<QLabel>(text, FView.viewport());
+  label->setAttribute(Qt::WA_TransparentForMouseEvents); // a click goes to the cell below
   QPalette palette = label->palette();
   palette.setColor(QPalette::Window, TGridView::Style().ErrorFill);
   palette.setColor(QPalette::WindowText, TGridView::Style().ErrorText);

@@ -21,6 +21,9 @@ void TGridMouse::Press(const QMouseEvent &event)
   const TGridView::THit hit = FPlaces.HitTest(event.pos());
   if (event.button() != Qt::LeftButton)
     return;
+  EndDrag(); // the release may have gone to a message box
+  FAction = TAction::None;
+  FDropMark = {};
   FHit = hit;
   FStart = event.pos();
   FEditOnRelease = false;

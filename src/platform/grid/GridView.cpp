@@ -93,7 +93,7 @@ void TGridView::SetTranslator(QString (*translate)(const QString &text))
   Translate = translate;
 }
 
-QString TGridView::Translated(const QString &text)
+QString TGridView::Translated(const MLText &text)
 {
   return Translate && !text.isEmpty() ? Translate(text) : text;
 }
@@ -151,7 +151,8 @@ void TGridView::Schedule()
 void TGridView::Refresh() const
 {
   const bool rows = std::exchange(FRowsInvalid, false), places = std::exchange(FPlacesInvalid, false);
-  const bool keepInView = rows && std::exchange(FKeepInView, false) && IsInView(FFocusedRow);
+  if (rows && std::exchange(FKeepInView, false))
+    FFollow = FFollow || IsInView(FFocusedRow);
   if (rows)
     FRows->Build();
   if (std::exchange(FFocusInvalid, false) || rows)
@@ -160,8 +161,6 @@ void TGridView::Refresh() const
     FGeometry->Update();
   if (rows || places)
     UpdateScrollBars();
-  if (keepInView)
-    ScrollToRow(FFocusedRow);
 }
 
 void TGridView::Sync()
@@ -177,7 +176,10 @@ void TGridView::Sync()
     SetFocusedColumn(nullptr);
     FKeys->MoveColumn(1);
   }
+  if (std::exchange(FFollow, false))
+    ScrollToRow(FFocusedRow);
   ReportFocus();
+  FEditing->CheckRecord();
   FEditing->Place();
   if (recordsChanged)
     FEditing->Reload(); // another computer may have changed the value
@@ -577,7 +579,7 @@ bool TGridView::IsInView(int row) const
   return line >= 0 && line < FGeometry->VisibleLines();
 }
 
-void TGridView::ScrollToRow(int row) const
+void TGridView::ScrollToRow(int row)
 {
   const int line = Rows().LineOf(row), top = verticalScrollBar()->value(), visible = VisibleRowCount();
   if (line < 0)

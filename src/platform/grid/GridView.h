@@ -274,7 +274,7 @@ public:
   static const TGridStyle &Style();
   // Native texts pass through this.
   static void SetTranslator(QString (*translate)(const QString &text));
-  static QString Translated(const QString &text);
+  static QString Translated(const MLText &text);
   std::function<void(TGridCellLook &cell)> OnDrawCell;
   std::function<void(TGridHeaderLook &header)> OnDrawHeader;
   std::function<void(TGridIndicatorLook &indicator)> OnDrawIndicator;
@@ -360,7 +360,7 @@ private:
   void FindLostFocus();
   void SetFocusedColumn(TGridColumn *column);
   bool IsInView(int row) const;
-  void ScrollToRow(int row) const;
+  void ScrollToRow(int row);
   bool HasInputFocus() const;
   bool IsPressed(const TGridColumn *column) const;
 
@@ -387,7 +387,7 @@ private:
   QPointer<TGridFilterList> FFilterList;
 
   mutable bool FRowsInvalid = false, FPlacesInvalid = true, FFocusInvalid = false;
-  mutable bool FKeepInView = false; // the focused row, wherever it goes
+  mutable bool FKeepInView = false, FFollow = false; // the focused row stays in view, wherever it goes
   bool FRecordsChanged = false;
   bool FScheduled = false, FResort = false;
   int FUpdates = 0, FDataVersion = 0;
