@@ -159,8 +159,10 @@ void TBaseWorkForm::ConnectTable(TTable &table)
     HandleDataSetError(table, error, action);
   };
   table.OnEditError = table.OnDeleteError = handle;
-  table.OnPostError = [this, handle](const EDatabaseError &error, TErrorAction &action) {
+  table.OnPostError = [this, handle, &table](const EDatabaseError &error, TErrorAction &action) {
     RunBoth([&] { handle(error, action); }, [this] { UpdateMenu(); });
+    if (action == TErrorAction::Abort && table.State() == TTableState::Edit && table.Position() < 0)
+      table.Cancel(); // the record is gone; nobody can go on editing it
   };
 }
 
@@ -592,7 +594,8 @@ void TBaseWorkForm::AddSpaltenFehler(TGridColumn *column, const MLText &text)
 
 void TBaseWorkForm::CheckSpalteEingabe(TGridColumn *column)
 {
-  const QVariant value = ActiveView()->Value(ActiveView()->FocusedRow(), column);
+  const QVariant value = column->FieldIndex() >= 0 ? ActiveTable()->Value(column->FieldIndex())
+                                                   : ActiveView()->Value(ActiveView()->FocusedRow(), column);
   const bool isTime = column->EditorAs<TVNDXWKZeitEditProperties>();
   if (isTime ? !value.isValid() || value.toInt() >= KeineZeit : value.toString().isEmpty())
     AddSpaltenFehler(column, "Eingabe fehlt");

@@ -144,6 +144,28 @@ TEST_F(WorkFormTest, DeletesAfterAQuestionWhatIsNotInUse)
   EXPECT_EQ(View->FocusedRow(), 1);
 }
 
+TEST_F(WorkFormTest, WhatOthersDidMeanwhileIsKeptOrTold)
+{
+  ClickCell(View, 1, "Ort");
+  TypeText("Bergen");
+  Aendern("Club", 2, {{"Abk", "NY"}});
+  Key(Qt::Key_Return);
+  EXPECT_EQ(Wert("Club", 2, "Ort"), "Bergen");
+  EXPECT_EQ(Wert("Club", 2, "Abk"), "NY");
+
+  ClickCell(View, 1, "Ort");
+  TypeText("Voss");
+  TTable other = WKDaten->CreateWKTable("Club");
+  OpenDBTable(other);
+  ASSERT_TRUE(other.Locate("ClubNr", 2));
+  other.Delete();
+  Script.Expect("im Netzwerk geaendert");
+  Key(Qt::Key_Return);
+  EXPECT_EQ(Form->stf_Geaendert->text(), "");
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Lund");
+  EXPECT_EQ(View->FocusedRow(), 1);
+}
+
 TEST_F(WorkFormTest, ARecordThatTheFilterHidesIsNotInUse)
 {
   View->SetColumnFilter(View->Column("Nat"), TGridFilterTerm{View->Column("Nat"), TGridOperator::Equal, {"SWE"}});

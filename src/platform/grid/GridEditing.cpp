@@ -70,7 +70,8 @@ void TGridEditing::Place()
 
 void TGridEditing::CheckRecord()
 {
-  if (FEdit && FView.RowId(FView.FocusedRow()) != FRecordId)
+  const bool other = FView.RowId(FView.FocusedRow()) != FRecordId;
+  if (FEdit && other && !FEdit->isModified()) // else storing it tells the user that the record is gone
     Close();
 }
 
