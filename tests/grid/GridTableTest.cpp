@@ -164,6 +164,13 @@ TEST_F(GridTableTest, LookedUpValuesAreTypedPickedAndSortedByTheirText)
   PressKey(Qt::Key_Down);
   EXPECT_EQ(ShownTexts(View, "KatNr"), "H10 H21 H10 D21");
   EXPECT_EQ(View->Value(0, "KatNr"), 3);
+  View->FocusRow(1);
+  TypeText("H15"); // there is only an H10
+  PressKey(Qt::Key_Return);
+  ASSERT_TRUE(View->CellEdit());
+  EXPECT_EQ(View->CellEdit()->text(), "H15");
+  EXPECT_EQ(View->MarkCount(), 1);
+  PressKey(Qt::Key_Escape);
   ClickHeader(View, "KatNr");
   EXPECT_EQ(ShownTexts(View, "KatNr"), "D21 H10 H10 H21");
   View->Column("KatNr")->SetSortsByText(false);

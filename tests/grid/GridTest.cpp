@@ -70,6 +70,34 @@ TEST_F(GridTest, CellsAreEditedCheckedAndLeftByKeyAndMouse)
   EXPECT_EQ(View->FocusedRow(), 1);
 }
 
+TEST_F(GridTest, ADateIsPickedAndCleared)
+{
+  View->AddColumn({"GebDatum", {}, 90, GridDate()});
+  View->FocusCell(0, "GebDatum");
+  TypeText("24.12.2001");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(View->Value(0, "GebDatum"), QDate(2001, 12, 24)); // and not what a calendar would offer
+  PressKey(Qt::Key_F2);
+  PressKey(Qt::Key_F4);
+  QWidget *list = View->CellEdit()->findChild<QCalendarWidget *>()->parentWidget();
+  TakePicture(*list, "grid_date");
+  PressKey(Qt::Key_Down);
+  PressKey(Qt::Key_Return);
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(View->Value(0, "GebDatum"), QDate(2001, 12, 25));
+  PressKey(Qt::Key_C, Qt::ControlModifier);
+  EXPECT_EQ(QApplication::clipboard()->text(), "25.12.01");
+
+  PressKey(Qt::Key_F2);
+  PressKey(Qt::Key_F4);
+  View->CellEdit()->findChild<QPushButton *>()->click();
+  EXPECT_FALSE(View->Value(0, "GebDatum").isValid());
+  View->SetReadOnly(true);
+  PressKey(Qt::Key_Escape);
+  PressKey(Qt::Key_C, Qt::ControlModifier);
+  EXPECT_EQ(QApplication::clipboard()->text(), "1\tÄngelholm\tNein\t0,00\t");
+}
+
 TEST_F(GridTest, NumbersAreReadAsTheyAreTyped)
 {
   const auto read = [](const char *text) { return TGridFloatEditor().TextToValue(text).Value; };

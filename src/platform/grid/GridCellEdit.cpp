@@ -28,6 +28,7 @@ TGridCellEdit::TGridCellEdit(TGridEditor &editor, const QVariant &value, QWidget
   SetValue(value);
   connect(this, &QLineEdit::textEdited, this, [this] {
     FPicked.reset();
+    CloseDropDown(); // the text counts now, not the entry that the list shows
     emit Changed();
   });
 }
@@ -88,8 +89,10 @@ void TGridCellEdit::InsertText(const QString &text)
   insert(text);
   setModified(true);
   FPicked.reset();
-  if (FEditor.Button() == TGridButton::DropDown)
+  if (FEditor.CompletesText())
     CompletePrefix();
+  else
+    CloseDropDown();
   emit Changed();
 }
 
@@ -115,8 +118,10 @@ void TGridCellEdit::CompletePrefix()
 {
   DropDown();
   const QString typed = text().left(cursorPosition());
-  if (!FDropDown || typed.isEmpty() || !FDropDown->SelectPrefix(typed))
+  if (!FDropDown || typed.isEmpty() || !FDropDown->SelectPrefix(typed)) {
+    CloseDropDown(); // Enter must not take another entry than the typed one
     return;
+  }
   FPicked = FDropDown->Selected();
   setText(FEditor.EditText(*FPicked));
   setModified(true);
@@ -148,7 +153,8 @@ void TGridCellEdit::DropDown()
   list->setFocusPolicy(Qt::NoFocus);
   list->setFont(font());
   FDropDown->OnPicked = [this] { TakePicked(); };
-  FDropDown->Select(FPicked.value_or(FValue));
+  const TGridInput typed = isModified() ? FEditor.TextToValue(text()) : TGridInput{false, {}, {}};
+  FDropDown->Select(typed.Valid ? typed.Value : FPicked.value_or(FValue));
   const QSize size = FDropDown->Size(width());
   QPoint place = mapToGlobal(QPoint(0, height()));
   const QRect area = screen()->availableGeometry();

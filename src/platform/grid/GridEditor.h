@@ -57,6 +57,7 @@ public:
   virtual TGridInput TextToValue(const QString &text) const;
   virtual TGridButton Button() const { return TGridButton::None; }
   virtual std::unique_ptr<TGridDropDown> CreateDropDown() { return nullptr; }
+  virtual bool CompletesText() const { return false; } // typing opens the list and takes its entries
   virtual bool IsCheckBox() const { return false; }
 
   // The editor for values that this column is filtered by.
@@ -82,6 +83,7 @@ public:
 class TGridIntegerEditor : public TGridEditor
 {
 public:
+  TGridIntegerEditor() { BeepOnError = false; } // it tells the error in the cell
   QString DisplayText(const QVariant &value) const override;
   QString EditText(const QVariant &value) const override;
   Qt::Alignment Alignment() const override { return Qt::AlignRight; }

@@ -140,6 +140,22 @@ bool TGridKeys::MoveByColumn(QKeyEvent &key)
 
 // --- editing and selecting
 
+// The text of the cell; where whole rows are chosen, all that they show.
+void TGridKeys::Copy() const
+{
+  const bool rowsOnly = FView.ReadOnly() || !FView.FocusedColumn();
+  const QList<int> rows = rowsOnly ? FView.SelectedRows() : QList{FView.FocusedRow()};
+  const QList<TGridColumn *> columns = rowsOnly ? FView.VisibleColumns() : QList{FView.FocusedColumn()};
+  QStringList lines;
+  for (const int row : rows) {
+    QStringList texts;
+    for (const TGridColumn *column : columns)
+      texts += FView.Text(row, column);
+    lines += texts.join('\t');
+  }
+  QGuiApplication::clipboard()->setText(lines.join('\n'));
+}
+
 bool TGridKeys::Edit(QKeyEvent &key)
 {
   const bool isOpen = FView.CellEdit(), canEdit = FView.CanEdit(FView.FocusedColumn());
@@ -169,6 +185,10 @@ bool TGridKeys::Edit(QKeyEvent &key)
   }
   if (isOpen)
     return false;
+  if (key.matches(QKeySequence::Copy)) {
+    Copy();
+    return true;
+  }
   if (key.key() == Qt::Key_Space && canEdit && FView.FocusedColumn()->Editor().IsCheckBox()) {
     FEditing.ToggleCheckBox();
     return true;

@@ -17,6 +17,7 @@ private:
   bool MoveByRow(QKeyEvent &key);
   bool MoveByColumn(QKeyEvent &key);
   bool Edit(QKeyEvent &key);
+  void Copy() const;
   bool OpenFilterList();
   void FocusRow(int row, int step, Qt::KeyboardModifiers modifiers);
   int NextFocusableRow(int row, int step) const;

@@ -89,6 +89,7 @@ private:
   std::unique_ptr<TGridView> FOwned;
 };
 
+// A calendar, and below it a button for no date.
 class TCalendarDropDown : public TGridDropDown
 {
 public:
@@ -96,19 +97,32 @@ public:
   {
     FCalendar->setGridVisible(false);
     FCalendar->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
-    QObject::connect(FCalendar.get(), &QCalendarWidget::clicked, FCalendar.get(), [this] { OnPicked(); });
+    auto *clear = new QPushButton(TGridView::Translated("LoeschenDel"), FPanel.get());
+    clear->setFocusPolicy(Qt::NoFocus);
+    auto *layout = new QVBoxLayout(FPanel.get());
+    layout->setContentsMargins(1, 1, 1, 1);
+    layout->addWidget(FCalendar);
+    layout->addWidget(clear);
+    QObject::connect(FCalendar, &QCalendarWidget::clicked, FPanel.get(), [this] { OnPicked(); });
+    QObject::connect(clear, &QPushButton::clicked, FPanel.get(), [this] {
+      FCleared = true;
+      OnPicked();
+    });
   }
-  QWidget *Widget() override { return FCalendar.get(); }
+  QWidget *Widget() override { return FPanel.get(); }
   void Select(const QVariant &value) override
   {
+    FCleared = false;
     FCalendar->setSelectedDate(value.toDate().isValid() ? value.toDate() : QDate::currentDate());
   }
   void MoveBy(int days) override { FCalendar->setSelectedDate(FCalendar->selectedDate().addDays(days)); }
-  std::optional<QVariant> Selected() const override { return FCalendar->selectedDate(); }
-  QSize Size(int) const override { return FCalendar->sizeHint(); }
+  std::optional<QVariant> Selected() const override { return FCleared ? QVariant() : FCalendar->selectedDate(); }
+  QSize Size(int) const override { return FPanel->sizeHint(); }
 
 private:
-  std::unique_ptr<QCalendarWidget> FCalendar = std::make_unique<QCalendarWidget>();
+  std::unique_ptr<QFrame> FPanel = std::make_unique<QFrame>();
+  QCalendarWidget *FCalendar = new QCalendarWidget(FPanel.get());
+  bool FCleared = false;
 };
 
 } // namespace

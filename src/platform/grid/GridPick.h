@@ -25,6 +25,7 @@ public:
   bool SortsByText() const override { return true; }
   TGridInput TextToValue(const QString &text) const override;
   TGridButton Button() const override { return TGridButton::DropDown; }
+  bool CompletesText() const override { return true; }
   std::unique_ptr<TGridDropDown> CreateDropDown() override;
   std::unique_ptr<TGridEditor> FilterEditor() const override;
 
@@ -43,6 +44,7 @@ public:
   bool SortsByText() const override { return true; }
   TGridInput TextToValue(const QString &text) const override;
   TGridButton Button() const override { return TGridButton::DropDown; }
+  bool CompletesText() const override { return true; }
   std::unique_ptr<TGridDropDown> CreateDropDown() override;
   std::unique_ptr<TGridEditor> FilterEditor() const override;
 
