@@ -343,6 +343,7 @@ void TBaseWorkForm::UpdateMenu()
     control->setEnabled(!FGeaendert);
   for (QWidget *control : {miPost, miCancel})
     control->setEnabled(FGeaendert);
+  fld_GroupBy->setEnabled(HasGroups());
   miSuchen->setEnabled(!FGeaendert && !ActiveView()->GroupColumn());
   UpdateMenuExtra();
   UpdateWorkTabs();

@@ -353,6 +353,12 @@ void TWorkGridForm::AddGroup(const MLText &caption, TGridColumn *column)
   fld_GroupBy->show();
 }
 
+bool TWorkGridForm::HasGroups() const
+{
+  return std::ranges::any_of(FGroups,
+                             [this](const TGridColumn *column) { return column && column->View() == ActiveView(); });
+}
+
 void TWorkGridForm::DoGroupByChange()
 {
   ActiveView()->ClearSorting();

@@ -81,6 +81,7 @@ protected:
   virtual void DoEtappeChange() {}
   void AddGroup(const MLText &caption, TGridColumn *column); // the first is none: AddGroup("- keine -", nullptr)
   virtual void DoGroupByChange();
+  bool HasGroups() const; // the active view
   void CheckEtappeFeld(); // shows the stage when the event has several
 
   virtual void UpdateMenu() = 0;

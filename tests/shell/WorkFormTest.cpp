@@ -79,6 +79,7 @@ TEST_F(WorkFormTest, AChangeIsRefusedCorrectedAndStored)
   TakePicture(*Form, "work_refused");
 
   ClickCell(View, 2, "Ort"); // cannot be left either
+  ClickHeader(View, "ClubNr");
   EXPECT_EQ(View->FocusedRow(), 1);
   EXPECT_FALSE(Form->close());
   TypeText("Dal");
@@ -188,6 +189,7 @@ TEST_F(WorkFormTest, TheSecondViewHasItsOwnTableAndWaitsWhileARecordIsChanged)
   Form->WorkTabs->setCurrentIndex(1);
   View = Form->WorkGrid->ActiveView();
   ASSERT_EQ(View->objectName(), "tvAdressDB");
+  EXPECT_FALSE(Form->fld_GroupBy->isEnabled()); // the groups are those of the clubs
   ClickCell(View, 0, "Name");
   TypeText("Alm");
   EXPECT_FALSE(Form->WorkTabs->isTabVisible(0));

@@ -55,6 +55,7 @@ void TGridView::SortByClick(TGridColumn *column, Qt::KeyboardModifiers pressed)
 {
   if (column->HasOption(coNoSort))
     return;
+  LeaveRecord(); // the row must not go away while it is being edited
   const auto order = column->Sort() == TGridSort::Ascending ? TGridSort::Descending : TGridSort::Ascending;
   if (!(pressed & (Qt::ShiftModifier | Qt::ControlModifier | Qt::AltModifier)))
     for (TGridColumn *sorted : SortedColumns())
