@@ -7,10 +7,20 @@ target_link_libraries(base INTERFACE Qt6::Widgets Qt6::PrintSupport Qt6::SerialP
 target_compile_options(base INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers -fpch-preprocess)
 target_compile_definitions(base INTERFACE QT_NO_FOREACH QT_NO_CAST_FROM_BYTEARRAY)
 
+set(COMMON_HEADERS <algorithm> <functional> <memory> <optional> <string> <vector> <QtCore/QtCore> <QtGui/QtGui>
+                   <QtWidgets/QtWidgets>)
 add_library(pch OBJECT ${CMAKE_SOURCE_DIR}/cmake/pch.cpp)
 target_link_libraries(pch PRIVATE base)
-target_precompile_headers(pch PRIVATE <algorithm> <functional> <memory> <optional> <string> <vector> <QtCore/QtCore>
-                          <QtGui/QtGui> <QtWidgets/QtWidgets>)
+target_precompile_headers(pch PRIVATE ${COMMON_HEADERS})
+
+# Tests have one of their own with the test libraries. With less optimisation they compile in half the time.
+add_library(testbase INTERFACE)
+target_link_libraries(testbase INTERFACE base GTest::gtest Qt6::Test)
+target_compile_options(testbase INTERFACE -O1)
+add_library(testpch OBJECT ${CMAKE_SOURCE_DIR}/cmake/pch.cpp)
+target_link_libraries(testpch PRIVATE testbase)
+target_precompile_headers(testpch PRIVATE ${COMMON_HEADERS} <gtest/gtest.h> <QtTest/QTest>)
+set_target_properties(pch testpch PROPERTIES AUTOMOC OFF)
 
 # The moc step notices a new header only when an old one changes; without its time stamp it looks at all of them.
 function(moc_new_files TARGET)
@@ -46,9 +56,10 @@ function(program_test NAME)
   add_library(test_${NAME}_objects OBJECT ${SOURCES})
   moc_new_files(test_${NAME}_objects ${SOURCES})
   target_link_libraries(test_${NAME}_objects PUBLIC testkit ${ARGN})
-  target_precompile_headers(test_${NAME}_objects REUSE_FROM pch)
+  target_precompile_headers(test_${NAME}_objects REUSE_FROM testpch)
   add_executable(test_${NAME} ${CMAKE_SOURCE_DIR}/tests/main.cpp)
   target_link_libraries(test_${NAME} PRIVATE test_${NAME}_objects)
+  set_target_properties(test_${NAME} PROPERTIES AUTOMOC OFF)
   add_test(NAME ${NAME} COMMAND test_${NAME})
   set_tests_properties(${NAME} PROPERTIES TIMEOUT 600 ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
 endfunction()
