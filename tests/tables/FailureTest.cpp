@@ -209,3 +209,18 @@ TEST_F(FailureTest, AnotherEventInThisFolder)
   Post(7, 1);
   EXPECT_EQ(Log.RecordCount(), 1);
 }
+
+TEST_F(FailureTest, BatchUnderAnotherNameOfTheFolder)
+{
+  const QString link = Folder() + "/Link";
+  ASSERT_TRUE(QFile::link(EventFolder(), link));
+  {
+    TBatch batch(link);
+    Post(2, 1);
+  }
+  EXPECT_EQ(Log.RecordCount(), 1);
+  Post(2, 1);
+  CloseDataFolder(link);
+  Log.Open();
+  EXPECT_EQ(Log.RecordCount(), 2);
+}

@@ -238,6 +238,7 @@ TEST_P(TableTest, LocatesInTheCurrentOrder)
   Teiln.Next();
   EXPECT_EQ(Teiln.Int("IdNr"), 1) << "equal ones follow";
   EXPECT_FALSE(Teiln.Locate("Name", "müller"));
+  EXPECT_TRUE(Teiln.Locate("Name", QVariantList{"Müller"}));
   EXPECT_FALSE(Teiln.Locate("Name;Vorname", QVariantList{"Müller", "Anna"}));
   EXPECT_EQ(Teiln.Int("IdNr"), 1) << "not found: the cursor stays";
   EXPECT_TRUE(Teiln.Locate("KatNr;Vorname", QVariantList{5, {}})) << "Null equals Null";

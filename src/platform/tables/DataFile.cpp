@@ -29,9 +29,13 @@ TRegistry &Registry()
   return registry;
 }
 
+// The one name that the folder has here, however a caller came to it.
 QString CleanFolder(const QString &folder)
 {
-  return folder == MemoryFolder || folder.isEmpty() ? folder : QDir::cleanPath(QDir(folder).absolutePath());
+  if (folder == MemoryFolder || folder.isEmpty())
+    return folder;
+  const QString real = QFileInfo(folder).canonicalFilePath();
+  return real.isEmpty() ? QDir::cleanPath(QDir(folder).absolutePath()) : real;
 }
 
 TFileIdentity ExistingFile(const QString &folder, const QString &fileName, const QString &table)

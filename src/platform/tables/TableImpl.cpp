@@ -480,7 +480,7 @@ bool TTableImpl::Locate(const QString &fields, const QVariant &values, bool igno
     FLocateIndexes = Store().Layout.IndexesOf(fields);
     FLocateFields = fields;
   }
-  const bool isList = FLocateIndexes.size() > 1;
+  const bool isList = FLocateIndexes.size() > 1 || values.typeId() == QMetaType::QVariantList;
   const QVariantList list = isList ? values.toList() : QVariantList();
   if (isList && list.size() != qsizetype(FLocateIndexes.size()))
     throw EDatabaseError("Zu wenige Werte fuer die Suche nach " + fields);
