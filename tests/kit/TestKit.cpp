@@ -124,6 +124,8 @@ int RunTests(int argc, char **argv)
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
     qputenv("QT_QPA_PLATFORM", "offscreen");
   KeepFilesInMemory();
+  if (qEnvironmentVariableIsEmpty("XDG_RUNTIME_DIR")) // Qt would use the same folder, and say so in each process
+    qputenv("XDG_RUNTIME_DIR", QFile::encodeName(QDir::tempPath() + "/runtime-" + QString::number(getuid())));
   TApplication application(argc, argv);
   application.setApplicationName("Tolvaro");
   QLocale::setDefault(QLocale("de_DE")); // the same on every computer
