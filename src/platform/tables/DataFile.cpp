@@ -6,7 +6,6 @@
 
 #include <QCoreApplication>
 #include <QDir>
-#include <QRandomGenerator>
 #include <QTimer>
 #include <ctime>
 
@@ -271,11 +270,8 @@ void TDataFile::CheckFile()
 
 void TDataFile::Prepare(bool create)
 {
-  if (create) {
-    FDb->Run(CreateFileSql);
-    const int stamp = QRandomGenerator::global()->bounded(1, std::numeric_limits<int>::max());
-    FDb->Prepare(QString("PRAGMA application_id=%1").arg(stamp)).Run();
-  }
+  if (create)
+    FDb->Run(CreateFileSql().constData());
   if (FIsNetwork) // the server has deleted a journal when it says so
     FDb->Run("PRAGMA synchronous=FULL");
   FCanModify = !FDb->ReadOnly() && QFileInfo(Folder).isWritable();

@@ -127,7 +127,7 @@ private:
 QStringList CopyReadable(TConnection &damaged, const QString &newName)
 {
   TConnection sound(newName, damaged.Name, true);
-  sound.Run(CreateFileSql);
+  sound.Run(CreateFileSql().constData());
   sound.Run("BEGIN");
   TSalvage(damaged, sound, "_tables").Run();
   TStatement tables = sound.Prepare("SELECT Name, Def FROM _tables");

@@ -5,6 +5,7 @@
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
+#include <QRandomGenerator>
 
 namespace {
 struct TTypeRow {
@@ -30,13 +31,17 @@ const TTypeRow &RowOf(TFieldType type)
 }
 } // namespace
 
-const char *const CreateFileSql =
-    "BEGIN IMMEDIATE;"
-    "CREATE TABLE IF NOT EXISTS _tables(Id INTEGER PRIMARY KEY AUTOINCREMENT, Name TEXT UNIQUE COLLATE NOCASE,"
-    " Def TEXT, Locale INTEGER, LastNumber INTEGER);"
-    "CREATE TABLE IF NOT EXISTS _changes(Number INTEGER PRIMARY KEY, TableId INTEGER, Record INTEGER);"
-    "PRAGMA user_version=1;"
-    "COMMIT";
+QByteArray CreateFileSql()
+{
+  const int stamp = QRandomGenerator::global()->bounded(1, std::numeric_limits<int>::max());
+  return "BEGIN IMMEDIATE;"
+         "CREATE TABLE IF NOT EXISTS _tables(Id INTEGER PRIMARY KEY AUTOINCREMENT, Name TEXT UNIQUE COLLATE NOCASE,"
+         " Def TEXT, Locale INTEGER, LastNumber INTEGER);"
+         "CREATE TABLE IF NOT EXISTS _changes(Number INTEGER PRIMARY KEY, TableId INTEGER, Record INTEGER);"
+         "PRAGMA user_version=1;"
+         "PRAGMA application_id=" +
+         QByteArray::number(stamp) + ";COMMIT";
+}
 
 QString DefToText(const TTableDef &def)
 {

@@ -5,5 +5,5 @@
 
 QString DefToText(const TTableDef &def);
 TTableDef DefFromText(const QString &name, const QString &text); // throws EDatabaseError when it is none
-extern const char *const CreateFileSql;                          // the tables that every file has
+QByteArray CreateFileSql(); // the tables that every file has, and a stamp that only its copies share
 QString CreateTableSql(const TTableDef &def);
