@@ -30,7 +30,16 @@ int PostWithoutRights(const QStringList &arguments)
   TTable table(arguments[0], "Log");
   table.Open();
   const bool isReadOnly = !table.CanModify() && table.Int("IdNr") == 1;
-  return isReadOnly && CodeOf([&] { table.Edit(); }) == -1 && CodeOf([&] { table.Append(); }) == -1 ? 0 : 1;
+  if (!isReadOnly || CodeOf([&] { table.Edit(); }) != -1 || CodeOf([&] { table.Append(); }) != -1)
+    return 1;
+  puts("give me the rights");
+  fflush(stdout);
+  getchar();
+  table.Refresh();
+  table.Append();
+  table.Set("IdNr", 2);
+  table.Post();
+  return 0;
 }
 const TProcessStep PostWithoutRightsStep("PostWithoutRights", PostWithoutRights);
 } // namespace
@@ -108,9 +117,14 @@ TEST_F(FailureTest, FolderWithoutWriteAccess)
     QFile::setPermissions(folder, QFile::permissions(folder) | open);
   QFile::setPermissions(EventFolder(), QFile::ReadUser | QFile::ExeUser | open);
   auto other = TProcessStep::Start("PostWithoutRights", {EventFolder()});
+  other->waitForReadyRead();
+  QFile::setPermissions(EventFolder(), rights | open | QFile::WriteOther);
+  QFile::setPermissions(FileName(), QFile::permissions(FileName()) | QFile::ReadOther | QFile::WriteOther);
+  other->write("\n");
   other->waitForFinished();
-  QFile::setPermissions(EventFolder(), rights);
   EXPECT_EQ(other->exitCode(), 0);
+  Log.Open();
+  EXPECT_EQ(Log.RecordCount(), 2);
 }
 
 TEST_F(FailureTest, DamagedFile)

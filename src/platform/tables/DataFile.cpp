@@ -232,12 +232,17 @@ bool TDataFile::IsIdle() const
          std::all_of(FTables.begin(), FTables.end(), [](const auto &entry) { return entry.second->OpenCount() == 0; });
 }
 
+bool TDataFile::IsWritable() const
+{
+  return QFileInfo(FileName).isWritable() && QFileInfo(Folder).isWritable();
+}
+
 bool TDataFile::FindFile()
 {
   if (IsMemory())
     return true;
   const TFileIdentity found = ExistingFile(Folder, FileName, FDb->Name);
-  if (found == FIdentity)
+  if (found == FIdentity && (FCanModify || !IsWritable()))
     return true;
   if (Depth() > 0)
     throw ETableError(ETableError::NoFolder, FDb->Name, "Die Verbindung zur Datei ist abgerissen");
@@ -274,7 +279,7 @@ void TDataFile::Prepare(bool create)
     FDb->Run(CreateFileSql().constData());
   if (FIsNetwork) // the server has deleted a journal when it says so
     FDb->Run("PRAGMA synchronous=FULL");
-  FCanModify = !FDb->ReadOnly() && QFileInfo(Folder).isWritable();
+  FCanModify = !FDb->ReadOnly() && IsWritable();
   TStatement stamp = FDb->Prepare("PRAGMA application_id");
   stamp.Step();
   FStamp = stamp.Int(0);
@@ -550,10 +555,11 @@ void TDataFile::Write(const std::function<void()> &change)
 
 void TDataFile::Begin()
 {
+  if (Depth() == 0)
+    CheckFile();
   if (!FCanModify)
     throw EReadOnlyError();
   if (Depth() == 0) {
-    CheckFile();
     ++FTransaction;
     FAsleep = SecondsAsleep();
   }

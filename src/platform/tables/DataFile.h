@@ -85,6 +85,7 @@ private:
   };
 
   void Prepare(bool create);
+  bool IsWritable() const;
   bool FindFile();  // connects anew after the drive was away; false when another file has taken the place of this one
   void CheckFile(); // the same; throws RecordChanged
   void CheckStillMine();
