@@ -455,7 +455,6 @@ void TDataFile::Sync(TLook look)
   if (IsMemory() || Depth() > 0 ||
       (look == MaySkip && FIsNetwork && FLastLook.isValid() && !FLastLook.hasExpired(NetworkPauseMs)))
     return;
-  FLastLook.start();
   CheckFile();
   Try([this] {
     FReadVersion.With().Step();
@@ -464,6 +463,7 @@ void TDataFile::Sync(TLook look)
     if (!isSame)
       TReading reading(*this);
   });
+  FLastLook.start();
 }
 
 // What fails because the drive is gone gets a new connection the next time.

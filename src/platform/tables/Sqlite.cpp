@@ -34,6 +34,7 @@ int CodeOf(int result, int systemError)
     return systemError == ENOSPC || systemError == EDQUOT || systemError == EFBIG ? ETableError::DiskFull
                                                                                   : ETableError::NoFolder;
   case SQLITE_CANTOPEN:
+  case SQLITE_READONLY: // the file is no longer where it was
     return ETableError::NoFolder;
   default:
     return ETableError::Other;
@@ -45,7 +46,7 @@ void ThrowSqlite(sqlite3 *db, int result, const QString &table)
 {
   const int systemError = std::exchange(errno, 0); // SQLite's own account of it is always 0
   const int kind = result & 0xff;
-  if (kind == SQLITE_READONLY || kind == SQLITE_PERM || kind == SQLITE_AUTH)
+  if (result != SQLITE_READONLY_DBMOVED && (kind == SQLITE_READONLY || kind == SQLITE_PERM || kind == SQLITE_AUTH))
     throw EReadOnlyError();
   const QString message = QString::fromUtf8(db ? sqlite3_errmsg(db) : sqlite3_errstr(result));
   throw ETableError(CodeOf(result, systemError), table, message);
