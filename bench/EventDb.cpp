@@ -1,8 +1,8 @@
 // Opening an event of 5,000 runners with their read-outs: goal 300 ms.
 
-#include "eventdb/DBTable.h"
-#include "eventdb/TolvaWKDaten.h"
-#include "foundation/AppCfg.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/settings/AppCfg.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 

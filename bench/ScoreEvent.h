@@ -1,9 +1,9 @@
 #pragma once
 // An open score event in which everybody has run: 60 classes, 100 controls, 30 punches each. Every read-out is there.
 
-#include "eventdb/DBTable.h"
-#include "eventdb/TolvaWKDaten.h"
-#include "foundation/AppCfg.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/settings/AppCfg.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 #include "scoring/ScoreAuswertung.h"

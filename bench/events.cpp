@@ -2,9 +2,9 @@
 
 #include "ScoreEvent.h"
 #include "events/ErgebnisListe.h"
-#include "foundation/Allgemein.h"
 #include "foundation/report/VNReportGrid.h"
-#include "reports/VNLabelPrintPDF.h"
+#include "foundation/text/Allgemein.h"
+#include "reports/labels/VNLabelPrintPDF.h"
 
 #include <QApplication>
 #include <benchmark/benchmark.h>

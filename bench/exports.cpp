@@ -1,10 +1,10 @@
 // Places and exports of an event of 5,000 runners in 60 classes, every fifth of them in a team. The result of all
 // classes must be there within 0.5 s, and an export is one part of it.
 
-#include "eventdb/DBTable.h"
-#include "eventdb/TeilnExport.h"
-#include "eventdb/TolvaWKDaten.h"
-#include "foundation/AppCfg.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/export/TeilnExport.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/settings/AppCfg.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 

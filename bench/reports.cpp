@@ -1,7 +1,7 @@
 // Lists from lines to pages: the time grows in proportion to the lines.
 
 #include "foundation/report/VNReportGrid.h"
-#include "reports/VNReportPrintPDF.h"
+#include "reports/output/VNReportPrintPDF.h"
 
 #include <QApplication>
 #include <QTemporaryDir>

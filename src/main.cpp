@@ -1,4 +1,4 @@
-#include "shell/ProgramStart.h"
+#include "shell/main/ProgramStart.h"
 
 int main(int argc, char **argv)
 {

@@ -1,7 +1,7 @@
 #include "scoring/ChipSatz.h"
 
-#include "eventdb/TolvaWKDaten.h"
-#include "foundation/MLTranslate.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/text/MLTranslate.h"
 
 TChipSatzCfg::TChipSatzCfg(int etappe, TWKZeitFormat rptZeitFormat, bool rptZeitAbsolut)
     : RptZeitFormat(rptZeitFormat),

@@ -14,10 +14,10 @@
 // another check, and whoever stores it does so before.
 // A score event evaluates its entries with TScoreAuswertung.
 
-#include "eventdb/ChipOptions.h"
-#include "eventdb/PostenHelpers.h"
-#include "foundation/ReservePosten.h"
+#include "eventdb/event/ChipOptions.h"
+#include "eventdb/tables/PostenHelpers.h"
 #include "scoring/ControlCard.h"
+#include "scoring/ReservePosten.h"
 #include "scoring/TeilnStempel.h"
 
 #include <QDate>

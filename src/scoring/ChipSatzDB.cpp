@@ -1,7 +1,7 @@
 // Read-outs in the chip table of a stage and in the log of read-outs. Stored times are those of the card's clock, so
 // that a changed zero time holds for the read-outs that are there already.
-#include "eventdb/DBTable.h"
-#include "foundation/MessageDlg.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/messages/MessageDlg.h"
 #include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
 #include "scoring/ChipSatz.h"

@@ -1,8 +1,8 @@
 // The controls that a runner has to visit, from the course tables, and the controls that stand in for them.
-#include "eventdb/DBTable.h"
-#include "eventdb/TolvaWKDaten.h"
-#include "foundation/Allgemein.h"
-#include "foundation/MessageDlg.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/messages/MessageDlg.h"
+#include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
 #include "scoring/ChipSatz.h"
@@ -26,9 +26,9 @@ void TChipSatz::CalcSollPosten(const TTable &teiln, TEtappenTabellen &tabellen)
   RunDBStep([&] {
     ClearSollPosten();
     TTable &kat = tabellen.KatDB;
-    const QString bahnNr = "BahnNr" + tabellen.strEt;
+    const QString bahnNr = Feld::BahnNr[tabellen.Etappe];
     if (kat.Locate("KatNr", teiln.Value("KatNr"))) {
-      const QVariant bahn = (kat.Bool("BahnIndividuell" + tabellen.strEt) ? teiln : kat).Value(bahnNr);
+      const QVariant bahn = (kat.Bool(Feld::BahnIndividuell[tabellen.Etappe]) ? teiln : kat).Value(bahnNr);
       if (!bahn.isNull())
         BerechneSollPosten(bahn.toInt(), tabellen);
     }

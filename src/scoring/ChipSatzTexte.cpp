@@ -1,8 +1,8 @@
 // A read-out as texts for lists, exports and windows.
-#include "foundation/Allgemein.h"
-#include "foundation/AppCfg.h"
-#include "foundation/IOFXml.h"
-#include "foundation/MLTranslate.h"
+#include "foundation/exchange/IOFXml.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/text/Allgemein.h"
+#include "foundation/text/MLTranslate.h"
 #include "scoring/ChipSatz.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 // What a station driver delivers: the cards that it has read, with times of the card's own clock.
 
-#include "eventdb/UrWKDaten.h"
+#include "eventdb/event/UrWKDaten.h"
 
 struct TStempelRec {
   int CodeNr = 0;

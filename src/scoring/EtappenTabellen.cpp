@@ -1,19 +1,18 @@
 #include "scoring/EtappenTabellen.h"
 
-#include "eventdb/DBTable.h"
-#include "eventdb/TolvaWKDaten.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
 
 TEtappenTabellen::TEtappenTabellen(int etappe)
-    : Etappe(etappe),
-      strEt(QString::number(etappe))
+    : Etappe(etappe)
 {
   const std::pair<TTable &, QString> tables[] = {
       {KatDB, "Kat"},
-      {BahnenDB, "Bahnen" + strEt},
-      {PosReservDB, "PosReserv" + strEt},
-      {PosbesDB, "PosBes" + strEt},
-      {ScoRegelDB, "ScoRegel" + strEt},
-      {ChipDB, "Chip" + strEt},
+      {BahnenDB, Tabelle::Bahnen[Etappe]},
+      {PosReservDB, Tabelle::PosReserv[Etappe]},
+      {PosbesDB, Tabelle::PosBes[Etappe]},
+      {ScoRegelDB, Tabelle::ScoRegel[Etappe]},
+      {ChipDB, Tabelle::Chip[Etappe]},
       {TeamDB, "Team"},
       {RefTeilnDB, "Teiln"},
   };

@@ -8,7 +8,6 @@ struct TEtappenTabellen {
   explicit TEtappenTabellen(int etappe);
 
   const int Etappe;
-  const QString strEt; // the stage as it ends names of fields
   TTable KatDB, BahnenDB, PosReservDB, PosbesDB, ScoRegelDB, ChipDB, TeamDB;
   TTable RefTeilnDB; // for the members of a team: SetFilter("TeamIdNr=5")
 };

@@ -1,7 +1,7 @@
 #include "scoring/ScoreAuswertung.h"
 
-#include "eventdb/TeilnFelder.h"
-#include "eventdb/TolvaWKDaten.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/Felder.h"
 #include "scoring/VoidedLegs.h"
 
 TScoreAuswertung::TScoreAuswertung(int etappe, TWKZeitFormat rptZeitFormat, bool rptZeitAbsolut)

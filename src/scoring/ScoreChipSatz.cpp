@@ -1,9 +1,9 @@
 #include "scoring/ScoreChipSatz.h"
 
-#include "eventdb/DBTable.h"
-#include "eventdb/TeilnFelder.h"
-#include "eventdb/TolvaWKDaten.h"
-#include "foundation/Allgemein.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "eventdb/tables/Felder.h"
+#include "foundation/text/Allgemein.h"
 #include "scoring/EtappenTabellen.h"
 
 void TScoreChipSatz::Clear()
@@ -32,7 +32,7 @@ void TScoreChipSatz::CalcSollPosten(const TTable &teiln, TEtappenTabellen &tabel
     ClearSollPosten();
     static_cast<TScoreSoll &>(*this) = {};
     TTable &kat = tabellen.KatDB;
-    const QString bahnNr = "BahnNr" + tabellen.strEt;
+    const QString bahnNr = Feld::BahnNr[tabellen.Etappe];
     if (kat.Locate("KatNr", teiln.Value("KatNr")) && !kat.IsNull(bahnNr))
       BerechneSollPunkte(kat.Int(bahnNr), tabellen);
     AddReservePosten(tabellen);
@@ -51,10 +51,10 @@ void TScoreChipSatz::BerechneSollPunkte(int bahnNr, TEtappenTabellen &tabellen)
   for (const int code : std::as_const(Sollposten))
     SollPunkte += tabellen.PosbesDB.Locate("CodeNr", code) ? tabellen.PosbesDB.Int("Score") : 0;
 
-  if (kat.IsNull("ZeitLimit" + tabellen.strEt))
+  if (kat.IsNull(Feld::ZeitLimit[tabellen.Etappe]))
     return;
-  Zeitlimit = kat.Int("ZeitLimit" + tabellen.strEt);
-  if (!regeln.Locate("IdNr", kat.Value("ScoRegel" + tabellen.strEt)))
+  Zeitlimit = kat.Int(Feld::ZeitLimit[tabellen.Etappe]);
+  if (!regeln.Locate("IdNr", kat.Value(Feld::ScoRegel[tabellen.Etappe])))
     return;
   TeamStempelDiffStrafe = regeln.Int("TeamStempelDiffStrafe");
   for (int i = 1; i <= 5; ++i)

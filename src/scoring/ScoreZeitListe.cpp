@@ -1,6 +1,6 @@
 #include "scoring/ScoreZeitListe.h"
 
-#include "foundation/WKZeit.h"
+#include "foundation/text/WKZeit.h"
 
 bool CompareScoreZeit(const TScoreZeit &a, const TScoreZeit &b)
 {
@@ -21,7 +21,7 @@ QList<int> TScoreZeitListe::CalcPlaetze() const
   int count = 0;
   const TScoreZeit *before = nullptr; // the last one with a place
   for (const TScoreZeit &entry : *this) {
-    if (entry.ncKen > 0 || entry.Zeit >= ZeitMarken) {
+    if (entry.ncKen > ncOK || entry.Zeit >= ZeitMarken) {
       places += 0;
       continue;
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/WKZeit.h"
+#include "foundation/text/WKZeit.h"
 
 #include <QList>
 

@@ -1,9 +1,9 @@
 #include "scoring/VoidedLegs.h"
 
-#include "eventdb/DBTable.h"
-#include "eventdb/TeilnFelder.h"
-#include "eventdb/TolvaWKDaten.h"
-#include "foundation/MLTranslate.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "eventdb/tables/Felder.h"
+#include "foundation/text/MLTranslate.h"
 
 bool TVoidedLeg::AppliesTo(int katNr) const
 {
@@ -34,7 +34,7 @@ void TVoidedLegsList::SortList()
 void TVoidedLegsList::ReadfromDB(int etappe)
 {
   clear();
-  TTable table = WKDaten->CreateWKTable("VoidLeg" + QString::number(etappe));
+  TTable table = WKDaten->CreateWKTable(Tabelle::VoidLeg[etappe]);
   OpenDBTable(table);
   for (; !table.Eof(); table.Next()) {
     TVoidedLeg leg{table.Int("IdNr"), table.Int("CodeNr1"), table.Int("CodeNr2"), table.Bool("AllVoided"),
@@ -83,7 +83,7 @@ int TVoidedLegsList::FindVoidedLeg(int codeNr1, int codeNr2) const
 
 bool HasVoidedLegs(int etappe)
 {
-  TTable table = WKDaten->CreateWKTable("VoidLeg" + QString::number(etappe));
+  TTable table = WKDaten->CreateWKTable(Tabelle::VoidLeg[etappe]);
   OpenDBTable(table);
   return table.RecordCount() > 0;
 }

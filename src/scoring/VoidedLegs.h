@@ -5,7 +5,7 @@
 //     legs.ReadfromDB(etappe);
 //     zeit -= satz.GetVoidedTime(legs, katNr);
 
-#include "eventdb/UrWKDaten.h"
+#include "eventdb/event/UrWKDaten.h"
 
 inline constexpr int VoidedStart = 998, VoidedZiel = 999; // as control codes
 

@@ -1,7 +1,7 @@
 #include "Showcase.h"
-#include "foundation/MLTranslator.h"
 #include "foundation/controls/Painting.h"
 #include "foundation/controls/Pictures.h"
+#include "foundation/text/MLTranslator.h"
 #include "kit/TestKit.h"
 
 namespace {

@@ -1,5 +1,3 @@
-#include "foundation/LocaleFormats.h"
-#include "foundation/MLTranslator.h"
 #include "foundation/controls/Build.h"
 #include "foundation/controls/VNCheckCombobox.h"
 #include "foundation/controls/VNDateEdit.h"
@@ -9,6 +7,8 @@
 #include "foundation/controls/VNPasswordEdit.h"
 #include "foundation/controls/VNSpinEdit.h"
 #include "foundation/controls/VNWKZeitEdit.h"
+#include "foundation/text/LocaleFormats.h"
+#include "foundation/text/MLTranslator.h"
 #include "kit/TestKit.h"
 
 namespace {

@@ -1,9 +1,9 @@
-#include "foundation/FormHelpers.h"
-#include "foundation/MLTranslator.h"
-#include "foundation/VNMessageDlgForm.h"
-#include "foundation/Wartebox.h"
 #include "foundation/controls/Buttons.h"
 #include "foundation/controls/Panels.h"
+#include "foundation/messages/FormHelpers.h"
+#include "foundation/messages/VNMessageDlgForm.h"
+#include "foundation/messages/Wartebox.h"
+#include "foundation/text/MLTranslator.h"
 #include "kit/TestKit.h"
 
 namespace {

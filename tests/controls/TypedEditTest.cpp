@@ -1,4 +1,3 @@
-#include "foundation/LocaleFormats.h"
 #include "foundation/controls/Style.h"
 #include "foundation/controls/VNDateEdit.h"
 #include "foundation/controls/VNMemoEdit.h"
@@ -6,6 +5,7 @@
 #include "foundation/controls/VNPasswordEdit.h"
 #include "foundation/controls/VNSpinEdit.h"
 #include "foundation/controls/VNWKZeitEdit.h"
+#include "foundation/text/LocaleFormats.h"
 #include "kit/TestKit.h"
 
 namespace {

@@ -1,8 +1,8 @@
-#include "eventdb/ArchivExport.h"
-#include "eventdb/OLExport.h"
-#include "eventdb/TeilnExport.h"
-#include "foundation/Allgemein.h"
-#include "foundation/MLTranslator.h"
+#include "eventdb/export/ArchivExport.h"
+#include "eventdb/export/OLExport.h"
+#include "eventdb/export/TeilnExport.h"
+#include "foundation/text/Allgemein.h"
+#include "foundation/text/MLTranslator.h"
 #include "kit/WKTest.h"
 #include "platform/files/TextFile.h"
 

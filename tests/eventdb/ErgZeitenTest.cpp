@@ -1,5 +1,5 @@
-#include "eventdb/PostenHelpers.h"
-#include "eventdb/TeilnHelpers.h"
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/tables/PostenHelpers.h"
 #include "kit/WKTest.h"
 
 namespace {

@@ -1,8 +1,8 @@
-#include "eventdb/OLExport.h"
-#include "eventdb/TeilnExport.h"
+#include "eventdb/export/OLExport.h"
+#include "eventdb/export/TeilnExport.h"
 #include "kit/PdfKit.h"
 #include "kit/WKTest.h"
-#include "reports/VNLabelPrintPDF.h"
+#include "reports/labels/VNLabelPrintPDF.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "eventdb/ArchivDaten.h"
+#include "eventdb/archive/ArchivDaten.h"
 #include "foundation/controls/VNSpinEdit.h"
 #include "kit/WKTest.h"
 #include "platform/tables/Folder.h"

@@ -1,5 +1,5 @@
-#include "eventdb/OLLookups.h"
-#include "foundation/LocaleFormats.h"
+#include "eventdb/event/OLLookups.h"
+#include "foundation/text/LocaleFormats.h"
 #include "kit/WKTest.h"
 
 namespace {

@@ -1,8 +1,8 @@
-#include "eventdb/OLExport.h"
-#include "eventdb/TeilnExport.h"
-#include "eventdb/TeilnHelpers.h"
-#include "foundation/IOFXml.h"
-#include "foundation/XMLText.h"
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/export/OLExport.h"
+#include "eventdb/export/TeilnExport.h"
+#include "foundation/exchange/IOFXml.h"
+#include "foundation/exchange/XMLText.h"
 #include "kit/PdfKit.h"
 #include "kit/WKTest.h"
 

@@ -2,9 +2,9 @@
 // Reads published results back: whatever the file, a runner is a line such as "1 Otto Moser OLV Berg 58:20 140" below
 // the line of his class.
 
-#include "foundation/Allgemein.h"
-#include "foundation/CSVLine.h"
-#include "foundation/WKZeit.h"
+#include "foundation/exchange/CSVLine.h"
+#include "foundation/text/Allgemein.h"
+#include "foundation/text/WKZeit.h"
 #include "platform/files/Paths.h"
 #include "platform/files/TextFile.h"
 

@@ -1,17 +1,17 @@
 #pragma once
 // The result of a score event by classes, as report, CSV and IOF XML: how a list uses the parts.
 
-#include "eventdb/DBTable.h"
-#include "eventdb/OLLookups.h"
-#include "eventdb/TeilnExport.h"
-#include "eventdb/TeilnFelder.h"
-#include "eventdb/TeilnHelpers.h"
-#include "eventdb/TolvaWKDaten.h"
-#include "foundation/AppCfg.h"
-#include "foundation/CSVLine.h"
-#include "foundation/IOFXml.h"
-#include "foundation/XMLText.h"
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/export/TeilnExport.h"
+#include "eventdb/tables/DBTable.h"
+#include "eventdb/tables/Felder.h"
+#include "foundation/exchange/CSVLine.h"
+#include "foundation/exchange/IOFXml.h"
+#include "foundation/exchange/XMLText.h"
 #include "foundation/report/VNReportWriter.h"
+#include "foundation/settings/AppCfg.h"
 #include "scoring/ScoreAuswertung.h"
 #include "scoring/ScoreZeitListe.h"
 

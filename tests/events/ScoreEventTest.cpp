@@ -5,8 +5,8 @@
 #include "kit/PdfKit.h"
 #include "kit/WKTest.h"
 #include "platform/tables/Folder.h"
-#include "reports/VNReportHTML.h"
-#include "reports/VNReportPrintPDF.h"
+#include "reports/output/VNReportHTML.h"
+#include "reports/output/VNReportPrintPDF.h"
 
 namespace {
 

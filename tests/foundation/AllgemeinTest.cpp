@@ -1,6 +1,5 @@
-#include "foundation/Allgemein.h"
-#include "foundation/FieldText.h"
-#include "foundation/ReservePosten.h"
+#include "foundation/text/Allgemein.h"
+#include "foundation/text/FieldText.h"
 #include "kit/TestKit.h"
 
 namespace {
@@ -99,15 +98,6 @@ TEST(AllgemeinTest, ConvertsFieldValues)
   EXPECT_EQ(VarToPosFloat(-1.5) + VarToFloat(Null), 0);
   EXPECT_TRUE(VarSameText("Wien", "WIEN") && VarSameText(Null, Null) && VarSameText(3, 3));
   EXPECT_FALSE(VarSameText(Null, 0) || VarSameText(0, Null) || VarSameText("a", "b"));
-
-  TReservePostenListe liste;
-  liste.AddObject(45, 145);
-  liste.AddObject(31, 132);
-  liste.AddObject(31, 131);
-  liste.SortList();
-  EXPECT_EQ(liste.first().ResCodeNr, 131);
-  EXPECT_TRUE(liste.HasRp(45, 145));
-  EXPECT_FALSE(liste.HasRp(145, 45));
 }
 
 TEST(FieldTextTest, ShowsFieldValues)

@@ -1,7 +1,7 @@
-#include "foundation/CSVLine.h"
+#include "foundation/exchange/CSVLine.h"
 
-#include "foundation/Allgemein.h"
-#include "foundation/AppCfg.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/text/Allgemein.h"
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
 #include "platform/files/TextFile.h"

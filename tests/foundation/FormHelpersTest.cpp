@@ -1,4 +1,4 @@
-#include "foundation/FormHelpers.h"
+#include "foundation/messages/FormHelpers.h"
 #include "kit/TestKit.h"
 #include "platform/windows/FormMessages.h"
 

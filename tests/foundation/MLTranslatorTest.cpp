@@ -1,5 +1,5 @@
-#include "foundation/MLTranslator.h"
-#include "foundation/MLTranslate.h"
+#include "foundation/text/MLTranslator.h"
+#include "foundation/text/MLTranslate.h"
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
 #include "platform/files/TextFile.h"
@@ -63,14 +63,13 @@ TEST_F(MLTranslatorTest, OverridesReplaceSingleTranslations)
   EXPECT_EQ(MLTranslate("Verein"), "Club");
 }
 
-TEST_F(MLTranslatorTest, WorksWithoutAUsableFileAfterOneNotice)
+TEST_F(MLTranslatorTest, WorksWithoutAUsableFileAndNamesIt)
 {
   TMLTranslator translator(nullptr, {}, JoinPath(Folder(), "none.MLF"));
   EXPECT_EQ(translator.LanguageList.size(), 3);
   EXPECT_EQ(translator.Language(), 3);
-  Script.Expect("none.MLF");
-  translator.SetLanguage(3);
   translator.SetLanguage(2);
+  EXPECT_TRUE(translator.MissingFile().endsWith("none.MLF"));
   EXPECT_EQ(MLTranslate("Oeffnen"), "Oeffnen");
 
   for (const char *header : {"Native¦", "a¦a¦a¦a¦a¦a¦a¦a¦a¦a¦a¦a¦a¦a¦a¦a¦a¦", ""}) {

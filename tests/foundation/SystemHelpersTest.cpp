@@ -1,4 +1,4 @@
-#include "foundation/SystemHelpers.h"
+#include "foundation/settings/SystemHelpers.h"
 #include "kit/TestKit.h"
 #include "platform/files/FileError.h"
 #include "platform/files/IniFile.h"

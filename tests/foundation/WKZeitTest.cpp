@@ -1,6 +1,6 @@
-#include "foundation/WKZeit.h"
-#include "foundation/IOFXml.h"
-#include "foundation/LocaleFormats.h"
+#include "foundation/text/WKZeit.h"
+#include "foundation/exchange/IOFXml.h"
+#include "foundation/text/LocaleFormats.h"
 #include "kit/TestKit.h"
 
 namespace {

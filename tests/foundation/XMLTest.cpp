@@ -1,6 +1,6 @@
-#include "foundation/IOFXml.h"
-#include "foundation/XMLImport.h"
-#include "foundation/XMLScanner.h"
+#include "foundation/exchange/IOFXml.h"
+#include "foundation/exchange/XMLImport.h"
+#include "foundation/exchange/XMLScanner.h"
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
 

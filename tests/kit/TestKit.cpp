@@ -53,8 +53,23 @@ TAppTest::~TAppTest()
   SetUserFoldersRoot({});
 }
 
+void DeleteOpenWindows()
+{
+  QList<QPointer<QWidget>> windows;
+  for (QWidget *window : QApplication::topLevelWidgets())
+    if (window->testAttribute(Qt::WA_DeleteOnClose))
+      windows += window;
+  for (const QPointer<QWidget> &window : windows)
+    const std::unique_ptr<QWidget> gone(window.data());
+}
+
 void TAppTest::TearDown()
 {
+  DeleteOpenWindows();
+  for (QTimer *timer : qApp->findChildren<QTimer *>(TestTimerName, Qt::FindDirectChildrenOnly)) {
+    EXPECT_FALSE(timer->isActive()) << "a dialog that was waited for did not come";
+    const std::unique_ptr<QTimer> gone(timer);
+  }
   HideWaitCursor();
   for (const QString &failure : Script.Failures())
     ADD_FAILURE() << failure.toStdString();
@@ -64,6 +79,11 @@ QString TAppTest::Folder(const QString &name) const
 {
   QDir(FRoot.path()).mkpath(name.isEmpty() ? "." : name);
   return JoinPath(FRoot.path(), name);
+}
+
+QString SourceFolder()
+{
+  return SOURCE_FOLDER;
 }
 
 void TakePicture(QWidget &widget, const QString &name)

@@ -39,6 +39,10 @@ private:
   QTemporaryDir FRoot;
 };
 
+// Windows that are still open go, without being asked; before what they stand on goes.
+void DeleteOpenWindows();
+inline constexpr char TestTimerName[] = "TestTimer"; // of a timer of the application that ends with the test
+
 // So that a failed comparison prints the text.
 inline void PrintTo(const QString &text, std::ostream *out)
 {
@@ -49,6 +53,8 @@ inline std::ostream &operator<<(std::ostream &out, const QString &text)
 {
   return out << text.toStdString();
 }
+
+QString SourceFolder(); // of the project
 
 // Shows the widget, lets it paint and, when TEST_PICTURES names a folder, saves its picture there.
 void TakePicture(QWidget &widget, const QString &name);

@@ -17,9 +17,9 @@
 // needs more has the constructor
 //     ErgebnisTest() : TWKTest(3) {}
 
-#include "eventdb/DBTable.h"
-#include "eventdb/TolvaWKDaten.h"
-#include "foundation/AppCfg.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/settings/AppCfg.h"
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
 #include "platform/windows/Abort.h"
@@ -51,6 +51,7 @@ protected:
 
   void TearDown() override
   {
+    DeleteOpenWindows();
     WKDaten.reset();
     TAppTest::TearDown();
   }

@@ -1,6 +1,6 @@
-#include "foundation/MLTranslator.h"
 #include "foundation/report/LabelFeld.h"
 #include "foundation/report/RptLabel.h"
+#include "foundation/text/MLTranslator.h"
 #include "kit/TestKit.h"
 #include "language/NativeTexts.h"
 #include "platform/files/IniFile.h"

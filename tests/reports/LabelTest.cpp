@@ -1,8 +1,8 @@
-#include "foundation/AppCfg.h"
+#include "foundation/settings/AppCfg.h"
 #include "kit/PdfKit.h"
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
-#include "reports/VNLabelPrintPDF.h"
+#include "reports/labels/VNLabelPrintPDF.h"
 
 class LabelTest : public TAppTest
 {

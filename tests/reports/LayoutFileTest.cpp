@@ -1,6 +1,6 @@
-#include "foundation/AppCfg.h"
 #include "foundation/report/VNLabelLayout.h"
 #include "foundation/report/VNReportWriter.h"
+#include "foundation/settings/AppCfg.h"
 #include "kit/TestKit.h"
 #include "platform/files/IniFile.h"
 #include "platform/files/Paths.h"

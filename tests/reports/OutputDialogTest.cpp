@@ -1,14 +1,14 @@
-#include "foundation/AppCfg.h"
 #include "foundation/report/VNLabelLayout.h"
+#include "foundation/settings/AppCfg.h"
 #include "kit/PdfKit.h"
 #include "kit/TestKit.h"
 #include "reports/SampleReport.h"
-#include "reports/VNFilePrintBox.h"
-#include "reports/VNLabelPrintPdfForm.h"
-#include "reports/VNPrintBox.h"
-#include "reports/VNPrintDlgForm.h"
-#include "reports/VNPrintPdfForm.h"
-#include "reports/VNReportPrint.h"
+#include "reports/labels/VNLabelPrintPdfForm.h"
+#include "reports/output/VNFilePrintBox.h"
+#include "reports/output/VNPrintBox.h"
+#include "reports/output/VNPrintDlgForm.h"
+#include "reports/output/VNPrintPdfForm.h"
+#include "reports/output/VNReportPrint.h"
 
 class OutputDialogTest : public TAppTest
 {

@@ -1,14 +1,14 @@
-#include "foundation/AppCfg.h"
 #include "foundation/report/VNReportGrid.h"
+#include "foundation/settings/AppCfg.h"
 #include "kit/PdfKit.h"
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
 #include "platform/files/TextFile.h"
 #include "reports/SampleReport.h"
-#include "reports/VNReportHTML.h"
-#include "reports/VNReportPrint.h"
-#include "reports/VNReportPrintPDF.h"
-#include "reports/VNReportTxt.h"
+#include "reports/output/VNReportHTML.h"
+#include "reports/output/VNReportPrint.h"
+#include "reports/output/VNReportPrintPDF.h"
+#include "reports/output/VNReportTxt.h"
 
 class OutputTest : public TAppTest
 {

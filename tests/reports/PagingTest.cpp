@@ -1,5 +1,5 @@
 #include "kit/TestKit.h"
-#include "reports/ReportPaging.h"
+#include "reports/output/ReportPaging.h"
 
 // Lines of 10, group headers of 20, captions and page headers of none: a page of 100 holds ten lines.
 class PagingTest : public TAppTest

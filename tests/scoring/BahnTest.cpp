@@ -356,3 +356,15 @@ TEST_F(BahnTest, FillsTheTableOfAWindow)
 }
 
 } // namespace
+
+TEST(ReservePostenTest, AreSortedAndFoundInOneDirection)
+{
+  TReservePostenListe liste;
+  liste.AddObject(45, 145);
+  liste.AddObject(31, 132);
+  liste.AddObject(31, 131);
+  liste.SortList();
+  EXPECT_EQ(liste.first().ResCodeNr, 131);
+  EXPECT_TRUE(liste.HasRp(45, 145));
+  EXPECT_FALSE(liste.HasRp(145, 45));
+}

@@ -1,9 +1,9 @@
 #include "ClubForm.h"
 
-#include "eventdb/DBTable.h"
-#include "eventdb/OLLookups.h"
-#include "eventdb/TolvaWKDaten.h"
-#include "foundation/MessageDlg.h"
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/messages/MessageDlg.h"
 #include "platform/grid/GridPick.h"
 
 void TClubForm::BuildViews()

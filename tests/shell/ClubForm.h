@@ -1,6 +1,6 @@
 #pragma once
 
-#include "shell/BaseWorkForm.h"
+#include "shell/forms/BaseWorkForm.h"
 
 // The clubs of the event and the addresses of their contacts: a whole data-editing window, as every other one is
 // written.

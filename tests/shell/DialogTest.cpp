@@ -1,11 +1,11 @@
-#include "foundation/AppCfg.h"
-#include "foundation/FormIni.h"
 #include "foundation/controls/InputControl.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/settings/FormIni.h"
 #include "kit/TestKit.h"
 #include "platform/files/IniFile.h"
 #include "platform/grid/Grid.h"
-#include "shell/OLCfgFormatForm.h"
-#include "shell/VNNummernForm.h"
+#include "shell/forms/VNNummernForm.h"
+#include "shell/settings/OLCfgFormatForm.h"
 
 namespace {
 

@@ -1,14 +1,14 @@
-#include "foundation/AppCfg.h"
-#include "foundation/CfgCipher.h"
-#include "foundation/MLTranslator.h"
 #include "foundation/controls/VNFehlerHintPanel.h"
 #include "foundation/controls/VNListbox.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/settings/CfgCipher.h"
+#include "foundation/text/MLTranslator.h"
 #include "kit/TestKit.h"
 #include "platform/files/IniFile.h"
 #include "platform/files/Paths.h"
 #include "platform/windows/Abort.h"
-#include "shell/OLCfgSettingsPathForm.h"
-#include "shell/TolvaMainForm.h"
+#include "shell/main/TolvaMainForm.h"
+#include "shell/settings/OLCfgSettingsPathForm.h"
 
 namespace {
 

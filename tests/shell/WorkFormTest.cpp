@@ -1,8 +1,9 @@
 #include "ClubForm.h"
-#include "foundation/FormIni.h"
 #include "foundation/controls/VNGridEdits.h"
+#include "foundation/settings/FormIni.h"
 #include "kit/GridKit.h"
 #include "kit/WKTest.h"
+#include "kit/WindowKit.h"
 #include "platform/files/IniFile.h"
 #include "platform/grid/GridCellEdit.h"
 #include "platform/grid/GridFilterList.h"
@@ -30,27 +31,11 @@ protected:
   }
   void Open()
   {
-    Form = CreateForm<TClubForm>(nullptr);
-    Form->resize(900, 420);
-    Form->show();
-    Form->activateWindow();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(Form));
-    SendFormMessage(Form, TFormMsg::AfterVisible);
+    Form = OpenWindow<TClubForm>({}, {900, 420});
     View = Form->WorkGrid->ActiveView();
-    QTest::qWait(1);
   }
-  void Close()
-  {
-    Form->close();
-    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    EXPECT_FALSE(Form);
-  }
+  void Close() { EXPECT_TRUE(CloseWindow(Form)); }
 
-  static void Click(QWidget *control)
-  {
-    QTest::mouseClick(control, Qt::LeftButton);
-    QTest::qWait(1); // a menu gives the focus back
-  }
   static void Key(Qt::Key key, Qt::KeyboardModifiers modifiers = {})
   {
     PressKey(key, modifiers);
@@ -310,7 +295,7 @@ protected:
   {
     setWindowTitle("Startzeiten");
     HelpContext = 4711;
-    UseTable(WorkDB, "Bahnen", true);
+    UseTable(WorkDB, Tabelle::Bahnen);
     tvWorkGridDB =
         AddView({.Name = "tvWorkGridDB",
                  .Table = &WorkDB,

@@ -29,9 +29,9 @@
 //     table.Item("miOptimize", "Optimieren", "Spaltenbreiten optimieren", "", &TClubForm::OptimizeGrid);
 //     table.Add(VN(fld_GroupBy), "Gruppieren");
 
-#include "foundation/MLTranslate.h"
 #include "foundation/controls/Groupbox.h"
 #include "foundation/controls/Menus.h"
+#include "foundation/text/MLTranslate.h"
 #include "platform/windows/Abort.h"
 
 #define VN(member) member, #member

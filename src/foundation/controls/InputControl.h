@@ -5,7 +5,7 @@
 //     if (fld_Name->text().isEmpty())
 //       ShowControlFehler(fld_Name, "Eingabe fehlt");
 
-#include "foundation/MLTranslate.h"
+#include "foundation/text/MLTranslate.h"
 
 class QWidget;
 

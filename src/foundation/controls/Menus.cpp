@@ -1,11 +1,11 @@
 #include "foundation/controls/Menus.h"
 
-#include "foundation/MLTranslate.h"
 #include "foundation/controls/Groupbox.h"
 #include "foundation/controls/InputControl.h"
 #include "foundation/controls/PackedLayout.h"
 #include "foundation/controls/Painting.h"
 #include "foundation/controls/VNCustomEdit.h"
+#include "foundation/text/MLTranslate.h"
 
 namespace {
 constexpr int ArrowButton = 18, ScrollStep = 15;

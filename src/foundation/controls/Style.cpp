@@ -1,8 +1,8 @@
 #include "foundation/controls/Style.h"
 
-#include "foundation/LocaleFormats.h"
-#include "foundation/MLTranslate.h"
 #include "foundation/controls/HouseStyle.h"
+#include "foundation/text/LocaleFormats.h"
+#include "foundation/text/MLTranslate.h"
 #include "platform/canvas/Font.h"
 #include "platform/grid/GridView.h"
 

@@ -1,8 +1,8 @@
 #include "foundation/controls/VNCalendar.h"
 
-#include "foundation/LocaleFormats.h"
 #include "foundation/controls/Buttons.h"
 #include "foundation/controls/Pictures.h"
+#include "foundation/text/LocaleFormats.h"
 
 TVNCalendar::TVNCalendar(QWidget *edit, const QDate &date)
     : QFrame(edit, Qt::Popup),

@@ -1,6 +1,6 @@
 #include "foundation/controls/VNCheckCombobox.h"
 
-#include "foundation/MLTranslate.h"
+#include "foundation/text/MLTranslate.h"
 
 namespace {
 constexpr int CaptionRole = Qt::UserRole;

@@ -1,7 +1,7 @@
 #include "foundation/controls/VNCombobox.h"
 
-#include "foundation/MLTranslate.h"
 #include "foundation/controls/VNItemDelegate.h"
+#include "foundation/text/MLTranslate.h"
 
 TVNCombobox::TVNCombobox(QWidget *parent)
     : TVNInput<QComboBox>(parent)

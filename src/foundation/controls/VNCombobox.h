@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/WKZeit.h"
 #include "foundation/controls/VNInput.h"
+#include "foundation/text/WKZeit.h"
 
 #include <QComboBox>
 #include <QFontComboBox>

@@ -1,7 +1,7 @@
 #include "foundation/controls/VNCustomEdit.h"
 
-#include "foundation/MLTranslate.h"
 #include "foundation/controls/Pictures.h"
+#include "foundation/text/MLTranslate.h"
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 

@@ -1,7 +1,7 @@
 #include "foundation/controls/VNDateEdit.h"
 
-#include "foundation/LocaleFormats.h"
 #include "foundation/controls/VNCalendar.h"
+#include "foundation/text/LocaleFormats.h"
 
 namespace {
 QList<int> NumbersOf(const QString &text)

@@ -5,7 +5,7 @@
 //     auto *zeit = column->EditorAs<TVNDXWKZeitEditProperties>();
 //     zeit->SetFormat(SSMMSS, true, WKDaten->GetAktNullzeit(1)); // can change while the grid is open
 
-#include "foundation/WKZeit.h"
+#include "foundation/text/WKZeit.h"
 #include "platform/grid/GridEditor.h"
 
 using TVNIntegerEditProperties = TGridIntegerEditor;

@@ -1,6 +1,6 @@
 #include "foundation/controls/VNNumberEdits.h"
 
-#include "foundation/LocaleFormats.h"
+#include "foundation/text/LocaleFormats.h"
 
 TVNNumberEdit::TVNNumberEdit(QWidget *parent)
     : TVNCustomEdit(parent)

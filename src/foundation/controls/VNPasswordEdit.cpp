@@ -1,7 +1,7 @@
 #include "foundation/controls/VNPasswordEdit.h"
 
-#include "foundation/MLTranslate.h"
 #include "foundation/controls/Pictures.h"
+#include "foundation/text/MLTranslate.h"
 
 TVNPasswordEdit::TVNPasswordEdit(QWidget *parent)
     : TVNInput<QLineEdit>(parent)

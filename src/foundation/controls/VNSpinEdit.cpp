@@ -1,6 +1,6 @@
 #include "foundation/controls/VNSpinEdit.h"
 
-#include "foundation/LocaleFormats.h"
+#include "foundation/text/LocaleFormats.h"
 
 TVNSpinEdit::TVNSpinEdit(QWidget *parent)
     : TVNInput<QDoubleSpinBox>(parent)

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "foundation/WKZeit.h"
 #include "foundation/controls/VNCustomEdit.h"
+#include "foundation/text/WKZeit.h"
 
 // Competition times. The typed text may use "," "." or the locale's separator; leaving the edit shows it in the format.
 //

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "foundation/MLTranslate.h"
+#include "foundation/text/MLTranslate.h"
 #include "platform/canvas/Font.h"
 
 #include <QList>

@@ -3,9 +3,9 @@
 // settings; a shipped file of the same name is its source: copied at the first use, brought back on request, and asked
 // for newer layouts after an update. Layout 0 is the standard one.
 
-#include "foundation/MLTranslate.h"
-#include "foundation/WebServer.h"
 #include "foundation/report/GrafikFeld.h"
+#include "foundation/settings/WebServer.h"
+#include "foundation/text/MLTranslate.h"
 #include "platform/canvas/Font.h"
 #include "platform/canvas/Printers.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 // A column of a report line as the layout describes it: which field it shows, where, and how it looks.
 
-#include "foundation/MLTranslate.h"
+#include "foundation/text/MLTranslate.h"
 #include "platform/canvas/Font.h"
 
 #include <optional>

@@ -1,6 +1,6 @@
 #include "foundation/report/VNLabelLayout.h"
-#include "foundation/AppCfg.h"
 #include "foundation/report/IniGroup.h"
+#include "foundation/settings/AppCfg.h"
 
 #include <QFile>
 #include <cmath>

@@ -1,5 +1,5 @@
 #include "foundation/report/VNLabelPrintBase.h"
-#include "foundation/MessageDlg.h"
+#include "foundation/messages/MessageDlg.h"
 #include "platform/canvas/PageCanvas.h"
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"

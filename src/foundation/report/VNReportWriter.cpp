@@ -1,6 +1,6 @@
 #include "foundation/report/VNReportWriter.h"
-#include "foundation/Allgemein.h"
 #include "foundation/report/VNReportGrid.h"
+#include "foundation/text/Allgemein.h"
 #include "platform/windows/Feedback.h"
 
 MLText BannerText;

@@ -19,7 +19,7 @@
 //
 // A cell may begin with \1 bold, \2 italic, \3 underline, \4 strike-out. A writer without a preview works as well.
 
-#include "foundation/ExportTyp.h"
+#include "foundation/exchange/ExportTyp.h"
 #include "foundation/report/LayoutFile.h"
 #include "foundation/report/RptLabelListe.h"
 

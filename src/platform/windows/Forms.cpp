@@ -10,14 +10,11 @@ QMap<QString, TFormFactory> &Registry()
 }
 } // namespace
 
-TFormRegistration::TFormRegistration(const char *className, TFormFactory factory)
+void RegisterForm(const QString &className, TFormFactory factory)
 {
-  Registry().insert(QString::fromLatin1(className), std::move(factory));
-}
-
-TFormRegistration::TFormRegistration(const char *className, QWidget *(*factory)(QWidget *owner))
-    : TFormRegistration(className, [factory](QWidget *owner, const QVariant &) { return factory(owner); })
-{
+  if (Registry().contains(className))
+    qFatal("the window %s is registered twice", qPrintable(className));
+  Registry().insert(className, factory);
 }
 
 bool IsFormRegistered(const QString &className)

@@ -7,7 +7,6 @@
 
 #include <QStringList>
 #include <QVariant>
-#include <functional>
 #include <memory>
 
 class QWidget;
@@ -20,19 +19,37 @@ template <class TForm, class... TArgs> TForm *CreateForm(TArgs &&...args)
 }
 
 // The registry: the main menu, favourites and reports open windows by class name and need no header of them.
-// A window registers itself in its source file:
-//     static const TFormRegistration Registration("TTolvaClubForm", &CreateForm<TTolvaClubForm, QWidget *>);
-using TFormFactory = std::function<QWidget *(QWidget *owner, const QVariant &argument)>;
+// A window, which needs Q_OBJECT for its name, registers itself in its source file:
+//     static const TFormRegistration<TTolvaClubForm> Registration;
+//     static const TFormRegistration<TZRSICfgForm> Registration({"TZRMTSICfgForm"}); // under a second name too
+using TFormFactory = QWidget *(*)(QWidget *owner, const QVariant &argument);
+void RegisterForm(const QString &className, TFormFactory factory);
 
-class TFormRegistration
+template <class TForm> class TFormRegistration
 {
+  static_assert(QtPrivate::HasQ_OBJECT_Macro<TForm>::Value, "a registered window needs Q_OBJECT");
+
 public:
-  TFormRegistration(const char *className, TFormFactory factory);
-  TFormRegistration(const char *className, QWidget *(*factory)(QWidget *owner));
+  explicit TFormRegistration(std::initializer_list<const char *> otherNames = {})
+  {
+    RegisterForm(TForm::staticMetaObject.className(), &Create);
+    for (const char *name : otherNames)
+      RegisterForm(name, &Create);
+  }
+
+private:
+  static QWidget *Create(QWidget *owner, const QVariant &argument)
+  {
+    auto form = std::make_unique<TForm>(owner);
+    form->FormArgument = argument;
+    form->Init();
+    return form.release();
+  }
 };
 
 bool IsFormRegistered(const QString &className);
 QStringList RegisteredForms();
 
-// Creates the window; the argument is what the class expects (a list window: its report id). Null for an unknown class.
+// Creates the window; the argument is what the class expects in its FormArgument (a list window: its report id). Null
+// for an unknown class.
 QWidget *CreateFormByName(const QString &className, QWidget *owner, const QVariant &argument = {});

@@ -1,0 +1,38 @@
+#pragma once
+// The open archive: runners, clubs, addresses and classes that are kept from one event to the next.
+
+#include "eventdb/event/UrWKDaten.h"
+
+class TArchivDaten : public TUrWKDaten
+{
+public:
+  TArchivDaten()
+      : TUrWKDaten("V120AC")
+  {
+  }
+  QDateTime NzDatum; // reference date
+
+  // Creates the folder with empty tables; an archive that is there already is replaced. Called on an object without an
+  // open folder. Fill the class types of the new archive with InitArKatTypDB.
+  void CreateNeuesArchiv(const QString &folder) const;
+  static bool InitArKatTypDB(TTable &katTyp) { return FillKatTypen(katTyp, "Cat_type_", 10); }
+  static void ReadArchivList(const QString &dataFolder, TTable &list) { ReadWKList(dataFolder, "AM", list); }
+
+  void InitArTeilnRec(TTable &table) const { InitRec(table, "ArTeiln"); }
+  void InitArKatRec(TTable &table) const { InitRec(table, "ArKat"); }
+  void InitArAdressRec(TTable &table) const { InitRec(table, "ArAdress"); }
+  void InitArClubRec(TTable &table) const { InitRec(table, "ArClub"); }
+  void InitArKatTypRec(TTable &table) const { InitRec(table, "ArKatTyp"); }
+
+  MLText GetIncompleteDataText() const override;
+  QList<TWKTable> Tables() const override;
+
+protected:
+  void SetDirectories() override;
+  bool ConfirmDBUpdate() override;
+  QList<TCfgField> CfgFields() override;
+  QList<TUpdateStep> UpdateSteps() override;
+
+private:
+  void UpdateKatTypen();
+};

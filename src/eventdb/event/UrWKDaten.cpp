@@ -1,0 +1,350 @@
+#include "eventdb/event/UrWKDaten.h"
+
+#include "eventdb/tables/DBTable.h"
+#include "foundation/messages/MessageDlg.h"
+#include "foundation/settings/AppCfg.h"
+#include "platform/files/Paths.h"
+#include "platform/tables/Folder.h"
+#include "platform/windows/Abort.h"
+#include "platform/windows/Feedback.h"
+
+#include <QDir>
+
+TLastWK LastWK;
+QPointer<QWidget> LastWorkForm;
+
+// --- opening
+
+void TUrWKDaten::Open(const QString &folder)
+{
+  aktWKVerz = WithoutSlash(folder);
+  try {
+    SetDirectories();
+    ReadWKCfg();
+    InitWKDBList();
+    CheckDBVersion();
+    CheckWKTables();
+    GetAktLogVerz();
+  } catch (...) {
+    aktWKVerz.clear();
+    throw;
+  }
+}
+
+void TUrWKDaten::SetDirectories()
+{
+  if (!QFileInfo(aktWKVerz).isDir())
+    FehlerDlgAbort(nullptr, MLTranslate("Wettkampf wurde nicht gefunden:") + " " + aktWKVerz);
+}
+
+void TUrWKDaten::InitWKDBList()
+{
+  WKDBList.clear();
+  for (const TWKTable &table : Tables())
+    if (table.Ort == TWKTable::Ordner && table.Name != "WKCfg")
+      WKDBList += table.Name;
+}
+
+void TUrWKDaten::CheckDBVersion()
+{
+  if (DBVersion.startsWith(aktDBVersion.trimmed()))
+    return;
+  const QList<TUpdateStep> steps = UpdateSteps();
+  if (std::none_of(steps.begin(), steps.end(), [&](const auto &step) { return step.From == DBVersion; }))
+    FehlerDlgAbort(nullptr, "Daten-Version unbekannt.\\\\n"
+                            "Installieren Sie bitte die neueste Programm-Version und versuchen Sie es noch einmal.");
+  if (!ConfirmDBUpdate())
+    Abort();
+  if (IsNetworkFolder(aktWKVerz) &&
+      !FrageNeinDlg(nullptr, "Einstellungen auf dem Server",
+                    "Sie sind dabei, Einstellungen zu aendern, die auf einem Netzwerk-Server liegen.\\\\nWeiter?"))
+    Abort();
+
+  const TWaitCursor wait;
+  RunDBStep([&] {
+    for (const TUpdateStep &step : steps)
+      if (step.From == DBVersion) {
+        TBatch batch(aktWKVerz);
+        step.Run();
+        DBVersion = step.To;
+        WriteWKCfg();
+        batch.Commit();
+      }
+  });
+}
+
+bool TUrWKDaten::ConfirmDBUpdate()
+{
+  return FrageIstOKDlg(nullptr, "Wettkampf aus frueherer Version",
+                       MLTranslate("Die Daten dieses Wettkampfes stammen aus einer aelteren Version.") + "\r\n" +
+                           MLTranslate("Sie werden jetzt in das aktuelle Format konvertiert."));
+}
+
+void TUrWKDaten::CheckWKTables() const
+{
+  for (const QString &name : WKDBList) {
+    TTable table = CreateWKTable(name);
+    if (!RunGuarded([&] { OpenDBTable(table); }))
+      FehlerDlgAbort(nullptr, GetIncompleteDataText());
+    if (!table.CanModify())
+      FehlerDlgAbort(nullptr,
+                     MLTranslate("Unzureichende Zugriffsrechte auf Programmdaten") + ": \r\n" + WithSlash(aktWKVerz));
+  }
+}
+
+// --- settings
+
+void TUrWKDaten::ReadWKCfg()
+{
+  ReadCfgFields({});
+  AfterReadWKCfg();
+  for (const TCfgField &field : CfgFields())
+    FStored.insert(field.Name, field.Value());
+}
+
+void TUrWKDaten::ReadCfgFields(const QStringList &names)
+{
+  TTable wkCfg = CreateWKTable("WKCfg");
+  OpenDBTable(wkCfg);
+  RunDBStep([&] {
+    for (const TCfgField &field : CfgFields())
+      if (names.isEmpty() || names.contains(field.Name)) {
+        field.Read(field.Missing.isValid() && !wkCfg.HasField(field.Name) ? field.Missing : wkCfg.Value(field.Name));
+        FStored.insert(field.Name, field.Value());
+      }
+  });
+}
+
+void TUrWKDaten::WriteWKCfg(int context, int index)
+{
+  const QStringList group = CfgGroup(context, index);
+  QStringList names;
+  for (const TCfgField &field : CfgFields())
+    if ((group.isEmpty() || group.contains(field.Name)) && field.Value() != FStored.value(field.Name))
+      names += field.Name;
+  if (names.isEmpty())
+    return;
+  WriteCfgFields(names);
+  AfterWriteWKCfg(names);
+}
+
+void TUrWKDaten::WriteCfgFields(const QStringList &names)
+{
+  TTable wkCfg = CreateWKTable("WKCfg");
+  OpenDBTable(wkCfg);
+  const QList<TCfgField> fields = CfgFields();
+  const auto write = [&] {
+    wkCfg.Edit();
+    for (const TCfgField &field : fields)
+      if (names.contains(field.Name))
+        wkCfg.Set(field.Name, field.Value());
+    wkCfg.Post();
+  };
+  RunDBStep([&] {
+    for (int attempt = 1;; ++attempt)
+      try {
+        return write();
+      } catch (const ETableError &error) { // another computer was quicker
+        wkCfg.Cancel();
+        if (error.Code != ETableError::RecordChanged || attempt == 5)
+          throw;
+        wkCfg.Refresh();
+      }
+  });
+  for (const TCfgField &field : fields)
+    if (names.contains(field.Name))
+      FStored.insert(field.Name, field.Value());
+}
+
+// --- tables
+
+void TUrWKDaten::LinkDB(TTable &table) const
+{
+  if (IsOpen())
+    LinkTableToFolder(table, aktWKVerz);
+}
+
+const TWKTable &TUrWKDaten::FindTable(const QString &tableName) const
+{
+  if (FTables.isEmpty())
+    for (const TWKTable &table : Tables())
+      FTables.insert(table.Name.toLower(), table);
+  const auto table = FTables.constFind(TableNameOhneEtappe(tableName).toLower());
+  if (table == FTables.constEnd())
+    throw EDatabaseError("unknown table " + tableName);
+  return *table;
+}
+
+// The tables of a folder have one text order.
+static int LocaleOf(const QString &folder)
+{
+  return IsDataFolder(folder) && TableExists(folder, "WKCfg") ? ReadTableLocale(folder, "WKCfg") : DBLocaleId;
+}
+
+void TUrWKDaten::CreateDB(const QString &folder, const QString &tableName) const
+{
+  const TWKTable &table = FindTable(tableName);
+  CreateTable(folder, {tableName, table.Fields, table.Indexes}, LocaleOf(folder));
+}
+
+void TUrWKDaten::CreateTables(const QString &folder, int etappenAnz, const TDefaults &settings) const
+{
+  if (!QDir().mkpath(folder))
+    FehlerDlgAbort(nullptr, "Ordner kann nicht erstellt werden");
+  RunDBStep([&] {
+    CreateDataFolder(folder);
+    TBatch batch(folder);
+    for (const QString &table : TableNames(folder))
+      DeleteTable(folder, table);
+    for (const TWKTable &table : Tables())
+      if (table.Ort == TWKTable::Ordner)
+        CreateDB(folder, table.Name);
+      else if (table.Ort == TWKTable::JeEtappe)
+        for (int etappe = 1; etappe <= etappenAnz; ++etappe)
+          CreateDB(folder, table.Name + QString::number(etappe));
+
+    TTable wkCfg(folder, "WKCfg");
+    wkCfg.Open();
+    wkCfg.Append();
+    InitRec(wkCfg);
+    for (const auto &[field, value] : settings)
+      wkCfg.Set(field, value);
+    wkCfg.Post();
+    wkCfg.Close();
+    batch.Commit();
+  });
+}
+
+void TUrWKDaten::InitRec(TTable &table, const QString &tableName) const
+{
+  try {
+    for (const auto &[field, value] : FindTable(tableName.isEmpty() ? table.TableName() : tableName).Defaults)
+      table.Set(field, value);
+  } catch (const EDatabaseError &) {
+    DatenbankFehlerDlg(nullptr, "Datenbank inkonsistent", table.TableName());
+  }
+}
+
+void TUrWKDaten::RebuildTable(const QString &tableName) const
+{
+  const TWKTable &table = FindTable(tableName);
+  if (TableExists(aktWKVerz, tableName))
+    ::RebuildTable(aktWKVerz, {tableName, table.Fields, table.Indexes}, LocaleOf(aktWKVerz),
+                   [&](TTable &record) { InitRec(record, tableName); });
+}
+
+int TUrWKDaten::GetLocaleId() const
+{
+  int id = 0;
+  RunDBStep([&] { id = ReadTableLocale(aktWKVerz, "WKCfg"); });
+  return id;
+}
+
+int TUrWKDaten::CheckLockWKDir(const QString &folder) const
+{
+  const QString checked = folder.isEmpty() ? aktWKVerz : folder;
+  for (int i = 0; i < WKDBList.size(); ++i)
+    if (!CanOpenTableExclusive(WKDBList[i], checked))
+      return i + 1;
+  return 0;
+}
+
+QString TUrWKDaten::InitCSVLabel(const QString &layoutId, int delimiter, QChar delimiterChar) const
+{
+  return App + layoutId + GetCSVDelimiter(delimiter, delimiterChar);
+}
+
+QString TUrWKDaten::InitCSVLine()
+{
+  return GetCSVDelimiter();
+}
+
+bool TUrWKDaten::FillKatTypen(TTable &katTyp, const QString &prefix, int count)
+{
+  try {
+    for (int nr = 1; nr <= count; ++nr) {
+      const QString name = MLTranslate(prefix + QString::number(nr));
+      if (name == QString::number(nr)) // the language has no more of them
+        break;
+      katTyp.Append();
+      katTyp.Set("IdNr", nr);
+      katTyp.Set("Name", name);
+      katTyp.Post();
+    }
+    return true;
+  } catch (const EDatabaseError &) {
+    katTyp.Cancel();
+    DatenbankFehlerDlg(nullptr, "Datenbank inkonsistent", katTyp.TableName());
+    return false;
+  }
+}
+
+// --- folders that are not open
+
+bool TUrWKDaten::CHeckWKApp(const QString &folder, const QString &app, bool keepQuiet)
+{
+  if (folder.isEmpty())
+    LastWK = {};
+  if (folder.isEmpty() || !IsDataFolder(folder))
+    return false;
+  TTable wkCfg(folder, "WKCfg");
+  try {
+    wkCfg.Open();
+    const QString wkApp = wkCfg.Str("WKApp");
+    const bool etappen = wkApp != "AM" && wkApp != "KT"; // archives and the sibling product have none
+    TLastWK found{.Bez = wkCfg.Str("WKBez"), .Verz = folder};
+    found.NzDatum = wkCfg.Date(etappen ? "WKNzDatum1" : "WKNzDatum");
+    if (etappen)
+      found.EtappenAnz = wkCfg.Int("WKIstEtappenAnz");
+    if (wkApp != "AM")
+      found.Nullzeit = TWKZeit(wkCfg.Int(etappen ? "WKNullzeit1" : "WKNullzeit"), SSMM, 0, true);
+    LastWK = found;
+    return wkApp == app;
+  } catch (const EDatabaseError &error) {
+    if (!keepQuiet)
+      ShowDatabaseError(error, "WKCfg");
+    return false;
+  }
+}
+
+bool TUrWKDaten::TestWKDBVersion(const QString &folder, const QString &version)
+{
+  try {
+    TTable wkCfg(folder, "WKCfg");
+    if (folder.isEmpty() || !IsDataFolder(folder))
+      return false;
+    wkCfg.Open();
+    return wkCfg.Str("WKDBVersion") == version;
+  } catch (const EDatabaseError &) {
+    return false;
+  }
+}
+
+TTableDef TUrWKDaten::WKListDef()
+{
+  using enum TFieldType;
+  return {"WKListe",
+          {{"WKBez", Text, 60},
+           {"WKNzDatum", Date},
+           {"WKNullzeit", Text, 12},
+           {"WKIstEtappenAnz", Int16},
+           {"WKOrdner", Text, 255}},
+          {}};
+}
+
+void TUrWKDaten::ReadWKList(const QString &dataFolder, const QString &app, TTable &list)
+{
+  EmptyMemTable(list);
+  for (const QString &name : QDir(dataFolder).entryList(QDir::Dirs | QDir::NoDotAndDotDot, QDir::Name)) {
+    if (!CHeckWKApp(JoinPath(dataFolder, name), app, true))
+      continue;
+    list.Append();
+    list.Set("WKBez", LastWK.Bez);
+    list.Set("WKNzDatum", LastWK.NzDatum);
+    list.Set("WKNullzeit", LastWK.Nullzeit.RptText().rightJustified(8));
+    list.Set("WKIstEtappenAnz", LastWK.EtappenAnz);
+    list.Set("WKOrdner", name);
+    list.Post();
+  }
+  list.First();
+}

@@ -1,0 +1,153 @@
+#pragma once
+// An open data folder: the base of events and of the archive of clubs and runners.
+//
+//     auto wk = OpenWKDaten<TTolvaWKDaten>(folder);   // a failure shows its message and aborts
+//     TTable kat = wk->CreateWKTable("Kat");          // a table for this function
+//     wk->LinkDB(TeilnDB);                            // binds a table that a window keeps
+
+#include "eventdb/tables/Felder.h"
+#include "foundation/text/MLTranslate.h"
+#include "foundation/text/WKZeit.h"
+#include "platform/tables/Table.h"
+
+#include <QPointer>
+#include <QStringList>
+#include <array>
+
+// A field of the settings record and the member that holds it.
+struct TCfgField {
+  // leer: what Null reads as
+  template <class T> TCfgField(const QString &name, T &member, const T &leer = {})
+      : Name(name),
+        Read([&member, leer](const QVariant &value) { member = value.isNull() ? leer : value.value<T>(); }),
+        Value([&member] { return QVariant::fromValue(member); })
+  {
+  }
+  TCfgField &IfMissing(const QVariant &value) // what is taken where a folder of an older version lacks the field
+  {
+    Missing = value;
+    return *this;
+  }
+  QString Name;
+  QVariant Missing; // invalid = the field must exist
+  std::function<void(const QVariant &)> Read;
+  std::function<QVariant()> Value;
+};
+
+class TUrWKDaten
+{
+public:
+  virtual ~TUrWKDaten() = default;
+  Q_DISABLE_COPY(TUrWKDaten)
+
+  void Open(const QString &folder);
+  bool IsOpen() const { return !aktWKVerz.isEmpty(); }
+
+  QString App; // begins the header line of CSV files
+  QString Bez; // the name of the event
+  int WKArt = 0;
+  QString RptZus1, RptZus2; // additional heading lines of lists
+  bool RptPrintExtraLine = false;
+  QString aktDBVersion; // that this program writes
+  QString DBVersion;    // that the folder has
+  QStringList WKDBList; // the tables that must exist
+  QString aktWKVerz;
+
+  // --- settings
+  void ReadWKCfg();
+  // Writes what was changed here, so that what another computer changed meanwhile stays. The context is the number of
+  // the window: it writes its own settings only; 0 writes all.
+  void WriteWKCfg(int context = 0, int index = 0);
+
+  // --- tables
+  TTable CreateWKTable(const QString &tableName) const { return TTable(aktWKVerz, tableName); }
+  void LinkDB(TTable &table) const; // nothing happens without an open folder
+  virtual QList<TWKTable> Tables() const = 0;
+  // Creates a table by its name, with the stage where it has one: CreateDB(folder, "Bahnen2"). Over an existing one:
+  // its data is gone.
+  void CreateDB(const QString &folder, const QString &tableName) const;
+  // Gives a new record the defaults of its table; a table of another name says whose.
+  void InitRec(TTable &table, const QString &tableName = {}) const;
+  void RebuildTable(const QString &tableName) const; // in the current layout, with its records; a missing one stays so
+  int GetLocaleId() const;
+  // 0 when nobody uses a table of the folder (none given: this one), else the position of the first one in use.
+  int CheckLockWKDir(const QString &folder = {}) const;
+
+  // --- logs: tables in a folder of their own below the settings folder, named after the event's folder
+  QString GetAktLogVerz() const { return CreateLogVerz(aktWKVerz); }
+  static QString GetLogVerzName(const QString &folder);     // creates nothing
+  static QString CreateLogVerz(const QString &folder);      // the same, created when missing
+  static void RemoveObsoleteLogVerz(const QString &folder); // the empty ones of other events
+  static QString GetLogsFolder();                           // that holds them all, and the emergency logs
+  static QString GetChipLogDBName(int etappe) { return LogName("ChipLog", etappe); }
+  static QString GetFinishLogDBName(int etappe) { return LogName("FinishLog", etappe); }
+  static QString GetPunchLogDBName(int etappe) { return LogName("PunchLog", etappe); }
+
+  // --- CSV files: how the header and the other lines begin. The delimiter is that of the settings unless one is given.
+  QString InitCSVLabel(const QString &layoutId, int delimiter = -1, QChar delimiterChar = {}) const;
+  static QString InitCSVLine();
+
+  virtual MLText GetIncompleteDataText() const = 0;
+
+  // --- folders that are not open
+  // Does the folder belong to this application ("Tolva", "AM" for archives)? What it is goes to LastWK.
+  static bool CHeckWKApp(const QString &folder, const QString &app, bool keepQuiet = false);
+  static bool TestWKDBVersion(const QString &folder, const QString &version);
+  // All folders of the application below the data folder, as records of WKListDef.
+  static void ReadWKList(const QString &dataFolder, const QString &app, TTable &list);
+  static TTableDef WKListDef();
+
+protected:
+  explicit TUrWKDaten(const QString &version)
+      : aktDBVersion(version)
+  {
+  }
+  struct TUpdateStep {
+    QString From, To;
+    std::function<void()> Run;
+  };
+
+  // Makes the folder with empty tables and one settings record, in place of what was there.
+  void CreateTables(const QString &folder, int etappenAnz, const TDefaults &settings) const;
+  const TWKTable &FindTable(const QString &tableName) const;
+  virtual void SetDirectories(); // refuses a missing folder
+  virtual void InitWKDBList();
+  virtual QList<TCfgField> CfgFields() = 0;
+  // The fields that the window with this context writes for this stage; none = all.
+  virtual QStringList CfgGroup(int /*context*/, int /*index*/) const { return {}; }
+  virtual void AfterReadWKCfg() {}
+  virtual void AfterWriteWKCfg(const QStringList &) {}
+  void ReadCfgFields(const QStringList &names); // none = all
+  void WriteCfgFields(const QStringList &names);
+  virtual QList<TUpdateStep> UpdateSteps() { return {}; } // from older layouts to the current one
+  virtual bool ConfirmDBUpdate();
+  // Fills a table of class types with the translations of the texts prefix + 1, 2, ...; false after an error.
+  static bool FillKatTypen(TTable &katTyp, const QString &prefix, int count);
+
+private:
+  static QString LogName(const QString &name, int etappe) { return etappe < 1 ? name : name + QString::number(etappe); }
+  void CheckDBVersion();
+  void CheckWKTables() const;
+
+  QHash<QString, QVariant> FStored; // the settings as they were last read or written
+  mutable QHash<QString, TWKTable> FTables;
+};
+
+template <class TWKDaten> std::unique_ptr<TWKDaten> OpenWKDaten(const QString &folder)
+{
+  auto daten = std::make_unique<TWKDaten>();
+  daten->Open(folder);
+  return daten;
+}
+
+// What CHeckWKApp found in the folder that it examined last.
+struct TLastWK {
+  QString Bez, Verz;
+  QDate NzDatum;
+  TWKZeit Nullzeit;
+  int EtappenAnz = -1; // -1 = the application knows no stages
+};
+extern TLastWK LastWK;
+
+// The window that last asked the main window for one of its check lists.
+extern QPointer<QWidget> LastWorkForm;

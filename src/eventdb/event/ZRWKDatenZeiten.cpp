@@ -1,0 +1,111 @@
+// Start, run and result times of entries and their teams.
+
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/ZRWKDaten.h"
+#include "eventdb/tables/Felder.h"
+#include "foundation/text/Allgemein.h"
+
+namespace {
+
+bool IsSet(int zeit)
+{
+  return zeit < KeineZeit;
+}
+
+// What the status, credit and penalty of the entry add to a result.
+void ReadWertung(TErgZeiten &erg, const TTable &teiln, int etappe)
+{
+  erg.ErgZeit.ncKen = teiln.Int(Feld::NCKen[etappe]);
+  erg.Gutzeit = ZeitFeld(teiln, Feld::GutZeit[etappe]);
+  erg.Strafzeit = ZeitFeld(teiln, Feld::StrafZeit[etappe]);
+  erg.ncKommentar = teiln.Str(Feld::NCKommentar[etappe]);
+}
+
+int WithGutStrafzeit(int zeit, const TErgZeiten &erg)
+{
+  if (IsSet(erg.Gutzeit))
+    zeit = WKZeitSub(zeit, erg.Gutzeit);
+  return IsSet(erg.Strafzeit) ? WKZeitAdd(zeit, erg.Strafzeit) : zeit;
+}
+
+// The part of the entry's way that its result does not count; its credit and penalty are no part of it.
+int CalcVoidzeit(const TTable &teiln, int etappe)
+{
+  const int unterwegs = WKZeitSub(ZeitFeld(teiln, Feld::Ziel[etappe]), ZeitFeld(teiln, Feld::Start[etappe]));
+  return TZRWKDaten::MitGutStrafzeit(WKZeitSub(unterwegs, ZeitFeld(teiln, Feld::Zeit[etappe])), teiln, etappe);
+}
+
+} // namespace
+
+int TZRWKDaten::MitGutStrafzeit(int zeit, const TTable &teiln, int etappe)
+{
+  TErgZeiten wertung;
+  ReadWertung(wertung, teiln, etappe);
+  return WithGutStrafzeit(zeit, wertung);
+}
+
+TErgZeiten TZRWKDaten::CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTable &refTeiln, TTable &team,
+                                     int etappe) const
+{
+  TErgZeiten erg;
+  if (!nameIsTeam || teiln.IsNull("TeamIdNr")) {
+    ReadWertung(erg, teiln, etappe);
+    erg.AKKen = teiln.Bool(Feld::AKKen[etappe]);
+    erg.Start = ZeitFeld(teiln, Feld::Start[etappe]);
+    erg.Ziel = ZeitFeld(teiln, Feld::Ziel[etappe]);
+    erg.ErgZeit.Wert = ZeitFeld(teiln, Feld::Zeit[etappe]);
+    erg.TeamVoidzeit = KeineZeit;
+    erg.TeamVoidOK = true;
+    return erg;
+  }
+
+  const int leader = team.Locate("IdNr", teiln.Value("TeamIdNr")) ? VarToInt(team.Value("LeaderIdNr")) : -1;
+  QList<int> voidZeiten; // of the members who have one
+  erg.Ziel = -1;
+  const TFilterScope members(refTeiln, "TeamIdNr=" + teiln.Str("TeamIdNr"));
+  for (refTeiln.First(); !refTeiln.Eof(); refTeiln.Next()) {
+    erg.Start = qMin(erg.Start, ZeitFeld(refTeiln, Feld::Start[etappe]));
+    if (const int ziel = ZeitFeld(refTeiln, Feld::Ziel[etappe]); IsSet(ziel))
+      erg.Ziel = qMax(erg.Ziel, ziel);
+    erg.AKKen |= refTeiln.Bool(Feld::AKKen[etappe]);
+    if (refTeiln.Int("IdNr") == leader)
+      ReadWertung(erg, refTeiln, etappe);
+    if (const int voidZeit = CalcVoidzeit(refTeiln, etappe); voidZeit > 0 && IsSet(voidZeit))
+      voidZeiten += voidZeit;
+  }
+  if (erg.Ziel < 0)
+    erg.Ziel = KeineZeit;
+  erg.ErgZeit.Wert = WithGutStrafzeit(WKZeitSub(erg.Ziel, erg.Start), erg);
+  // Whose voided time counts for the team cannot be told when several have one.
+  erg.TeamVoidOK = voidZeiten.size() == 1;
+  erg.TeamVoidzeit = erg.TeamVoidOK ? voidZeiten[0] : KeineZeit;
+  if (erg.TeamVoidOK)
+    erg.ErgZeit.Wert = WKZeitSub(erg.ErgZeit.Wert, erg.TeamVoidzeit);
+  return erg;
+}
+
+int TZRWKDaten::CalcTeamStartzeit(const TTable &teiln, TTable &refTeiln, int etappe)
+{
+  if (teiln.IsNull("TeamIdNr"))
+    return ZeitFeld(teiln, Feld::Start[etappe]);
+  int start = KeineZeit;
+  const TFilterScope members(refTeiln, "TeamIdNr=" + teiln.Str("TeamIdNr"));
+  for (refTeiln.First(); !refTeiln.Eof(); refTeiln.Next())
+    start = qMin(start, ZeitFeld(refTeiln, Feld::Start[etappe]));
+  return start;
+}
+
+int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &kat, bool vorn)
+{
+  if (katNr <= 0 || !kat.Locate("KatNr", katNr))
+    return KeineZeit;
+  int start = ZeitFeld(kat, Feld::StartZ1[etappe]);
+  const int interval = ZeitFeld(kat, Feld::StartInt[etappe]);
+  if (start >= ZeitMarken)
+    return KeineZeit;
+  const TFilterScope klasse(teiln, "KatNr=" + QString::number(katNr));
+  for (teiln.First(); !teiln.Eof(); teiln.Next())
+    if (const int belegt = ZeitFeld(teiln, Feld::Start[etappe]); IsSet(belegt))
+      start = vorn ? qMin(start, belegt) : qMax(start, belegt);
+  return vorn ? WKZeitSub(start, interval) : WKZeitAdd(start, interval);
+}

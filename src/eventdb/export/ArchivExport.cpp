@@ -1,0 +1,239 @@
+#include "eventdb/export/ArchivExport.h"
+
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/export/OLExport.h"
+#include "foundation/exchange/CSVLine.h"
+#include "foundation/exchange/IOFXml.h"
+#include "foundation/exchange/XMLText.h"
+#include "foundation/report/VNLabelPrintBase.h"
+#include "foundation/text/Allgemein.h"
+#include "foundation/text/FieldText.h"
+
+void TArchivTeilnExport::LoadRecord(const QVariant &idNr, TTable &arTeiln, TTable &arKat)
+{
+  TeilnOK = !idNr.isNull() && arTeiln.Locate("IdNr", idNr);
+  if (!TeilnOK)
+    return;
+  const auto number = [&](const char *field) { return VarToIntStrZero(arTeiln.Value(field), false); };
+  ClubNr = arTeiln.Str("ClubNr");
+  KatNr = number("KatNr");
+  DBIdNr = arTeiln.Str("DBIdNr");
+  IOFIdNr = arTeiln.Str("IOFIdNr");
+  NachName = arTeiln.Str("Name");
+  Vorname = arTeiln.Str("Vorname");
+  Jgg = VarToJgStrEx(arTeiln.Value("Jgg"), false);
+  Num1 = arTeiln.Str("Num1");
+  Num2 = arTeiln.Str("Num2");
+  Num3 = arTeiln.Str("Num3");
+  Text1 = arTeiln.Str("Text1");
+  Text2 = arTeiln.Str("Text2");
+  Text3 = arTeiln.Str("Text3");
+  MietChip = VarToBoolX0(arTeiln.Value("MietChip"));
+  ChipNr = number("ChipNr");
+  ChipNrEmit = number("ChipNrEmit");
+  Rang = arTeiln.Str("Rang");
+  RangPunkte = VarToFloatStr(arTeiln.Value("RangPunkte"), 3);
+  Maennlich = arTeiln.Value("Maennlich");
+  XMLJgg = IsInRange(arTeiln.Int("Jgg"), 1900, 2100) ? arTeiln.Int("Jgg") : -1;
+  KatKurz = GetKatKurzStr(arTeiln.Value("KatNr"), arKat);
+  KatLang = GetKatLangStr(arTeiln.Value("KatNr"), arKat);
+}
+
+// --- CSV
+
+QString LoadExportCSVLabelArTeiln()
+{
+  TCSVLine line;
+  line.Label("Chipnr SI").Label("Chipnr Emit").Label("Datenbank Id").Label("Nachname").Label("Vorname").Label("Jg");
+  line.Label("G_Sex").Add(LoadExportCSVLabelClub());
+  line.Label("Katnr").Label("Kurz").Label("Lang").Label("Rang").Label("Ranglistenpunkte");
+  line.Value("Num1").Value("Num2").Value("Num3").Value("Text1").Value("Text2").Value("Text3"); // in every language
+  return line.Add(LoadExportCSVLabelAdress()).Label("Gemietet").Label("IOF Id");
+}
+
+QString LoadExportCSVArTeiln(const QVariant &idNr, const TArchivTabellen &archiv)
+{
+  TArchivTeilnExport t;
+  t.LoadRecord(idNr, archiv.ArTeiln, archiv.ArKat);
+  if (!t.TeilnOK)
+    return "???";
+  TCSVLine line;
+  line.Value(t.ChipNr).Value(t.ChipNrEmit).Text(t.DBIdNr).Text(t.NachName).Text(t.Vorname).Value(t.Jgg);
+  line.Value(VarToSexLetter(t.Maennlich)).Add(LoadExportCSVClub(archiv.ArTeiln.Value("ClubNr"), archiv.ArClub));
+  line.Value(t.KatNr).Text(t.KatKurz).Text(t.KatLang).Value(t.Rang).Value(t.RangPunkte);
+  line.Value(t.Num1).Value(t.Num2).Value(t.Num3).Text(t.Text1).Text(t.Text2).Text(t.Text3);
+  line.Add(LoadExportCSVAdress(archiv.ArTeiln.Value("AdressIdNr"), archiv.ArAdress));
+  return line.Value(t.MietChip).Text(t.IOFIdNr);
+}
+
+QString LoadExportCSVLabelArKat()
+{
+  TCSVLine line;
+  line.Label("Katnr").Label("Kurz").Label("Lang").Label("Startgeld").Label("Class_Classified").Label("G_Sex");
+  return line.Label("Alter von").Label("Alter bis").Label("Start_fee2").Label("Cat_type");
+}
+
+// --- IOF XML 3.0
+
+QString LoadExportXMLV3ArKatExt(const QVariant &katNr, TTable &arKat)
+{
+  if (katNr.isNull() || !arKat.Locate("KatNr", katNr))
+    return {};
+  TXMLAttributes attributes{{"resultListMode", XMLResultListMode(arKat.Bool("KatDoResult"))},
+                            {"sex", VarToSexLetter(arKat.Value("Maennlich"))}};
+  if (!arKat.IsNull("AlterBis"))
+    attributes += {"maxAge", arKat.Str("AlterBis")};
+  if (!arKat.IsNull("AlterVon"))
+    attributes += {"minAge", arKat.Str("AlterVon")};
+  TXMLText xml;
+  const auto fee = [&](const QString &field, const QString &name) {
+    if (!arKat.IsNull(field))
+      xml.Element("Fee", [&] {
+        xml.Tag("Name", name);
+        xml.Tag("Amount", FloatToXML(arKat.Value(field)));
+      });
+  };
+  xml.Element("Class", attributes, [&] {
+    xml.Tag("Id", arKat.Str("KatNr"));
+    xml.Tag("Name", arKat.Str("KatLang"));
+    xml.Tag("ShortName", arKat.Str("KatKurz"));
+    fee("Startgeld", "Default");
+    fee("Startgeld2", "Startfee 2");
+  });
+  return xml.Text();
+}
+
+QString LoadExportXMLV3ArTeiln(const QVariant &idNr, const TArchivTabellen &archiv)
+{
+  TArchivTeilnExport t;
+  t.LoadRecord(idNr, archiv.ArTeiln, archiv.ArKat);
+  if (!t.TeilnOK)
+    return {};
+  const TTable &arTeiln = archiv.ArTeiln;
+  TXMLAttributes sex; // a person is M or F; classes know B, too
+  if (!t.Maennlich.isNull())
+    sex += {"sex", VarToSexLetter(t.Maennlich)};
+  TXMLText xml;
+  xml.Element("Competitor", [&] {
+    xml.Element("Person", sex, [&] {
+      xml.TagIfSet("Id", t.DBIdNr);
+      xml.TagIfSet("Id", t.IOFIdNr, {{"type", "IOF"}});
+      xml.Element("Name", [&] {
+        xml.Tag("Family", t.NachName);
+        xml.Tag("Given", t.Vorname);
+      });
+      if (t.XMLJgg > 0)
+        xml.Tag("BirthDate", DateToXML(QDate(t.XMLJgg, 1, 1)));
+      xml.Add(LoadExportXMLV3Adress(arTeiln.Value("AdressIdNr"), archiv.ArAdress));
+      xml.Add(LoadExportXMLV3Contact(arTeiln.Value("AdressIdNr"), archiv.ArAdress));
+    });
+    xml.Add(LoadExportXMLV3Club(arTeiln.Value("ClubNr"), archiv.ArClub, archiv.ArAdress));
+    if (!arTeiln.IsNull("ChipNr"))
+      xml.Tag("ControlCard", t.ChipNr);
+    xml.Add(LoadExportXMLV3ArKatExt(arTeiln.Value("KatNr"), archiv.ArKat));
+    xml.TagIfSet("Score", t.Rang, {{"type", "RankingPosition"}});
+    xml.TagIfSet("Score", FloatToXML(arTeiln.Value("RangPunkte")), {{"type", "RankingPoints"}});
+  });
+  return xml.Text();
+}
+
+// --- IOF XML 2.0.3
+
+QString LoadExportXMLArTeiln(const QVariant &idNr, const TArchivTabellen &archiv)
+{
+  TArchivTeilnExport t;
+  t.LoadRecord(idNr, archiv.ArTeiln, archiv.ArKat);
+  if (!t.TeilnOK)
+    return {};
+  TXMLText xml;
+  const auto preselectedClass = [&](const QString &sequence, const QString &element, const QString &value) {
+    xml.Element("PreSelectedClass", {{"sequence", sequence}}, [&] { xml.Tag(element, value); });
+  };
+  const auto card = [&](const QString &chipNr, const QString &unit) {
+    if (!chipNr.isEmpty())
+      xml.Element("CCard", [&] {
+        xml.Tag("CCardId", chipNr);
+        xml.Add(XMLEmptyTagAttr("PunchingUnitType", "value", unit));
+      });
+  };
+  xml.Element("Competitor", [&] {
+    xml.Element("Person", {{"sex", VarToSexLetter(t.Maennlich)}}, [&] {
+      xml.Element("PersonName", [&] {
+        xml.Tag("Family", t.NachName);
+        xml.Tag("Given", t.Vorname);
+      });
+      xml.Tag("PersonId", t.DBIdNr);
+      xml.Element("BirthDate", [&] { xml.Tag("Date", t.Jgg, {{"dateFormat", "YYYY"}}); });
+      xml.Add(LoadExportXMLAdressTele(archiv.ArTeiln.Value("AdressIdNr"), archiv.ArAdress));
+    });
+    xml.Add(LoadExportXMLClub(archiv.ArTeiln.Value("ClubNr"), archiv.ArClub, archiv.ArAdress));
+    if (!t.KatKurz.trimmed().isEmpty()) {
+      preselectedClass("1", "ClassId", t.KatNr);
+      preselectedClass("2", "ClassShortName", t.KatKurz);
+      preselectedClass("3", "ClassShortName", t.KatLang);
+    }
+    card(t.ChipNr, "SI");
+    card(t.ChipNrEmit, "Emit");
+    if (!(t.Rang + t.RangPunkte).trimmed().isEmpty())
+      xml.Element("Rank", [&] {
+        xml.Tag("Name", "Unknown");
+        xml.Tag("RankPosition", t.Rang);
+        xml.Tag("RankValue", t.RangPunkte);
+      });
+  });
+  return xml.Text();
+}
+
+// --- labels
+
+namespace {
+
+struct TLabel {
+  MLText Name;
+  int FeldId;
+  QString TArchivTeilnExport::*Wert; // without a member it is put together when the label is filled
+};
+
+const TLabel Labels[] = {
+    {"Name", 1, nullptr},
+    {"Nachname", 131, &TArchivTeilnExport::NachName},
+    {"Vorname", 130, &TArchivTeilnExport::Vorname},
+    {"Kategorie (kurz)", 15, &TArchivTeilnExport::KatKurz},
+    {"Kategorie (lang)", 3, &TArchivTeilnExport::KatLang},
+    {"Jg", 48, &TArchivTeilnExport::Jgg},
+    {"Geschlecht", 52, nullptr},
+    {"Datenbank Id", 47, &TArchivTeilnExport::DBIdNr},
+    {"IOF Id", 192, &TArchivTeilnExport::IOFIdNr},
+    {"Chipnr SI", 25, &TArchivTeilnExport::ChipNr},
+    {"Chipnr Emit", 152, &TArchivTeilnExport::ChipNrEmit},
+    {"Rang", 150, &TArchivTeilnExport::Rang},
+    {"Ranglistenpunkte", 151, &TArchivTeilnExport::RangPunkte},
+    {"Text1", 43, &TArchivTeilnExport::Text1},
+    {"Text2", 44, &TArchivTeilnExport::Text2},
+    {"Text3", 45, &TArchivTeilnExport::Text3},
+    {"Num1", 40, &TArchivTeilnExport::Num1},
+    {"Num2", 41, &TArchivTeilnExport::Num2},
+    {"Num3", 42, &TArchivTeilnExport::Num3},
+};
+
+} // namespace
+
+void DefineArTeilnLabelFields(TVNLabelLayout &layout)
+{
+  for (const TLabel &label : Labels)
+    layout.InsertFeldDef(label.Name, label.FeldId);
+}
+
+bool LoadLabelArTeiln(TVNLabelPrintBase &output, const QVariant &idNr, TTable &arTeiln, TTable &arKat, int nameLayout)
+{
+  TArchivTeilnExport t;
+  t.LoadRecord(idNr, arTeiln, arKat);
+  if (!t.TeilnOK)
+    return false;
+  output.WriteFeld(GetLayoutName(t.NachName, t.Vorname, nameLayout), 1);
+  output.WriteFeld(VarToSexStr(t.Maennlich), 52);
+  for (const TLabel &label : Labels)
+    if (label.Wert)
+      output.WriteFeld(t.*label.Wert, label.FeldId);
+  return true;
+}

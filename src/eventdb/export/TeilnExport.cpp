@@ -1,0 +1,311 @@
+#include "eventdb/export/TeilnExport.h"
+
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/export/OLExport.h"
+#include "eventdb/tables/Felder.h"
+#include "foundation/exchange/CSVLine.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/text/Allgemein.h"
+#include "foundation/text/FieldText.h"
+
+#include <span>
+
+// --- the record
+
+namespace {
+
+// Empty for 0 and for Null.
+QString NrText(const TTable &table, const TFieldRef &field)
+{
+  const int number = table.Int(field);
+  return number > 0 ? QString::number(number) : QString();
+}
+
+QString BoolText(bool value)
+{
+  return value ? "X" : "0";
+}
+
+void LoadEtappe(TZRTeilnExport &t, int etappe, const TTeilnQuelle &quelle, const TTeilnExportZeiten &zeiten)
+{
+  const TTable &teiln = quelle.Teiln;
+  const auto text = [&](const TWKZeit &zeit) { return zeiten.Excel ? zeit.RptExcelText() : zeit.RptText(); };
+  const auto uhrzeit = [&](int wert) {
+    return text(TWKZeit(wert, quelle.ZeitFormat, WKDaten->EtappeNullZeit[etappe], zeiten.Absolut));
+  };
+  const auto dauer = [&](int wert) { return text(TWKZeit(wert, quelle.ZeitFormat)); };
+
+  const TErgZeiten erg = WKDaten->CalcErgZeiten(quelle.NameIsTeam, teiln, quelle.RefTeiln, quelle.Team, etappe);
+  t.ChipNr[etappe] = NrText(teiln, Feld::ChipNr[etappe]);
+  t.ChipNrBck[etappe] = NrText(teiln, Feld::ChipNrBck[etappe]);
+  t.StBlock[etappe] = NrText(teiln, Feld::StBlock[etappe]);
+  t.MldKen[etappe] = BoolText(teiln.Bool(Feld::MldKen[etappe]));
+  t.XStartNr[etappe] = GetNLStartNrStr(teiln, etappe);
+  t.AKKen[etappe] = BoolText(erg.AKKen);
+  t.Start[etappe] = uhrzeit(erg.Start);
+  t.Ziel[etappe] = uhrzeit(erg.Ziel);
+  t.Zeit[etappe] = dauer(erg.ErgZeit.Wert);
+  t.GutZeit[etappe] = dauer(erg.Gutzeit);
+  t.StrafZeit[etappe] = dauer(erg.Strafzeit);
+  t.NCKen[etappe] = QString::number(erg.ErgZeit.ncKen);
+  t.ncKommentar[etappe] = erg.ncKommentar;
+  t.ErgZeiten[etappe] = erg;
+}
+
+} // namespace
+
+TZRTeilnExport LoadTeilnExport(int idNr, const TTeilnQuelle &quelle, const TTeilnExportZeiten &zeiten)
+{
+  TZRTeilnExport t;
+  TTable &teiln = quelle.Teiln;
+  t.TeilnOK = (!teiln.IsNull("IdNr") && teiln.Int("IdNr") == idNr) || teiln.Locate("IdNr", idNr);
+  if (!t.TeilnOK)
+    return t;
+
+  t.ClubNr = teiln.Str("ClubNr");
+  t.KatNr = NrText(teiln, "KatNr");
+  t.StartNr = NrText(teiln, "StartNr");
+  t.EntryIdNr = NrText(teiln, "EntryIdNr");
+  t.DBIdNr = teiln.Str("DBIdNr");
+  t.IOFIdNr = teiln.Str("IOFIdNr");
+  t.NachName = quelle.NameIsTeam && !teiln.IsNull("TeamIdNr")
+                   ? GetTeamNamesStr(teiln, quelle.RefTeiln, quelle.NameLayout)
+                   : teiln.Str("Name");
+  t.Vorname = quelle.NameIsTeam && !teiln.IsNull("TeamIdNr") ? QString() : teiln.Str("Vorname");
+  t.Jgg = VarToJgStrEx(teiln.Value("Jgg"), false);
+  t.XMLJgg = VarToInt(teiln.Value("Jgg"));
+  t.GebDatum = teiln.Date("GebDatum");
+  t.GebDatumText = DateToDotStr(t.GebDatum);
+  t.Maennlich = teiln.IsNull("Maennlich") || teiln.Bool("Maennlich");
+  t.Sex = t.Maennlich ? "M" : "F";
+  t.Nat = teiln.Str("Nat");
+
+  t.Num1 = teiln.Str("Num1");
+  t.Num2 = teiln.Str("Num2");
+  t.Num3 = teiln.Str("Num3");
+  t.Text1 = teiln.Str("Text1");
+  t.Text2 = teiln.Str("Text2");
+  t.Text3 = teiln.Str("Text3");
+  t.MietChip = BoolText(teiln.Bool("MietChip"));
+  t.Bezahlt = BoolText(teiln.Bool("Bezahlt"));
+  t.IstStartgeld = VarToCurrStrEx(teiln.Value("IstStartgeld"), true, false);
+  t.Rang = teiln.Str("Rang");
+  t.RangPunkte = VarToFloatStr(teiln.Value("RangPunkte"), 3);
+  t.RangIOF = teiln.Str("RangIOF");
+  t.RangPunkteIOF = VarToFloatStr(teiln.Value("RangPunkteIOF"), 3);
+  t.TeamIdNr = teiln.Str("TeamIdNr");
+  t.TeamName = GetTeilnTeamName(teiln, quelle.Team);
+
+  t.MldKatNr = teiln.Str("MldKatNr");
+  t.MldKatKurz = GetKatKurzStr(teiln.Value("MldKatNr"), quelle.Kat);
+  t.MldKatLang = GetKatLangStr(teiln.Value("MldKatNr"), quelle.Kat);
+  t.KatKurz = GetKatKurzStr(teiln.Value("KatNr"), quelle.Kat);
+  t.KatLang = GetKatLangStr(teiln.Value("KatNr"), quelle.Kat);
+
+  for (int etappe = zeiten.VonEtappe; etappe <= zeiten.BisEtappe; ++etappe)
+    LoadEtappe(t, etappe, quelle, zeiten);
+  return t;
+}
+
+// --- CSV files
+
+namespace {
+
+struct TSpalte {
+  MLText Label;
+  QString TZRTeilnExport::*Wert;
+  bool IsText = false;
+};
+
+struct TEtappenSpalte {
+  MLText Label;
+  TZRTeilnExport::TJeEtappe<QString> TZRTeilnExport::*Wert;
+  bool IsText = false;
+};
+
+using T = TZRTeilnExport;
+
+const TSpalte Nummern[] = {{"Melde Id", &T::EntryIdNr}, {"Stnr", &T::StartNr}};
+const TEtappenSpalte XStartNr[] = {{"XStnr", &T::XStartNr}};
+const TEtappenSpalte Chip[] = {{"Chipnr", &T::ChipNr}};
+const TSpalte Person[] = {
+    {"Datenbank Id", &T::DBIdNr, true},
+    {"IOF Id", &T::IOFIdNr, true},
+    {"Nachname", &T::NachName, true},
+    {"Vorname", &T::Vorname, true},
+    {"Geburtsdatum", &T::GebDatumText},
+    {"Jg", &T::Jgg},
+    {"G_Sex", &T::Sex},
+};
+const TEtappenSpalte Block[] = {{"Block", &T::StBlock}};
+const TEtappenSpalte Meldung[] = {{"MTMld", &T::MldKen}};
+const TEtappenSpalte Ergebnis[] = {
+    {"AK_notclass", &T::AKKen},
+    {"Start", &T::Start},
+    {"Ziel", &T::Ziel},
+    {"Zeit", &T::Zeit},
+    {"Wertung", &T::NCKen},
+    {"Gutschrift -", &T::GutZeit},
+    {"Zuschlag +", &T::StrafZeit},
+    {"Kommentar", &T::ncKommentar, true},
+};
+const TSpalte Kategorie[] = {
+    {"Katnr", &T::KatNr},
+    {"Kurz", &T::KatKurz, true},
+    {"Lang", &T::KatLang, true},
+    {"MeldeKat. Nr", &T::MldKatNr},
+    {"MeldeKat. (kurz)", &T::MldKatKurz, true},
+    {"MeldeKat. (lang)", &T::MldKatLang, true},
+    {"Rang", &T::Rang},
+    {"Ranglistenpunkte", &T::RangPunkte},
+};
+const struct {
+  QString Label;
+  QString TZRTeilnExport::*Wert;
+  bool IsText = false;
+} FreieFelder[] = {
+    {"Num1", &T::Num1},         {"Num2", &T::Num2},         {"Num3", &T::Num3},
+    {"Text1", &T::Text1, true}, {"Text2", &T::Text2, true}, {"Text3", &T::Text3, true},
+};
+const TSpalte Rest[] = {
+    {"Gemietet", &T::MietChip},  {"Startgeld", &T::IstStartgeld, true}, {"Bezahlt", &T::Bezahlt},
+    {"Team Idnr", &T::TeamIdNr}, {"Team Name", &T::TeamName, true},     {"Person Nat", &T::Nat, true},
+};
+
+// The header, or with an entry its line, so that both have the same columns.
+class TTeilnCSV
+{
+public:
+  explicit TTeilnCSV(const TZRTeilnExport *teiln)
+      : FTeiln(teiln)
+  {
+  }
+
+  void Add(std::span<const TSpalte> spalten)
+  {
+    for (const TSpalte &spalte : spalten)
+      AddCell(spalte.Label, {}, FTeiln ? FTeiln->*spalte.Wert : QString(), spalte.IsText);
+  }
+  void Add(std::span<const TEtappenSpalte> spalten, int etappe, const QString &suffix = {})
+  {
+    for (const TEtappenSpalte &spalte : spalten)
+      AddCell(spalte.Label, suffix, FTeiln ? (FTeiln->*spalte.Wert)[etappe] : QString(), spalte.IsText);
+  }
+  void AddAlleEtappen(std::span<const TEtappenSpalte> spalten)
+  {
+    for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+      Add(spalten, etappe, QString::number(etappe));
+  }
+
+  // The user may name them as he likes; in a file they are found by their own names.
+  void AddFreieFelder()
+  {
+    for (const auto &feld : FreieFelder)
+      if (!FTeiln)
+        Line.Value(feld.Label);
+      else
+        AddCell({}, {}, FTeiln->*feld.Wert, feld.IsText);
+  }
+
+  TCSVLine Line;
+
+private:
+  void AddCell(const MLText &label, const QString &suffix, const QString &wert, bool isText)
+  {
+    if (!FTeiln)
+      Line.Label(label, suffix);
+    else if (isText)
+      Line.Text(wert);
+    else
+      Line.Value(wert);
+  }
+
+  const TZRTeilnExport *FTeiln;
+};
+
+QString TeilnCSV(const TZRTeilnExport *teiln, int etappe, bool alleEtappen, const QString &club, const QString &adress)
+{
+  TTeilnCSV csv(teiln);
+  csv.Add(Nummern);
+  csv.Add(XStartNr, etappe);
+  if (alleEtappen) {
+    csv.AddAlleEtappen(Chip);
+    csv.Add(Person);
+    csv.AddAlleEtappen(Block);
+    csv.AddAlleEtappen(Meldung);
+    csv.AddAlleEtappen(Ergebnis);
+  } else {
+    csv.Add(Chip, etappe);
+    csv.Add(Person);
+    csv.Add(Block, etappe);
+    csv.Add(Ergebnis, etappe);
+  }
+  csv.Line.Add(club);
+  csv.Add(Kategorie);
+  csv.AddFreieFelder();
+  csv.Line.Add(adress);
+  csv.Add(Rest);
+  return csv.Line;
+}
+
+QString TeilnCSVLine(int idNr, int etappe, bool alleEtappen, const TTeilnQuelle &quelle)
+{
+  etappe = qMax(1, etappe);
+  const TZRTeilnExport teiln =
+      LoadTeilnExport(idNr, quelle, {alleEtappen ? 1 : etappe, etappe, false, AppCfg->ExcelFormat});
+  if (!teiln.TeilnOK)
+    return "???";
+  return TeilnCSV(&teiln, etappe, alleEtappen, LoadExportCSVClub(quelle.Teiln.Value("ClubNr"), quelle.Club),
+                  LoadExportCSVAdress(quelle.Teiln.Value("AdressIdNr"), quelle.Adress));
+}
+
+} // namespace
+
+QString LoadExportCSVLabelTeilnTag()
+{
+  return TeilnCSV(nullptr, 1, false, LoadExportCSVLabelClub(), LoadExportCSVLabelAdress());
+}
+
+QString LoadExportCSVTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle)
+{
+  return TeilnCSVLine(idNr, etappe, false, quelle);
+}
+
+QString LoadExportCSVLabelTeilnGesamt()
+{
+  return TeilnCSV(nullptr, 1, true, LoadExportCSVLabelClub(), LoadExportCSVLabelAdress());
+}
+
+QString LoadExportCSVTeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle)
+{
+  return TeilnCSVLine(idNr, etappe, true, quelle);
+}
+
+QString LoadExportCSVLabelKat()
+{
+  TCSVLine line;
+  for (const MLText &label : QList<MLText>{"Katnr", "Kurz", "Lang", "Startgeld", "Class_Classified", "G_Sex",
+                                           "Alter von", "Alter bis", "Start_fee2", "Cat_type", "Kategorie Zusatztext"})
+    line.Label(label);
+  if (!WKDaten->IsMTWK()) {
+    line.Label("Max. Teilnehmer");
+  } else {
+    line.Label("Startgeld/Etappe");
+    for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+      line.Label("E_Stage", QString::number(etappe) + " " + MLTranslate("Max. Teilnehmer"));
+  }
+  return QString(line).chopped(1); // nothing comes behind the last column
+}
+
+QString LoadExportCSVLabelBahn()
+{
+  TCSVLine line;
+  for (const MLText &label : QList<MLText>{"Bahnnummer", "Bahn", "km_Kilometer", "Hm_Climbmeter", "Start", "Ziel",
+                                           "Code-Kontrolle", "Teiler"})
+    line.Label(label);
+  for (int i = 1; i <= 3 * PostenJeSatz; ++i)
+    line.Value(MLTranslate("Posten").left(1) + QString::number(i));
+  return line;
+}

@@ -1,0 +1,103 @@
+#pragma once
+// Entries of the open event for CSV files, IOF XML and labels: one call for each entry of a list.
+//
+//     const TTeilnQuelle quelle{TeilnDB, RefTeilnDB, RefTeamDB, KatDB, ClubDB, AdressDB, ZeitFormat, true, NameLayout};
+//     line = TUrWKDaten::InitCSVLine() + LoadExportCSVTeilnTag(idNr, FormEtappe, quelle);
+//     AppCfg->XMLListenTyp = "ResultList";
+//     text = LoadExportXMLV3TeilnTag(idNr, FormEtappe, quelle, BahnenDB);
+//     SetXMLPlatzhalter(text, XMLPosition, platz > 0 ? QString::number(platz) : "");
+
+#include "eventdb/event/ZRWKDaten.h"
+
+class TVNLabelLayout;
+class TVNLabelPrintBase;
+
+// What an export reads: the open tables of the list, and its choices.
+struct TTeilnQuelle {
+  TTable &Teiln, &RefTeiln; // RefTeiln is a second cursor, for the members of teams
+  TTable &Team, &Kat, &Club, &Adress;
+  TWKZeitFormat ZeitFormat = SSMMSS;
+  bool NameIsTeam = false; // an entry of a team has the names and the result of the whole team
+  int NameLayout = 0;
+
+  // For the members of a team, each of them for itself, while RefTeiln goes through them.
+  TTeilnQuelle OfMembers() const
+  {
+    return {RefTeiln, RefTeiln, Team, Kat, Club, Adress, ZeitFormat, false, NameLayout};
+  }
+};
+
+// The values of an entry as texts.
+struct TZRTeilnExport {
+  template <class T> using TJeEtappe = TArray1<T, MaxEtappen>;
+
+  bool TeilnOK = false; // it exists
+  QString ClubNr, KatNr, StartNr, EntryIdNr, DBIdNr, IOFIdNr, NachName, Vorname, Jgg, Sex, GebDatumText;
+  QString Num1, Num2, Num3, Text1, Text2, Text3, MietChip, Bezahlt, IstStartgeld;
+  QString KatKurz, KatLang, MldKatNr, MldKatKurz, MldKatLang;
+  QString Rang, RangPunkte, RangIOF, RangPunkteIOF, TeamIdNr, TeamName, Nat;
+  bool Maennlich = true;
+  int XMLJgg = -1;
+  QDate GebDatum;
+  TJeEtappe<QString> ChipNr, ChipNrBck, StBlock, XStartNr, AKKen, Start, Ziel, Zeit, NCKen, MldKen, GutZeit, StrafZeit,
+      ncKommentar;
+  TJeEtappe<TErgZeiten> ErgZeiten;
+};
+
+struct TTeilnExportZeiten {
+  int VonEtappe = 1, BisEtappe = 1;
+  bool Absolut = false; // start and finish as times of the clock
+  bool Excel = false;   // as spreadsheets expect them
+};
+
+TZRTeilnExport LoadTeilnExport(int idNr, const TTeilnQuelle &quelle, const TTeilnExportZeiten &zeiten);
+
+// --- CSV: the columns behind those of InitCSVLabel and InitCSVLine
+QString LoadExportCSVLabelTeilnTag(); // one stage, "0001_V12"
+QString LoadExportCSVTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle);
+QString LoadExportCSVLabelTeilnGesamt(); // all stages, "0002_V12"
+QString LoadExportCSVTeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle);
+QString LoadExportCSVLabelKat();  // "0003_V12", "0008_V12"
+QString LoadExportCSVLabelBahn(); // "0015_V12"
+
+// --- IOF XML. AppCfg->XMLListenTyp says what becomes of the entry: "EntryList", "StartList" or "ResultList". The text
+// is empty for an entry that does not exist, and has no line end at its end.
+//
+// In version 3.0 a team's leader stands for the team ("TeamStart" ...). The standard has an order for both kinds: in an
+// entry list all teams come before the persons, in a class of a start or result list behind them.
+QString LoadExportXMLV3TeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle, TTable &bahnen);
+QString LoadExportXMLV3TeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle, TTable *platzMem = nullptr);
+// Version 2.0.3. A result of one stage is left open in its element "Result".
+QString LoadExportXMLTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle);
+QString LoadExportXMLTeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle, TTable *platzMem = nullptr);
+
+// What only the list knows stands as a placeholder in the results of one stage: each is replaced by elements or, with
+// an empty text, removed with its line. Both versions have the position. The members of a team may have splits of their
+// own; XMLSplitTime stands for all that are still open.
+inline const QString XMLPosition = QStringLiteral("$$$$$"); // a number
+inline const QString XMLTimeBehind = QStringLiteral("<TimeBehind %%%% /TimeBehind>");
+inline const QString XMLScore = QStringLiteral("<Score %%%% /Score>");
+inline const QString XMLSplitTime = QStringLiteral("<SplitTime %%%% /SplitTime>");
+inline QString XMLSplitTimeOf(int idNr)
+{
+  return XMLSplitTime + '<' + QString::number(idNr) + '>';
+}
+void SetXMLPlatzhalter(QString &xml, const QString &platzhalter, const QString &text);
+
+QString LoadExportXMLV3Person(const TZRTeilnExport &teiln, const QVariant &adressNr, TTable &adress);
+QString LoadExportXMLV3Bahn(int bahnNr, int etappe, TTable &bahnen); // with its stage when that is above 0
+QString LoadExportXMLV3BahnAsKat(int bahnNr, TTable &bahnen);
+QString LoadExportXMLV3KatExt(int katNr, int etappe, TTable &kat); // with fees and limits; stage 0 = all
+
+// --- labels
+void DefineTeilnLabelFields(TVNLabelLayout &layout, bool alleEtappen);
+struct TTeilnLabelArt {
+  bool Absolut = false;
+  bool AlleEtappen = false; // the layout has fields for every stage
+  bool FillAlle = false;    // and all of them are wanted, not only those up to this stage
+};
+bool LoadLabelTeiln(TVNLabelPrintBase &label, int idNr, int etappe, const TTeilnQuelle &quelle,
+                    const TTeilnLabelArt &art = {});
+bool LoadLabelBahn(TVNLabelPrintBase &label, int bahnNr, TTable &bahnen, int index = 0);
+QString GetBahnLaengeStr(const TTable &bahnen);          // "4,5 km  120 Hm" of the current course
+QString GetBahnPostenStr(int bahnNr, TTable &refBahnen); // "14/3 P"

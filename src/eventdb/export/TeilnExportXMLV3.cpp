@@ -1,0 +1,335 @@
+// Entries, starts and results in IOF XML 3.0. The order of the elements is that of the standard.
+
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/export/OLExport.h"
+#include "eventdb/export/TeilnExport.h"
+#include "eventdb/tables/Felder.h"
+#include "foundation/exchange/IOFXml.h"
+#include "foundation/exchange/XMLText.h"
+#include "foundation/settings/AppCfg.h"
+
+namespace {
+
+// Writes one entry; its record is that of the table's current entry.
+class TTeilnXMLV3
+{
+public:
+  TTeilnXMLV3(TXMLText &xml, const TZRTeilnExport &teiln, const TTeilnQuelle &quelle)
+      : Xml(xml),
+        Teiln(teiln),
+        Quelle(quelle)
+  {
+  }
+
+  void AddPerson() { Xml.Add(LoadExportXMLV3Person(Teiln, Quelle.Teiln.Value("AdressIdNr"), Quelle.Adress)); }
+  void AddClub() { Xml.Add(LoadExportXMLV3Club(Quelle.Teiln.Value("ClubNr"), Quelle.Club, Quelle.Adress)); }
+  void AddKat() { Xml.Add(LoadExportXMLV3Kat(Quelle.Teiln.Value("KatNr"), Quelle.Kat)); }
+  void AddEntryId() { Xml.TagIfSet("EntryId", Teiln.EntryIdNr); }
+  void AddBib(int etappe)
+  {
+    const QString &xStartNr = Teiln.XStartNr[etappe];
+    Xml.TagIfSet("BibNumber", xStartNr.isEmpty() ? Teiln.StartNr : xStartNr);
+  }
+  void AddChipUndStartgeld(int etappe, bool mitStartgeld = true)
+  {
+    Xml.TagIfSet("ControlCard", Teiln.ChipNr[etappe]);
+    if (mitStartgeld)
+      AddStartgeld();
+  }
+  void AddStartgeld()
+  {
+    const QString betrag = FloatToXML(Quelle.Teiln.Value("IstStartgeld"));
+    if (betrag.isEmpty())
+      return;
+    Xml.Element("AssignedFee", [&] {
+      Xml.Element("Fee", {{"type", "Normal"}}, [&] {
+        Xml.Tag("Name", "Actual");
+        Xml.Tag("Amount", betrag);
+      });
+    });
+  }
+
+  void AddUhrzeit(const QString &name, int wert, int etappe)
+  {
+    const TWKZeit zeit(wert, Quelle.ZeitFormat, WKDaten->EtappeNullZeit[etappe], true);
+    if (!zeit.IsNull())
+      Xml.TagIfSet(name, DateTimeToXML(zeit.GetDateTime(WKDaten->EtappeNzDatum[etappe])));
+  }
+  void AddStart(int etappe) { AddUhrzeit("StartTime", Teiln.ErgZeiten[etappe].Start, etappe); }
+  void AddStartUndZiel(int etappe)
+  {
+    AddStart(etappe);
+    AddUhrzeit("FinishTime", Teiln.ErgZeiten[etappe].Ziel, etappe);
+  }
+  void AddZeit(int etappe)
+  {
+    Xml.TagIfSet("Time", WKZeitToSecText(Teiln.ErgZeiten[etappe].ErgZeit.Wert, Quelle.ZeitFormat));
+  }
+  void AddStatus(int etappe, bool istGemeldet = true)
+  {
+    const TErgZeiten &erg = Teiln.ErgZeiten[etappe];
+    const int ncKen = erg.AKKen || !istGemeldet ? ncAusserKonkurrenz : erg.ErgZeit.ncKen;
+    const bool isLeer = ncKen == ncOK && erg.ErgZeit.Wert == KeineZeit;
+    Xml.Tag("Status", isLeer ? "Inactive" : XMLResultStatus(ncKen));
+  }
+  // A course of its own; that of its class stands with the class.
+  void AddBahn(int etappe, TTable &bahnen)
+  {
+    const TTable &teiln = Quelle.Teiln;
+    if (!teiln.IsNull(Feld::BahnNr[etappe]) && Quelle.Kat.Locate("KatNr", teiln.Value("KatNr")) &&
+        Quelle.Kat.Bool(Feld::BahnIndividuell[etappe]))
+      Xml.Add(LoadExportXMLV3Bahn(teiln.Int(Feld::BahnNr[etappe]), 0, bahnen));
+  }
+
+  TXMLText &Xml;
+  const TZRTeilnExport &Teiln;
+  const TTeilnQuelle &Quelle;
+};
+
+using TMemberContent = std::function<void(TTeilnXMLV3 &)>;
+
+void AddMembers(TTeilnXMLV3 &team, int etappe, const QString &element, const TMemberContent &content)
+{
+  const TTeilnQuelle quelle = team.Quelle.OfMembers();
+  const TFilterScope members(quelle.Teiln, "TeamIdNr=" + team.Quelle.Teiln.Str("TeamIdNr"));
+  for (quelle.Teiln.First(); !quelle.Teiln.Eof(); quelle.Teiln.Next()) {
+    const TZRTeilnExport record = LoadTeilnExport(quelle.Teiln.Int("IdNr"), quelle, {etappe, etappe});
+    TTeilnXMLV3 member(team.Xml, record, quelle);
+    team.Xml.Element(element, [&] { content(member); });
+  }
+}
+
+void AddTeamEntry(TTeilnXMLV3 &team, int etappe)
+{
+  team.Xml.Element("TeamEntry", [&] {
+    team.Xml.TagIfSet("Id", team.Teiln.EntryIdNr);
+    team.Xml.Tag("Name", team.Teiln.TeamName);
+    team.AddClub();
+    AddMembers(team, etappe, "TeamEntryPerson", [&](TTeilnXMLV3 &member) {
+      member.AddPerson();
+      member.AddChipUndStartgeld(etappe);
+    });
+    team.AddKat();
+    team.AddStartgeld();
+  });
+}
+
+void AddPersonEntry(TTeilnXMLV3 &teiln, int etappe)
+{
+  teiln.Xml.Element("PersonEntry", [&] {
+    teiln.Xml.TagIfSet("Id", teiln.Teiln.EntryIdNr);
+    teiln.AddPerson();
+    teiln.AddClub();
+    teiln.Xml.TagIfSet("ControlCard", teiln.Teiln.ChipNr[etappe]);
+    teiln.AddKat();
+    teiln.AddStartgeld();
+  });
+}
+
+void AddTeamListe(TTeilnXMLV3 &team, int etappe, const QString &element, const QString &memberElement,
+                  const TMemberContent &member)
+{
+  team.Xml.Element(element, [&] {
+    team.AddEntryId();
+    team.Xml.Tag("Name", team.Teiln.TeamName);
+    team.AddClub();
+    team.Xml.TagIfSet("BibNumber", team.Teiln.StartNr);
+    AddMembers(team, etappe, memberElement, [&](TTeilnXMLV3 &teiln) {
+      teiln.AddEntryId();
+      teiln.AddPerson();
+      member(teiln);
+    });
+    team.AddStartgeld();
+  });
+}
+
+void AddTeamStart(TTeilnXMLV3 &team, int etappe)
+{
+  AddTeamListe(team, etappe, "TeamStart", "TeamMemberStart", [&](TTeilnXMLV3 &member) {
+    member.Xml.Element("Start", [&] {
+      team.AddStart(etappe);
+      member.AddChipUndStartgeld(etappe);
+    });
+  });
+}
+
+void AddTeamResult(TTeilnXMLV3 &team, int etappe)
+{
+  TXMLText &xml = team.Xml;
+  AddTeamListe(team, etappe, "TeamResult", "TeamMemberResult", [&](TTeilnXMLV3 &member) {
+    xml.Element("Result", [&] {
+      team.AddStartUndZiel(etappe);
+      team.AddStatus(etappe);
+      xml.Element("OverallResult", [&] {
+        team.AddZeit(etappe);
+        xml.Add(XMLTimeBehind);
+        xml.Tag("Position", XMLPosition);
+        team.AddStatus(etappe);
+        xml.AddInline(XMLScore);
+      });
+      xml.AddInline(XMLSplitTimeOf(member.Quelle.Teiln.Int("IdNr")));
+      member.AddChipUndStartgeld(etappe);
+    });
+  });
+}
+
+void AddPersonListe(TTeilnXMLV3 &teiln, const QString &element, const TXMLText::TContent &content)
+{
+  teiln.Xml.Element(element, [&] {
+    teiln.AddEntryId();
+    teiln.AddPerson();
+    teiln.AddClub();
+    content();
+  });
+}
+
+void AddPersonStart(TTeilnXMLV3 &teiln, int etappe, TTable &bahnen)
+{
+  AddPersonListe(teiln, "PersonStart", [&] {
+    teiln.Xml.Element("Start", {{"raceNumber", QString::number(etappe)}}, [&] {
+      teiln.AddBib(etappe);
+      teiln.AddStart(etappe);
+      teiln.AddBahn(etappe, bahnen);
+      teiln.AddChipUndStartgeld(etappe);
+    });
+  });
+}
+
+void AddPersonResult(TTeilnXMLV3 &teiln, int etappe, TTable &bahnen)
+{
+  TXMLText &xml = teiln.Xml;
+  AddPersonListe(teiln, "PersonResult", [&] {
+    xml.Element("Result", {{"raceNumber", QString::number(etappe)}}, [&] {
+      teiln.AddBib(etappe);
+      teiln.AddStartUndZiel(etappe);
+      teiln.AddZeit(etappe);
+      xml.Add(XMLTimeBehind);
+      xml.Tag("Position", XMLPosition);
+      teiln.AddStatus(etappe);
+      xml.AddInline(XMLScore);
+      teiln.AddBahn(etappe, bahnen);
+      xml.AddInline(XMLSplitTime);
+      teiln.AddChipUndStartgeld(etappe);
+    });
+  });
+}
+
+// --- all stages
+
+QList<int> GemeldeteEtappen(const TTable &teiln)
+{
+  QList<int> etappen;
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+    if (teiln.Bool(Feld::MldKen[etappe]))
+      etappen += etappe;
+  return etappen;
+}
+
+void AddGesamtEntry(TTeilnXMLV3 &teiln, int etappe)
+{
+  const QList<int> etappen = GemeldeteEtappen(teiln.Quelle.Teiln);
+  const QString chipNr = teiln.Teiln.ChipNr[etappe];
+  teiln.Xml.Element("PersonEntry", [&] {
+    teiln.Xml.TagIfSet("Id", teiln.Teiln.EntryIdNr);
+    teiln.AddPerson();
+    teiln.AddClub();
+    teiln.Xml.TagIfSet("ControlCard",
+                       chipNr.isEmpty() ? TZRWKDaten::GetFirstChipNr(teiln.Quelle.Teiln).toString() : chipNr);
+    teiln.AddKat();
+    if (etappen.size() < WKDaten->IstEtappenAnz)
+      for (const int nr : etappen)
+        teiln.Xml.Tag("RaceNumber", QString::number(nr));
+    teiln.AddStartgeld();
+  });
+}
+
+void AddGesamtStart(TTeilnXMLV3 &teiln)
+{
+  const QList<int> etappen = GemeldeteEtappen(teiln.Quelle.Teiln);
+  if (etappen.isEmpty())
+    return;
+  AddPersonListe(teiln, "PersonStart", [&] {
+    for (const int etappe : etappen)
+      teiln.Xml.Element("Start", {{"raceNumber", QString::number(etappe)}}, [&] {
+        teiln.AddBib(etappe);
+        teiln.AddStart(etappe);
+        teiln.AddChipUndStartgeld(etappe, etappe == etappen.first());
+      });
+  });
+}
+
+void AddGesamtResult(TTeilnXMLV3 &teiln, int etappenAnz, TTable *platzMem)
+{
+  TXMLText &xml = teiln.Xml;
+  const TTable *platz = platzMem && platzMem->Locate("IdNr", teiln.Quelle.Teiln.Value("IdNr")) ? platzMem : nullptr;
+  AddPersonListe(teiln, "PersonResult", [&] {
+    for (int etappe = 1; etappe <= etappenAnz; ++etappe)
+      xml.Element("Result", {{"raceNumber", QString::number(etappe)}}, [&] {
+        teiln.AddBib(etappe);
+        teiln.AddStartUndZiel(etappe);
+        teiln.AddZeit(etappe);
+        if (const int diff = platz ? ZeitFeld(*platz, Feld::Diff[etappe]) : KeineZeit; diff >= 0)
+          xml.TagIfSet("TimeBehind", WKZeitToSecText(diff, teiln.Quelle.ZeitFormat));
+        xml.TagIfSet("Position", platz ? platz->Str(Feld::Pl[etappe]) : QString());
+        teiln.AddStatus(etappe, teiln.Quelle.Teiln.Bool(Feld::MldKen[etappe]));
+        if (etappe == etappenAnz) {
+          xml.Tag("OverallResult", {});
+          xml.AddInline(XMLSplitTime);
+        }
+        teiln.AddChipUndStartgeld(etappe, etappe == 1);
+      });
+  });
+}
+
+} // namespace
+
+QString LoadExportXMLV3TeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle, TTable &bahnen)
+{
+  etappe = qMax(1, etappe);
+  const TZRTeilnExport record = LoadTeilnExport(idNr, quelle, {etappe, etappe});
+  if (!record.TeilnOK)
+    return {};
+  const QString &listenTyp = AppCfg->XMLListenTyp;
+  const bool isTeam = IsTeamLeader(quelle.Teiln, quelle.Team);
+  TXMLText xml;
+  TTeilnXMLV3 teiln(xml, record, quelle);
+  if (listenTyp == "EntryList")
+    isTeam ? AddTeamEntry(teiln, etappe) : AddPersonEntry(teiln, etappe);
+  else if (listenTyp == "StartList")
+    isTeam ? AddTeamStart(teiln, etappe) : AddPersonStart(teiln, etappe, bahnen);
+  else if (listenTyp == "ResultList")
+    isTeam ? AddTeamResult(teiln, etappe) : AddPersonResult(teiln, etappe, bahnen);
+  return xml.Text();
+}
+
+QString LoadExportXMLV3TeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle, TTable *platzMem)
+{
+  etappe = qMax(1, etappe);
+  const TZRTeilnExport record = LoadTeilnExport(idNr, quelle, {1, qMax(etappe, WKDaten->IstEtappenAnz)});
+  if (!record.TeilnOK)
+    return {};
+  const QString &listenTyp = AppCfg->XMLListenTyp;
+  TXMLText xml;
+  TTeilnXMLV3 teiln(xml, record, quelle);
+  if (listenTyp == "EntryList")
+    AddGesamtEntry(teiln, etappe);
+  else if (listenTyp == "StartList")
+    AddGesamtStart(teiln);
+  else if (listenTyp == "ResultList")
+    AddGesamtResult(teiln, etappe, platzMem);
+  return xml.Text();
+}
+
+void SetXMLPlatzhalter(QString &xml, const QString &platzhalter, const QString &text)
+{
+  static const QRegularExpression ofMember(QRegularExpression::escape(XMLSplitTime) + "<\\d+>");
+  if (platzhalter == XMLSplitTime)
+    xml.replace(ofMember, XMLSplitTime);
+  if (text.isEmpty()) {
+    xml.remove(platzhalter == XMLPosition ? XMLTag("Position", XMLPosition) + "\r\n" : platzhalter + "\r\n");
+    xml.remove(platzhalter);
+  } else {
+    xml.replace(platzhalter, text);
+  }
+}

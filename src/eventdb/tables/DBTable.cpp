@@ -1,0 +1,298 @@
+#include "eventdb/tables/DBTable.h"
+
+#include "foundation/messages/MessageDlg.h"
+#include "foundation/text/Allgemein.h"
+#include "foundation/text/LocaleFormats.h"
+#include "foundation/text/WKZeit.h"
+#include "platform/grid/GridView.h"
+#include "platform/tables/Folder.h"
+#include "platform/windows/Abort.h"
+#include "platform/windows/Feedback.h"
+
+int DBLocaleId = 0;
+
+namespace {
+
+const MLText ExclusiveText = "Fuer diese Aufgabe wird exclusiver Zugriff auf die Daten benoetigt.\\\\n"
+                             "Beenden Sie alle anderen Programme, die auf diesen Wettkampf zugreifen.";
+
+struct TErrorText {
+  int Code;
+  MLText Text;
+};
+const TErrorText ErrorTexts[] = {
+    {ETableError::RecordChanged,
+     "Daten wurden im Netzwerk geaendert.\\\\nBitte Aktualisieren druecken und nochmal versuchen."},
+    {ETableError::Corrupt, "Datei korrupt, bitte reparieren"},
+    {ETableError::DiskFull, "Platten-Speicher zu klein"},
+    {ETableError::KeyExists, "Indexfehler"},
+    {ETableError::Locked, "Datei von anderem Benutzer gesperrt"},
+    {ETableError::ExclusiveNeeded, ExclusiveText},
+    {ETableError::Busy, "Zugriffskonflikt"},
+    {ETableError::NoTable, "Datei nicht gefunden"},
+    {ETableError::NoMemory, "Zuwenig RAM-Speicher"},
+    {ETableError::NoFolder, "Laufwerk nicht bereit"},
+    {ETableError::UnknownLocale, "Diese Datenbank-Sortierordnung ist auf diesem Rechner nicht verfuegbar."},
+};
+
+// Another table on the same records, so that the cursor of the given one stays where it is.
+class TSecondCursor : public TTable
+{
+public:
+  explicit TSecondCursor(const TTable &table)
+  {
+    CopyTableSettings(table, *this);
+    OpenDBTable(*this);
+  }
+};
+
+// The record in edit may hold the value, any other one may not.
+bool HasOtherRecord(const TTable &table, const QString &field, const QVariant &value, qint64 ownRowId)
+{
+  TSecondCursor other(table);
+  other.OnFilterRecord = [ownRowId](TTable &record) { return record.RowId() != ownRowId; };
+  other.SetFiltered(true);
+  return other.Locate(field, value, loCaseInsensitive);
+}
+
+std::optional<double> ReadCurrency(QString text)
+{
+  text = DequoteStr(text, '"');
+  const QChar separator = LocaleFormats().DecimalSeparator;
+  const int foreign = text.indexOf(separator == '.' ? ',' : '.');
+  if (foreign >= 0)
+    text[foreign] = separator;
+  bool ok = false;
+  const double value = LocaleFormats().Locale.toDouble(text, &ok);
+  return ok ? std::optional(std::round(value * 10000) / 10000) : std::nullopt;
+}
+
+} // namespace
+
+void OpenDBTable(TTable &table)
+{
+  try {
+    table.Open();
+    table.Refresh();
+  } catch (const ETableError &error) {
+    ShowTableError(nullptr, error, table.TableName());
+    Abort();
+  } catch (const EDatabaseError &) {
+    DatenbankFehlerDlg(nullptr,
+                       "Datenbank ist nicht lesbar.\\\\n"
+                       "Die Datenstruktur entspricht nicht der aktuellen Software-Version.",
+                       table.TableName());
+    Abort();
+  }
+}
+
+bool CloseDBTable(TTable &table)
+{
+  try {
+    table.Close();
+    return true;
+  } catch (const ETableError &error) {
+    ShowTableError(nullptr, error, table.TableName());
+  } catch (...) {
+  }
+  return false;
+}
+
+void StopDBEngine()
+{
+  CloseDataFolder({});
+}
+
+void ShowTableError(QWidget *owner, const ETableError &error, const QString &tableName)
+{
+  const QString name = error.TableName.isEmpty() ? tableName : error.TableName;
+  for (const auto &[code, text] : ErrorTexts)
+    if (code == error.Code)
+      return DatenbankFehlerDlg(owner, text, name);
+  DatenbankFehlerDlg(owner, MLTranslate("Fehlercode") + " " + QString::number(error.Code) + "\n" + error.Message, name);
+}
+
+void ShowDatabaseError(const EDatabaseError &error, const QString &tableName)
+{
+  if (const auto *engineError = dynamic_cast<const ETableError *>(&error))
+    ShowTableError(nullptr, *engineError, tableName);
+  else
+    DatenbankFehlerDlg(nullptr, error.Message, tableName);
+}
+
+void RunDBStep(const std::function<void()> &step, const QString &tableName)
+{
+  try {
+    step();
+  } catch (const EDatabaseError &error) {
+    ShowDatabaseError(error, tableName);
+    Abort();
+  }
+}
+
+void HandleDataSetError(TTable &table, const EDatabaseError &error, TErrorAction &action)
+{
+  const auto *engineError = dynamic_cast<const ETableError *>(&error);
+  if (!engineError)
+    return;
+  if (engineError->Code == ETableError::RecordChanged) {
+    try {
+      table.Refresh();
+      action = TErrorAction::Retry;
+      return;
+    } catch (const EDatabaseError &) {
+    }
+  }
+  ShowTableError(nullptr, *engineError, table.TableName());
+  action = TErrorAction::Abort;
+}
+
+void LinkTableToFolder(TTable &table, const QString &folder)
+{
+  CloseDBTable(table);
+  table.SetFolder(folder);
+  table.SetIndexName({});
+  table.SetExclusive(false);
+}
+
+void CopyTableSettings(const TTable &source, TTable &dest)
+{
+  CloseDBTable(dest);
+  dest.Bind(source.Folder(), source.TableName());
+  dest.SetIndexName(source.IndexName());
+  dest.SetExclusive(source.Exclusive());
+}
+
+bool CopyDBTable(const QString &tableName, const QString &folder, const QString &newTableName, const QString &newFolder)
+{
+  try {
+    CopyTable(folder, tableName, newFolder, newTableName);
+    return true;
+  } catch (const EDatabaseError &) {
+    return false;
+  }
+}
+
+bool CanOpenTableExclusive(const QString &tableName, const QString &folder)
+{
+  TTable table(folder, tableName);
+  table.SetExclusive(true);
+  return RunGuarded([&] { OpenDBTable(table); });
+}
+
+void EmptyTableExclusive(TTable &table, bool wasLocked)
+{
+  bool empty = false;
+  try {
+    if (wasLocked)
+      table.Unlock();
+    CloseDBTable(table);
+    EmptyTable(table.Folder(), table.TableName());
+    empty = true;
+  } catch (const EDatabaseError &) {
+    DatenbankFehlerDlg(nullptr, ExclusiveText, table.TableName());
+  }
+  OpenDBTable(table);
+  if (wasLocked)
+    table.Lock();
+  if (!empty)
+    Abort();
+}
+
+bool SameTableStructure(const TTable &a, const TTable &b)
+{
+  return std::all_of(a.Def().Fields.begin(), a.Def().Fields.end(), [&](const TFieldDef &field) {
+    return b.HasField(field.Name) && b.FieldDef(field.Name).Type == field.Type;
+  });
+}
+
+void CopyFieldsByName(const TTable &source, TTable &dest)
+{
+  const auto &fields = source.Def().Fields;
+  for (int i = 0; i < fields.size(); ++i)
+    if (const int index = dest.FieldIndex(fields[i].Name); index >= 0)
+      dest.Set(index, source.Value(i));
+}
+
+int GetNextIdNr(TTable &table, const QString &field, int minimum)
+{
+  int number = minimum;
+  RunDBStep([&] { number = NextNumber(table.Folder(), table.TableName(), field, minimum); }, table.TableName());
+  return number;
+}
+
+void SetNewIdNr(TTable &table)
+{
+  if (table.State() != TTableState::Insert)
+    return;
+  try {
+    table.NumberOnPost(0);
+  } catch (const ETableError &error) {
+    ShowTableError(nullptr, error, table.TableName());
+  }
+}
+
+bool IsFieldValueUnique(TTable &table, const QString &field)
+{
+  return !HasOtherRecord(table, field, table.Value(field), table.RowId());
+}
+
+bool IsValueUnique(TTable &table, const QString &field, const QVariant &value, bool isNew)
+{
+  return !field.isEmpty() && !value.isNull() && !HasOtherRecord(table, field, value, isNew ? 0 : table.RowId());
+}
+
+bool SearchInGrid(TGridView &view, const QString &text, bool fromStart, int sortedColumn)
+{
+  if (view.RowCount() > 0 && view.SortedColumns().isEmpty())
+    Beep();
+  return view.Search(text, fromStart, sortedColumn);
+}
+
+void SetFieldFromIntText(TTable &table, const QString &field, const QString &text)
+{
+  table.Set(field, text.isEmpty() ? QVariant() : QVariant(TextToInt(text, true)));
+}
+
+void SetFieldFromTimeText(TTable &table, const QString &field, const QString &text, TWKZeit zeit)
+{
+  if (text.isEmpty())
+    zeit.Wert = KeineZeit;
+  else
+    zeit.StrToZeit(text);
+  table.Set(field, zeit.Wert);
+}
+
+void SetFieldFromCurrText(TTable &table, const QString &field, const QString &text, bool zeroWhenNull)
+{
+  const std::optional<double> value = text.isEmpty() ? std::nullopt : ReadCurrency(text);
+  table.Set(field, value || zeroWhenNull ? QVariant(value.value_or(0)) : QVariant());
+}
+
+double CurrTextToFloat(const QString &text)
+{
+  return ReadCurrency(text).value_or(0);
+}
+
+void CreateMemTable(QObject *owner, TTable &table, const TTableDef &def)
+{
+  TTableDef ownDef = def;
+  ownDef.Name += QString::number(quintptr(owner), 16);
+  CreateTable(MemoryFolder, ownDef, DBLocaleId);
+  table.Bind(MemoryFolder, ownDef.Name);
+}
+
+void EmptyMemTable(TTable &table)
+{
+  CloseDBTable(table); // which empties one of BindList
+  if (TableExists(MemoryFolder, table.TableName()))
+    EmptyTable(MemoryFolder, table.TableName());
+  OpenDBTable(table);
+}
+
+void DropMemTable(TTable &table)
+{
+  CloseDBTable(table);
+  if (table.IsMemory() && TableExists(MemoryFolder, table.TableName()))
+    DeleteTable(MemoryFolder, table.TableName());
+}

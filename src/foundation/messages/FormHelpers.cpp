@@ -1,0 +1,151 @@
+#include "foundation/messages/FormHelpers.h"
+
+#include "foundation/messages/MessageDlg.h"
+#include "platform/windows/Feedback.h"
+#include "platform/windows/FormMessages.h"
+
+#include <QAbstractButton>
+#include <QElapsedTimer>
+#include <QLineEdit>
+#include <QPainter>
+#include <QScreen>
+
+namespace {
+QPointer<QWidget> TheMainForm;
+
+QScreen *ScreenOf(const QWidget *form)
+{
+  return form ? form->screen() : QGuiApplication::primaryScreen();
+}
+
+// Halves are cut, and no window begins left of or above the screen.
+void MoveToCenter(QWidget *form, const QRect &area)
+{
+  form->move(qMax(0, area.x() + (area.width() - form->width()) / 2),
+             qMax(0, area.y() + (area.height() - form->height()) / 2));
+}
+
+// Lies over the control as its child and follows its size.
+class TLayerWidget : public QWidget
+{
+public:
+  TLayerWidget(QWidget *control, int alpha)
+      : QWidget(control),
+        FColor(128, 128, 128, alpha)
+  {
+    control->installEventFilter(this);
+    setGeometry(control->rect());
+    show();
+    raise();
+  }
+
+protected:
+  void paintEvent(QPaintEvent *) override { QPainter(this).fillRect(rect(), FColor); }
+  bool eventFilter(QObject *control, QEvent *event) override
+  {
+    if (event->type() == QEvent::Resize)
+      setGeometry(static_cast<QWidget *>(control)->rect());
+    return false;
+  }
+
+private:
+  const QColor FColor;
+};
+
+void KeepBelowMainMenu(QWidget *form, const QWidget *mainForm)
+{
+  const int bottom = mainForm->screen()->availableGeometry().bottom() + 1;
+  const int top = qMin(qMax(form->y(), mainForm->geometry().top()), bottom - form->height());
+  form->move(form->x(), qMax(0, top));
+}
+} // namespace
+
+QWidget *MainForm()
+{
+  return TheMainForm;
+}
+
+void SetMainForm(QWidget *form)
+{
+  TheMainForm = form;
+}
+
+QWidget *OwnerOrActive(QWidget *owner)
+{
+  if (owner)
+    return owner;
+  return QApplication::activeWindow() ? QApplication::activeWindow() : MainForm();
+}
+
+void CenterFormOnOwner(QWidget *form)
+{
+  const QWidget *owner = form->parentWidget() ? form->parentWidget()->window() : nullptr;
+  if (owner)
+    MoveToCenter(form, owner->geometry());
+  else if (MainForm() && MainForm() != form)
+    MoveToCenter(form, MainForm()->geometry());
+  else
+    MoveToCenter(form, ScreenOf(form)->geometry());
+  if (owner && owner == MainForm())
+    KeepBelowMainMenu(form, owner);
+}
+
+void CenterFormOnMonitor(QWidget *form, int monitor)
+{
+  const QScreen *screen = QGuiApplication::screens().value(monitor);
+  MoveToCenter(form, (screen ? screen : ScreenOf(MainForm()))->geometry());
+}
+
+TDimLayer::TDimLayer(QWidget *layer)
+    : FLayer(layer)
+{
+}
+
+TDimLayer::~TDimLayer()
+{
+  if (!FLayer)
+    return;
+  FLayer->hide();
+  FLayer->deleteLater();
+}
+
+std::unique_ptr<TDimLayer> ShowDimLayer(QWidget *control, bool dark)
+{
+  if (!control || !control->isVisible())
+    return {};
+  return std::make_unique<TDimLayer>(new TLayerWidget(control, dark ? 192 : 96));
+}
+
+void CopyFormIcon(const QAbstractButton *source, QWidget *form)
+{
+  if (!source || source->icon().isNull())
+    return;
+  form->setWindowIcon(source->icon());
+  PostFormMessage(form, TFormMsg::KeepIcon);
+}
+
+void PostRestoreSelection(QWidget *form, QLineEdit *edit)
+{
+  const qint64 start = edit->hasSelectedText() ? edit->selectionStart() : edit->cursorPosition();
+  PostFormMessage(form, TFormMsg::RestoreSelection, start << 32 | edit->selectedText().size(), edit);
+}
+
+void DoRestoreSelection(const TFormMessage &message)
+{
+  if (auto *edit = qobject_cast<QLineEdit *>(message.Sender.data()))
+    edit->setSelection(int(message.WParam >> 32), int(message.WParam & 0xFFFFFFFF));
+}
+
+void WaitWithMessages(int milliseconds)
+{
+  QEventLoop loop;
+  QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
+  loop.exec();
+}
+
+void ShowNotImplemented(const MLText &caption, bool beta)
+{
+  MeldungDlg(nullptr, caption,
+             beta ? "Dear Betatester!\\\\nThis function will be implemented until the first release."
+                  : "Please keep patient!\\\\nThis function will be implemented soon after the first release.");
+}

@@ -1,0 +1,82 @@
+#include "foundation/messages/Wartebox.h"
+
+#include "foundation/controls/Panels.h"
+#include "foundation/messages/FormHelpers.h"
+#include "platform/windows/Feedback.h"
+
+TWartebox::TWartebox(QWidget *owner, const MLText &label, const MLText &title)
+    : TVNCaptionForm(OwnerOrActive(owner), Qt::Tool),
+      pb_Status(new TVNProgressbar(this)),
+      fld_Label(new TVNLabel(this))
+{
+  setObjectName("Wartebox");
+  setWindowModality(Qt::WindowModal);
+  SetCaption(MLTranslate(title));
+  fld_Label->setObjectName("fld_Label");
+  fld_Label->setAlignment(Qt::AlignCenter);
+  fld_Label->setWordWrap(true);
+  fld_Label->setMargin(6);
+  pb_Status->setObjectName("pb_Status");
+  pb_Status->setFixedHeight(20);
+  pb_Status->setValue(0);
+  Content()->addWidget(fld_Label, 1);
+  auto *bottom = new QHBoxLayout;
+  bottom->setContentsMargins(3, 3, 3, 3);
+  bottom->addWidget(pb_Status);
+  Content()->addLayout(bottom);
+  SetLabel(MLTranslate(label));
+  CenterFormOnOwner(this);
+}
+
+// The box grows with a long text and stays so: it must not jump from step to step.
+void TWartebox::SetLabel(const QString &label)
+{
+  constexpr int Width = 290, Height = 98;
+  fld_Label->setText(label);
+  setFixedSize(Width, std::max({Height, isVisible() ? height() : 0, Content()->heightForWidth(Width)}));
+}
+
+void TWartebox::Show()
+{
+  show();
+  raise();
+  ProcessMessages();
+}
+
+void TWartebox::InitBar(int step, int max)
+{
+  FStep = step;
+  pb_Status->setRange(0, max);
+  pb_Status->setValue(0);
+}
+
+void TWartebox::StepStatus(bool showNumber)
+{
+  pb_Status->setValue(std::min(pb_Status->value() + FStep, pb_Status->maximum()));
+  if (!showNumber)
+    return;
+  constexpr int Shown = 40; // often enough for the eye; painting each of thousands of steps would take its time
+  pb_Status->SetStatusText(QString("%1/%2").arg(pb_Status->value()).arg(pb_Status->maximum()));
+  if (!FLastShown.isValid() || FLastShown.elapsed() >= Shown) {
+    ProcessMessages();
+    FLastShown.start();
+  }
+}
+
+void TWartebox::WriteStatus(const MLText &status)
+{
+  pb_Status->SetStatusText(MLTranslate(status));
+  ProcessMessages();
+}
+
+void TWartebox::ResetStatus()
+{
+  pb_Status->setValue(0);
+  ProcessMessages();
+}
+
+void TWartebox::WriteLabel(const MLText &label)
+{
+  SetLabel(MLTranslate(label));
+  ProcessMessages();
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "foundation/messages/VNCaptionForm.h"
+#include "foundation/text/MLTranslate.h"
+
+#include <QElapsedTimer>
+
+class TVNProgressbar;
+
+// Tells the user what a long operation is doing. The operation goes on and steps the bar; its window takes no clicks
+// and keys as long as the box is there, so that nothing is started in the middle of it.
+//
+//     TWartebox box(this, "Importiere neue Daten ...", "Import");
+//     box.Show();
+//     box.InitBar(1, lines.size());
+//     for (const QString &line : lines) {
+//       ImportLine(line);
+//       box.StepStatus(true); // "15/230"
+//     }
+//
+// What shows a text lets pending events run, such as timers and cards that arrive.
+class TWartebox : public TVNCaptionForm
+{
+  Q_OBJECT
+public:
+  TWartebox(QWidget *owner, const MLText &label, const MLText &title = "Bitte warten");
+  void Show();
+  void InitBar(int step, int max);
+  void StepStatus(bool showNumber);
+  void WriteStatus(const MLText &status); // in the bar
+  void ResetStatus();
+  void WriteLabel(const MLText &label);
+
+  void reject() override {} // neither Escape nor the window system takes it away while the work goes on
+
+  TVNProgressbar *const pb_Status; // setRange(0, 0) while nobody knows how long it takes
+
+private:
+  void SetLabel(const QString &label);
+
+  TVNLabel *const fld_Label;
+  int FStep = 0;
+  QElapsedTimer FLastShown;
+};

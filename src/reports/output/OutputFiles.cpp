@@ -1,0 +1,61 @@
+#include "reports/output/OutputFiles.h"
+#include "foundation/messages/MessageDlg.h"
+#include "foundation/text/Allgemein.h"
+#include "platform/files/FileError.h"
+#include "platform/files/Paths.h"
+
+#include <QDir>
+#include <QFileDialog>
+#include <QFileInfo>
+
+QString GetSplitFileName(const QString &mainName, int number)
+{
+  const QFileInfo file(mainName);
+  const QString extension = file.suffix().isEmpty() ? QString() : '.' + file.suffix();
+  const QString digits = QString::number(number).rightJustified(4, '0');
+  return mainName.chopped(extension.size()) + '_' + digits + extension;
+}
+
+void DeleteSplitFiles(const QString &mainName)
+{
+  for (int number = 1; QFile::remove(GetSplitFileName(mainName, number));)
+    ++number;
+}
+
+QString GetOutputName(const QString &fileName, bool isUnique)
+{
+  return isUnique ? InsertFileNamePrefix(GetTimeStamp(), fileName) : fileName;
+}
+
+MLText CheckOutputName(QString &name, const QString &extension)
+{
+  name = DequoteStr(name.trimmed(), '"');
+  const QFileInfo file(name);
+  if (file.isDir() || file.fileName().isEmpty())
+    return "Geben Sie bitte einen Dateinamen an!";
+  if (file.isRelative() || !file.dir().exists())
+    return "Ordner nicht gefunden";
+  if (!name.endsWith(extension, Qt::CaseInsensitive))
+    name += extension;
+  return {};
+}
+
+bool SelectOutputFile(QWidget *owner, QString &fileName, const QString &extension)
+{
+  const QString chosen = QFileDialog::getSaveFileName(owner, MLTranslate("Datei auswaehlen"), fileName, '*' + extension,
+                                                      nullptr, QFileDialog::DontConfirmOverwrite);
+  if (!chosen.isEmpty())
+    fileName = chosen;
+  return !chosen.isEmpty();
+}
+
+void SaveOutputFile(TLayoutFile &layout, const TUploadFile &file, const QByteArray &content)
+{
+  try {
+    WriteFileAtomic(file.FileName, content);
+  } catch (const EFileError &error) {
+    layout.UploadFiles.clear();
+    FehlerDlgAbort(layout.ReportForm, MLTranslate("Datei konnte nicht gespeichert werden:") + '\n' + error.Message);
+  }
+  layout.UploadFiles.append(file);
+}

@@ -1,0 +1,54 @@
+#include "reports/output/VNReportPrint.h"
+#include "foundation/messages/MessageDlg.h"
+#include "reports/output/VNPrintBox.h"
+
+#include <cmath>
+#include <optional>
+
+// Margins count from the edge of the paper, and what the printer cannot reach stays free in any case.
+static int GetMargin(int tenths, double borderMM)
+{
+  return std::max(tenths, int(std::ceil(borderMM * 10)));
+}
+
+void TVNReportPrint::DoPrint()
+{
+  try {
+    PrintCopies();
+  } catch (const EPrinterError &error) {
+    FehlerDlgAbort(ReportWriter.ReportForm, MLTranslate("Fehler beim Zugriff auf den Drucker") + '\n' + error.Message);
+  }
+}
+
+void TVNReportPrint::PrintCopies()
+{
+  const TVNReportWriter &writer = ReportWriter;
+  const TPrinterInfo printer = writer.SelectPrinter();
+  if (printer.Name.isEmpty())
+    FehlerDlgAbort(writer.ReportForm, "Bitte installieren Sie mindestens einen Drucker!");
+  const TReportSheet sheet{printer.SheetMM, GetMargin(writer.ORand, printer.BorderMM.top()),
+                           GetMargin(writer.URand, printer.BorderMM.bottom()),
+                           GetMargin(writer.LRand, printer.BorderMM.left()),
+                           GetMargin(writer.RRand, printer.BorderMM.right())};
+  const QList<TReportPage> pages = InitPrintout(sheet, writer.SeitenTrennen);
+  std::optional<TDlg<TVNPrintBox>> box;
+  if (ShowBox) {
+    box.emplace(CreateDlg<TVNPrintBox>(writer.ReportForm, FktStr, printer.Name));
+    (*box)->Show();
+  }
+  TPageDocument document({printer.SheetMM, FktStr});
+  for (const TReportPage &page : pages) {
+    document.NewPage();
+    DrawPage(document.Canvas(), page);
+    if (box)
+      (*box)->CheckAborted();
+  }
+  const QByteArray content = document.Finish();
+  for (int copy = 1; copy <= writer.Kopien; ++copy) {
+    if (box && writer.Kopien > 1) {
+      (*box)->ShowKopie(copy, writer.Kopien);
+      (*box)->CheckAborted();
+    }
+    SendToPrinter(printer, FktStr, content);
+  }
+}

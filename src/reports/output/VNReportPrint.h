@@ -1,0 +1,16 @@
+#pragma once
+// Sends a report to the printer of its layout. Each copy is a job of its own; one that the user cancels prints nothing.
+
+#include "reports/output/VNReportPrintBase.h"
+
+class TVNReportPrint : public TVNReportPrintBase
+{
+public:
+  using TVNReportPrintBase::TVNReportPrintBase;
+
+protected:
+  void DoPrint() override;
+
+private:
+  void PrintCopies();
+};

@@ -1,0 +1,168 @@
+// Start, finish and run times that must follow from punches, also after the settings were changed.
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "eventdb/tables/Felder.h"
+#include "foundation/messages/Wartebox.h"
+#include "platform/tables/Folder.h"
+#include "scoring/ChipSatz.h"
+#include "scoring/EtappenTabellen.h"
+#include "scoring/VoidedLegs.h"
+
+namespace {
+
+enum { StartStempel = 1, ZielStempel = 9 }; // kinds of radio punches and of entries in the finish log
+
+// Times by number (of the entry or its card) and kind; the first one counts.
+using TZeiten = QHash<std::pair<int, int>, int>;
+
+TZeiten ReadZeiten(const QString &tableName, const QString &indexName, const QString &nummer, const QString &art,
+                   const QString &zeit)
+{
+  TZeiten zeiten;
+  TTable table = WKDaten->CreateWKTable(tableName);
+  table.SetIndexName(indexName);
+  for (OpenDBTable(table); !table.Eof(); table.Next())
+    if (const std::pair key(table.Int(nummer), table.Int(art)); !zeiten.contains(key))
+      if (const int wert = ZeitFeld(table, zeit); wert < KeineZeit)
+        zeiten.insert(key, wert);
+  return zeiten;
+}
+
+// As precise as the stage counts.
+void SetZeit(TTable &teiln, const QString &field, int wert, TWKZeitFormat format)
+{
+  const int zeit = TWKZeit(wert, format).RoundValue(wert);
+  if (zeit < KeineZeit && zeit != ZeitFeld(teiln, field))
+    teiln.Set(field, zeit);
+}
+
+// Finds the right times of the entries of one stage.
+class TStempelPruefer
+{
+public:
+  explicit TStempelPruefer(int etappe)
+      : FEtappe(etappe),
+        FTabellen(etappe),
+        FSatz(TChipSatzCfg(etappe)),
+        FFunk(ReadZeiten(Tabelle::SpPunch[FTabellen.Etappe], "TeilnIdNr", "TeilnIdNr", "opTyp", "WKZeit")),
+        FZielLog(ReadZeiten(Tabelle::FinishLog[FTabellen.Etappe], "", "ChipNr", "ZTyp", "Zeit"))
+  {
+    FVoidedLegs.ReadfromDB(etappe);
+  }
+
+  // Puts the right times into the entry, which is then in edit. False when they stood there already.
+  bool Korrigiere(TTable &teiln, bool mayWriteChip)
+  {
+    const auto zeiten = [&] {
+      return std::array{ZeitFeld(teiln, Feld::Start[FEtappe]), ZeitFeld(teiln, Feld::Ziel[FEtappe]),
+                        ZeitFeld(teiln, Feld::Zeit[FEtappe])};
+    };
+    const auto vorher = zeiten();
+    const TChipOptions &options = FSatz.ChipOptions;
+    teiln.Edit();
+    SetZeit(teiln, Feld::Start[FEtappe], FindZeit(teiln, StartStempel, options.PunchStartzeit, options.StartpostenTyp),
+            FSatz.CalcZeitFormat);
+    SetZeit(teiln, Feld::Ziel[FEtappe], FindZeit(teiln, ZielStempel, options.PunchZielzeit, options.ZielpostenTyp),
+            FSatz.CalcZeitFormat);
+
+    FSatz.IdNr = teiln.Int("IdNr");
+    const bool hasChip = FSatz.ReadFromDB(FTabellen.ChipDB);
+    if (hasChip) {
+      if (WKDaten->ChipSystem == 0 && FSatz.CheckEmitZielStempel() &&
+          (!mayWriteChip || !FSatz.WriteToDB(FTabellen.ChipDB, false)))
+        return true;
+      TZRWKDaten::SetStartZielOfChip(teiln, FTabellen, FSatz);
+    }
+    if (hasChip || zeiten() != vorher)
+      TZRWKDaten::CalcLaufZeit(teiln, FTabellen, FSatz, FVoidedLegs);
+    return zeiten() != vorher;
+  }
+
+private:
+  // From the radio control or, when nothing is punched, from the finish log; else as it stands.
+  int FindZeit(const TTable &teiln, int art, bool isPunched, int postenTyp) const
+  {
+    const int stored = ZeitFeld(teiln, art == StartStempel ? Feld::Start[FEtappe] : Feld::Ziel[FEtappe]);
+    if (isPunched)
+      return postenTyp == 1 ? FFunk.value({teiln.Int("IdNr"), art}, stored) : stored;
+    const int chipNr = teiln.Int(Feld::ChipNr[FEtappe]);
+    return chipNr > 0 ? FZielLog.value({chipNr, art}, stored) : stored;
+  }
+
+  const int FEtappe;
+  TEtappenTabellen FTabellen;
+  TChipSatz FSatz;
+  const TZeiten FFunk, FZielLog;
+  TVoidedLegsList FVoidedLegs;
+};
+
+} // namespace
+
+int TZRWKDaten::CalcLaufZeit(TTable &teiln, TEtappenTabellen &tabellen, TChipSatz &satz,
+                             const TVoidedLegsList &voidedLegs)
+{
+  const int etappe = tabellen.Etappe;
+  const int start = ZeitFeld(teiln, Feld::Start[etappe]), ziel = ZeitFeld(teiln, Feld::Ziel[etappe]);
+  satz.IdNr = teiln.Int("IdNr");
+  satz.ReadFromDB(tabellen.ChipDB);
+  satz.CalcSollPosten(teiln, tabellen);
+  satz.UseStartStempelKat = satz.ChipOptions.StartpunchValid(etappe, teiln, tabellen.KatDB);
+  satz.SetStartZiel(start, ziel);
+  satz.CheckCode();
+  satz.CalcErgStempel();
+
+  const int voidZeit = satz.GetVoidedTime(voidedLegs, teiln.Int("KatNr"));
+  const int zeit = MitGutStrafzeit(WKZeitSub(WKZeitSub(ziel, start), voidZeit), teiln, etappe);
+  if (teiln.IsEditing())
+    teiln.Set(Feld::Zeit[etappe], qMax(0, zeit));
+  return zeit;
+}
+
+void TZRWKDaten::SetStartZielOfChip(TTable &teiln, TEtappenTabellen &tabellen, TChipSatz &satz)
+{
+  const int etappe = tabellen.Etappe;
+  satz.UseStartStempelKat = satz.ChipOptions.StartpunchValid(etappe, teiln, tabellen.KatDB);
+  satz.SetStartZiel(ZeitFeld(teiln, Feld::Start[etappe]), ZeitFeld(teiln, Feld::Ziel[etappe]));
+  const TStartZiel chip = satz.GetIstStartZiel();
+  SetZeit(teiln, Feld::Start[etappe], chip.Start, satz.CalcZeitFormat);
+  SetZeit(teiln, Feld::Ziel[etappe], chip.Ziel, satz.CalcZeitFormat);
+}
+
+void TZRWKDaten::CheckStempelZeiten()
+{
+  for (int etappe = 1; etappe <= IstEtappenAnz; ++etappe)
+    CheckEtappeStempelZeiten(etappe);
+}
+
+void TZRWKDaten::CheckEtappeStempelZeiten(int etappe)
+{
+  TTable teiln = CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  const QString title = MLTranslate("Chip-Pruefung") + (IsMTWK() ? " " + EtappeName[etappe] : QString());
+  TWartebox box(nullptr, "Ueberpruefe Stempelzeiten ...", title);
+  box.Show();
+  box.InitBar(1, teiln.RecordCount());
+  QList<int> wrong;
+  for (TStempelPruefer pruefer(etappe); !teiln.Eof(); teiln.Next()) {
+    if (pruefer.Korrigiere(teiln, false))
+      wrong += teiln.Int("IdNr");
+    teiln.Cancel();
+    box.StepStatus(true);
+  }
+  if (wrong.isEmpty())
+    return;
+
+  // Cards may have arrived while the box was stepped. Now nothing comes in between, and all entries change as one.
+  box.WriteLabel("Korrigiere Start-/Zielzeiten ...");
+  TBatch batch(aktWKVerz);
+  TStempelPruefer pruefer(etappe);
+  for (const int idNr : wrong)
+    if (teiln.Locate("IdNr", idNr)) {
+      if (pruefer.Korrigiere(teiln, true))
+        teiln.Post();
+      else
+        teiln.Cancel();
+    }
+  batch.Commit();
+}

@@ -1,0 +1,471 @@
+#include "shell/forms/BaseWorkForm.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/controls/InputControl.h"
+#include "foundation/controls/VNGridEdits.h"
+#include "foundation/messages/FormHelpers.h"
+#include "foundation/messages/MessageDlg.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/settings/FormIni.h"
+#include "platform/windows/Feedback.h"
+
+namespace {
+constexpr int IndicatorWidth = 14;
+
+// Runs the second step in every case.
+void RunBoth(const std::function<void()> &step, const std::function<void()> &always)
+{
+  try {
+    step();
+  } catch (...) {
+    always();
+    throw;
+  }
+  always();
+}
+} // namespace
+
+// Follows the table of a view for the window.
+class TBaseWorkForm::TWorkSource : public TTableLink
+{
+public:
+  TWorkSource(TBaseWorkForm &form, TTable &table)
+      : FForm(form),
+        FTable(&table)
+  {
+    table.AddLink(this);
+  }
+  ~TWorkSource() override
+  {
+    if (FTable)
+      FTable->RemoveLink(this);
+  }
+  void StateChanged() override { FForm.WorkSrcStateChange(*FTable); }
+  void UpdateRecord() override { FForm.WorkSrcUpdateData(); }
+  void TableGone() override { FTable = nullptr; }
+
+private:
+  TBaseWorkForm &FForm;
+  TTable *FTable;
+};
+
+TBaseWorkForm::TBaseWorkForm(QWidget *owner)
+    : TWorkGridForm(owner)
+{
+}
+
+TBaseWorkForm::~TBaseWorkForm() = default;
+
+// --- creating
+
+void TBaseWorkForm::Init()
+{
+  RunCreation([this] {
+    BuildFrame();
+    ConnectMenu();
+    BuildViews();
+    DoBeforeInit();
+    FOrgHelpContext = HelpContext;
+    FormIniDateiName = GetIniDateiName();
+    SaveOrgLayout();
+    ReadFormPosition(this, FormIniDateiName);
+    ReadSettings();
+    InitStatusLine();
+    TranslateWindow();
+    FormCaption = windowTitle();
+    WorkGridFocusedViewChanged();
+    RereadWKCfg();
+    DoBeforeLinkDatabase();
+    LinkDatabase();
+    OpenDatabase();
+    Creating = false;
+    DoAfterCreate();
+  });
+  UpdateMenu();
+}
+
+void TBaseWorkForm::ConnectMenu()
+{
+  Connect(miRefresh, &QAbstractButton::clicked, this, &TBaseWorkForm::miRefreshClick);
+  Connect(miInsert, &QAbstractButton::clicked, this, &TBaseWorkForm::DoInsert);
+  Connect(miDelete, &QAbstractButton::clicked, this, &TBaseWorkForm::DoDelete);
+  Connect(miPost, &QAbstractButton::clicked, this, &TBaseWorkForm::miPostClick);
+  Connect(miCancel, &QAbstractButton::clicked, this, &TBaseWorkForm::miCancelClick);
+  SetDiscardsInput(miCancel);
+}
+
+TGridView *TBaseWorkForm::AddView(const TWorkView &view)
+{
+  TGridView *grid = WorkGrid->AddView(view.Name, view.Caption);
+  FViews += view;
+  grid->AddColumns(view.Columns);
+  grid->SetNoDataText(view.NoDataText);
+  grid->SetFilterPrefix("Die Tabellenansicht ist gefiltert:");
+  grid->SetIndicatorWidth(IndicatorWidth);
+  grid->SetAppending(true);
+  grid->OnKeyDown = [this](const QKeyEvent &key) { return tvWorkGridDBEditKeyDown(key); };
+  Connect(grid, &TGridView::FilterListOpened, this, [this] { PostFormMessage(this, TFormMsg::GridFilter); });
+  if (view.Table) {
+    const auto isKnown = [&](const TWorkView &other) { return &other != &FViews.back() && other.Table == view.Table; };
+    if (std::ranges::none_of(FViews, isKnown)) // two views may show the same records
+      ConnectTable(*view.Table);
+    grid->SetTable(view.Table);
+  }
+  WorkTabs->addTab(WorkGrid->Caption(grid));
+  WorkTabs->setVisible(FViews.size() > 1);
+  if (FViews.size() == 1) {
+    Connect(WorkTabs, &TVNWorkTab::Changed, this, &TBaseWorkForm::ShowTab);
+    Connect(WorkGrid, &TGrid::ActiveViewChanged, this, &TBaseWorkForm::WorkGridFocusedViewChanged);
+  }
+  return grid;
+}
+
+void TBaseWorkForm::ConnectTable(TTable &table)
+{
+  FSources.push_back(std::make_unique<TWorkSource>(*this, table));
+  table.BeforeEdit = [this, &table] { WorkDBBeforeEdit(table); };
+  table.BeforeInsert = [this, &table] { WorkDBBeforeInsert(table); };
+  table.OnNewRecord = [this, &table] { WorkDBNewRecord(table); };
+  table.BeforePost = [this, &table] { WorkDBBeforePost(table); };
+  table.AfterPost = [this, &table] { WorkDBAfterPost(table); };
+  table.AfterCancel = [this, &table] { WorkDBAfterCancel(table); };
+  table.BeforeDelete = [this, &table] { WorkDBBeforeDelete(table); };
+  table.AfterDelete = [this, &table] { WorkDBAfterDelete(table); };
+  const auto handle = [&table](const EDatabaseError &error, TErrorAction &action) {
+    HandleDataSetError(table, error, action);
+  };
+  table.OnEditError = table.OnDeleteError = handle;
+  table.OnPostError = [this, handle, &table](const EDatabaseError &error, TErrorAction &action) {
+    RunBoth([&] { handle(error, action); }, [this] { UpdateMenu(); });
+    if (action == TErrorAction::Abort && table.State() == TTableState::Edit && table.Position() < 0)
+      table.Cancel(); // the record is gone; nobody can go on editing it
+  };
+}
+
+void TBaseWorkForm::UpdateForm()
+{
+  RereadWKCfg();
+  FormTables.Refresh();
+}
+
+// --- showing and closing
+
+void TBaseWorkForm::RestoreLayout()
+{
+  TWorkGridForm::RestoreLayout();
+  if (!FGeaendert)
+    ActiveView()->FocusRow(0);
+}
+
+void TBaseWorkForm::DoCloseQuery(bool &canClose)
+{
+  Closing = true;
+  canClose = !DoingAfterVisible && CheckGeaendert();
+  if (canClose) {
+    HelpContext = FOrgHelpContext;
+    return;
+  }
+  Closing = false;
+  FocusForm();
+}
+
+// --- the changed state
+
+void TBaseWorkForm::SetGeaendert(bool geaendert)
+{
+  if (FGeaendert == geaendert)
+    return;
+  FGeaendert = geaendert;
+  const bool inserting = geaendert && ActiveTable() && ActiveTable()->State() == TTableState::Insert;
+  WriteGeaendert(!geaendert ? "" : inserting ? "Einfuegen" : "Geaendert");
+  miCancel->setToolTip(MLTranslate(inserting ? "Einfuegemodus beenden" : "Alten Inhalt wiederherstellen"));
+}
+
+bool TBaseWorkForm::CheckGeaendert()
+{
+  if (!FGeaendert)
+    return true;
+  PostPressed = false;
+  TGridColumn *column = ActiveView()->FocusedColumn();
+  if (!column)
+    column = ActiveView()->VisibleColumns().value(0);
+  const bool inserting = ActiveTable() && ActiveTable()->State() == TTableState::Insert;
+  ActiveView()->ShowFocusedCell();
+  if (column)
+    ActiveView()->AddNote(column,
+                          MLTranslate(inserting ? "Bitte Aenderungen Speichern (Eingabe) oder Neueingabe beenden (Esc)!"
+                                                : "Bitte Aenderungen Speichern (Eingabe) oder Zuruecksetzen (Esc)!"));
+  FocusGrid();
+  Beep(TBeep::Error);
+  return false;
+}
+
+void TBaseWorkForm::UpdateMenu()
+{
+  if (Creating)
+    return;
+  Closing = false;
+  for (QWidget *control : std::initializer_list<QWidget *>{miRefresh, miInsert, miDelete, spWorkLeft, miFormate,
+                                                           miAnsicht, miWorkGridColumns, miWorkGridLayout, fld_MT})
+    control->setEnabled(!FGeaendert);
+  for (QWidget *control : {miPost, miCancel})
+    control->setEnabled(FGeaendert);
+  fld_GroupBy->setEnabled(HasGroups());
+  miSuchen->setEnabled(!FGeaendert && !ActiveView()->GroupColumn());
+  UpdateMenuExtra();
+  UpdateWorkTabs();
+}
+
+void TBaseWorkForm::UpdateWorkTabs()
+{
+  if (Creating)
+    return;
+  const int active = static_cast<int>(WorkGrid->Views().indexOf(ActiveView()));
+  for (int tab = 0; tab < WorkTabs->count(); ++tab)
+    if (const bool visible = !FGeaendert || tab == active; visible != WorkTabs->isTabVisible(tab)) {
+      WorkTabs->setTabVisible(tab, visible); // when nothing changes, Qt forgets to lay out what changed before
+      WorkTabs->updateGeometry();
+    }
+}
+
+void TBaseWorkForm::FocusGrid()
+{
+  WorkGrid->setFocus();
+}
+
+// --- views
+
+void TBaseWorkForm::ShowTab()
+{
+  TGridView *view = WorkGrid->Views().value(WorkTabs->currentIndex(), WorkGrid->Views()[0]);
+  if (WorkTabsCanChangePage())
+    RunGuarded([&] { WorkGrid->SetActiveView(view); });
+  const QSignalBlocker following(WorkTabs);
+  WorkTabs->setCurrentIndex(static_cast<int>(WorkGrid->Views().indexOf(ActiveView())));
+}
+
+void TBaseWorkForm::WorkGridFocusedViewChanged()
+{
+  const TWorkView view = FViews.value(WorkGrid->Views().indexOf(ActiveView()));
+  HelpContext = view.HelpContext > 0 ? view.HelpContext : FOrgHelpContext;
+  txDeleteConfirm = MLTranslate(view.DeleteConfirm);
+  UpdateMenu();
+}
+
+// --- commands
+
+void TBaseWorkForm::DoPost()
+{
+  if (ActiveTable())
+    ActiveTable()->Post();
+}
+
+void TBaseWorkForm::DoDelete()
+{
+  const int row = ActiveView()->FocusedRow();
+  if (!ActiveTable() || row < 0)
+    return;
+  ActiveView()->ShowFocusedCell(); // the user sees what he is asked about
+  ActiveTable()->Delete();
+  ActiveView()->FocusRow(std::min(row, ActiveView()->RowCount() - 1)); // the next one as shown
+}
+
+void TBaseWorkForm::DoInsert()
+{
+  if (ActiveTable())
+    ActiveTable()->Append();
+}
+
+void TBaseWorkForm::DoCancel()
+{
+  if (ActiveTable())
+    ActiveTable()->Cancel();
+}
+
+void TBaseWorkForm::miPostClick()
+{
+  PostPressed = true;
+  DoPost();
+}
+
+void TBaseWorkForm::miCancelClick()
+{
+  ClearFehler();
+  DoCancel();
+  UpdateMenu();
+}
+
+void TBaseWorkForm::miRefreshClick()
+{
+  const TWaitCursor waiting;
+  CheckSliderSizes();
+  UpdateForm();
+}
+
+bool TBaseWorkForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
+{
+  struct TKey {
+    int Key;
+    Qt::KeyboardModifiers Modifiers;
+    TVNMenuItem *Item;
+    void (TBaseWorkForm::*Command)();
+    bool WhenChanged; // or only when nothing is
+    bool Swallowed;   // also when the command is not possible now
+  };
+  const TKey keys[] = {
+      {Qt::Key_Insert, Qt::NoModifier, miInsert, &TBaseWorkForm::DoInsert, false, true},
+      {Qt::Key_Return, Qt::NoModifier, miPost, &TBaseWorkForm::miPostClick, true, false},
+      {Qt::Key_Enter, Qt::NoModifier, miPost, &TBaseWorkForm::miPostClick, true, false},
+      {Qt::Key_Escape, Qt::NoModifier, miCancel, &TBaseWorkForm::miCancelClick, true, false},
+      {Qt::Key_Delete, Qt::ControlModifier, miDelete, &TBaseWorkForm::DoDelete, false, false},
+      {Qt::Key_F5, Qt::NoModifier, miRefresh, &TBaseWorkForm::miRefreshClick, false, false},
+  };
+  for (const TKey &each : keys)
+    if (key.key() == each.Key && (key.modifiers() & ~Qt::KeypadModifier) == each.Modifiers) {
+      const bool possible = !each.Item->isHidden() && each.Item->isEnabled() && FGeaendert == each.WhenChanged;
+      if (possible)
+        (this->*each.Command)();
+      return possible || each.Swallowed;
+    }
+  return false;
+}
+
+// --- the life of a record
+
+void TBaseWorkForm::WorkSrcStateChange(TTable &table)
+{
+  if (Creating)
+    return;
+  const bool wasGeaendert = FGeaendert;
+  SetGeaendert(table.IsEditing());
+  if (!FGeaendert)
+    ClearFehler();
+  if (FGeaendert != wasGeaendert)
+    UpdateMenu();
+}
+
+// Only what the user asked for is written: he confirms a change, or takes it back.
+void TBaseWorkForm::WorkSrcUpdateData()
+{
+  if (!std::exchange(PostPressed, false) && !CheckGeaendert())
+    Abort();
+}
+
+void TBaseWorkForm::AfterPruefen()
+{
+  FocusGrid();
+}
+
+void TBaseWorkForm::WorkDBBeforePost(TTable &table)
+{
+  ClearFehler();
+  WasInsert = table.State() == TTableState::Insert;
+  CheckEditFelder();
+  RunBoth([this] { EingabePruefen(); }, [this] { AfterPruefen(); });
+  AbortOnFehler();
+  const auto isNumbered = [&](const TWorkView &view) { return view.Table == &table && view.UseAutoIncIdNr; };
+  if (WasInsert && (UseAutoIncIdNr || std::ranges::any_of(FViews, isNumbered)))
+    SetNewIdNr(table);
+}
+
+void TBaseWorkForm::WorkDBAfterPost(TTable &table)
+{
+  PostPressed = Closing = false;
+  WriteHint({});
+  table.Refresh();
+  if (WasInsert)
+    table.Append(); // the next one
+  else
+    UpdateMenu();
+}
+
+void TBaseWorkForm::WorkDBAfterCancel(TTable &)
+{
+  ClearFehler();
+  SetGeaendert(false);
+  Closing = PostPressed = WasInsert = false;
+  UpdateMenu();
+}
+
+void TBaseWorkForm::WorkDBBeforeDelete(TTable &)
+{
+  ClearFehler();
+  if (miDelete->isHidden() || !miDelete->isEnabled() || !CheckGeaendert() ||
+      !FrageDlg(this, windowTitle(), txDeleteConfirm))
+    Abort();
+  RunBoth([this] { DoBeforeDelete(); }, [this] { AfterPruefen(); });
+}
+
+void TBaseWorkForm::WorkDBBeforeInsert(TTable &)
+{
+  try {
+    ClearFehler();
+    if (!WasInsert && (miInsert->isHidden() || !miInsert->isEnabled()))
+      Abort();
+    if (!CheckGeaendert())
+      Abort();
+    DoBeforeInsert();
+  } catch (...) {
+    WasInsert = false;
+    throw;
+  }
+}
+
+void TBaseWorkForm::WorkDBNewRecord(TTable &table)
+{
+  try {
+    DoNewRecord();
+  } catch (const EDatabaseError &error) {
+    table.Cancel();
+    ShowDatabaseError(error);
+    Abort();
+  } catch (...) {
+    table.Cancel();
+    throw;
+  }
+  for (TGridColumn *column : ActiveView()->VisibleColumns())
+    if (!column->HasOption(coNoFocus) && !column->HasOption(coReadOnly)) {
+      ActiveView()->FocusColumn(column);
+      break;
+    }
+}
+
+// --- faults
+
+void TBaseWorkForm::AddSpaltenFehler(TGridColumn *column, const MLText &text)
+{
+  ActiveView()->AddMark(column, MLTranslate(text));
+  ++GridFehlerAnz;
+  if (!FirstFehlerSpalte)
+    FirstFehlerSpalte = column;
+}
+
+void TBaseWorkForm::CheckSpalteEingabe(TGridColumn *column)
+{
+  const QVariant value = column->FieldIndex() >= 0 ? ActiveTable()->Value(column->FieldIndex())
+                                                   : ActiveView()->Value(ActiveView()->FocusedRow(), column);
+  const bool isTime = column->EditorAs<TVNDXWKZeitEditProperties>();
+  if (isTime ? !value.isValid() || value.toInt() >= KeineZeit : value.toString().isEmpty())
+    AddSpaltenFehler(column, "Eingabe fehlt");
+}
+
+void TBaseWorkForm::ClearFehler()
+{
+  GridFehlerAnz = 0;
+  FirstFehlerSpalte = nullptr;
+  for (TGridView *view : WorkGrid->Views())
+    view->ClearMarks();
+  TFeldPruefung::ClearFehler();
+}
+
+void TBaseWorkForm::AbortOnFehler()
+{
+  if (GridFehlerAnz == 0)
+    return TFeldPruefung::AbortOnFehler();
+  FocusGrid();
+  RunGuarded([this] { ActiveView()->FocusColumn(FirstFehlerSpalte); });
+  ActiveView()->ShowFocusedCell();
+  Beep(TBeep::Error);
+  Abort();
+}

@@ -1,0 +1,124 @@
+#pragma once
+// The base of every data-editing window: one or more tables of the open event in a grid, where the user inserts,
+// changes, deletes and searches records. A window is its tables, its views as data, and its checks:
+//
+//     class TClubForm : public TBaseWorkForm
+//     {
+//       void BuildViews() override
+//       {
+//         setWindowTitle("Vereine");
+//         HelpContext = 2090;
+//         UseTable(ClubDB, "Club");
+//         tvClubDB = AddView({.Name = "tvClubDB", .Table = &ClubDB, .Columns = {{"ClubNr", "Nr", 60, {}, coKeep, 1},
+//                                                                               {"Ort", "", 200}}});
+//       }
+//       void DoNewRecord() override { ... }    // defaults of a new record
+//       void EingabePruefen() override { CheckSpalteEingabe(tvClubDB->Column("Ort")); }
+//     };
+//
+// A changed record is stored by Enter or "Speichern" and restored by Escape; until then the user cannot leave it, nor
+// close the window. After a new record the next one begins at once.
+//
+// The hooks in their order: BuildCommands, BuildSettings, BuildViews, DoBeforeInit, ReadSettings, InitStatusLine,
+// TranslateTexts, DoBeforeLinkDatabase, LinkDatabase, OpenDatabase, DoAfterCreate; shown: RestoreLayout,
+// ArrangeControls, DoAfterShow, DoAfterVisible; closed: DoCloseQuery, DoBeforeClose, SaveLayout, WriteSettings,
+// CloseDatabase; gone: DoDestroy.
+
+#include "platform/tables/Table.h"
+#include "shell/forms/WorkGridForm.h"
+
+// A view of the window, as data. With several of them tabs appear.
+struct TWorkView {
+  QString Name;            // of the object, for example "tvClubDB"
+  MLText Caption;          // of its tab
+  TTable *Table = nullptr; // null = the window fills the rows
+  TGridColumns Columns;
+  MLText NoDataText; // shown when there are no records
+  MLText DeleteConfirm = "Datensatz wirklich loeschen?";
+  int HelpContext = 0;         // 0 = that of the window
+  bool UseAutoIncIdNr = false; // the key of a new record gets the next free number when it is stored
+};
+
+class TBaseWorkForm : public TWorkGridForm
+{
+  Q_OBJECT
+public:
+  explicit TBaseWorkForm(QWidget *owner);
+  ~TBaseWorkForm() override;
+  void Init(); // called by CreateForm
+
+protected:
+  virtual void BuildViews() = 0; // the tables and views, and whatever other controls the window has
+  TGridView *AddView(const TWorkView &view);
+  void RestoreLayout() override;
+  void DoCloseQuery(bool &canClose) override;
+
+  // --- editing, always in the active view
+  TTable *ActiveTable() const { return ActiveView()->Table(); }
+  virtual void DoPost();
+  virtual void DoDelete();
+  virtual void DoInsert();
+  virtual void DoCancel();
+  virtual void EingabePruefen() {} // marks what is wrong by CheckSpalteEingabe, AddSpaltenFehler, AddFeldFehler
+  virtual void AfterPruefen();     // after the check, also when it failed
+  virtual void DoBeforeInsert() {}
+  virtual void DoNewRecord() {}
+  virtual void DoBeforeDelete() {} // after the question; an abort keeps the record
+  virtual void UpdateForm();       // reads everything again
+
+  // The tables' events.
+  virtual void WorkDBBeforeEdit(TTable &) {}
+  virtual void WorkDBAfterPost(TTable &table);
+  virtual void WorkDBAfterCancel(TTable &table);
+  virtual void WorkDBAfterDelete(TTable &) {}
+
+  // --- the changed state
+  virtual void SetGeaendert(bool geaendert);
+  virtual bool CheckGeaendert(); // false when something is not stored yet; then the user sees it at its cell
+  void UpdateMenu() override;
+  virtual void UpdateMenuExtra() {}
+  virtual bool WorkTabsCanChangePage() { return true; }
+  virtual void UpdateWorkTabs(); // one record is changed at a time: the other views wait
+  void FocusGrid() override;
+
+  // --- faults in cells of the record in use
+  void CheckSpalteEingabe(TGridColumn *column); // marks an empty cell with "Eingabe fehlt"
+  void AddSpaltenFehler(TGridColumn *column, const MLText &text);
+  void ClearFehler();
+  void AbortOnFehler();
+
+  void miRefreshClick();
+  void miPostClick();
+  void miCancelClick();
+  virtual bool tvWorkGridDBEditKeyDown(const QKeyEvent &key); // true = done
+  virtual void WorkGridFocusedViewChanged();
+
+  bool FGeaendert = false;     // the record is being changed or inserted
+  bool WasInsert = false;      // the last post stored a new record
+  bool PostPressed = false;    // the user asked for the post that runs
+  bool UseAutoIncIdNr = false; // for all tables of the window; a view can ask for it alone
+  QString txDeleteConfirm;     // the question of the active view, translated
+  int GridFehlerAnz = 0;
+
+  TTable WorkDB; // the main table
+  TGridView *tvWorkGridDB = nullptr;
+
+private:
+  class TWorkSource;
+
+  void ConnectMenu();
+  void ConnectTable(TTable &table);
+  void WorkDBBeforePost(TTable &table);
+  void WorkDBBeforeDelete(TTable &table);
+  void WorkDBBeforeInsert(TTable &table);
+  void WorkDBNewRecord(TTable &table);
+  void WorkDBPostError(TTable &table, const EDatabaseError &error, TErrorAction &action);
+  void WorkSrcStateChange(TTable &table);
+  void WorkSrcUpdateData();
+  void ShowTab();
+
+  QList<TWorkView> FViews;
+  std::vector<std::unique_ptr<TWorkSource>> FSources;
+  TGridColumn *FirstFehlerSpalte = nullptr;
+  int FOrgHelpContext = 0;
+};

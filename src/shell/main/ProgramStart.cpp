@@ -1,0 +1,38 @@
+#include "shell/main/ProgramStart.h"
+
+#include "foundation/messages/ErrorDisplay.h"
+#include "foundation/messages/MessageDlg.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/settings/SystemHelpers.h"
+#include "foundation/text/MLTranslator.h"
+#include "platform/files/IniFile.h"
+#include "platform/windows/Application.h"
+#include "platform/windows/Feedback.h"
+#include "platform/windows/Forms.h"
+#include "shell/main/TolvaMainForm.h"
+
+namespace {
+void RefuseSecondStart()
+{
+  const TIniFile settings(TTolvaAppCfg(false).GetIniDateiName());
+  TMLTranslator translator(nullptr);
+  translator.SetLanguage(settings.ReadInteger("General", "Language", LanguageOfUser()));
+  Beep(TBeep::Error);
+  MeldungDlg(nullptr, GetAppNameVersion(), "This Brenvold application is already running.");
+}
+} // namespace
+
+int RunProgram(int argc, char **argv)
+{
+  TApplication application(argc, argv);
+  application.setApplicationName("Tolvaro");
+  ShowErrorsInDialogs();
+  if (IsAppAlreadyRunning()) {
+    RunGuarded(&RefuseSecondStart);
+    return 0;
+  }
+  std::unique_ptr<QWidget> mainForm;
+  if (!RunGuarded([&] { mainForm.reset(CreateForm<TTolvaMainForm>()); }))
+    return 1;
+  return application.exec();
+}
