@@ -4,7 +4,10 @@
 add_library(base INTERFACE)
 target_include_directories(base INTERFACE ${CMAKE_SOURCE_DIR}/src)
 target_link_libraries(base INTERFACE Qt6::Widgets Qt6::PrintSupport Qt6::SerialPort Qt6::Network Qt6::Svg)
-target_compile_options(base INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers -fpch-preprocess)
+target_compile_options(base INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers
+                       $<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>
+                       "$<$<CXX_COMPILER_ID:Clang>:SHELL:-Xclang -fno-pch-timestamp>" # both for ccache
+                       $<$<CXX_COMPILER_ID:Clang>:-Wno-deprecated-declarations>) # inside the standard library
 target_compile_definitions(base INTERFACE QT_NO_FOREACH QT_NO_CAST_FROM_BYTEARRAY)
 
 set(COMMON_HEADERS <algorithm> <functional> <memory> <optional> <string> <vector> <QtCore/QtCore> <QtGui/QtGui>

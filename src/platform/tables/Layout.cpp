@@ -7,10 +7,6 @@ constexpr char16_t Fold(char16_t c)
 {
   return c >= 'A' && c <= 'Z' ? c + ('a' - 'A') : c;
 }
-constexpr char16_t Code(QLatin1Char c)
-{
-  return uchar(c.toLatin1());
-}
 constexpr char16_t Code(QChar c)
 {
   return c.unicode();
