@@ -79,8 +79,10 @@ TEmitControlCard EmitKarte(const TLauf &lauf)
   karte.ChipNr = lauf.ChipNr;
   karte.TimeStamp = QDateTime(Datum, QTime::fromString(lauf.Ziel, "h:mm:ss").addSecs(120));
   int i = 1;
-  for (const QString &code : lauf.Posten.split(' '))
-    karte.Posten[++i] = {code.toInt(), -1, (i - 1) * Abstand};
+  for (const QString &code : lauf.Posten.split(' ')) {
+    karte.Posten[i + 1] = {code.toInt(), -1, (i - 1) * Abstand};
+    ++i;
+  }
   karte.Posten[++i] = {EmitZiel, -1, ziel};
   karte.Posten[++i] = {EmitLastCode, -1, ziel + 2 * ZeitMinute};
   return karte;
