@@ -139,6 +139,14 @@ TEST_F(WorkFormTest, WhatOthersDidMeanwhileIsKeptOrTold)
   EXPECT_EQ(Wert("Club", 2, "Ort"), "Bergen");
   EXPECT_EQ(Wert("Club", 2, "Abk"), "NY");
 
+  TypeText("Bremen");
+  Aendern("Club", 2, {{"Ort", "Bonn"}});
+  Script.Expect("inzwischen eingetragen:\r\nOrt: Bonn", 7).Expect("inzwischen eingetragen", 6);
+  Key(Qt::Key_Return);
+  EXPECT_EQ(Wert("Club", 2, "Ort"), "Bonn");
+  Key(Qt::Key_Return);
+  EXPECT_EQ(Wert("Club", 2, "Ort"), "Bremen");
+
   ClickCell(View, 1, "Ort");
   TypeText("Voss");
   TTable other = WKDaten->CreateWKTable("Club");
@@ -150,6 +158,29 @@ TEST_F(WorkFormTest, WhatOthersDidMeanwhileIsKeptOrTold)
   EXPECT_EQ(Form->stf_Geaendert->text(), "");
   EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Lund");
   EXPECT_EQ(View->FocusedRow(), 1);
+}
+
+TEST_F(WorkFormTest, WhatIsWrittenWithARecordStandsAndFallsWithIt)
+{
+  TTable club = WKDaten->CreateWKTable("Club");
+  OpenDBTable(club);
+  club.WithPost = [&] { club.Set("AdressIdNr1", Neu("Adress")); };
+  club.Append();
+  club.Set("ClubNr", 1);
+  EXPECT_THROW(club.Post(), ETableError);
+  EXPECT_EQ(Anzahl("Adress"), 1);
+  EXPECT_TRUE(club.IsNull("AdressIdNr1"));
+  club.Set("ClubNr", 4);
+  club.Post();
+  EXPECT_EQ(Wert("Club", 4, "AdressIdNr1"), 2);
+
+  club.WithDelete = [&] {
+    Aendern("Adress", 2, {{"Name", "Weg"}});
+    Abort();
+  };
+  EXPECT_THROW(club.Delete(), TAbort);
+  EXPECT_EQ(Anzahl("Club"), 4);
+  EXPECT_TRUE(Wert("Adress", 2, "Name").isNull());
 }
 
 TEST_F(WorkFormTest, ARecordThatTheFilterHidesIsNotInUse)

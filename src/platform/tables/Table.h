@@ -194,6 +194,9 @@ public:
   // --- events. An exception in a "before" event stops the action and leaves the record as it was.
   std::function<void()> BeforeEdit, BeforeInsert, OnNewRecord, BeforePost, AfterPost, AfterCancel, BeforeDelete,
       AfterDelete;
+  // What is written in one batch with the record, just before it: a new record has its final number, and fields can
+  // still be set. After a failure they are as before, so that the event can run again.
+  std::function<void()> WithPost, WithDelete;
   std::function<void(const EDatabaseError &, TErrorAction &)> OnEditError, OnPostError, OnDeleteError;
 
   void AddLink(TTableLink *link);

@@ -1,8 +1,10 @@
 // Editing, posting and deleting through a cursor.
 #include "platform/tables/TableImpl.h"
 
+#include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
 
+#include <QScopeGuard>
 #include <QScopedValueRollback>
 
 void TTableImpl::FailChanged() const
@@ -123,15 +125,20 @@ void TTableImpl::TakeNumbers()
 }
 
 // The links hear of it when the cursor has found its new place.
-void TTableImpl::Write(const std::function<void()> &change)
+void TTableImpl::Write(bool asBatch, const std::function<void()> &change)
 {
   const QScopedValueRollback writing(FIsWriting, true);
+  std::optional<TBatch> batch;
+  if (asBatch)
+    batch.emplace(Folder);
   const std::shared_ptr<TDataFile> file = File;
   file->Write([&] {
     if (!Table) // where locks do not work, another computer can replace it at any time
       FailChanged();
     change();
   });
+  if (batch)
+    batch->Commit();
 }
 
 void TTableImpl::TellRecords()
@@ -142,20 +149,29 @@ void TTableImpl::TellRecords()
 
 void TTableImpl::WriteRecord()
 {
-  if (State == TTableState::Edit && New == Old)
+  const bool isNew = State == TTableState::Insert;
+  if (!isNew && New == Old && !Owner.WithPost)
     return;
   if (!FWalk)
     FRows = nullptr; // so that the index need not copy its list for nobody
   TRow row = FEditRow;
-  Write([&] {
-    if (State == TTableState::Edit) {
-      CheckSeen(FEditRow, FEditVersion);
-      Table->Change(FEditRow, New);
-    } else {
-      TakeNumbers();
-      row = Table->Add(New, FNewOrder);
-    }
+  auto takeBack = qScopeGuard([this, cells = New, numbers = FNumbers] {
+    New = cells;
+    FNumbers = numbers;
   });
+  Write(bool(Owner.WithPost), [&] {
+    if (isNew)
+      TakeNumbers();
+    else
+      CheckSeen(FEditRow, FEditVersion);
+    if (Owner.WithPost)
+      Owner.WithPost();
+    if (isNew)
+      row = Table->Add(New, FNewOrder);
+    else if (New != Old)
+      Table->Change(FEditRow, New);
+  });
+  takeBack.dismiss();
   FEditRow = row;
 }
 
@@ -207,8 +223,10 @@ void TTableImpl::Delete()
     if (!Store().Cells(row))
       return; // somebody else has deleted it already
     const quint64 version = Store().Version(row);
-    Write([&] {
+    Write(bool(Owner.WithDelete), [&] {
       CheckSeen(row, version);
+      if (Owner.WithDelete)
+        Owner.WithDelete();
       Table->Remove(row);
     });
   });

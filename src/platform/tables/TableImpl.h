@@ -102,7 +102,7 @@ private:
   void CheckSeen(TRow row, quint64 version) const;
   void TakeNumbers();
   void WriteRecord();
-  void Write(const std::function<void()> &change);
+  void Write(bool asBatch, const std::function<void()> &change);
   void TellRecords();
   [[noreturn]] void FailChanged() const;
 

@@ -10,6 +10,8 @@
 #include "foundation/settings/FormIni.h"
 #include "platform/windows/Feedback.h"
 
+#include <QShortcut>
+
 namespace {
 constexpr int IndicatorWidth = 14;
 
@@ -23,6 +25,22 @@ void RunBoth(const std::function<void()> &step, const std::function<void()> &alw
     throw;
   }
   always();
+}
+
+QVariantList StoredValues(const TTable &table)
+{
+  QVariantList values;
+  for (int field = 0; field < table.FieldCount(); ++field)
+    values += table.OldValue(field);
+  return values;
+}
+
+QWidget *FirstControl(QWidget *part)
+{
+  for (QWidget *control : part->findChildren<QWidget *>())
+    if (control->isVisible() && control->isEnabled() && (control->focusPolicy() & Qt::TabFocus))
+      return control;
+  return part; // a closed slider opens by a key
 }
 } // namespace
 
@@ -93,6 +111,10 @@ void TBaseWorkForm::ConnectMenu()
   Connect(miPost, &QAbstractButton::clicked, this, &TBaseWorkForm::miPostClick);
   Connect(miCancel, &QAbstractButton::clicked, this, &TBaseWorkForm::miCancelClick);
   SetDiscardsInput(miCancel);
+  Connect(new QShortcut(Qt::CTRL | Qt::Key_Tab, this), &QShortcut::activated, this, [this] { StepTab(1); });
+  Connect(new QShortcut(Qt::CTRL | Qt::SHIFT | Qt::Key_Tab, this), &QShortcut::activated, this,
+          [this] { StepTab(-1); });
+  Connect(new QShortcut(Qt::Key_F6, this), &QShortcut::activated, this, &TBaseWorkForm::FocusNextPart);
 }
 
 TGridView *TBaseWorkForm::AddView(const TWorkView &view)
@@ -128,6 +150,11 @@ void TBaseWorkForm::ConnectTable(TTable &table)
   table.BeforeInsert = [this, &table] { WorkDBBeforeInsert(table); };
   table.OnNewRecord = [this, &table] { WorkDBNewRecord(table); };
   table.BeforePost = [this, &table] { WorkDBBeforePost(table); };
+  table.WithPost = [this] {
+    WriteWithPost();
+    AbortOnFehler();
+  };
+  table.WithDelete = [this] { WriteWithDelete(); };
   table.AfterPost = [this, &table] { WorkDBAfterPost(table); };
   table.AfterCancel = [this, &table] { WorkDBAfterCancel(table); };
   table.BeforeDelete = [this, &table] { WorkDBBeforeDelete(table); };
@@ -140,6 +167,8 @@ void TBaseWorkForm::ConnectTable(TTable &table)
     RunBoth([&] { handle(error, action); }, [this] { UpdateMenu(); });
     if (action == TErrorAction::Abort && table.State() == TTableState::Edit && table.Position() < 0)
       table.Cancel(); // the record is gone; nobody can go on editing it
+    if (action == TErrorAction::Retry)
+      CheckFremdeAenderung(table);
   };
 }
 
@@ -234,7 +263,32 @@ void TBaseWorkForm::FocusGrid()
   WorkGrid->setFocus();
 }
 
+void TBaseWorkForm::FocusNextPart()
+{
+  if (!CheckActiveInput(this))
+    return;
+  QList<TVNSlidePanel *> sliders = findChildren<TVNSlidePanel *>();
+  sliders.removeIf([](const TVNSlidePanel *slider) { return !slider->isVisible() || !slider->isEnabled(); });
+  std::ranges::stable_sort(sliders, std::greater(), [this](const QWidget *slider) { // the settings come last
+    return slider->mapTo(this, QPoint()).x();
+  });
+  const auto current =
+      std::ranges::find_if(sliders, [this](auto *slider) { return slider->isAncestorOf(focusWidget()); });
+  if (const auto next = current == sliders.end() ? sliders.begin() : current + 1; next != sliders.end())
+    FirstControl(*next)->setFocus(Qt::TabFocusReason);
+  else
+    FocusGrid();
+}
+
 // --- views
+
+void TBaseWorkForm::StepTab(int step)
+{
+  if (!WorkTabs->isVisible() || !CheckGeaendert())
+    return;
+  WorkTabs->setCurrentIndex((WorkTabs->currentIndex() + step + WorkTabs->count()) % WorkTabs->count());
+  FocusGrid();
+}
 
 void TBaseWorkForm::ShowTab()
 {
@@ -337,6 +391,8 @@ void TBaseWorkForm::WorkSrcStateChange(TTable &table)
 {
   if (Creating)
     return;
+  if (table.State() == TTableState::Edit)
+    FGesehen = StoredValues(table);
   const bool wasGeaendert = FGeaendert;
   SetGeaendert(table.IsEditing());
   if (!FGeaendert)
@@ -364,9 +420,28 @@ void TBaseWorkForm::WorkDBBeforePost(TTable &table)
   CheckEditFelder();
   RunBoth([this] { EingabePruefen(); }, [this] { AfterPruefen(); });
   AbortOnFehler();
+  CheckFremdeAenderung(table);
   const auto isNumbered = [&](const TWorkView &view) { return view.Table == &table && view.UseAutoIncIdNr; };
   if (WasInsert && (UseAutoIncIdNr || std::ranges::any_of(FViews, isNumbered)))
     SetNewIdNr(table);
+}
+
+// What two computers change in different fields of a record is put together. In the same field the second one decides.
+void TBaseWorkForm::CheckFremdeAenderung(TTable &table)
+{
+  if (table.State() != TTableState::Edit || ActiveTable() != &table)
+    return;
+  const QVariantList stored = StoredValues(table);
+  QString lines;
+  for (const TGridColumn *column : ActiveView()->Columns())
+    if (const int field = column->FieldIndex();
+        field >= 0 && stored[field] != FGesehen.value(field, stored[field]) && stored[field] != table.Value(field))
+      lines += column->ChooserCaption() + ": " + column->Editor().DisplayText(stored[field]) + "\r\n";
+  if (!lines.isEmpty() && !FrageNeinDlg(this, windowTitle(),
+                                        MLTranslate("An einem anderen Computer wurde inzwischen eingetragen:") +
+                                            "\r\n" + lines + MLTranslate("Trotzdem speichern?")))
+    Abort();
+  FGesehen = stored;
 }
 
 void TBaseWorkForm::WorkDBAfterPost(TTable &table)

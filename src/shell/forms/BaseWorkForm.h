@@ -17,7 +17,8 @@
 //     };
 //
 // A changed record is stored by Enter or "Speichern" and restored by Escape; until then the user cannot leave it, nor
-// close the window. After a new record the next one begins at once.
+// close the window. After a new record the next one begins at once. Ctrl+Tab shows the next view, F6 goes from the
+// grid through the sliders and back.
 //
 // The hooks in their order: BuildCommands, BuildSettings, BuildViews, DoBeforeInit, ReadSettings, InitStatusLine,
 // TranslateTexts, DoBeforeLinkDatabase, LinkDatabase, OpenDatabase, DoAfterCreate; shown: RestoreLayout,
@@ -64,7 +65,11 @@ protected:
   virtual void DoBeforeInsert() {}
   virtual void DoNewRecord() {}
   virtual void DoBeforeDelete() {} // after the question; an abort keeps the record
-  virtual void UpdateForm();       // reads everything again
+  // What other records need when this one is stored or deleted. It happens with it or not at all, after all questions,
+  // in one batch: nothing may be asked or shown here, but a mark refuses the record. A new one has its number.
+  virtual void WriteWithPost() {}
+  virtual void WriteWithDelete() {}
+  virtual void UpdateForm(); // reads everything again
 
   // The tables' events.
   virtual void WorkDBBeforeEdit(TTable &) {}
@@ -115,10 +120,14 @@ private:
   void WorkDBPostError(TTable &table, const EDatabaseError &error, TErrorAction &action);
   void WorkSrcStateChange(TTable &table);
   void WorkSrcUpdateData();
+  void CheckFremdeAenderung(TTable &table);
   void ShowTab();
+  void StepTab(int step);
+  void FocusNextPart();
 
   QList<TWorkView> FViews;
   std::vector<std::unique_ptr<TWorkSource>> FSources;
   TGridColumn *FirstFehlerSpalte = nullptr;
+  QVariantList FGesehen; // the record in edit as the user knows it to be stored
   int FOrgHelpContext = 0;
 };
