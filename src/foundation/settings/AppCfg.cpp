@@ -416,8 +416,7 @@ bool TAppCfg::CopyAppSettings(const QString &aNewFolder)
 bool TAppCfg::CopySampleBackups()
 {
   return Succeeds([&] {
-    const QString samples = JoinPath(GetAutoBackupVerz(), "Samples"),
-                  shipped = JoinPath(ProgramDataFolder(), "Samples");
+    const QString samples = JoinPath(GetAutoBackupVerz(), "Samples"), shipped = GetSamplesFolder();
     if (FolderExists(samples))
       DeleteFiles(samples, "*.vnb");
     MakeFolder(samples);

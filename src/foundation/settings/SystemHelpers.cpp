@@ -63,6 +63,11 @@ bool IsInternetConnected()
   return std::any_of(nets.begin(), nets.end(), isConnected);
 }
 
+QString GetSamplesFolder()
+{
+  return QFileInfo(ProgramDataFolder()).path() + "/Samples/";
+}
+
 bool FolderExists(const QString &folder)
 {
   return !folder.isEmpty() && QFileInfo(folder).isDir();

@@ -14,6 +14,7 @@ extern QString AktWKApp;
 bool IsAppAlreadyRunning(); // asked once, at the start
 bool IsInternetConnected();
 QString GetHelpFileName(int language); // of the program's language number
+QString GetSamplesFolder();            // the demo events as backups, which the build makes
 
 bool FolderExists(const QString &folder); // follows links
 inline bool IsRemoteDrive(const QString &path)
