@@ -114,6 +114,8 @@ public:
   bool ReadFromDB(TTable &table); // the read-out of IdNr, in a log that of its number; false when there is none
   // False: the message was shown and nothing is stored, neither the read-out nor what alsoStore posts with it.
   bool WriteToDB(TTable &table, bool isLogDB, const std::function<void()> &alsoStore = {}) const;
+  // The same without a message: throws EDatabaseError.
+  void WriteToDBOrThrow(TTable &table, bool isLogDB, const std::function<void()> &alsoStore = {}) const;
 
   // --- cards and their clocks (ChipSatzKarte.cpp)
   void ReadFromSIKarte(const TSIControlCard &karte);

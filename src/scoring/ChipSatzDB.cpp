@@ -88,24 +88,33 @@ bool TChipSatz::ReadSaetze(TTable &table)
   return true;
 }
 
-bool TChipSatz::WriteToDB(TTable &table, bool isLogDB, const std::function<void()> &alsoStore) const
+void TChipSatz::WriteToDBOrThrow(TTable &table, bool isLogDB, const std::function<void()> &alsoStore) const
 {
   if (FHasLaufzeiten)
     throw std::logic_error("CalcErgStempel before WriteToDB"); // punches off the course would be lost
   if (!isLogDB && IdNr <= 0)
-    return true;
+    return;
+  const TThrowDBErrors throwing;
   try {
     TBatch batch(table.Folder());
     WriteSaetze(table, isLogDB);
     if (alsoStore)
       alsoStore();
     batch.Commit();
+  } catch (...) {
+    table.Cancel();
+    throw;
+  }
+}
+
+bool TChipSatz::WriteToDB(TTable &table, bool isLogDB, const std::function<void()> &alsoStore) const
+{
+  try {
+    WriteToDBOrThrow(table, isLogDB, alsoStore);
     return true;
   } catch (const EDatabaseError &error) {
-    table.Cancel();
     ShowDatabaseError(error, table.TableName());
   } catch (const TAbort &) { // an event of the table has told what is wrong
-    table.Cancel();
   }
   FehlerDlg(nullptr, "Die Stempel auf dem Chip wurden nicht gespeichert.");
   return false;

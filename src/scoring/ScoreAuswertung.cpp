@@ -4,6 +4,8 @@
 #include "eventdb/tables/Felder.h"
 #include "scoring/VoidedLegs.h"
 
+#include <QScopeGuard>
+
 TScoreAuswertung::TScoreAuswertung(int etappe, TWKZeitFormat rptZeitFormat, bool rptZeitAbsolut)
     : Satz(TChipSatzCfg(etappe, rptZeitFormat, rptZeitAbsolut)),
       Tabellen(etappe)
@@ -28,19 +30,29 @@ void TScoreAuswertung::EvaluateSatz(const TTable &teiln)
 
 bool TScoreAuswertung::StoreSatz(TTable &teiln)
 {
+  Satz.IdNr = teiln.Int("IdNr");
+  return Satz.WriteToDB(Tabellen.ChipDB, false, [&] { WriteZeiten(teiln); }) && Evaluate(teiln);
+}
+
+void TScoreAuswertung::StoreSatzOrThrow(TTable &teiln)
+{
+  Satz.IdNr = teiln.Int("IdNr");
+  Satz.WriteToDBOrThrow(Tabellen.ChipDB, false, [&] {
+    WriteZeiten(teiln);
+    Evaluate(teiln); // inside, so that no error is thrown for a read-out that was stored
+  });
+}
+
+void TScoreAuswertung::WriteZeiten(TTable &teiln)
+{
   TVoidedLegsList voidedLegs;
   voidedLegs.ReadfromDB(Tabellen.Etappe);
-  Satz.IdNr = teiln.Int("IdNr");
-  const bool isStored = Satz.WriteToDB(Tabellen.ChipDB, false, [&] {
-    TChipSatz satz(Satz);
-    teiln.Edit();
-    TZRWKDaten::SetStartZielOfChip(teiln, Tabellen, satz);
-    TZRWKDaten::CalcLaufZeit(teiln, Tabellen, satz, voidedLegs);
-    teiln.Post();
-  });
-  if (!isStored)
-    teiln.Cancel();
-  return isStored && Evaluate(teiln);
+  TChipSatz satz(Satz);
+  const auto endEdit = qScopeGuard([&] { teiln.Cancel(); });
+  teiln.Edit();
+  TZRWKDaten::SetStartZielOfChip(teiln, Tabellen, satz);
+  TZRWKDaten::CalcLaufZeit(teiln, Tabellen, satz, voidedLegs);
+  teiln.Post();
 }
 
 bool TScoreAuswertung::ReadMember(int teamIdNr)

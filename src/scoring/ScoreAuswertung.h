@@ -27,8 +27,10 @@ public:
   // The same, stored in one step with the start, finish and run time of the entry that follow from it. False: the
   // message was shown, and nothing has changed.
   bool StoreSatz(TTable &teiln);
+  void StoreSatzOrThrow(TTable &teiln); // without a message: throws EDatabaseError, and nothing has changed
 
 private:
+  void WriteZeiten(TTable &teiln);
   void Auswerten(const TTable &teiln);
   void CalcSoll(const TTable &teiln);
   bool ReadMember(int teamIdNr);

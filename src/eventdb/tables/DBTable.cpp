@@ -35,6 +35,8 @@ const TErrorText ErrorTexts[] = {
     {ETableError::UnknownLocale, "Diese Datenbank-Sortierordnung ist auf diesem Rechner nicht verfuegbar."},
 };
 
+int ThrowingScopes = 0;
+
 // Another table on the same records, so that the cursor of the given one stays where it is.
 class TSecondCursor : public TTable
 {
@@ -78,6 +80,8 @@ void OpenDBTable(TTable &table)
     ShowTableError(nullptr, error, table.TableName());
     Abort();
   } catch (const EDatabaseError &) {
+    if (ThrowingScopes > 0)
+      throw;
     DatenbankFehlerDlg(nullptr,
                        "Datenbank ist nicht lesbar.\\\\n"
                        "Die Datenstruktur entspricht nicht der aktuellen Software-Version.",
@@ -92,7 +96,8 @@ bool CloseDBTable(TTable &table)
     table.Close();
     return true;
   } catch (const ETableError &error) {
-    ShowTableError(nullptr, error, table.TableName());
+    if (ThrowingScopes == 0)
+      ShowTableError(nullptr, error, table.TableName());
   } catch (...) {
   }
   return false;
@@ -103,8 +108,20 @@ void StopDBEngine()
   CloseDataFolder({});
 }
 
+TThrowDBErrors::TThrowDBErrors()
+{
+  ++ThrowingScopes;
+}
+
+TThrowDBErrors::~TThrowDBErrors()
+{
+  --ThrowingScopes;
+}
+
 void ShowTableError(QWidget *owner, const ETableError &error, const QString &tableName)
 {
+  if (ThrowingScopes > 0)
+    throw error;
   const QString name = error.TableName.isEmpty() ? tableName : error.TableName;
   for (const auto &[code, text] : ErrorTexts)
     if (code == error.Code)
@@ -116,6 +133,8 @@ void ShowDatabaseError(const EDatabaseError &error, const QString &tableName)
 {
   if (const auto *engineError = dynamic_cast<const ETableError *>(&error))
     ShowTableError(nullptr, *engineError, tableName);
+  else if (ThrowingScopes > 0)
+    throw error;
   else
     DatenbankFehlerDlg(nullptr, error.Message, tableName);
 }

@@ -51,6 +51,14 @@ void ShowTableError(QWidget *owner, const ETableError &error, const QString &tab
 void ShowDatabaseError(const EDatabaseError &error, const QString &tableName = {}); // of the engine or any other
 // Runs a step that works on tables: a database error is shown and ends the operation.
 void RunDBStep(const std::function<void()> &step, const QString &tableName = {});
+// For a scope: nothing here shows a database error; it is thrown as EDatabaseError to whoever has opened the scope.
+class TThrowDBErrors
+{
+public:
+  TThrowDBErrors();
+  ~TThrowDBErrors();
+  Q_DISABLE_COPY(TThrowDBErrors)
+};
 // For OnEditError and OnPostError of tables in edit windows: a record that another computer changed is read anew and
 // the action tried again.
 void HandleDataSetError(TTable &table, const EDatabaseError &error, TErrorAction &action);

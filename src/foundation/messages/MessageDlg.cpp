@@ -5,9 +5,14 @@
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 #include "platform/windows/MessageScript.h"
+#include "platform/windows/Undisturbed.h"
 
 int ShowMessageDlg(QWidget *owner, TVNMsgDlgTyp kind, const QString &caption, const QString &text)
 {
+  if (IsUndisturbed() && (kind == TVNMsgDlgTyp::mdtFehler || kind == TVNMsgDlgTyp::mdtMeldung)) {
+    WhenUndisturbedEnds([=, owner = QPointer(owner)] { ShowMessageDlg(owner, kind, caption, text); });
+    return mrOk;
+  }
   if (const auto answer = AnswerFromScript(MLTranslate(caption), MLTranslate(text)))
     return *answer;
   const QPointer<TVNMessageDlgForm> dialog = new TVNMessageDlgForm(owner); // its owner may close meanwhile

@@ -1,8 +1,11 @@
 #include "foundation/messages/Wartebox.h"
 
+#include "foundation/controls/Buttons.h"
 #include "foundation/controls/Panels.h"
 #include "foundation/messages/FormHelpers.h"
+#include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
+#include "platform/windows/Undisturbed.h"
 
 TWartebox::TWartebox(QWidget *owner, const MLText &label, const MLText &title)
     : TVNCaptionForm(OwnerOrActive(owner), Qt::Tool),
@@ -11,6 +14,7 @@ TWartebox::TWartebox(QWidget *owner, const MLText &label, const MLText &title)
 {
   setObjectName("Wartebox");
   setWindowModality(Qt::WindowModal);
+  TakeInputWhileUndisturbed(*this);
   SetCaption(MLTranslate(title));
   fld_Label->setObjectName("fld_Label");
   fld_Label->setAlignment(Qt::AlignCenter);
@@ -43,6 +47,26 @@ void TWartebox::Show()
   ProcessMessages();
 }
 
+void TWartebox::OfferCancel()
+{
+  btn_Cancel = new TVNButton(this);
+  btn_Cancel->setObjectName("btn_Cancel");
+  btn_Cancel->setText(MLTranslate("Abbrechen"));
+  connect(btn_Cancel, &QPushButton::clicked, this, &TWartebox::reject);
+  Content()->addWidget(btn_Cancel, 0, Qt::AlignHCenter);
+  Content()->addSpacing(3);
+  btn_Cancel->show();
+  SetLabel(fld_Label->text());
+}
+
+void TWartebox::reject()
+{
+  if (!btn_Cancel)
+    return;
+  FIsCancelled = true;
+  btn_Cancel->setEnabled(false);
+}
+
 void TWartebox::InitBar(int step, int max)
 {
   FStep = step;
@@ -53,14 +77,15 @@ void TWartebox::InitBar(int step, int max)
 void TWartebox::StepStatus(bool showNumber)
 {
   pb_Status->setValue(std::min(pb_Status->value() + FStep, pb_Status->maximum()));
-  if (!showNumber)
-    return;
+  if (showNumber)
+    pb_Status->SetStatusText(QString("%1/%2").arg(pb_Status->value()).arg(pb_Status->maximum()));
   constexpr int Shown = 40; // often enough for the eye; painting each of thousands of steps would take its time
-  pb_Status->SetStatusText(QString("%1/%2").arg(pb_Status->value()).arg(pb_Status->maximum()));
-  if (!FLastShown.isValid() || FLastShown.elapsed() >= Shown) {
+  if ((showNumber || btn_Cancel) && (!FLastShown.isValid() || FLastShown.elapsed() >= Shown)) {
     ProcessMessages();
     FLastShown.start();
   }
+  if (FIsCancelled)
+    Abort();
 }
 
 void TWartebox::WriteStatus(const MLText &status)

@@ -5,6 +5,7 @@
 
 #include <QElapsedTimer>
 
+class TVNButton;
 class TVNProgressbar;
 
 // Tells the user what a long operation is doing. The operation goes on and steps the bar; its window takes no clicks
@@ -18,20 +19,21 @@ class TVNProgressbar;
 //       box.StepStatus(true); // "15/230"
 //     }
 //
-// What shows a text lets pending events run, such as timers and cards that arrive.
+// What shows a text lets pending events run, such as timers and cards that arrive; inside a TBatch they wait.
 class TWartebox : public TVNCaptionForm
 {
   Q_OBJECT
 public:
   TWartebox(QWidget *owner, const MLText &label, const MLText &title = "Bitte warten");
   void Show();
+  void OfferCancel(); // a button; after it was pressed the next step aborts, which takes an open batch back
   void InitBar(int step, int max);
   void StepStatus(bool showNumber);
   void WriteStatus(const MLText &status); // in the bar
   void ResetStatus();
   void WriteLabel(const MLText &label);
 
-  void reject() override {} // neither Escape nor the window system takes it away while the work goes on
+  void reject() override; // neither Escape nor the window system takes it away while the work goes on
 
   TVNProgressbar *const pb_Status; // setRange(0, 0) while nobody knows how long it takes
 
@@ -39,6 +41,8 @@ private:
   void SetLabel(const QString &label);
 
   TVNLabel *const fld_Label;
+  TVNButton *btn_Cancel = nullptr;
+  bool FIsCancelled = false;
   int FStep = 0;
   QElapsedTimer FLastShown;
 };

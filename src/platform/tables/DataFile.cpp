@@ -3,6 +3,7 @@
 #include "platform/files/Paths.h"
 #include "platform/tables/Schema.h"
 #include "platform/tables/Table.h"
+#include "platform/windows/Undisturbed.h"
 
 #include <QCoreApplication>
 #include <QDir>
@@ -536,6 +537,10 @@ void TDataFile::TellGuests()
 void TDataFile::Write(const std::function<void()> &change)
 {
   if (Depth() > 0) {
+    if (IsDisturbing()) { // it would count as stored, and be taken back with the batch of somebody else
+      ReportDisturbance("another window writes");
+      throw ETableError(ETableError::Busy, {}, "Eine andere Aenderung ist noch nicht beendet");
+    }
     if (FSpoiled)
       std::rethrow_exception(FSpoiled);
     if (!IsMemory() && !FDb->InTransaction()) // SQLite ended it when something could not be read

@@ -3,8 +3,10 @@
 #include "platform/files/Paths.h"
 #include "platform/tables/DataFile.h"
 #include "platform/tables/Table.h"
+#include "platform/windows/Undisturbed.h"
 
 #include <QFileInfo>
+#include <optional>
 
 bool IsDataFolder(const QString &folder)
 {
@@ -185,12 +187,14 @@ class TBatchImpl
 public:
   const QString Folder;
   bool IsOpen = true;
+  std::optional<TUndisturbed> Undisturbed;
 };
 
 TBatch::TBatch(const QString &folder)
     : d(std::make_unique<TBatchImpl>(folder))
 {
   TDataFile::BeginBatch(folder);
+  d->Undisturbed.emplace();
 }
 
 TBatch::~TBatch()
@@ -203,4 +207,5 @@ void TBatch::Commit()
 {
   if (std::exchange(d->IsOpen, false))
     TDataFile::EndBatch(d->Folder, true);
+  d->Undisturbed.reset();
 }

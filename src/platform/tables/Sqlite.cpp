@@ -1,21 +1,10 @@
 #include "platform/tables/Sqlite.h"
 
+#include "platform/tables/Waiting.h"
+
 #include <cerrno>
-#include <thread>
 
 namespace {
-constexpr auto BusyTimeout = std::chrono::seconds(10);
-
-// Waits in short steps, so that computers that post at the same time take turns.
-int WaitForOthers(void *, int count)
-{
-  static std::chrono::steady_clock::time_point start;
-  if (count == 0)
-    start = std::chrono::steady_clock::now();
-  std::this_thread::sleep_for(std::chrono::microseconds(200 + 100 * std::min(count, 50)));
-  return std::chrono::steady_clock::now() - start < BusyTimeout;
-}
-
 int CodeOf(int result, int systemError)
 {
   switch (result & 0xff) {

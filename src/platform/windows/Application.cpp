@@ -1,6 +1,7 @@
 #include "platform/windows/Application.h"
 
 #include "platform/windows/Abort.h"
+#include "platform/windows/Undisturbed.h"
 
 #include <cstdio>
 
@@ -45,6 +46,8 @@ TApplication::TApplication(int &argc, char **argv)
 bool TApplication::notify(QObject *receiver, QEvent *event)
 {
   try {
+    if (IsUndisturbed())
+      return DeliverUndisturbed(receiver, event, [&] { return QApplication::notify(receiver, event); });
     return QApplication::notify(receiver, event);
   } catch (...) {
     ShowCurrentException();

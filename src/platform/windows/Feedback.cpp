@@ -1,5 +1,7 @@
 #include "platform/windows/Feedback.h"
 
+#include "platform/windows/Undisturbed.h"
+
 #include <QApplication>
 
 namespace {
@@ -40,5 +42,8 @@ bool IsWaitCursorShown()
 
 void ProcessMessages()
 {
-  QCoreApplication::processEvents();
+  if (IsUndisturbed())
+    ProcessMessagesUndisturbed();
+  else
+    QCoreApplication::processEvents();
 }

@@ -1,5 +1,8 @@
 #include "platform/windows/MessageScript.h"
 
+#include "platform/windows/Abort.h"
+#include "platform/windows/Undisturbed.h"
+
 namespace {
 TMessageScript *Current = nullptr;
 } // namespace
@@ -45,6 +48,10 @@ void TMessageScript::Clear()
 std::optional<int> AnswerFromScript(const QString &caption, const QString &text)
 {
   constexpr int Cancel = 2;
+  if (IsUndisturbed()) { // nobody may wait for an answer now
+    ReportDisturbance("message " + text);
+    Abort();
+  }
   if (!Current)
     return std::nullopt;
   const QString all = caption + ": " + text;

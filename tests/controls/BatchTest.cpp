@@ -1,0 +1,144 @@
+// Nothing waits inside a batch, and nothing comes in between.
+#include "foundation/messages/MessageDlg.h"
+#include "foundation/messages/Wartebox.h"
+#include "kit/TestKit.h"
+#include "platform/files/Paths.h"
+#include "platform/tables/Folder.h"
+#include "platform/tables/Sqlite.h"
+#include "platform/tables/Table.h"
+#include "platform/tables/Waiting.h"
+#include "platform/windows/Abort.h"
+#include "platform/windows/FormMessages.h"
+#include "platform/windows/Undisturbed.h"
+
+#include <QPushButton>
+#include <QTimer>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+class BatchTest : public TAppTest
+{
+public:
+  BatchTest()
+  {
+    CreateDataFolder(EventFolder());
+    CreateTable(EventFolder(), {"Chip", {{"IdNr"}}, {}});
+    Chip.Open();
+    SetErrorDisplay([this](const QString &message) { Faults += message; });
+  }
+  void Store()
+  {
+    Chip.Append();
+    Chip.Set("IdNr", 1);
+    const auto endEdit = qScopeGuard([this] { Chip.Cancel(); });
+    Chip.Post();
+  }
+  TTable Chip{EventFolder(), "Chip"};
+  QStringList Faults;
+};
+
+class TReader : public TFormMessageReceiver<QPushButton>
+{
+public:
+  std::function<void()> OnCard;
+  void HandleFormMessage(TFormMessage &) override { OnCard(); }
+};
+
+TEST_F(BatchTest, ErrorsAreShownAfterItsEnd)
+{
+  Script.Expect("first").Expect("second");
+  RunGuarded([&] {
+    TBatch batch(EventFolder());
+    Store();
+    {
+      TBatch inner(EventFolder());
+      MeldungDlg(nullptr, {}, QString("first"));
+    }
+    EXPECT_TRUE(Script.Shown().isEmpty());
+    FehlerDlgAbort(nullptr, QString("second"));
+  });
+  EXPECT_EQ(Chip.RecordCount(), 0);
+  EXPECT_TRUE(Faults.isEmpty());
+}
+
+TEST_F(BatchTest, WaitingInsideIsAFault)
+{
+  QDialog dialog;
+  const std::function<void()> waits[] = {
+      [] { FrageDlg(nullptr, {}, {}); },
+      [&] {
+        QTimer::singleShot(0, &dialog, &QDialog::accept);
+        dialog.exec();
+      },
+      [&] {
+        QTimer timer;
+        timer.setSingleShot(true);
+        timer.start(1);
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !timer.isActive(); }));
+      },
+      [&] {
+        QTimer::singleShot(0, &dialog, [&] { EXPECT_THROW(Store(), ETableError); });
+        ProcessMessages();
+      },
+  };
+  for (const auto &wait : waits) {
+    RunGuarded([&] {
+      TBatch batch(EventFolder());
+      wait();
+    });
+    EXPECT_EQ(std::exchange(Faults, {}).filter("inside a batch").size(), 1) << &wait - waits;
+  }
+}
+
+TEST_F(BatchTest, CardsWaitWhileTheProgressBoxIsCancelled)
+{
+  TReader reader;
+  reader.OnCard = [this] { Store(); };
+  Connect(&reader, &QPushButton::clicked, &reader, [] { ADD_FAILURE() << "another window took a key"; });
+  reader.show();
+  const auto press = [](QWidget *button) {
+    for (const QEvent::Type type : {QEvent::KeyPress, QEvent::KeyRelease})
+      QCoreApplication::postEvent(button, new QKeyEvent(type, Qt::Key_Space, {}));
+  };
+  QTimer timer;
+  timer.setSingleShot(true);
+  Connect(&timer, &QTimer::timeout, &reader, reader.OnCard);
+
+  EXPECT_FALSE(RunGuarded([&] {
+    TBatch batch(EventFolder());
+    timer.start(0);
+    PostFormMessage(&reader, TFormMsg::CardsQueued);
+    press(&reader);
+    TWartebox box(nullptr, "Importiere neue Daten ...");
+    box.OfferCancel();
+    box.Show();
+    box.InitBar(1, 10);
+    Store();
+    EXPECT_EQ(Chip.RecordCount(), 1);
+    press(box.findChild<QPushButton *>("btn_Cancel"));
+    box.StepStatus(true);
+    batch.Commit();
+  }));
+  EXPECT_EQ(Chip.RecordCount(), 0);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return Chip.RecordCount() == 2; }));
+  EXPECT_TRUE(Faults.isEmpty());
+}
+
+TEST_F(BatchTest, TheCallerChoosesHowLongToWaitForAStuckComputer)
+{
+  TConnection stuck(JoinPath(EventFolder(), "WKCfg.Dat"), "Chip");
+  stuck.Run("BEGIN IMMEDIATE");
+  QElapsedTimer time;
+  time.start();
+  const TWaitLimit limit(300ms);
+  for (int i = 0; i < 40; ++i) // the limit is for all of them
+    EXPECT_THROW(Store(), ETableError);
+  EXPECT_GE(time.elapsed(), 300);
+  EXPECT_LT(time.elapsed(), 9000);
+  stuck.Run("ROLLBACK");
+  Store();
+}
+
+} // namespace
