@@ -85,8 +85,8 @@ int TChipSatz::GetWKZeitEmit(int absZeit) const
   const int last = LastPostenStempel.CodeZeit;
   if (absZeit > ZeitMarken || !HasTime(last) || CHeckStempel.CodeZeit != last)
     return absZeit;
-  const int lesezeit = EmitLeseZeit();
-  return WKZeitAdd(WKZeitSub(lesezeit < last ? lesezeit + ZeitTag : lesezeit, last), absZeit);
+  const int start = WKZeitSub(EmitLeseZeit(), last); // in a mass start a little before the zero time
+  return WKZeitAdd(start < -ZeitStunde ? start + ZeitTag : start, absZeit);
 }
 
 int TChipSatz::GetAbsStempelZeitEmit(int relZeit) const
@@ -279,6 +279,8 @@ void TChipSatz::SetStartZiel(int start, int ziel)
       STart = StartStempel.CodeZeit % HalberTag;
       while (start < 0 && STart > 0)
         STart -= HalberTag;
+      if (!isZielPunched && HasTime(ziel) && StartFaktor * HalberTag + STart >= ziel)
+        STart -= HalberTag; // nobody starts after his finish
     }
     if (isZielPunched)
       Ziel = ZielStempel.CodeZeit % HalberTag;

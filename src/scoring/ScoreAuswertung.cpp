@@ -22,6 +22,15 @@ bool TScoreAuswertung::Evaluate(const TTable &teiln, bool withMember)
   return isRead;
 }
 
+TErgebnis TScoreAuswertung::Ergebnis(const TTable &teiln)
+{
+  Evaluate(teiln, true);
+  const TWKZeit zeit = RangZeit(ErgZeiten);
+  const bool isVakant = !teiln.IsNull("ClubNr") && teiln.Int("ClubNr") == 0;
+  return {{teiln.Int("IdNr"), zeit.Wert, zeit.ncKen, Satz.ScoreErgebnis},
+          teiln.Bool(Feld::MldKen[Tabellen.Etappe]) && !isVakant};
+}
+
 void TScoreAuswertung::EvaluateSatz(const TTable &teiln)
 {
   Satz.IdNr = teiln.Int("IdNr");

@@ -242,13 +242,8 @@ void TScoreChipSatz::CalcScorepunkte(const TErgZeiten &zeiten)
   ScoreStart = zeiten.Start;
   ScoreZiel = zeiten.Ziel;
   ScorePunkte = ScoreStrafe = 0;
-  int teamStrafe = 0;
-  for (const TTeilnStempel &stempel : std::as_const(Stempel)) {
+  for (const TTeilnStempel &stempel : std::as_const(Stempel))
     ScorePunkte += qMax(stempel.PNr, 0);
-    const bool isPosten = !IsZeitCode(stempel.CodeNr) && !(IsEmit() && stempel.CodeNr == EmitBestaetigung);
-    if (stempel.PNr == 0 && isPosten && GetTeamStempelDiff(stempel.CodeNr) > MAxTeamStempelDiff)
-      teamStrafe += qMax(TeamStempelDiffStrafe, 0);
-  }
   if (Stempel.isEmpty() || ScoreZiel >= KeineZeit) {
     ScoreErgebnis = XtraPunkteManuell;
     return;
@@ -262,10 +257,12 @@ void TScoreChipSatz::CalcScorepunkte(const TErgZeiten &zeiten)
   if (Zeitlimit < ZeitMarken) {
     if (laufzeit > Zeitlimit)
       ScoreStrafe = -SumSteps(WKZeitSub(laufzeit, Zeitlimit), WKDaten->StrafZeiten, Strafe, true).value_or(ScorePunkte);
-    else if (ScorePunkte >= GutPunkteLimit)
+    else if (laufzeit > 0 && ScorePunkte >= GutPunkteLimit)
       ScoreStrafe = *SumSteps(WKZeitSub(Zeitlimit, laufzeit), WKDaten->GutZeiten, Gut, false);
   }
-  ScoreStrafe -= teamStrafe;
+  for (const TTeilnStempel &diff : std::as_const(StempelDiff))
+    if (diff.CodeZeit > MAxTeamStempelDiff)
+      ScoreStrafe -= qMax(TeamStempelDiffStrafe, 0);
   ScoreErgebnis = qMax(ScorePunkte + ScoreStrafe + XtraPunkteManuell, 0);
 }
 
@@ -295,10 +292,15 @@ void TScoreChipSatz::RechneLaufzeiten()
 QList<int> TScoreChipSatz::NotVisited() const
 {
   QList<int> codes;
-  for (const int code : Sollposten)
-    if (std::none_of(Stempel.begin(), Stempel.end(),
-                     [&](const TTeilnStempel &stempel) { return stempel.PNr > 0 && Matches(code, stempel.CodeNr); }))
+  for (int i = 0; i < Sollposten.size(); ++i) {
+    const int code = Sollposten[i];
+    const bool hasPunkte = SollPunkte.value(i) > 0; // then only a punch that got them counts
+    if (std::ranges::none_of(Stempel, [&](const TTeilnStempel &stempel) {
+          return hasPunkte ? stempel.PNr > 0 && Matches(code, stempel.CodeNr)
+                           : GueltigeCodes(code).contains(stempel.CodeNr);
+        }))
       codes += code;
+  }
   return codes;
 }
 

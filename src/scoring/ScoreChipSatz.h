@@ -9,7 +9,7 @@ struct TScoreSoll {
   QList<int> SollPunkte; // of each of Sollposten
   int Zeitlimit = KeineZeit;
   int GutPunkteLimit = 0;        // a bonus needs this many points
-  int TeamStempelDiffStrafe = 0; // for each punch at which the team was too far apart
+  int TeamStempelDiffStrafe = 0; // for each control that is lost because the team was too far apart
   TArray1<int, 30> Strafe;       // points per time unit in each step; AllePunkte = nothing is left
   TArray1<int, 5> Gut;
 };

@@ -4,9 +4,7 @@
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
 #include "foundation/exchange/XMLText.h"
-#include "platform/tables/Folder.h"
 #include "scoring/ScoreAuswertung.h"
-#include "scoring/ScoreZeitListe.h"
 
 namespace {
 
@@ -31,66 +29,36 @@ public:
     const bool isValid = kat.Bool(Feld::EtOK[FEtappe]);
     FTeiln.SetFilter("KatNr=" + kat.Str("KatNr"));
     for (FTeiln.First(); !FTeiln.Eof(); FTeiln.Next()) {
-      if (FTeiln.Int(Feld::NCKen[FEtappe]) == ncFehlstempel)
-        FFehlstempel += FTeiln.RowId();
-      AddTeiln(isValid);
+      FIdNummern += FTeiln.Int("IdNr");
+      if (isValid && IsTeamLeaderOrEinzel(FTeiln, FAuswertung.Tabellen.TeamDB))
+        FErgebnisse += FAuswertung.Ergebnis(FTeiln);
     }
   }
 
   void WritePlaetze()
   {
-    FListe.SortList();
-    const QList<int> places = FListe.CalcPlaetze();
-    for (int i = 0; i < FListe.size(); ++i) {
-      if (FPlaetze.Locate("IdNr", FListe[i].IdNr)) {
+    QHash<int, QVariant> plaetze;
+    for (const TRangZeile &zeile : Rangieren(std::exchange(FErgebnisse, {}), {.MitUnplatzierten = false}).Zeilen)
+      plaetze.insert(zeile.IdNr, zeile.Platz);
+    for (const int idNr : std::exchange(FIdNummern, {})) {
+      if (FPlaetze.Locate("IdNr", idNr)) {
         FPlaetze.Edit();
       } else {
         FPlaetze.Append();
-        FPlaetze.Set("IdNr", FListe[i].IdNr);
+        FPlaetze.Set("IdNr", idNr);
       }
-      FPlaetze.Set(Feld::Pl[FEtappe], places[i] > 0 ? QVariant(places[i]) : QVariant());
+      FPlaetze.Set(Feld::Pl[FEtappe], plaetze.value(idNr));
       FPlaetze.Post();
     }
-    FListe.clear();
-  }
-
-  // In a score event nobody fails by a missing punch.
-  void ResetFehlstempel()
-  {
-    if (FFehlstempel.isEmpty())
-      return;
-    FTeiln.SetFiltered(false);
-    TBatch batch(FTeiln.Folder());
-    for (const qint64 rowId : std::as_const(FFehlstempel))
-      if (FTeiln.GotoRowId(rowId)) {
-        FTeiln.Edit();
-        FTeiln.Set(Feld::NCKen[FEtappe], ncOK);
-        FTeiln.Post();
-      }
-    batch.Commit();
   }
 
 private:
-  void AddTeiln(bool isValid)
-  {
-    const int idNr = FTeiln.Int("IdNr");
-    TEtappenTabellen &tabellen = FAuswertung.Tabellen;
-    if (!isValid || !IsTeamLeaderOrEinzel(FTeiln, tabellen.TeamDB) || !IsChipDa(idNr, tabellen.ChipDB)) {
-      FListe.AddObject(idNr, KeineZeit, ncAusserKonkurrenz, 0);
-      return;
-    }
-    FAuswertung.Evaluate(FTeiln);
-    const TErgZeiten &erg = FAuswertung.ErgZeiten;
-    const int ncKen = erg.ErgZeit.ncKen == ncFehlstempel ? ncOK : erg.ErgZeit.ncKen;
-    FListe.AddObject(idNr, erg.ErgZeit.Wert, erg.AKKen ? ncAusserKonkurrenz : ncKen, FAuswertung.Satz.ScoreErgebnis);
-  }
-
   const int FEtappe;
   TScoreAuswertung FAuswertung;
   TTable FTeiln;
   TTable &FPlaetze;
-  TScoreZeitListe FListe;
-  QList<qint64> FFehlstempel;
+  QList<int> FIdNummern; // all of the group, also those that are not ranked
+  QList<TErgebnis> FErgebnisse;
 };
 
 } // namespace
@@ -121,7 +89,6 @@ void TTolvaWKDaten::RechneTagesErgebnisse(TTable &kat, const TTable &teiln, int 
       rechner.AddKat(kat);
       rechner.WritePlaetze();
     }
-    rechner.ResetFehlstempel();
   }
 }
 
@@ -138,7 +105,6 @@ void TTolvaWKDaten::RechneTagesErgebnisseBahnen(TTable &bahnen, TTable &kat, con
           rechner.AddKat(kat);
       rechner.WritePlaetze();
     }
-    rechner.ResetFehlstempel();
   }
 }
 

@@ -162,12 +162,10 @@ protected:
       const QString element = typ == "StartList" ? "ClassStart" : "ClassResult";
       if (!isEntryList)
         text += XMLStartTag(element) + "\r\n" + LoadExportXMLV3KatExt(gruppe.KatNr, 1, KatDB) + "\r\n";
-      QStringList persons, teams;
-      for (const int idNr : gruppe.Teilnehmer) {
-        const QString teiln = loadTeiln(idNr);
-        (teiln.startsWith("<Team") ? teams : persons) += teiln;
-      }
-      text += (isEntryList ? teams + persons : persons + teams).join("\r\n") + "\r\n";
+      QStringList entries;
+      for (const int idNr : gruppe.Teilnehmer)
+        entries += loadTeiln(idNr);
+      text += InXMLV3Order(entries).join("\r\n") + "\r\n";
       if (!isEntryList)
         text += XMLEndTag(element) + "\r\n";
     }
@@ -198,6 +196,20 @@ protected:
   const TTeilnQuelle Quelle{TeilnDB, RefTeilnDB, TeamDB, KatDB, ClubDB, AdressDB, SSMMSS, true};
 };
 
+TEST_F(XMLExportTest, AResultTellsWhoItIsButNotWhereSheLives)
+{
+  AppCfg->XMLListenTyp = "ResultList";
+  Aendern("Teiln", Anna, {{"Name", XMLPosition}, {"AKKen1", true}});
+  for (QString xml : {LoadExportXMLV3TeilnTag(Anna, 1, Quelle, BahnenDB), LoadExportXMLTeilnTag(Anna, 1, Quelle)}) {
+    SetXMLPlatzhalter(xml, XMLPosition, "3");
+    for (const char *part : {"sex=\"F\"", "NotCompeting", ">$$$$$</Family>", "Position>3</"})
+      EXPECT_TRUE(xml.contains(part)) << part << xml;
+    for (const char *part : {"Hauptstra", "+43", "@ol.at"})
+      EXPECT_FALSE(xml.contains(part)) << part << xml;
+  }
+  EXPECT_TRUE(LoadResult(Otto).contains("sex=\"M\""));
+}
+
 TEST_F(XMLExportTest, ListsOfOneStageFollowTheStandard)
 {
   const QList<TGruppe> gruppen = {{DE, {Anna}}, {HE, {Eva, Otto}}};
@@ -211,7 +223,7 @@ TEST_F(XMLExportTest, ListsOfOneStageFollowTheStandard)
 
   const TStandardCheck starts = Check("StartList", gruppen, load);
   EXPECT_EQ(starts.Faults, QStringList());
-  EXPECT_EQ(starts.Texts["Street"].size(), 1); // of Anna; clubs have theirs in entry lists only
+  EXPECT_EQ(starts.Texts["Street"] + starts.Texts["Contact"], QStringList()); // it gets published
   EXPECT_EQ(starts.Texts["BibNumber"], QStringList({"7", "A 12"}));
   EXPECT_EQ(starts.Texts["StartTime"].filter("T"), // both members start with their team
             QStringList({"2026-05-02T23:50:00.000", "2026-05-02T22:00:00.000", "2026-05-02T22:00:00.000"}));

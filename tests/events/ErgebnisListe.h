@@ -72,8 +72,11 @@ public:
     for (const auto &[katNr, liste] : std::as_const(Klassen))
       xml.Element("ClassResult", [&] {
         xml.Add(LoadExportXMLV3KatExt(katNr, Etappe, KatDB));
+        QStringList entries;
         for (const TScoreZeit &erg : liste)
-          xml.Add(LoadXMLTeiln(erg));
+          entries += LoadXMLTeiln(erg);
+        for (const QString &entry : InXMLV3Order(entries))
+          xml.Add(entry);
       });
     xml.Add(XMLEndTag("ResultList"));
     return xml.Text();

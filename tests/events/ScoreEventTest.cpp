@@ -80,7 +80,7 @@ TEmitControlCard EmitKarte(const TLauf &lauf)
   karte.TimeStamp = QDateTime(Datum, QTime::fromString(lauf.Ziel, "h:mm:ss").addSecs(120));
   int i = 1;
   for (const QString &code : lauf.Posten.split(' ')) {
-    karte.Posten[i + 1] = {code.toInt(), -1, (i - 1) * Abstand};
+    karte.Posten[i + 1] = {code.toInt(), -1, i * Abstand};
     ++i;
   }
   karte.Posten[++i] = {EmitZiel, -1, ziel};

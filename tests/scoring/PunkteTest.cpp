@@ -152,15 +152,14 @@ TEST_F(PunkteTest, AControlCountsOnce)
   }
 }
 
-// In a class that is punished when its teams drift apart, each punch off the course costs as well.
-TEST_F(PunkteTest, WhatAnEmitCardNotesCostsNothing)
+// In a class that is punished when its teams drift apart, no other punch costs anything.
+TEST_F(PunkteTest, APunchWithoutPointsCostsNothing)
 {
   WKDaten->ChipSystem = 0;
   TErgZeiten zeiten;
   zeiten.Start = 0;
   zeiten.Ziel = Zeit("50:00");
-  for (const auto &[stempel, strafe] :
-       {std::pair("31", 0), {"31 99@1:01 248 250", 0}, {"31 31", -5}, {"31 45 250", -5}}) {
+  for (const char *stempel : {"31", "31 99@1:01 248 250", "31 31", "31 45 250"}) {
     TScoreChipSatz satz(TChipSatzCfg(1));
     satz.ChipVersion = EmitChip;
     satz.MAxTeamStempelDiff = Zeit("2:00");
@@ -170,8 +169,20 @@ TEST_F(PunkteTest, WhatAnEmitCardNotesCostsNothing)
     satz.Stempel = Stempel(stempel);
     satz.CheckCode();
     satz.CalcScorepunkte(zeiten);
-    EXPECT_EQ(satz.ScoreStrafe, strafe) << stempel;
+    EXPECT_EQ(satz.ScoreStrafe, 0) << stempel;
   }
+}
+
+TEST_F(PunkteTest, AVisitedControlWorthNothingIsNotMissing)
+{
+  TScoreChipSatz satz(TChipSatzCfg(1));
+  satz.Sollposten = {31, 32, 33};
+  satz.SollPunkte = {0, 0, 10};
+  satz.Stempel = Stempel("31 33");
+  satz.CheckCode();
+  satz.InsertFehlendeCodes();
+  ASSERT_EQ(satz.FehlendeStempel.size(), 1);
+  EXPECT_EQ(satz.FehlendeStempel[0].CodeNr, 32);
 }
 
 // The leader's read-out beside those of the others.

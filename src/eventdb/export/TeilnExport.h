@@ -63,10 +63,12 @@ QString LoadExportCSVLabelBahn(); // "0015_V12"
 // --- IOF XML. AppCfg->XMLListenTyp says what becomes of the entry: "EntryList", "StartList" or "ResultList". The text
 // is empty for an entry that does not exist, and has no line end at its end.
 //
-// In version 3.0 a team's leader stands for the team ("TeamStart" ...). The standard has an order for both kinds: in an
-// entry list all teams come before the persons, in a class of a start or result list behind them.
+// In version 3.0 a team's leader stands for the team ("TeamStart" ...).
 QString LoadExportXMLV3TeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle, TTable &bahnen);
 QString LoadExportXMLV3TeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle, TTable *platzMem = nullptr);
+// The entries of a list, or of one of its classes, as the standard wants them: in an entry list all teams come before
+// the persons, in a start or result list behind them.
+QStringList InXMLV3Order(QStringList entries);
 // Version 2.0.3. A result of one stage is left open in its element "Result".
 QString LoadExportXMLTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle);
 QString LoadExportXMLTeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle, TTable *platzMem = nullptr);
@@ -84,6 +86,7 @@ inline QString XMLSplitTimeOf(int idNr)
 }
 void SetXMLPlatzhalter(QString &xml, const QString &platzhalter, const QString &text);
 
+QVariant GetXMLAdressNr(const TTable &teiln); // Null in start and result lists: they get published
 QString LoadExportXMLV3Person(const TZRTeilnExport &teiln, const QVariant &adressNr, TTable &adress);
 QString LoadExportXMLV3Bahn(int bahnNr, int etappe, TTable &bahnen); // with its stage when that is above 0
 QString LoadExportXMLV3BahnAsKat(int bahnNr, TTable &bahnen);

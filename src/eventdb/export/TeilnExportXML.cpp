@@ -42,7 +42,7 @@ public:
       });
       Xml.Tag("PersonId", Teiln.DBIdNr);
       Xml.Element("BirthDate", [&] { Xml.Tag("Date", Teiln.Jgg); });
-      Xml.Add(LoadExportXMLAdressTele(Quelle.Teiln.Value("AdressIdNr"), Quelle.Adress));
+      Xml.Add(LoadExportXMLAdressTele(GetXMLAdressNr(Quelle.Teiln), Quelle.Adress));
     });
   }
   void AddPersonUndClub()

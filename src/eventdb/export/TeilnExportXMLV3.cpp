@@ -22,7 +22,7 @@ public:
   {
   }
 
-  void AddPerson() { Xml.Add(LoadExportXMLV3Person(Teiln, Quelle.Teiln.Value("AdressIdNr"), Quelle.Adress)); }
+  void AddPerson() { Xml.Add(LoadExportXMLV3Person(Teiln, GetXMLAdressNr(Quelle.Teiln), Quelle.Adress)); }
   void AddClub() { Xml.Add(LoadExportXMLV3Club(Quelle.Teiln.Value("ClubNr"), Quelle.Club, Quelle.Adress)); }
   void AddKat() { Xml.Add(LoadExportXMLV3Kat(Quelle.Teiln.Value("KatNr"), Quelle.Kat)); }
   void AddEntryId() { Xml.TagIfSet("EntryId", Teiln.EntryIdNr); }
@@ -326,10 +326,27 @@ void SetXMLPlatzhalter(QString &xml, const QString &platzhalter, const QString &
   static const QRegularExpression ofMember(QRegularExpression::escape(XMLSplitTime) + "<\\d+>");
   if (platzhalter == XMLSplitTime)
     xml.replace(ofMember, XMLSplitTime);
-  if (text.isEmpty()) {
-    xml.remove(platzhalter == XMLPosition ? XMLTag("Position", XMLPosition) + "\r\n" : platzhalter + "\r\n");
-    xml.remove(platzhalter);
-  } else {
-    xml.replace(platzhalter, text);
+  if (platzhalter == XMLPosition) { // the only one that a name could look like, so it is found with its element
+    if (text.isEmpty())
+      xml.remove(XMLTag("Position", XMLPosition) + "\r\n");
+    xml.replace("Position>" + XMLPosition + "</", "Position>" + text + "</");
+    return;
   }
+  if (text.isEmpty())
+    xml.remove(platzhalter + "\r\n");
+  xml.replace(platzhalter, text);
+}
+
+QStringList InXMLV3Order(QStringList entries)
+{
+  const bool isTeamFirst = AppCfg->XMLListenTyp == "EntryList";
+  std::stable_partition(entries.begin(), entries.end(),
+                        [&](const QString &entry) { return entry.startsWith("<Team") == isTeamFirst; });
+  return entries;
+}
+
+QVariant GetXMLAdressNr(const TTable &teiln)
+{
+  const bool isPublished = AppCfg->XMLListenTyp == "StartList" || AppCfg->XMLListenTyp == "ResultList";
+  return isPublished ? QVariant() : teiln.Value("AdressIdNr");
 }

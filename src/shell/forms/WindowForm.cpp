@@ -119,7 +119,6 @@ void TWindowForm::FocusForm()
 void TWindowForm::ShowWindow()
 {
   show();
-  raise();
   activateWindow();
   SendFormMessage(this, TFormMsg::AfterVisible);
 }

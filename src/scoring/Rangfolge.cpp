@@ -1,0 +1,43 @@
+#include "scoring/Rangfolge.h"
+
+#include <QHash>
+#include <algorithm>
+
+TWKZeit RangZeit(const TErgZeiten &zeiten)
+{
+  const int zeit = zeiten.ErgZeit.Wert, ncKen = zeiten.ErgZeit.ncKen;
+  const bool isOhneErgebnis = zeit == KeineZeit && (ncKen == ncOK || ncKen == ncNichtAngetreten);
+  if (zeiten.AKKen && !isOhneErgebnis)
+    return TWKZeit(zeit, ncAusserKonkurrenz);
+  if (ncKen == ncOK && zeit <= 0)
+    return TWKZeit(KeineZeit, ncZeitUeberschritten);
+  return TWKZeit(zeit, ncKen);
+}
+
+TRangfolge Rangieren(const QList<TErgebnis> &ergebnisse, const TRangOptionen &optionen)
+{
+  TRangfolge rang;
+  TScoreZeitListe liste;
+  QHash<int, qsizetype> indexOf;
+  for (qsizetype i = 0; i < ergebnisse.size(); ++i) {
+    const TErgebnis &ergebnis = ergebnisse[i];
+    if (ergebnis.ncKen == ncNichtAngetreten && !optionen.MitNichtAngetretenen)
+      continue;
+    rang.Gemeldet += ergebnis.HatErgebnis() || ergebnis.IstGemeldet;
+    if (!ergebnis.HatErgebnis())
+      continue;
+    ++rang.MitErgebnis;
+    rang.OhneWertung += ergebnis.ncKen != ncOK;
+    liste += ergebnis;
+    indexOf.insert(ergebnis.IdNr, i);
+  }
+  std::ranges::sort(liste, {}, &TScoreZeit::IdNr);
+  liste.SortList();
+  const QList<int> plaetze = liste.CalcPlaetze();
+  for (qsizetype i = 0; i < liste.size(); ++i) {
+    if (plaetze[i] > optionen.Wieviele || (plaetze[i] == 0 && !optionen.MitUnplatzierten))
+      break;
+    rang.Zeilen += {indexOf.value(liste[i].IdNr), liste[i].IdNr, plaetze[i]};
+  }
+  return rang;
+}

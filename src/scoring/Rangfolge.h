@@ -1,0 +1,45 @@
+#pragma once
+// The one ranking: every list, slip and export has its places from here.
+//
+//     QList<TErgebnis> ergebnisse;
+//     for (teiln.First(); !teiln.Eof(); teiln.Next())
+//       if (IsTeamLeaderOrEinzel(teiln, team))
+//         ergebnisse += auswertung.Ergebnis(teiln);
+//     for (const TRangZeile &zeile : Rangieren(ergebnisse, {.Wieviele = 3}).Zeilen)
+//       WriteLine(ergebnisse[zeile.Index], zeile.Platz);
+
+#include "foundation/text/WKZeit.h"
+#include "scoring/ScoreZeitListe.h"
+
+#include <limits>
+
+// What an entry or team is ranked by. Times alone rank as results without points.
+struct TErgebnis : TScoreZeit {
+  bool IstGemeldet = true; // entered for the stage, and no vacant place
+  bool HatErgebnis() const { return Zeit != KeineZeit || ncKen != ncOK; }
+};
+
+// Time and status as they rank: who does not compete stands behind all others, and a time of 0 or less is none.
+TWKZeit RangZeit(const TErgZeiten &zeiten);
+
+struct TRangOptionen {
+  int Wieviele = std::numeric_limits<int>::max(); // the rows end behind this place; who shares it is in
+  bool MitUnplatzierten = true;                   // behind the placed ones, unless the rows ended before
+  bool MitNichtAngetretenen = false;              // among the unplaced ones, and in the counts
+};
+
+struct TRangZeile {
+  qsizetype Index; // in the results
+  int IdNr;
+  int Platz; // 0 = none
+};
+
+struct TRangfolge {
+  QList<TRangZeile> Zeilen; // equal results stand by their entry numbers
+  // Of the whole group, however many rows there are:
+  int Gemeldet = 0;    // with a result or still expected
+  int MitErgebnis = 0; // with a time or a status
+  int OhneWertung = 0; // those of them with a status
+};
+
+TRangfolge Rangieren(const QList<TErgebnis> &ergebnisse, const TRangOptionen &optionen = {});
