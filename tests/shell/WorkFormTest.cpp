@@ -341,6 +341,108 @@ protected:
   void DoAfterShow() override { UpdateWKZeitSpalte(); }
 };
 
+// A window with the slips that are easily made; the test says which.
+class TSlipForm : public TBaseWorkForm
+{
+  Q_OBJECT
+public:
+  using TBaseWorkForm::TBaseWorkForm;
+  using TBaseWorkForm::tvWorkGridDB;
+  using TBaseWorkForm::WorkDB;
+  TVNMenuItem *miOwn;
+
+protected:
+  void BuildCommands(TBuild &menu) override { menu.Item(VN(miOwn), "Eigenes"); }
+  void BuildViews() override
+  {
+    HelpContext = 4712;
+    UseTable(WorkDB, "Adress");
+    tvWorkGridDB =
+        AddView({.Name = "tvWorkGridDB", .Table = &WorkDB, .Columns = {{FormArgument == "field" ? "Nam" : "Name"}}});
+  }
+  void DoBeforeInit() override { UseAutoIncIdNr = true; }
+  void EingabePruefen() override { CheckSpalteEingabe(tvWorkGridDB->Column(FormArgument == "check" ? "Nme" : "Name")); }
+  void DoBeforeClose() override
+  {
+    if (FormArgument == "close")
+      throw std::logic_error("before close");
+  }
+};
+const TFormRegistration<TSlipForm> Registration;
+
+class SlipTest : public TWKTest
+{
+protected:
+  SlipTest()
+  {
+    SetErrorDisplay([this](const QString &message) { Errors += message; });
+  }
+  static void Enter(const QString &name)
+  {
+    PressKey(Qt::Key_Insert);
+    TypeText(name);
+    PressKey(Qt::Key_Return);
+    PressKey(Qt::Key_Escape);
+  }
+  QString Errors;
+};
+
+TEST_F(SlipTest, AWrongNameIsTold)
+{
+  Script.Expect("Adress has no field Nam");
+  EXPECT_THROW(OpenWindow<TSlipForm>("field"), TAbort);
+  OpenWindow<TSlipForm>("check");
+  Enter("Ek");
+  EXPECT_TRUE(Errors.contains("tvWorkGridDB has no column Nme")) << Errors;
+}
+
+TEST_F(SlipTest, AFaultInClosingIsShownAndTheSettingsAreSaved)
+{
+  EXPECT_TRUE(CloseWindow(OpenWindow(TSlipForm::staticMetaObject.className(), "close")));
+  EXPECT_TRUE(Errors.contains("before close"));
+  EXPECT_TRUE(TIniFile(GetFormIniName(4712)).HasKey("Settings", "TimeFormat"));
+}
+
+TEST_F(SlipTest, RecordsGetTheirNumbersAndCodeCanChangeThem)
+{
+  const auto form = OpenWindow<TSlipForm>({}, {1200, 400});
+  EXPECT_LT(form->miOwn->x(), form->mpSuchen->x());
+  Enter("Ek");
+  Enter("Berg");
+  TTable &table = form->WorkDB;
+  for (table.First(); !table.Eof(); table.Next()) {
+    table.Edit();
+    table.Set("Name", table.Str("Name") + table.Str("IdNr"));
+    table.Post();
+  }
+  EXPECT_EQ(ShownTexts(form->tvWorkGridDB, "Name"), "Ek1 Berg2");
+  EXPECT_TRUE(CloseWindow(form));
+  EXPECT_EQ(Errors, "");
+}
+
+TEST_F(WorkFormTest, AViewNumbersItsNewRecords)
+{
+  Form->WorkTabs->setCurrentIndex(1);
+  Key(Qt::Key_Insert);
+  TypeText("Lind");
+  Key(Qt::Key_Return);
+  Key(Qt::Key_Escape);
+  EXPECT_EQ(Wert("Adress", 2, "Name"), "Lind");
+}
+
+TEST_F(WorkFormTest, AComposedLetterBeginsTheEdit)
+{
+  ClickCell(View, 0, "Ort");
+  for (const char *letter : {"Č", "é"}) {
+    QInputMethodEvent composed;
+    composed.setCommitString(letter);
+    ASSERT_TRUE(QApplication::focusWidget()->testAttribute(Qt::WA_InputMethodEnabled));
+    QApplication::sendEvent(QApplication::focusWidget(), &composed);
+  }
+  Key(Qt::Key_Return);
+  EXPECT_EQ(Wert("Club", 3, "Ort"), "Čé");
+}
+
 class StageFormTest : public TWKTest
 {
 public:
@@ -392,3 +494,5 @@ TEST_F(StageFormTest, FollowsTheStageAndTheTimeFormat)
 }
 
 } // namespace
+
+#include "WorkFormTest.moc"

@@ -13,10 +13,12 @@ namespace {
 
 QString StatusWort(const TZRTeilnExport &teiln, int etappe)
 {
-  static const QHash<int, QString> words = {{1, "DidNotStart"},  {2, "DidNotFinish"}, {3, "MisPunch"},
-                                            {4, "Disqualified"}, {5, "OverTime"},     {6, "OverTime"},
-                                            {10, "NotCompeting"}};
-  const int ncKen = teiln.ErgZeiten[etappe].ErgZeit.ncKen;
+  static const QHash<int, QString> words = {
+      {ncNichtAngetreten, "DidNotStart"},  {ncAufgegeben, "DidNotFinish"},     {ncFehlstempel, "MisPunch"},
+      {ncDisqualifiziert, "Disqualified"}, {ncZeitUeberschritten, "OverTime"}, {ncSweResOK, "OverTime"},
+      {ncAusserKonkurrenz, "NotCompeting"}};
+  const TErgZeiten &erg = teiln.ErgZeiten[etappe];
+  const int ncKen = erg.AKKen ? ncAusserKonkurrenz : erg.ErgZeit.ncKen;
   if (ncKen == ncOK)
     return teiln.Zeit[etappe].isEmpty() ? "Inactive" : "OK";
   return words.value(ncKen, QString::number(ncKen));

@@ -240,6 +240,16 @@ bool TGridCellEdit::event(QEvent *event)
   return QLineEdit::event(event);
 }
 
+// A letter that was put together is checked and completed as one that was typed.
+void TGridCellEdit::inputMethodEvent(QInputMethodEvent *event)
+{
+  if (event->commitString().isEmpty())
+    return QLineEdit::inputMethodEvent(event);
+  QInputMethodEvent composingEnds;
+  QLineEdit::inputMethodEvent(&composingEnds);
+  RunGuarded([&] { InsertText(event->commitString()); });
+}
+
 void TGridCellEdit::focusOutEvent(QFocusEvent *event)
 {
   QLineEdit::focusOutEvent(event);

@@ -2,6 +2,7 @@
 #include "platform/grid/GridGeometry.h"
 #include "platform/grid/GridRows.h"
 #include "platform/grid/GridView.h"
+#include "platform/tables/Table.h"
 
 void TGridView::AddColumns(const TGridColumns &columns)
 {
@@ -48,7 +49,24 @@ void TGridView::RemoveColumn(TGridColumn *column)
 
 TGridColumn *TGridView::Column(const TColumnRef &column) const
 {
+  TGridColumn *found = FindColumn(column);
+  if (!found && !column.Name.isEmpty())
+    throw std::logic_error((objectName() + " has no column " + column.Name.toString()).toStdString());
+  return found;
+}
+
+TGridColumn *TGridView::FindColumn(const TColumnRef &column) const
+{
   return FRows->FindColumn(column);
+}
+
+void TGridView::CheckFields() const
+{
+  if (!Table() || !Table()->Active())
+    return;
+  for (const TGridColumn *column : Columns())
+    if (column->FieldIndex() < 0 && !column->HasOption(coUnbound) && !column->OnGetText)
+      throw std::logic_error((Table()->TableName() + " has no field " + column->Field()).toStdString());
 }
 
 QList<TGridColumn *> TGridView::VisibleColumns() const

@@ -70,6 +70,15 @@ void TGridView::keyPressEvent(QKeyEvent *event)
   event->setAccepted(done);
 }
 
+// A letter that was put together with a dead key or by an input method counts as its key.
+void TGridView::inputMethodEvent(QInputMethodEvent *event)
+{
+  if (event->commitString().isEmpty())
+    return;
+  QKeyEvent key(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, event->commitString());
+  keyPressEvent(&key);
+}
+
 void TGridView::resizeEvent(QResizeEvent *event)
 {
   QAbstractScrollArea::resizeEvent(event);

@@ -59,6 +59,7 @@ TGridView::TGridView(const QString &name, QWidget *parent)
   setObjectName(name);
   setFrameShape(QFrame::NoFrame);
   setFocusPolicy(Qt::StrongFocus);
+  setAttribute(Qt::WA_InputMethodEnabled);
   viewport()->setMouseTracking(true);
   viewport()->setAttribute(Qt::WA_OpaquePaintEvent);
   FFontSize = fontInfo().pixelSize();

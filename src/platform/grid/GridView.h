@@ -138,7 +138,10 @@ public:
   void AddColumns(const TGridColumns &columns);
   TGridColumn *AddColumn(const TGridColumnDef &column);
   void RemoveColumn(TGridColumn *column);
-  TGridColumn *Column(const TColumnRef &column) const; // null when there is none
+  TGridColumn *Column(const TColumnRef &column) const;     // a name that the view lacks is a fault of the program
+  TGridColumn *FindColumn(const TColumnRef &column) const; // null when there is none
+  // A column that has no field in the open table, and is neither coUnbound nor computed, is a fault of the program.
+  void CheckFields() const;
   const QList<TGridColumn *> &Columns() const { return FColumns; }
   QList<TGridColumn *> VisibleColumns() const;
   void MoveColumn(int from, int to); // indexes in Columns()
@@ -324,6 +327,7 @@ protected:
   bool viewportEvent(QEvent *event) override;
   void paintEvent(QPaintEvent *event) override;
   void keyPressEvent(QKeyEvent *event) override;
+  void inputMethodEvent(QInputMethodEvent *event) override;
   void resizeEvent(QResizeEvent *event) override;
   void changeEvent(QEvent *event) override;
   void focusInEvent(QFocusEvent *event) override;

@@ -71,6 +71,7 @@ public:
   virtual void FieldChanged(int) {} // a field of the record in edit got another value, -1 = any
   virtual void RecordsChanged() {}  // posted, deleted, refreshed, filter or index changed: read the rows again
   virtual void TableGone() {}       // the table object is being destroyed
+  virtual void LeaveRecord() {}     // the cursor is about to leave a record in edit, which posts it; throw to refuse
   virtual void UpdateRecord() {}    // asked before any post: write pending input into the fields, or throw to refuse
 };
 

@@ -114,7 +114,7 @@ void TTableImpl::SetState(TTableState state)
     Tell([](TTableLink &link) { link.StateChanged(); });
 }
 
-// A link that fails must not stop what has already happened; only UpdateRecord may refuse.
+// A link that fails must not stop what has already happened; only UpdateRecord and LeaveRecord may refuse.
 void TTableImpl::Tell(const std::function<void(TTableLink &)> &message)
 {
   ++FTelling;
@@ -265,6 +265,7 @@ void TTableImpl::CheckBrowse()
   if (!IsEditing())
     return;
   ForEachLink([](TTableLink &link) { link.UpdateRecord(); });
+  ForEachLink([](TTableLink &link) { link.LeaveRecord(); });
   if (Modified)
     Post();
   else

@@ -60,7 +60,7 @@ public:
       FTable->RemoveLink(this);
   }
   void StateChanged() override { FForm.WorkSrcStateChange(*FTable); }
-  void UpdateRecord() override { FForm.WorkSrcUpdateData(); }
+  void LeaveRecord() override { FForm.WorkSrcUpdateData(); }
   void TableGone() override { FTable = nullptr; }
 
 private:
@@ -99,6 +99,8 @@ void TBaseWorkForm::Init()
     OpenDatabase();
     Creating = false;
     DoAfterCreate();
+    for (const TGridView *view : WorkGrid->Views())
+      view->CheckFields();
   });
   UpdateMenu();
 }
@@ -340,6 +342,7 @@ void TBaseWorkForm::DoCancel()
 void TBaseWorkForm::miPostClick()
 {
   PostPressed = true;
+  const auto done = qScopeGuard([this] { PostPressed = false; });
   DoPost();
 }
 
@@ -401,10 +404,10 @@ void TBaseWorkForm::WorkSrcStateChange(TTable &table)
     UpdateMenu();
 }
 
-// Only what the user asked for is written: he confirms a change, or takes it back.
+// Only what the user asked for is written: he confirms a change, or takes it back. A post by code is as good.
 void TBaseWorkForm::WorkSrcUpdateData()
 {
-  if (!std::exchange(PostPressed, false) && !CheckGeaendert())
+  if (!PostPressed && !CheckGeaendert())
     Abort();
 }
 
@@ -446,7 +449,8 @@ void TBaseWorkForm::CheckFremdeAenderung(TTable &table)
 
 void TBaseWorkForm::WorkDBAfterPost(TTable &table)
 {
-  PostPressed = Closing = false;
+  Closing = false;
+  WasInsert &= std::exchange(PostPressed, false);
   WriteHint({});
   table.Refresh();
   if (WasInsert)
@@ -518,6 +522,8 @@ void TBaseWorkForm::AddSpaltenFehler(TGridColumn *column, const MLText &text)
 
 void TBaseWorkForm::CheckSpalteEingabe(TGridColumn *column)
 {
+  if (!column)
+    throw std::logic_error("CheckSpalteEingabe without a column");
   const QVariant value = column->FieldIndex() >= 0 ? ActiveTable()->Value(column->FieldIndex())
                                                    : ActiveView()->Value(ActiveView()->FocusedRow(), column);
   const bool isTime = column->EditorAs<TVNDXWKZeitEditProperties>();

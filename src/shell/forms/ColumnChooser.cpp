@@ -43,7 +43,7 @@ void TColumnChooser::Fill(TGridView *view, int band)
 
 TGridColumn *TColumnChooser::ColumnAt(int row) const
 {
-  return FView->Column(FList->item(row)->data(ColumnRole).toString());
+  return FView->FindColumn(FList->item(row)->data(ColumnRole).toString());
 }
 
 void TColumnChooser::Tick(int row)

@@ -119,6 +119,7 @@ void TWindowForm::FocusForm()
 void TWindowForm::ShowWindow()
 {
   show();
+  raise();
   activateWindow();
   SendFormMessage(this, TFormMsg::AfterVisible);
 }
