@@ -24,8 +24,8 @@ public:
 
   // withMember: when the entry of a team has no read-out, that of the first member who has one stands in.
   bool Evaluate(const TTable &teiln, bool withMember = false);
-  TErgebnis Ergebnis(const TTable &teiln);  // evaluates the entry, or its team, for the ranking
-  void EvaluateSatz(const TTable &teiln); // the read-out becomes that of the entry; nothing is stored
+  TErgebnis Ergebnis(const TTable &teiln); // evaluates the entry, or its team, for the ranking
+  void EvaluateSatz(const TTable &teiln);  // the read-out becomes that of the entry; nothing is stored
   // The same, stored in one step with the start, finish and run time of the entry that follow from it. False: the
   // message was shown, and nothing has changed.
   bool StoreSatz(TTable &teiln);

@@ -46,10 +46,10 @@ TEST_F(PlaetzeTest, MostPointsThenShortestTime)
 
 TEST_F(PlaetzeTest, RowsAndCountsOfAGroup)
 {
-  const QList<TErgebnis> ergebnisse = {
-      {{5, 5000, ncAufgegeben, 90}}, {{4, 5000, ncOK, 10}},     {{3, 5000, ncOK, 50}},
-      {{2, 5000, ncOK, 50}},         {{1, 5000, ncOK, 60}},     {{6, KeineZeit, ncNichtAngetreten, 0}},
-      {{7, KeineZeit, ncOK, 0}},     {{8, KeineZeit, ncOK, 0}, false}};
+  const QList<TErgebnis> ergebnisse = {{{5, 5000, ncAufgegeben, 90}}, {{4, 5000, ncOK, 10}},
+                                       {{3, 5000, ncOK, 50}},         {{2, 5000, ncOK, 50}},
+                                       {{1, 5000, ncOK, 60}},         {{6, KeineZeit, ncNichtAngetreten, 0}},
+                                       {{7, KeineZeit, ncOK, 0}},     {{8, KeineZeit, ncOK, 0}, false}};
   const std::pair<TRangOptionen, QString> cases[] = {
       {{}, "1:1 2:2 3:2 4:4 5:0 | 6 5 1"},
       {{.Wieviele = 2}, "1:1 2:2 3:2 | 6 5 1"},

@@ -13,10 +13,10 @@ namespace {
 
 QString StatusWort(const TZRTeilnExport &teiln, int etappe)
 {
-  static const QHash<int, QString> words = {
-      {ncNichtAngetreten, "DidNotStart"},  {ncAufgegeben, "DidNotFinish"},     {ncFehlstempel, "MisPunch"},
-      {ncDisqualifiziert, "Disqualified"}, {ncZeitUeberschritten, "OverTime"}, {ncSweResOK, "OverTime"},
-      {ncAusserKonkurrenz, "NotCompeting"}};
+  static const QHash<int, QString> words = {{ncNichtAngetreten, "DidNotStart"},  {ncAufgegeben, "DidNotFinish"},
+                                            {ncFehlstempel, "MisPunch"},         {ncDisqualifiziert, "Disqualified"},
+                                            {ncZeitUeberschritten, "OverTime"},  {ncSweResOK, "OverTime"},
+                                            {ncAusserKonkurrenz, "NotCompeting"}};
   const TErgZeiten &erg = teiln.ErgZeiten[etappe];
   const int ncKen = erg.AKKen ? ncAusserKonkurrenz : erg.ErgZeit.ncKen;
   if (ncKen == ncOK)
