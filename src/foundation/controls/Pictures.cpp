@@ -26,6 +26,7 @@ constexpr TPicture Pictures[] = {
     {"Favorit", "non-starred-symbolic"},
     {"KeinFavorit", "starred-symbolic"},
     {"Ordner", "folder"},
+    {"Datei", "text-x-generic"},
     {"Aufklappen", "aufklappen"},
     {"JahrZurueck", "arrow-left-double"},
     {"MonatZurueck", "arrow-left"},

@@ -1,0 +1,155 @@
+#include "shell/forms/VNVerzForm.h"
+
+#include "foundation/controls/Pictures.h"
+#include "foundation/settings/SystemHelpers.h"
+#include "platform/windows/Feedback.h"
+#include "shell/forms/VNBreadcrumb.h"
+
+#include <QFileSystemModel>
+#include <QHeaderView>
+#include <QTreeView>
+
+namespace {
+class TFolderModel : public QFileSystemModel
+{
+public:
+  explicit TFolderModel(QObject *parent)
+      : QFileSystemModel(parent)
+  {
+    setFilter(QDir::AllDirs | QDir::NoDotAndDotDot);
+    setReadOnly(false);
+    setRootPath("/");
+  }
+  int columnCount(const QModelIndex &) const override { return 1; }
+  QVariant data(const QModelIndex &index, int role) const override
+  {
+    return role == Qt::DecorationRole ? QVariant(FPicture) : QFileSystemModel::data(index, role);
+  }
+
+private:
+  const QIcon FPicture = GetPicture("Ordner");
+};
+} // namespace
+
+void TVNVerzForm::BuildControls(TBuild &page)
+{
+  setWindowTitle("Ordner auswaehlen");
+  HelpContext = 10360;
+  AllowResize = true;
+  IsDarkLayer = false;
+
+  TBuild top = page.Row();
+  top.Add(VN(fld_AktVerz), "", "", &TVNVerzForm::ShowAktVerz);
+  top.Add(VN(btn_NeuVerz), "", "Neuer Ordner", &TVNVerzForm::NeuVerz);
+  page.Add(VN(VerzSplitter));
+  VerzSplitter->setChildrenCollapsible(false);
+  VerzSplitter->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+  VerzSplitter->setMinimumSize(420, 340);
+  BuildTree();
+
+  smContext = new TVNSubMenu(this);
+  smContext->setObjectName("smContext");
+  TBuild menu(smContext);
+  menu.Item(VN(miNeuVerz), "Neuer Ordner", "", "", &TVNVerzForm::NeuVerz);
+  menu.Item("miRenameVerz", "Ordner umbenennen", "", "", &TVNVerzForm::RenameVerz);
+}
+
+void TVNVerzForm::BuildTree()
+{
+  FFolders = new TFolderModel(this);
+  fld_Verz = new QTreeView(VerzSplitter);
+  fld_Verz->setObjectName("fld_Verz");
+  fld_Verz->setToolTip("Rechtsklick zeigt das Popup-Menu");
+  fld_Verz->setModel(FFolders);
+  fld_Verz->setHeaderHidden(true);
+  fld_Verz->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
+  fld_Verz->setIndentation(14);
+  fld_Verz->setEditTriggers(QTreeView::NoEditTriggers);
+  fld_Verz->setContextMenuPolicy(Qt::CustomContextMenu);
+
+  const auto follow = [this] {
+    if (fld_Verz->currentIndex().isValid())
+      fld_AktVerz->SetPath(FFolders->filePath(fld_Verz->currentIndex()));
+  };
+  Connect(fld_Verz->selectionModel(), &QItemSelectionModel::currentChanged, this, follow);
+  Connect(FFolders, &QFileSystemModel::fileRenamed, this, follow);
+  // Folders arrive one by one and push the chosen one out of sight.
+  Connect(FFolders, &QFileSystemModel::layoutChanged, this, [this] {
+    if (!fld_Verz->underMouse())
+      fld_Verz->scrollTo(fld_Verz->currentIndex());
+  });
+  Connect(fld_Verz, &QWidget::customContextMenuRequested, this, &TVNVerzForm::ShowContextMenu);
+}
+
+void TVNVerzForm::DoAfterShow()
+{
+  fld_Verz->setFocus();
+  ShowAktVerz();
+}
+
+void TVNVerzForm::ShowAktVerz()
+{
+  const QModelIndex folder = FFolders->index(fld_AktVerz->Path());
+  fld_Verz->setCurrentIndex(folder);
+  fld_Verz->expand(folder);
+  fld_Verz->scrollTo(folder);
+}
+
+void TVNVerzForm::ShowContextMenu(const QPoint &pos)
+{
+  if (const QModelIndex clicked = fld_Verz->indexAt(pos); clicked.isValid())
+    fld_Verz->setCurrentIndex(clicked);
+  const int below = fld_Verz->visualRect(fld_Verz->currentIndex()).bottom();
+  smContext->PopupFromPos(fld_Verz->viewport()->mapTo(this, QPoint(pos.x(), below)));
+  miNeuVerz->setFocus();
+}
+
+void TVNVerzForm::NeuVerz()
+{
+  const QString parent = fld_AktVerz->Path(), wanted = MLTranslate("Neuer Ordner");
+  QString name = wanted;
+  for (int number = 2; QFileInfo::exists(parent + name); ++number)
+    name = wanted + QString(" (%1)").arg(number);
+  const QModelIndex created = FFolders->mkdir(FFolders->index(parent), name);
+  if (!created.isValid())
+    FehlerDlgAbort(this, MLTranslate("Ordner kann nicht erstellt werden") + ": " + parent + name);
+  fld_Verz->setCurrentIndex(created);
+  RenameVerz();
+}
+
+void TVNVerzForm::RenameVerz()
+{
+  HideSubMenus(this);
+  fld_Verz->setFocus();
+  if (!FFolders->flags(fld_Verz->currentIndex()).testFlag(Qt::ItemIsEditable))
+    return Beep();
+  // after the menu has given the focus back
+  QMetaObject::invokeMethod(
+      this, [this] { fld_Verz->edit(fld_Verz->currentIndex()); }, Qt::QueuedConnection);
+}
+
+void TVNVerzForm::GoTo(const QString &folder)
+{
+  fld_AktVerz->SetPath(ExistingFolderOrWarn(parentWidget(), folder));
+}
+
+bool TVNVerzForm::SelectVerz(QString &folder)
+{
+  GoTo(folder);
+  if (ShowModal() != mrOk)
+    return false;
+  folder = fld_AktVerz->Path();
+  return true;
+}
+
+bool SelectVerz(QWidget *owner, QString &folder)
+{
+  return CreateDlg<TVNVerzForm>(owner)->SelectVerz(folder);
+}
+
+QString ExistingFolderOrWarn(QWidget *owner, const QString &folder)
+{
+  if (!folder.isEmpty() && !FolderExists(folder))
+    MeldungDlg(owner, "Warnung", MLTranslate("Ordner nicht gefunden") + ":\r\n" + folder);
+  return WithSlash(GetExistingFolder(folder));
+}

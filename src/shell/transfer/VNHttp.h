@@ -1,0 +1,61 @@
+#pragma once
+// The one way in which the program talks to web services. Its windows stay alive meanwhile.
+//
+//     THttpCall call{.Servername = "Eventor", .Kind = hkEventor, .Host = host, .Path = "/api/events", .Key = key,
+//                    .UseWarteBox = true, .DownFilename = file};
+//     CheckHttpResult(this, DoRequest(this, call), call.Text, "Download fehlgeschlagen");
+
+#include "foundation/text/MLTranslate.h"
+
+class QWidget;
+class TVNProgressbar;
+
+// Chooses the headers and the body.
+enum THttpKind {
+  hkStandard = 0, // user and key as headers
+  hkSICenterPunches = 1,
+  hkSICenter = 2,
+  hkOlEvents = 3,
+  hkEventor = 4,
+  hkOris = 5,
+  hkOResults = 6,
+  hkOResultsPunches = 8,
+};
+
+// Any other result is minus the HTTP status.
+enum THttpResult {
+  hrOK = 0,
+  hrNotSent = -1, // a file or folder is missing
+  hrFailed = 1,   // no connection, time-out, cancelled
+  hrNotSaved = 2,
+  hrEmpty = 3,
+  hrNoSetup = 12,
+  hrNoThread = 13,
+};
+
+struct THttpCall {
+  QString UserAgent;
+  QString Servername; // in the progress texts
+  MLText Title;       // of the wait box
+  bool DoGet = true, UseHttps = true;
+  int Kind = hkStandard;
+  QString Host, Path, User, Key;
+  bool IsUpdateInfo = false; // waits two seconds only
+  // A POST with neither is silent: it waits one second and deletes both its files.
+  bool UseWarteBox = false;
+  TVNProgressbar *Progressbar = nullptr;
+  QString Text;         // brings the JSON body, returns what went wrong
+  QString UpFilename;   // the body of a POST
+  QString DownFilename; // gets the answer; returns the name of an error page
+};
+
+// The user can cancel in the wait box. A form that is closed meanwhile cancels too, and closes afterwards.
+int DoRequest(QWidget *form, THttpCall &call);
+
+void CheckHttpResult(QWidget *form, int result, const QString &detail, const MLText &message); // aborts unless 0 or -1
+[[noreturn]] void HttpFehlerAbort(QWidget *form, int status);
+QString GetHttpFehlerText(int status);
+
+bool IsHttpStatusOK(int status);
+QString AddUrlParam(const QString &query, const QString &parameter); // escapes nothing
+QString ExtractUrlFileName(const QString &address);
