@@ -141,4 +141,34 @@ TEST_F(BatchTest, TheCallerChoosesHowLongToWaitForAStuckComputer)
   Store();
 }
 
+TEST_F(BatchTest, ALongWaitIsShownAndNothingRunsMeanwhile)
+{
+  TConnection stuck(JoinPath(EventFolder(), "WKCfg.Dat"), "Chip");
+  stuck.Run("BEGIN IMMEDIATE");
+  struct TWatch : QObject {
+    std::function<void(TWartebox &)> Painted;
+    bool eventFilter(QObject *watched, QEvent *event) override
+    {
+      if (auto *box = qobject_cast<TWartebox *>(watched); box && event->type() == QEvent::Paint)
+        Painted(*box);
+      return false;
+    }
+  } watch;
+  QPointer<TWartebox> shown;
+  watch.Painted = [&](TWartebox &box) {
+    shown = &box;
+    Chip.Refresh(); // as a grid might
+    sqlite3_exec(stuck.Handle(), "ROLLBACK", nullptr, nullptr, nullptr);
+  };
+  qApp->installEventFilter(&watch);
+  QTimer timer;
+  Connect(&timer, &QTimer::timeout, &timer, [] { ADD_FAILURE() << "a timer ran"; });
+  timer.start(1);
+  ShowWaitsForOtherComputers();
+  EXPECT_NO_THROW(Store());
+  SetWaitNotice({});
+  EXPECT_FALSE(shown) << "the box is gone with the wait";
+  EXPECT_TRUE(Faults.isEmpty());
+}
+
 } // namespace

@@ -25,6 +25,20 @@ protected:
   }
 };
 
+TEST_F(OpenWKTest, AnEventWithAbsurdContentsIsRefused)
+{
+  Store({{"WKIstEtappenAnz", 1'000'000}});
+  Script.Expect("inkonsistent");
+  EXPECT_THROW(OpenWKDaten<TTolvaWKDaten>(EventFolder()), TAbort);
+
+  Store({{"WKIstEtappenAnz", 1}});
+  TTableDef def = ReadTableDef(EventFolder(), "Teiln");
+  def.Fields[0] = {"IdNr", TFieldType::Text, 10};
+  CreateTable(EventFolder(), def);
+  Script.Expect("");
+  EXPECT_THROW(OpenWKDaten<TTolvaWKDaten>(EventFolder()), TAbort);
+}
+
 TEST_F(OpenWKTest, ANewEventHasAllTablesOfItsStages)
 {
   for (const int etappen : {1, 6}) {

@@ -81,7 +81,7 @@ TEST_F(ZipTest, AcceptsBackslashes)
 TEST_F(ZipTest, RefusesDangerousArchivesAndKeepsTheFolder)
 {
   WriteFileAtomic(JoinPath(Target, "first"), "old");
-  for (const char *name : {"../evil", "/evil", "a/../../evil", "..\\evil", "\\evil"}) {
+  for (const char *name : {"../evil", "/evil", "a/../../evil", "..\\evil", "\\evil", "./first", "FIRST"}) {
     MakeZip(name);
     ExpectRefused();
   }

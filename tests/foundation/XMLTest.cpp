@@ -71,6 +71,22 @@ bool Scan(const QByteArray &document, TXMLImport &reader)
 }
 } // namespace
 
+TEST_F(XMLTest, ManyEntitiesAndUnknownTagsTakeNoTime)
+{
+  QByteArray document = "<!DOCTYPE PersonList [<!ENTITY e 'x'>]><PersonList><Person><Name>" +
+                        QByteArray("&uuml;&e;").repeated(300'000) + "</Name></Person>";
+  for (int i = 0; i < 20'000; ++i)
+    document += "<T" + QByteArray::number(i * 7919 % 10'000) + "/>";
+  TVNXmlScanner scanner;
+  TPersonImport import;
+  const std::clock_t start = std::clock();
+  scanner.LoadFromBytes(document + "</PersonList>");
+  EXPECT_TRUE(scanner.Execute(import));
+  EXPECT_LT(std::clock() - start, 5 * CLOCKS_PER_SEC);
+  EXPECT_EQ(import.TagList.size(), 10'000);
+  EXPECT_TRUE(std::is_sorted(import.TagList.begin(), import.TagList.end()));
+}
+
 TEST_F(XMLTest, NamesComeBackAsTheyWereWritten)
 {
   const QStringList names = {"O'Neil & Søn <\"x\">", "Dvořák", "Müller ]]> &amp;", "Łukasz 🏃", "Ελένη"};

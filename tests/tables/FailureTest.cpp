@@ -119,7 +119,8 @@ TEST_F(FailureTest, FolderWithoutWriteAccess)
   auto other = TProcessStep::Start("PostWithoutRights", {EventFolder()});
   other->waitForReadyRead();
   QFile::setPermissions(EventFolder(), rights | open | QFile::WriteOther);
-  QFile::setPermissions(FileName(), QFile::permissions(FileName()) | QFile::ReadOther | QFile::WriteOther);
+  for (const QString &name : {FileName(), FileName() + "-journal"})
+    QFile::setPermissions(name, QFile::permissions(name) | QFile::ReadOther | QFile::WriteOther);
   other->write("\n");
   other->waitForFinished();
   EXPECT_EQ(other->exitCode(), 0);

@@ -2,6 +2,7 @@
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
+#include "platform/tables/Repair.h"
 #include "platform/tables/Sqlite.h"
 #include "platform/tables/Table.h"
 
@@ -275,12 +276,22 @@ TEST_F(SharedFolderTest, ClosedFolderIsCompleteWithoutAJournal)
     Post(id);
   batch.Commit();
   TProcessStep::Start("DieWriting", {Path()})->waitForFinished();
-  const QString journal = JoinPath(Path(), "WKCfg.Dat-journal");
-  ASSERT_TRUE(QFileInfo::exists(journal));
+  const QString file = JoinPath(Path(), "WKCfg.Dat"), packed = Folder("Packed"),
+                orphan = JoinPath(Folder("Orphan"), "WKCfg.Dat-journal");
+  ASSERT_TRUE(HasUnfinishedChange(file));
+  QFile::copy(file + "-journal", orphan);
+  CloseDataFolder(Folder("Orphan"));
+  EXPECT_FALSE(QFileInfo::exists(orphan)) << "it would spoil a backup that is restored there";
+
   CloseDataFolder(Path());
-  EXPECT_FALSE(QFileInfo::exists(journal));
-  Table.Open();
-  EXPECT_FALSE(Table.Locate("Who", "dead"));
+  for (const QString &name : QDir(Path()).entryList(QDir::Files))
+    if (!IsEngineFile(name))
+      QFile::copy(JoinPath(Path(), name), JoinPath(packed, name));
+  EXPECT_EQ(QDir(packed).entryList(QDir::Files), QStringList("WKCfg.Dat"));
+  TTable copy(packed, "SpPunch");
+  copy.Open();
+  EXPECT_EQ(copy.RecordCount(), 2000);
+  EXPECT_FALSE(copy.Locate("Who", "dead"));
 }
 
 TEST_F(SharedFolderTest, KilledAtAnyMoment)

@@ -80,11 +80,19 @@ bool TUrWKDaten::ConfirmDBUpdate()
                            MLTranslate("Sie werden jetzt in das aktuelle Format konvertiert."));
 }
 
+// A file from elsewhere can declare a field as anything.
+static bool HasTypesOf(const TTable &table, const TFields &fields)
+{
+  return std::all_of(fields.begin(), fields.end(), [&](const TFieldDef &field) {
+    return !table.HasField(field.Name) || table.FieldDef(field.Name).Type == field.Type;
+  });
+}
+
 void TUrWKDaten::CheckWKTables() const
 {
   for (const QString &name : WKDBList) {
     TTable table = CreateWKTable(name);
-    if (!RunGuarded([&] { OpenDBTable(table); }))
+    if (!RunGuarded([&] { OpenDBTable(table); }) || !HasTypesOf(table, FindTable(name).Fields))
       FehlerDlgAbort(nullptr, GetIncompleteDataText());
     if (!table.CanModify())
       FehlerDlgAbort(nullptr,

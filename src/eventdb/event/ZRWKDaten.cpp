@@ -50,7 +50,8 @@ QStringList TZRWKDaten::GetKatTypList() const
   QStringList names;
   TTable katTyp = CreateWKTable("KatTyp");
   for (OpenDBTable(katTyp); !katTyp.Eof(); katTyp.Next()) {
-    while (names.size() < katTyp.Int("IdNr") - 1)
+    constexpr int MostTypes = 1000; // whatever a file from elsewhere says
+    while (names.size() < std::min(katTyp.Int("IdNr"), MostTypes) - 1)
       names += "???";
     names += katTyp.Str("Name");
   }

@@ -5,6 +5,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
 #include "platform/files/Paths.h"
+#include "platform/windows/Abort.h"
 #include "platform/windows/FormMessages.h"
 #include "platform/windows/Forms.h"
 
@@ -104,8 +105,15 @@ QStringList TZRWKDaten::CfgGroup(int context, int index) const
 
 void TZRWKDaten::AfterReadWKCfg()
 {
+  if (IstEtappenAnz < 1 || IstEtappenAnz > MaxEtappen) {
+    IstEtappenAnz = 1;
+    DatenbankFehlerDlg(nullptr, "Datenbank inkonsistent", "WKCfg");
+    Abort();
+  }
   if (IsNetworkFolder(aktWKVerz))
     aktEtappe = AppCfg->ReadaktEtappe(aktEtappe, aktWKVerz);
+  if (aktEtappe < 1 || aktEtappe > MaxEtappen)
+    aktEtappe = 1;
   for (TChipOptions &options : EtappeChipOptions)
     options.IsNoCodeChecking = NoCodeChecking;
 }

@@ -59,10 +59,11 @@ void TXMLImport::PushIgnoredTag(const QString &tag)
   if (!IgnoreTag || !IsTag(tag, ExplicitIgnoredTag))
     return;
   aktFeldTyp = 0;
-  if (TagList.contains(tag, Qt::CaseInsensitive))
-    return;
-  TagList.append(tag);
-  TagList.sort(Qt::CaseInsensitive);
+  const auto place = std::lower_bound(TagList.cbegin(), TagList.cend(), tag, [](const QString &a, const QString &b) {
+    return a.compare(b, Qt::CaseInsensitive) < 0;
+  });
+  if (place == TagList.cend() || !IsTag(*place, tag))
+    TagList.insert(place, tag);
 }
 
 void TXMLImport::StartTag(const QString &tag, const TXMLAttributes &attributes)

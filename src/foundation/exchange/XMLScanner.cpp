@@ -47,8 +47,12 @@ class THtmlEntities : public QXmlStreamEntityResolver
 {
   QString resolveUndeclaredEntity(const QString &name) override
   {
-    return QTextDocumentFragment::fromHtml('&' + name + ';').toPlainText().toHtmlEscaped();
+    QString &text = FKnown[name];
+    if (text.isNull())
+      text = QTextDocumentFragment::fromHtml('&' + name + ';').toPlainText().toHtmlEscaped();
+    return text;
   }
+  QHash<QString, QString> FKnown;
 };
 
 TXMLAttributes AttributesOf(const QXmlStreamReader &xml)

@@ -3,6 +3,7 @@
 #include "foundation/controls/Buttons.h"
 #include "foundation/controls/Panels.h"
 #include "foundation/messages/FormHelpers.h"
+#include "platform/tables/Waiting.h"
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 #include "platform/windows/Undisturbed.h"
@@ -104,4 +105,17 @@ void TWartebox::WriteLabel(const MLText &label)
 {
   SetLabel(MLTranslate(label));
   ProcessMessages();
+}
+
+void ShowWaitsForOtherComputers()
+{
+  SetWaitNotice([]() -> TWaitNotice {
+    const auto box = std::make_shared<TWartebox>(nullptr, MLText("Ein anderer Computer speichert gerade ..."));
+    box->setWindowModality(Qt::NonModal); // what the user types meanwhile arrives afterwards where it was meant for
+    box->setWindowFlag(Qt::WindowDoesNotAcceptFocus);
+    box->setAttribute(Qt::WA_ShowWithoutActivating);
+    box->InitBar(1, int(std::chrono::milliseconds(LongestWait).count()));
+    box->show();
+    return [box](std::chrono::milliseconds waited) { box->pb_Status->setValue(int(waited.count())); };
+  });
 }

@@ -46,3 +46,6 @@ private:
   int FStep = 0;
   QElapsedTimer FLastShown;
 };
+
+// From now on a box tells when a table waits for another computer for more than a second.
+void ShowWaitsForOtherComputers();

@@ -56,6 +56,15 @@ bool TMount::IsNetwork() const
 bool TMount::HasSharedLocks() const
 {
   static const QSet<QString> without = {"fuse.sshfs", "fuse.gvfsd-fuse", "fuse.rclone", "fuse.davfs2", "davfs"};
-  static const QSet<QString> off = {"nolock", "local_lock=all", "local_lock=posix", "nobrl"};
-  return !IsNetwork() || (!without.contains(Type) && !off.intersects(QSet<QString>(Options.begin(), Options.end())));
+  return !IsNetwork() || (!without.contains(Type) && UnsafeOption().isEmpty());
+}
+
+QString TMount::UnsafeOption() const
+{
+  static const QSet<QString> unsafe = {"nolock",      "local_lock=all",     "local_lock=posix", "nobrl",
+                                       "cache=loose", "cache=singleclient", "cache=ro"};
+  for (const QString &option : Options)
+    if (unsafe.contains(option))
+      return option;
+  return {};
 }

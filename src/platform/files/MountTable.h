@@ -9,7 +9,9 @@ struct TMount {
   QStringList Options;
 
   bool IsNetwork() const;
-  bool HasSharedLocks() const; // do other computers see the locks of this one?
+  bool IsSmb() const { return Type == "cifs" || Type == "smb3"; }
+  bool HasSharedLocks() const;  // do other computers see the locks and changes of this one?
+  QString UnsafeOption() const; // the one that is the reason why they do not, if any
 };
 
 QList<TMount> ParseMountTable(const QByteArray &mounts); // the form of /proc/mounts

@@ -4,6 +4,7 @@
 #include "platform/files/Paths.h"
 
 #include <QDir>
+#include <QSet>
 #include <QStorageInfo>
 #include <QTemporaryDir>
 #include <fcntl.h>
@@ -114,9 +115,16 @@ public:
   {
     constexpr quint64 AlwaysFine = 512 * MB, MostPacked = 200; // empty tables pack well, but not endlessly
     quint64 size = 0;
+    QSet<QString> files;
     for (const TEntry &entry : entries) {
       if (entry.IsLink || !IsInside(entry.Name))
         Refuse(entry);
+      const QString name = QDir::cleanPath(entry.Name).toLower(); // sticks and shares do not tell cases apart
+      if (!entry.Name.endsWith('/')) {
+        if (files.contains(name) || QFileInfo(JoinPath(folder, entry.Name)).isDir())
+          Refuse(entry);
+        files.insert(name);
+      }
       size += std::min(entry.Size, ~size);
     }
     if (size > std::max<quint64>(AlwaysFine, QFileInfo(FileName).size() * MostPacked))

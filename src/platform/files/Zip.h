@@ -31,7 +31,7 @@ public:
   void Finish(); // writes the archive under its name, as a whole or not at all; without it nothing is written
 
   // Overwrites. Nothing in the folder changes before everything is unpacked and found intact. A name that would leave
-  // the folder, a link, or an archive that unpacks to an absurd size is refused with EFileError.
+  // the folder or comes twice, a link, or an archive that unpacks to an absurd size is refused with EFileError.
   void ExtractAll(const QString &folder, const std::function<void(const QString &)> &progress = {}) const;
 
 private:

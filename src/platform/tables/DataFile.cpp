@@ -1,18 +1,21 @@
 #include "platform/tables/DataFile.h"
 
 #include "platform/files/Paths.h"
+#include "platform/tables/Repair.h"
 #include "platform/tables/Schema.h"
+#include "platform/tables/SystemCalls.h"
 #include "platform/tables/Table.h"
+#include "platform/tables/Waiting.h"
 #include "platform/windows/Undisturbed.h"
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QScopeGuard>
 #include <QTimer>
 #include <ctime>
 
 namespace {
 const QString DataFileName = QStringLiteral("WKCfg.Dat"), OwnFileEnding = QStringLiteral(".DAT");
-constexpr int FileFormat = 1;
 constexpr size_t IdleFiles = 8; // stay open for the next cursor ...
 constexpr int IdleMs = 10'000;  // ... but not for long: a drive with an open file cannot be ejected
 constexpr qint64 KeptChanges = 50'000;
@@ -47,15 +50,25 @@ TFileIdentity ExistingFile(const QString &folder, const QString &fileName, const
   return identity;
 }
 
-// A killed program leaves a journal beside its file. It must not stay there when the file is packed or replaced.
+// What a killed program has left in a journal must not stay there when the file is packed or replaced. The journal
+// itself stays: other computers may be using it.
 void FinishKilledChanges(const QString &folder)
 {
-  const QString ending = "-journal";
-  for (const QString &journal : QDir(folder).entryList({'*' + ending}, QDir::Files))
+  for (const QString &journal : QDir(folder).entryList({'*' + JournalEnding}, QDir::Files))
     try {
-      TDataFile(folder, JoinPath(folder, journal.chopped(ending.size())), false);
+      const QString fileName = JoinPath(folder, journal.chopped(JournalEnding.size()));
+      if (!FileIdentity(fileName))
+        QFile::remove(fileName + JournalEnding);
+      else if (HasUnfinishedChange(fileName))
+        TDataFile(folder, fileName, false);
     } catch (const EDatabaseError &) { // damaged, whatever happened to it
     }
+}
+
+void RefuseWhileWaiting(const QString &table)
+{
+  if (IsWaitShown())
+    throw ETableError(ETableError::Busy, table, "Eine andere Aenderung ist noch nicht beendet");
 }
 
 qint64 SecondsAsleep()
@@ -86,6 +99,8 @@ QString TDataFile::NameOf(const QString &folder, const QString &table)
 std::shared_ptr<TDataFile> TDataFile::Of(const QString &folderName, const QString &table)
 {
   const QString folder = CleanFolder(folderName);
+  if (folder != MemoryFolder)
+    RefuseWhileWaiting(table);
   const QString fileName = folder == MemoryFolder ? QString() : NameOf(folder, table);
   const TFileIdentity identity = fileName.isEmpty() ? TFileIdentity() : ExistingFile(folder, fileName, table);
   TRegistry &registry = Registry();
@@ -210,7 +225,8 @@ TDataFile::TDataFile(const QString &folder, const QString &fileName, bool create
 {
   if (fileName.isEmpty())
     return;
-  FDb = std::make_unique<TConnection>(fileName, QFileInfo(fileName).completeBaseName(), create);
+  FDb = std::make_unique<TConnection>(fileName, QFileInfo(fileName).completeBaseName(),
+                                      create ? TConnection::Create : TConnection::Existing);
   FIdentity = FileIdentity(fileName);
   FLocks = TFileLocks::Of(folder);
   FIsNetwork = IsNetworkFolder(folder);
@@ -225,6 +241,7 @@ void TDataFile::RemoveIfEmpty()
     return;
   CloseAll();
   QFile::remove(FileName);
+  QFile::remove(FileName + JournalEnding);
 }
 
 bool TDataFile::IsIdle() const
@@ -235,7 +252,9 @@ bool TDataFile::IsIdle() const
 
 bool TDataFile::IsWritable() const
 {
-  return QFileInfo(FileName).isWritable() && QFileInfo(Folder).isWritable();
+  const QFileInfo journal(FileName + JournalEnding);
+  return QFileInfo(FileName).isWritable() && QFileInfo(Folder).isWritable() &&
+         (journal.isWritable() || !journal.exists());
 }
 
 bool TDataFile::FindFile()
@@ -278,24 +297,18 @@ void TDataFile::Prepare(bool create)
 {
   if (create)
     FDb->Run(CreateFileSql().constData());
-  if (FIsNetwork) // the server has deleted a journal when it says so
-    FDb->Run("PRAGMA synchronous=FULL");
+  if (FIsNetwork)
+    PrepareJournalOnNetwork(FileName);
   FCanModify = !FDb->ReadOnly() && IsWritable();
-  TStatement stamp = FDb->Prepare("PRAGMA application_id");
-  stamp.Step();
-  FStamp = stamp.Int(0);
-  TStatement format = FDb->Prepare("PRAGMA user_version");
-  format.Step();
-  if (format.Int(0) != FileFormat)
-    throw ETableError(format.Int(0) > FileFormat ? ETableError::Other : ETableError::Corrupt, FDb->Name,
-                      "Unbekanntes Dateiformat");
+  FDb->Run("BEGIN"); // one lock for all that is read here
+  const auto endReading = qScopeGuard([this] { sqlite3_exec(FDb->Handle(), "COMMIT", nullptr, nullptr, nullptr); });
+  FStamp = FDb->Number("PRAGMA application_id");
+  CheckFileSchema(*FDb);
   FReadVersion = FDb->Prepare("PRAGMA data_version");
   FReadChanges = FDb->Prepare("SELECT Number, TableId, Record FROM _changes WHERE Number>=?");
   FWriteChange = FDb->Prepare("INSERT INTO _changes VALUES(?,?,?)");
   FFind = FDb->Prepare("SELECT Id, Name FROM _tables WHERE Name=? OR ?");
-  TStatement last = FDb->Prepare("SELECT max(Number) FROM _changes");
-  last.Step();
-  FLastChange = last.Int(0);
+  FLastChange = FDb->Number("SELECT max(Number) FROM _changes");
   FVersion = 0;
 }
 
@@ -366,6 +379,7 @@ TSharedTablePtr TDataFile::Table(const QString &name)
   TReading reading(*this);
   const TEntry entry = Find(name);
   const auto [def, localeId] = ReadDef(name);
+  CheckTableSchema(*FDb, def);
   auto table = std::make_shared<TSharedTable>(*this, entry.Id, FHoldsOne ? FDb->Name : entry.Name, def, localeId);
   table->Load();
   return FTables[entry.Id] = table;
@@ -453,7 +467,7 @@ void TDataFile::Sync(TLook look)
 {
   // Lists refresh thousands of times while they build; over a network each look takes a millisecond.
   constexpr int NetworkPauseMs = 100;
-  if (IsMemory() || Depth() > 0 ||
+  if (IsMemory() || Depth() > 0 || IsWaitShown() ||
       (look == MaySkip && FIsNetwork && FLastLook.isValid() && !FLastLook.hasExpired(NetworkPauseMs)))
     return;
   CheckFile();
@@ -560,6 +574,8 @@ void TDataFile::Write(const std::function<void()> &change)
 
 void TDataFile::Begin()
 {
+  if (!IsMemory())
+    RefuseWhileWaiting(FDb->Name);
   if (Depth() == 0)
     CheckFile();
   if (!FCanModify)
@@ -576,6 +592,8 @@ void TDataFile::Begin()
   try {
     ReadChanges();
     FLevels.back().LastChange = FLastChange;
+    if (FIsNetwork)
+      Try([this] { FCounter = FDb->ChangeCounter(); });
   } catch (...) {
     Rollback();
     throw;
@@ -602,12 +620,16 @@ void TDataFile::Commit()
   TellGuests();
 }
 
-// A file server gives the locks of a sleeping computer to others.
+// A file server gives the locks of a computer that sleeps or has lost its network to others.
 void TDataFile::CheckStillMine()
 {
   CheckFile();
   if (FIsNetwork && SecondsAsleep() > FAsleep + 1)
     throw ETableError(ETableError::Busy, FDb->Name, "Der Computer hat waehrend der Aenderung geschlafen");
+  Try([this] {
+    if (FIsNetwork && FDb->ChangeCounter() != FCounter)
+      throw ETableError(ETableError::NoFolder, FDb->Name, "Die Verbindung zur Datei ist abgerissen");
+  });
 }
 
 void TDataFile::Rollback() noexcept

@@ -110,7 +110,8 @@ private:
   TStatement FReadVersion, FReadChanges, FWriteChange, FFind;
   qint64 FVersion = 0, FLastChange = 0;
   quint64 FTransaction = 0;
-  qint64 FAsleep = 0; // how long the computer had slept when the transaction began
+  qint64 FAsleep = 0;  // how long the computer had slept when the transaction began
+  QByteArray FCounter; // and the file's count of commits
   std::vector<TLevel> FLevels;
   std::vector<std::function<void()>> FUndo;
   std::exception_ptr FSpoiled;

@@ -87,14 +87,28 @@ bool TFileLocks::Take(const QString &table, TUse use, TKind kind)
     return false;
   if (FFile < 0) // a folder that can only be read and has no lock file: nobody can write there
     return true;
-  struct flock range = Range(PlaceOf(table, use), kind == None ? F_UNLCK : kind == Shared ? F_RDLCK : F_WRLCK);
-  if (fcntl(FFile, F_OFD_SETLK, &range) != 0 && IsRefusal(errno))
-    return false;
-  if (kind == None)
-    FHeld.erase(range.l_start);
-  else
-    FHeld[range.l_start] = range.l_type;
-  return true;
+  const qint64 place = PlaceOf(table, use);
+  const auto lock = [&](short type) {
+    struct flock range = Range(place, type);
+    if (fcntl(FFile, F_OFD_SETLK, &range) != 0 && IsRefusal(errno))
+      return false;
+    if (type == F_UNLCK)
+      FHeld.erase(place);
+    else
+      FHeld[place] = type;
+    return true;
+  };
+  const short wanted = kind == None ? F_UNLCK : kind == Shared ? F_RDLCK : F_WRLCK;
+  const short held = FHeld.contains(place) ? FHeld[place] : short(F_UNLCK);
+  if (wanted == held)
+    return true;
+  if (held == F_UNLCK || wanted == F_UNLCK)
+    return lock(wanted);
+  lock(F_UNLCK); // on SMB our own lock would be in the way
+  if (lock(wanted))
+    return true;
+  lock(held);
+  return false;
 }
 
 bool TFileLocks::IsFree(const QString &table, TUse use)

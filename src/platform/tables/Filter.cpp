@@ -26,7 +26,7 @@ public:
 private:
   using TKind = TFilter::TKind;
 
-  [[noreturn]] void Fail() const { throw EDatabaseError("Fehlerhafter Filter: " + FText); }
+  [[noreturn]] void Fail() const { throw EDatabaseError("Fehlerhafter Filter: " + FText.left(500)); }
 
   void Take()
   {
@@ -63,9 +63,13 @@ private:
   TFilter::TNode ReadTest()
   {
     if (TakeIf("(")) {
+      constexpr int Deepest = 100; // each bracket takes room on the stack
+      if (++FDepth > Deepest)
+        Fail();
       TFilter::TNode node = ReadAny();
       if (!TakeIf(")"))
         Fail();
+      --FDepth;
       return node;
     }
     const QString field = std::exchange(FToken, {});
@@ -111,6 +115,7 @@ private:
   const QString FText;
   QString FToken;
   qsizetype FEnd = 0;
+  int FDepth = 0;
 };
 
 TFilter::TFilter(TStore &store, const QString &text, const QList<TFilterTerm> &terms)

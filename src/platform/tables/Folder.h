@@ -32,10 +32,14 @@ void DeleteIndex(const QString &folder, const QString &table, const QString &nam
 bool CanOpenExclusive(const QString &folder, const QString &table);
 
 // --- whole folders
+// Journals, the lock file and unfinished copies. They stay beside the data files, belong into no backup and are taken
+// from none; whoever deletes a data file deletes them too.
+bool IsEngineFile(const QString &name);
 // A consistent copy of all tables, also while others work in the folder.
 void CopyDataFolder(const QString &folder, const QString &newFolder);
-// Ends every connection of this program to the folder, so that its files may be replaced or deleted. Tables that were
-// open are closed. An empty folder name means all folders.
+// Ends every connection of this program to the folder, so that its files may be replaced or deleted, and takes back
+// what a killed program has left half written. Tables that were open are closed. An empty folder name means all
+// folders.
 void CloseDataFolder(const QString &folder);
 // Checks the files. What can still be read of a damaged one moves to a new file, the damaged one stays beside it as
 // "<name>.defekt". The answer lists what was found; empty = sound. Needs exclusive access.

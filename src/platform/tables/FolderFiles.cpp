@@ -5,6 +5,8 @@
 #include "platform/tables/Table.h"
 
 #include "platform/files/Paths.h"
+#include "platform/tables/SystemCalls.h"
+#include "platform/tables/Waiting.h"
 
 #include <QDir>
 
@@ -26,13 +28,13 @@ void CopyFile(TDataFile &file, const QString &newName)
   const QString unfinished = newName + ".$$$";
   QFile::remove(unfinished);
   {
-    TConnection copy(unfinished, file.Db().Name, true);
+    TConnection copy(unfinished, file.Db().Name, TConnection::Private);
     sqlite3_backup *backup = sqlite3_backup_init(copy.Handle(), "main", file.Db().Handle(), "main");
-    if (backup)
-      sqlite3_backup_step(backup, -1);
-    const int result = backup ? sqlite3_backup_finish(backup) : sqlite3_errcode(copy.Handle());
-    if (result != SQLITE_OK)
-      ThrowSqlite(copy.Handle(), result, copy.Name);
+    const int result = backup ? sqlite3_backup_step(backup, -1) : sqlite3_errcode(copy.Handle());
+    sqlite3_backup_finish(backup); // which counts it as success when another computer was in the way
+    EndWaiting();
+    if (result != SQLITE_DONE)
+      ThrowSqlite(nullptr, result, copy.Name);
   }
   RenameOver(unfinished, newName);
 }
@@ -42,6 +44,12 @@ QStringList TableNames(const QString &folder)
 {
   return folder == MemoryFolder || IsDataFolder(folder) ? TDataFile::Of(folder, "WKCfg")->TableNames()
                                                         : FileTables(folder);
+}
+
+bool IsEngineFile(const QString &name)
+{
+  return name.endsWith(JournalEnding, Qt::CaseInsensitive) || name.endsWith(".$$$") ||
+         name.endsWith(TFileLocks::FileName, Qt::CaseInsensitive);
 }
 
 void CopyDataFolder(const QString &folder, const QString &newFolder)

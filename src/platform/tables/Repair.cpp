@@ -1,151 +1,243 @@
 #include "platform/tables/Repair.h"
 
+#include "platform/tables/Collation.h"
 #include "platform/tables/FileLocks.h"
+#include "platform/tables/Layout.h"
+#include "platform/tables/PageReader.h"
 #include "platform/tables/Schema.h"
 #include "platform/tables/Sqlite.h"
+#include "platform/tables/SystemCalls.h"
 
 #include <QFileInfo>
+#include <QScopeGuard>
+#include <QSet>
+#include <deque>
 
 namespace {
 // Part of the file cannot be read, because of its content or of the disk below it.
 bool IsDamage(const ETableError &error)
 {
-  return error.Code == ETableError::Corrupt || error.Code == ETableError::NoFolder;
+  return error.Code == ETableError::Corrupt || error.Code == ETableError::NoFolder || error.Code == ETableError::Other;
 }
 
-// Reads around the damaged pages of one table.
-class TSalvage
+void CheckPages(TConnection &file, QStringList &found)
 {
-public:
-  TSalvage(TConnection &damaged, TConnection &sound, const QString &table)
-      : FDamaged(damaged),
-        FTable(Quoted(table)),
-        FFirst(damaged.Prepare("SELECT rowid FROM " + FTable + " WHERE rowid>? ORDER BY rowid LIMIT 1"))
-  {
-    const int columns = damaged.Prepare("SELECT * FROM " + FTable).Columns();
-    FWrite = sound.Prepare(QString("REPLACE INTO %1 VALUES(?%2)").arg(FTable, QString(",?").repeated(columns - 1)));
+  constexpr int StepsPerCall = 10'000, StepsPerByte = 20; // pages that point at each other would never let it end
+  qint64 calls = 100 + QFileInfo(file.FileName).size() * StepsPerByte / StepsPerCall;
+  sqlite3_progress_handler(
+      file.Handle(), StepsPerCall, [](void *left) { return int(--*static_cast<qint64 *>(left) < 0); }, &calls);
+  const auto reset = qScopeGuard([&] { sqlite3_progress_handler(file.Handle(), 0, nullptr, nullptr); });
+  for (TStatement check = file.Prepare("PRAGMA integrity_check(10)"); check.Step();)
+    if (check.Str(0) != "ok")
+      found.append(check.Str(0));
+}
+
+// Takes out what would keep the table from opening; false when there was nothing.
+bool Mend(TTableDef &def, qint64 &localeId)
+{
+  const TLayout layout(def);
+  const auto isBroken = [&](const TIndexDef &index) {
+    const QStringList fields = index.Fields.split(';', Qt::SkipEmptyParts);
+    return std::any_of(fields.begin(), fields.end(),
+                       [&](const QString &name) { return layout.IndexOf(name.trimmed()) < 0; });
+  };
+  const bool isUnknown = !TCollation::Find(int(localeId));
+  if (isUnknown)
+    localeId = 0;
+  return def.Indexes.removeIf(isBroken) > 0 || isUnknown;
+}
+
+void CheckTables(TConnection &file)
+{
+  CheckFileSchema(file);
+  for (TStatement tables = file.Prepare("SELECT Name, Def, Locale FROM _tables"); tables.Step();) {
+    TTableDef def = DefFromText(tables.Str(0), tables.Str(1));
+    if (qint64 localeId = tables.Int(2); Mend(def, localeId))
+      throw ETableError(ETableError::Corrupt, def.Name, def.Name + ": Index oder Sortierordnung unbekannt");
+    CheckTableSchema(file, def);
+    for (TStatement all = file.Prepare("SELECT * FROM " + Quoted(def.Name)); all.Step();)
+      ;
   }
+}
 
-  // False when something could not be read.
-  bool Run()
-  {
-    bool isWhole = true;
-    qint64 last = std::numeric_limits<qint64>::min();
-    while (!Copy("rowid>? ORDER BY rowid", last)) {
-      isWhole = false;
-      const qint64 next = NextReadable(last);
-      qint64 back = last;
-      Copy("rowid>? ORDER BY rowid DESC", back, next);
-      if (next == End)
-        break;
-      last = next;
-    }
-    return isWhole;
-  }
-
-private:
-  static constexpr qint64 End = std::numeric_limits<qint64>::max();
-
-  // Copies until the end or the damage; false for damage. last becomes the last record that was read.
-  bool Copy(const char *condition, qint64 &last, qint64 upTo = End)
-  {
-    TStatement read = FDamaged.Prepare(QString("SELECT * FROM %1 WHERE rowid<=? AND %2").arg(FTable, condition));
-    try {
-      for (read.With(upTo, last); read.Step(); last = read.Int(0)) {
-        FWrite.With();
-        for (int i = 0; i < read.Columns(); ++i)
-          FWrite.BindFrom(i + 1, read, i);
-        FWrite.Run();
-      }
-      return true;
-    } catch (const ETableError &error) {
-      if (!IsDamage(error))
-        throw;
-      return false;
-    }
-  }
-
-  // Looks behind the damage in growing steps.
-  qint64 NextReadable(qint64 last)
-  {
-    const qint64 start = std::max<qint64>(last, 0);
-    for (qint64 step = 1; step < End / 4; step *= 2)
-      try {
-        return FFirst.With(start + step).Step() ? FFirst.Int(0) : End;
-      } catch (const ETableError &) { // still inside
-      }
-    return End;
-  }
-
-  TConnection &FDamaged;
-  const QString FTable;
-  TStatement FFirst, FWrite;
-};
-
-QStringList Check(TConnection &file)
+QStringList Check(const QString &fileName)
 {
   QStringList found;
-  TStatement check = file.Prepare("PRAGMA integrity_check");
+  bool isNewer = false;
   try {
-    while (check.Step())
-      if (check.Str(0) != "ok")
-        found.append(check.Str(0));
+    TConnection file(fileName, QFileInfo(fileName).completeBaseName());
+    isNewer = IsNewerFormat(file);
+    CheckPages(file, found);
+    if (found.isEmpty())
+      CheckTables(file);
   } catch (const ETableError &error) {
+    if (!IsDamage(error) || isNewer)
+      throw;
     found.append(error.Message);
   }
   return found;
 }
 
-// Keeps everybody else from opening the tables for as long as it lives.
-class TAllTables
+// Moves the records that can be read into a new file.
+class TSalvage
 {
 public:
-  TAllTables(TConnection &file, const QString &folder)
-      : FLocks(folder)
+  TSalvage(const QString &fileName, const QString &newName)
+      : FPages(fileName),
+        FLocks(QFileInfo(fileName).path()),
+        FSound(newName, QFileInfo(fileName).completeBaseName(), TConnection::Private)
   {
-    Take(file.Name);
-    try {
-      TStatement tables = file.Prepare("SELECT Name FROM _tables");
-      while (tables.Step())
-        Take(tables.Str(0));
-    } catch (const ETableError &error) {
-      if (!IsDamage(error))
-        throw;
-    }
+  }
+
+  QStringList Run()
+  {
+    FSound.Run(CreateFileSql().constData());
+    FSound.Run("BEGIN");
+    ReadDirectory();
+    for (TSaved &table : FTables)
+      ReadTable(table);
+    ReadStrayRecords();
+    Finish();
+    FSound.Run("COMMIT");
+    return FFound;
   }
 
 private:
-  void Take(const QString &table)
+  struct TSaved {
+    qint64 Id;
+    TTableDef Def;
+    TStatement Write;
+    bool IsWhole = true;
+    QSet<qint64> Ids = {};
+    std::vector<TRawRecord> WithoutId = {};
+    bool Fits(const TRawRecord &record) const { return record.Values.size() == Def.Fields.size() + 1; }
+  };
+
+  void ReadDirectory()
+  {
+    constexpr int SchemaPage = 1, TablesPage = 2, ChangesPage = 5; // as every file is created
+    FRoots = {{"_tables", TablesPage}, {"_changes", ChangesPage}};
+    FPages.ReadTree(SchemaPage, [this](const TRawRecord &entry) { // kind, name, table, first page, text
+      if (entry.Values.value(0) == "table")
+        FRoots[entry.Values.value(1).toString()] = entry.Values.value(3).toLongLong();
+    });
+    TakeExclusively(FSound.Name);
+    if (!FPages.ReadTree(FRoots["_tables"], [this](const TRawRecord &entry) { AddTable(entry); }))
+      FFound.append("Nicht alle Tabellen sind lesbar");
+    if (FTables.empty())
+      throw ETableError(ETableError::Corrupt, FSound.Name, "Keine Tabelle ist lesbar");
+  }
+
+  void TakeExclusively(const QString &table)
   {
     if (!FLocks.Take(table, TFileLocks::Open, TFileLocks::Exclusive))
       throw ETableError(ETableError::ExclusiveNeeded, table, "Die Tabelle ist auch anderswo geoeffnet");
   }
 
-  TFileLocks FLocks;
+  void AddTable(const TRawRecord &entry) // name, definition, locale, last number
+  {
+    const QString name = entry.Values.value(1).toString();
+    TakeExclusively(name);
+    try {
+      TTableDef def = DefFromText(name, entry.Values.value(2).toString());
+      qint64 localeId = entry.Values.value(3).toLongLong();
+      Mend(def, localeId);
+      FSound.Prepare(CreateTableSql(def)).Run();
+      FSound.Prepare("INSERT INTO _tables(Name, Def, Locale, LastNumber) VALUES(?,?,?,?)")
+          .With(name, DefToText(def), localeId, entry.Values.value(4).toLongLong())
+          .Run();
+      const QString values = QString(",?").repeated(def.Fields.size());
+      FTables.push_back({entry.Id, def, FSound.Prepare("INSERT INTO " + Quoted(name) + " VALUES(?" + values + ')')});
+    } catch (const ETableError &error) {
+      if (error.Code != ETableError::Corrupt && error.Code != ETableError::Other)
+        throw;
+      FFound.append(name + ": die Tabelle ist nicht lesbar");
+    }
+  }
+
+  void ReadTable(TSaved &table)
+  {
+    const bool isRead = FPages.ReadTree(FRoots.value(table.Def.Name), [&](const TRawRecord &record) {
+      if (!table.Fits(record))
+        table.IsWhole = false;
+      else if (!Write(table, record))
+        table.WithoutId.push_back(record);
+    });
+    table.IsWhole &= isRead;
+  }
+
+  // Pages that have lost their place still hold records. The log of changes tells whose, or else the number of fields.
+  void ReadStrayRecords()
+  {
+    QHash<qint64, qint64> owners;
+    FPages.ReadTree(FRoots["_changes"], [&](const TRawRecord &change) {
+      owners[change.Values.value(2).toLongLong()] = change.Values.value(1).toLongLong();
+    });
+    FPages.ReadStrayPages([&](const TRawRecord &record) {
+      std::vector<TSaved *> fitting;
+      for (TSaved &table : FTables)
+        if (!table.IsWhole && table.Fits(record) && owners.value(record.Id, table.Id) == table.Id)
+          fitting.push_back(&table);
+      const bool mayBeChange = record.Values.size() == 3 && !owners.contains(record.Id);
+      if (fitting.size() == 1 && !mayBeChange)
+        Write(*fitting[0], record);
+    });
+  }
+
+  // False when its id is taken or absurd.
+  bool Write(TSaved &table, const TRawRecord &record)
+  {
+    if (record.Id < 1 || record.Id > std::numeric_limits<int>::max() || table.Ids.contains(record.Id))
+      return false;
+    table.Ids.insert(record.Id);
+    FLastId = std::max(FLastId, record.Id);
+    WriteAs(record.Id, table, record);
+    return true;
+  }
+
+  static void WriteAs(qint64 id, TSaved &table, const TRawRecord &record)
+  {
+    table.Write.With(id);
+    for (int i = 1; i < record.Values.size(); ++i)
+      if (const QVariant &value = record.Values[i]; value.typeId() == QMetaType::QString)
+        table.Write.Bind(i + 1, value.toString());
+      else if (value.typeId() == QMetaType::Double)
+        table.Write.Bind(i + 1, value.toDouble());
+      else if (value.isValid())
+        table.Write.Bind(i + 1, value.toLongLong());
+      else
+        table.Write.BindNull(i + 1);
+    table.Write.Run();
+  }
+
+  void Finish()
+  {
+    for (TSaved &table : FTables) {
+      for (const TRawRecord &record : table.WithoutId)
+        WriteAs(++FLastId, table, record);
+      if (!table.IsWhole)
+        FFound.append(table.Def.Name + ": nicht alle Datensaetze sind lesbar");
+    }
+    // Numbers of records come from this log and must not begin anew.
+    FSound.Prepare("INSERT INTO _changes VALUES(?,0,0)").With(FLastId + 1).Run();
+  }
+
+  TPageReader FPages;
+  TFileLocks FLocks; // keep everybody else from opening the tables
+  TConnection FSound;
+  QHash<QString, qint64> FRoots;
+  std::deque<TSaved> FTables;
+  qint64 FLastId = 0;
+  QStringList FFound;
 };
 
-QStringList CopyReadable(TConnection &damaged, const QString &newName)
+// One that an earlier repair has kept stays too.
+QString NameForDamaged(const QString &fileName)
 {
-  TConnection sound(newName, damaged.Name, true);
-  sound.Run(CreateFileSql().constData());
-  sound.Run("BEGIN");
-  TSalvage(damaged, sound, "_tables").Run();
-  TStatement tables = sound.Prepare("SELECT Name, Def FROM _tables");
-  QStringList found;
-  QStringList newest{"0"};
-  while (tables.Step()) {
-    const TTableDef def = DefFromText(tables.Str(0), tables.Str(1));
-    sound.Run(CreateTableSql(def).toUtf8().constData());
-    if (!TSalvage(damaged, sound, def.Name).Run())
-      found.append(def.Name + ": nicht alle Datensaetze sind lesbar");
-    newest.append("(SELECT ifnull(max(_id),0) FROM " + Quoted(def.Name) + ")");
-  }
-  if (newest.size() == 1)
-    throw ETableError(ETableError::Corrupt, damaged.Name, "Keine Tabelle ist lesbar");
-  // Numbers of records come from this log and must not begin anew.
-  sound.Prepare(QString("INSERT INTO _changes VALUES(max(%1)+1,0,0)").arg(newest.join(','))).Run();
-  sound.Run("COMMIT");
-  return found;
+  QString name = fileName + ".defekt";
+  for (int number = 2; QFileInfo::exists(name); ++number)
+    name = fileName + '.' + QString::number(number) + ".defekt";
+  return name;
 }
 } // namespace
 
@@ -156,18 +248,28 @@ void RenameOver(const QString &fileName, const QString &newName)
                       "Datei kann nicht geschrieben werden: " + newName);
 }
 
+bool HasUnfinishedChange(const QString &fileName)
+{
+  QFile journal(fileName + JournalEnding);
+  char first = 0;
+  return journal.open(QIODevice::ReadOnly) && journal.getChar(&first) && first != 0;
+}
+
 QStringList RepairFile(const QString &fileName)
 {
-  const QString newName = fileName + ".$$$";
-  const QFileInfo info(fileName);
-  QFile::remove(newName);
-  TConnection damaged(fileName, info.completeBaseName());
-  QStringList found = Check(damaged);
+  QStringList found = Check(fileName);
   if (found.isEmpty())
     return {};
-  const TAllTables exclusively(damaged, info.path());
-  found += CopyReadable(damaged, newName);
-  RenameOver(fileName, fileName + ".defekt");
+  const QString newName = fileName + ".$$$", kept = NameForDamaged(fileName);
+  QFile::remove(newName);
+  const auto tidy = qScopeGuard([&] {
+    if (QFileInfo::exists(fileName))
+      QFile::remove(newName);
+  });
+  found += TSalvage(fileName, newName).Run();
+  if (HasUnfinishedChange(fileName)) // it would be taken back in the new file
+    RenameOver(fileName + JournalEnding, kept + JournalEnding);
+  RenameOver(fileName, kept);
   RenameOver(newName, fileName);
   return found;
 }

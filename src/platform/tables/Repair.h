@@ -3,8 +3,10 @@
 #include <QStringList>
 
 // Checks a closed data file. When it is damaged, all records that can still be read move to a new file in its place and
-// the damaged one stays beside it as "<name>.defekt". The answer lists what was found. Throws ETableError Corrupt when
-// nothing can be read, ExclusiveNeeded when another program has a table of the file open.
+// the damaged one stays beside it as "<name>.defekt" (then "<name>.2.defekt" ...). The answer lists what was found.
+// Throws ETableError Corrupt when nothing can be read, ExclusiveNeeded when another program has a table of the file
+// open.
 QStringList RepairFile(const QString &fileName);
 
+bool HasUnfinishedChange(const QString &fileName);                // in its journal
 void RenameOver(const QString &fileName, const QString &newName); // throws ETableError

@@ -1,5 +1,6 @@
 #include "platform/tables/Schema.h"
 
+#include "platform/tables/PageReader.h"
 #include "platform/tables/Sqlite.h"
 
 #include <QJsonArray>
@@ -8,6 +9,11 @@
 #include <QRandomGenerator>
 
 namespace {
+constexpr int FileFormat = 1;
+const QByteArray TablesSql = "_tables(Id INTEGER PRIMARY KEY AUTOINCREMENT, Name TEXT UNIQUE COLLATE NOCASE,"
+                             " Def TEXT, Locale INTEGER, LastNumber INTEGER)",
+                 ChangesSql = "_changes(Number INTEGER PRIMARY KEY, TableId INTEGER, Record INTEGER)";
+
 struct TTypeRow {
   TFieldType Type;
   const char *Name, *Sql;
@@ -29,18 +35,48 @@ const TTypeRow &RowOf(TFieldType type)
 {
   return *std::find_if(std::begin(Types), std::end(Types), [&](const TTypeRow &row) { return row.Type == type; });
 }
+
+[[noreturn]] void FailForeign(const QString &table)
+{
+  throw ETableError(ETableError::Corrupt, table, table + ": fremder Aufbau der Datei");
+}
+
+void CheckCreatedBy(TConnection &file, const QString &table, const QString &sql)
+{
+  if (!file.Prepare("SELECT 1 FROM sqlite_schema WHERE sql=?").With(sql).Step())
+    FailForeign(table);
+}
 } // namespace
 
 QByteArray CreateFileSql()
 {
   const int stamp = QRandomGenerator::global()->bounded(1, std::numeric_limits<int>::max());
-  return "BEGIN IMMEDIATE;"
-         "CREATE TABLE IF NOT EXISTS _tables(Id INTEGER PRIMARY KEY AUTOINCREMENT, Name TEXT UNIQUE COLLATE NOCASE,"
-         " Def TEXT, Locale INTEGER, LastNumber INTEGER);"
-         "CREATE TABLE IF NOT EXISTS _changes(Number INTEGER PRIMARY KEY, TableId INTEGER, Record INTEGER);"
-         "PRAGMA user_version=1;"
-         "PRAGMA application_id=" +
-         QByteArray::number(stamp) + ";COMMIT";
+  return "PRAGMA page_size=" + QByteArray::number(DataPageSize) + ";BEGIN IMMEDIATE;CREATE TABLE IF NOT EXISTS " +
+         TablesSql + ";CREATE TABLE IF NOT EXISTS " + ChangesSql +
+         ";PRAGMA user_version=" + QByteArray::number(FileFormat) +
+         ";PRAGMA application_id=" + QByteArray::number(stamp) + ";COMMIT";
+}
+
+bool IsNewerFormat(TConnection &file)
+{
+  const qint64 format = file.Number("PRAGMA user_version");
+  return format > FileFormat && format < FileFormat + 20; // beyond that it is damage
+}
+
+void CheckFileSchema(TConnection &file)
+{
+  if (file.Number("PRAGMA user_version") != FileFormat)
+    throw ETableError(IsNewerFormat(file) ? ETableError::Other : ETableError::Corrupt, file.Name,
+                      "Unbekanntes Dateiformat");
+  CheckCreatedBy(file, file.Name, "CREATE TABLE " + TablesSql);
+  CheckCreatedBy(file, file.Name, "CREATE TABLE " + ChangesSql);
+  if (file.Number("SELECT count(*) FROM sqlite_schema WHERE type<>'table' AND sql IS NOT NULL") > 0)
+    FailForeign(file.Name);
+}
+
+void CheckTableSchema(TConnection &file, const TTableDef &def)
+{
+  CheckCreatedBy(file, def.Name, CreateTableSql(def));
 }
 
 QString DefToText(const TTableDef &def)
@@ -65,6 +101,8 @@ TTableDef DefFromText(const QString &name, const QString &text)
       throw ETableError(ETableError::Corrupt, name, "Unbekannter Feldtyp: " + type);
     def.Fields.append({field[0].toString(), row->Type, field[2].toInt()});
   }
+  if (def.Fields.isEmpty())
+    FailForeign(name);
   for (const QJsonValue &index : object["indexes"].toArray())
     def.Indexes.append({index[0].toString(), index[1].toString(), index[2].toBool(), index[3].toBool()});
   return def;

@@ -1,5 +1,6 @@
 #include "platform/tables/Sqlite.h"
 
+#include "platform/tables/SystemCalls.h"
 #include "platform/tables/Waiting.h"
 
 #include <cerrno>
@@ -46,22 +47,29 @@ QString Quoted(const QString &name)
   return '"' + QString(name).replace('"', "\"\"") + '"';
 }
 
-TConnection::TConnection(const QString &fileName, const QString &name, bool create)
+TConnection::TConnection(const QString &fileName, const QString &name, TMode mode)
     : FileName(fileName),
       Name(name)
 {
-  const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX | (create ? SQLITE_OPEN_CREATE : 0);
+  InstallSystemCalls();
+  const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX | (mode != Existing ? SQLITE_OPEN_CREATE : 0);
   const int result = sqlite3_open_v2(fileName.toUtf8().constData(), &FDb, flags, nullptr);
   try {
     if (result != SQLITE_OK)
       ThrowSqlite(FDb, result, name);
     sqlite3_extended_result_codes(FDb, 1);
     sqlite3_busy_handler(FDb, WaitForOthers, nullptr);
+    // The file may come from elsewhere: nothing in it is run.
+    for (const int option :
+         {SQLITE_DBCONFIG_TRUSTED_SCHEMA, SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW})
+      sqlite3_db_config(FDb, option, 0, nullptr);
     sqlite3_db_config(FDb, SQLITE_DBCONFIG_DEFENSIVE, 1, nullptr);
-    sqlite3_db_config(FDb, SQLITE_DBCONFIG_TRUSTED_SCHEMA, 0, nullptr); // the file may come from elsewhere
-    // The journal that network folders can carry; a large batch must not shut out readers before it ends.
-    // EXTRA: with less, a power cut takes back the last post.
-    Run("PRAGMA journal_mode=DELETE; PRAGMA synchronous=EXTRA; PRAGMA mmap_size=0; PRAGMA cache_spill=OFF");
+    // The journal stays between commits: network folders cache for a while that a file is not there.
+    Run(mode == Private ? "PRAGMA journal_mode=MEMORY"
+                        : "PRAGMA journal_mode=PERSIST; PRAGMA journal_size_limit=262144");
+    // A large batch must not shut out readers before it ends, and a repair must not bring back what was deleted.
+    Run("PRAGMA synchronous=FULL; PRAGMA mmap_size=0; PRAGMA cache_spill=OFF; PRAGMA secure_delete=ON;"
+        "PRAGMA cell_size_check=ON");
   } catch (...) {
     sqlite3_close(FDb);
     throw;
@@ -81,8 +89,26 @@ bool TConnection::ReadOnly() const
 void TConnection::Run(const char *sql)
 {
   const int result = sqlite3_exec(FDb, sql, nullptr, nullptr, nullptr);
+  EndWaiting();
   if (result != SQLITE_OK)
     ThrowSqlite(FDb, result, Name);
+}
+
+qint64 TConnection::Number(const QString &sql)
+{
+  TStatement statement = Prepare(sql);
+  return statement.Step() ? statement.Int(0) : 0;
+}
+
+QByteArray TConnection::ChangeCounter() const
+{
+  constexpr int Place = 24, Size = 4;
+  sqlite3_file *file = nullptr;
+  sqlite3_file_control(FDb, "main", SQLITE_FCNTL_FILE_POINTER, &file);
+  QByteArray counter(Size, 0);
+  if (const int result = file->pMethods->xRead(file, counter.data(), Size, Place); result != SQLITE_OK)
+    ThrowSqlite(nullptr, result, Name);
+  return counter;
 }
 
 TStatement TConnection::Prepare(const QString &sql, const QString &table)
@@ -98,6 +124,7 @@ TStatement::TStatement(sqlite3 *db, const QString &sql, const QString &table)
   const int result =
       sqlite3_prepare_v3(db, text.constData(), int(text.size()), SQLITE_PREPARE_PERSISTENT, &statement, nullptr);
   FStatement.reset(statement);
+  EndWaiting();
   if (result != SQLITE_OK)
     ThrowSqlite(db, result, table);
 }
@@ -111,17 +138,13 @@ void TStatement::Bind(int number, const QString &value)
 bool TStatement::Step()
 {
   const int result = sqlite3_step(FStatement.get());
+  EndWaiting();
   if (result == SQLITE_ROW)
     return true;
   const int reason = sqlite3_reset(FStatement.get());
   if (result != SQLITE_DONE)
     ThrowSqlite(sqlite3_db_handle(FStatement.get()), reason, FTable);
   return false;
-}
-
-void TStatement::BindFrom(int number, const TStatement &other, int column)
-{
-  sqlite3_bind_value(FStatement.get(), number, sqlite3_column_value(other.FStatement.get(), column));
 }
 
 void TStatement::Run()

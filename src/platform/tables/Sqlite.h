@@ -11,14 +11,17 @@ class TStatement;
 class TConnection
 {
 public:
+  enum TMode { Existing, Create, Private }; // a private file is new, and of no use unless it is finished
   // name: what errors name as their table
-  TConnection(const QString &fileName, const QString &name, bool create = false);
+  TConnection(const QString &fileName, const QString &name, TMode mode = Existing);
   ~TConnection();
   Q_DISABLE_COPY(TConnection)
   const QString FileName, Name;
   bool ReadOnly() const;
   bool InTransaction() const { return !sqlite3_get_autocommit(FDb); }
   void Run(const char *sql);
+  qint64 Number(const QString &sql); // the first value of the answer
+  QByteArray ChangeCounter() const;  // as it is in the file now, whatever locks this connection believes it holds
   TStatement Prepare(const QString &sql, const QString &table = {});
   sqlite3 *Handle() const { return FDb; }
 
@@ -43,13 +46,11 @@ public:
   void Bind(int number, qint64 value) { sqlite3_bind_int64(FStatement.get(), number, value); }
   void Bind(int number, double value) { sqlite3_bind_double(FStatement.get(), number, value); }
   void Bind(int number, const QString &value);
-  void BindFrom(int number, const TStatement &other, int column);
   void BindNull(int number) { sqlite3_bind_null(FStatement.get(), number); }
   bool Step();                                      // false after the last record
   void Run();                                       // to the end
   void Reset() { sqlite3_reset(FStatement.get()); } // ends the reading, which others wait for
 
-  int Columns() const { return sqlite3_column_count(FStatement.get()); }
   bool IsNull(int column) const { return sqlite3_column_type(FStatement.get(), column) == SQLITE_NULL; }
   qint64 Int(int column) const { return sqlite3_column_int64(FStatement.get(), column); }
   double Float(int column) const { return sqlite3_column_double(FStatement.get(), column); }

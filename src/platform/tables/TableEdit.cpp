@@ -107,6 +107,8 @@ void TTableImpl::NumberOnPost(int field, int minimum)
 {
   if (State != TTableState::Insert)
     return;
+  if (const TFieldDef &def = Store().Layout.Field(field); def.Type == TFieldType::Text || def.Type == TFieldType::Float)
+    throw ETableError(ETableError::Corrupt, Name, "Das Feld nimmt keine Nummer auf: " + def.Name);
   const int expected = std::max(Table->HighestValue(field) + 1, minimum);
   std::erase_if(FNumbers, [field](const TNumber &number) { return number.Field == field; });
   FNumbers.push_back({field, minimum, expected});

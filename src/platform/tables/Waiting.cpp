@@ -1,5 +1,8 @@
 #include "platform/tables/Waiting.h"
 
+#include "platform/windows/Undisturbed.h"
+
+#include <memory>
 #include <thread>
 #include <utility>
 
@@ -7,8 +10,28 @@ using namespace std::chrono_literals;
 using TClock = std::chrono::steady_clock;
 
 namespace {
-constexpr auto LongestWait = 10s;
 TWaitLimit *Limit = nullptr;
+std::function<TWaitNotice()> MakeNotice;
+
+struct TShownWait {
+  TUndisturbed Undisturbed;
+  TWaitNotice Notice;
+  TClock::time_point LastShown;
+};
+std::unique_ptr<TShownWait> Shown;
+
+void ShowWait(TClock::duration waited)
+{
+  if (!Shown) {
+    Shown = std::make_unique<TShownWait>();
+    Shown->Notice = MakeNotice();
+  }
+  if (TClock::now() - Shown->LastShown < 50ms)
+    return;
+  Shown->LastShown = TClock::now();
+  Shown->Notice(std::chrono::duration_cast<std::chrono::milliseconds>(waited));
+  ProcessMessagesUndisturbed(TUserInput::Waits);
+}
 } // namespace
 
 TWaitLimit::TWaitLimit(std::chrono::milliseconds limit)
@@ -33,5 +56,22 @@ int WaitForOthers(void *, int count)
   bool goesOn = last - start < LongestWait;
   for (TWaitLimit *limit = Limit; limit; limit = limit->FOuter)
     goesOn &= (limit->FLeft -= last - before) > 0s;
+  if (!Limit && MakeNotice && last - start > 1s)
+    ShowWait(last - start);
   return goesOn;
+}
+
+void SetWaitNotice(std::function<TWaitNotice()> make)
+{
+  MakeNotice = std::move(make);
+}
+
+void EndWaiting()
+{
+  Shown.reset();
+}
+
+bool IsWaitShown()
+{
+  return Shown != nullptr;
 }

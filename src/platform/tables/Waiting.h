@@ -3,8 +3,12 @@
 
 #include <QtGlobal>
 #include <chrono>
+#include <functional>
 
-// For a scope: all its waits together take no longer than this. For whoever has something better to do than to wait:
+inline constexpr std::chrono::seconds LongestWait(10);
+
+// For a scope: all its waits together take no longer than this, and are not shown. For whoever has something better to
+// do than to wait:
 //     TWaitLimit limit(2s); // then the card goes into the emergency log
 class TWaitLimit
 {
@@ -19,4 +23,12 @@ private:
   TWaitLimit *const FOuter;
 };
 
+// What tells the user of any other wait that lasts more than a second. A notice is made then, is told again and again
+// how long it has been, and is destroyed at the end.
+using TWaitNotice = std::function<void(std::chrono::milliseconds waited)>;
+void SetWaitNotice(std::function<TWaitNotice()> make);
+
+// --- for the engine
 int WaitForOthers(void *, int count); // SQLite's busy handler
+void EndWaiting();                    // after each call that may have waited
+bool IsWaitShown();                   // SQLite must not be entered by what is painted meanwhile

@@ -106,8 +106,10 @@ bool DeliverUndisturbed(QObject *receiver, QEvent *event, const std::function<bo
   return deliver();
 }
 
-void ProcessMessagesUndisturbed()
+void ProcessMessagesUndisturbed(TUserInput input)
 {
   const QScopedValueRollback processing(Work.IsProcessing, true);
-  QCoreApplication::processEvents(QEventLoop::ExcludeSocketNotifiers | QEventLoop::X11ExcludeTimers);
+  QCoreApplication::processEvents(
+      QEventLoop::ExcludeSocketNotifiers | QEventLoop::X11ExcludeTimers |
+      (input == TUserInput::Waits ? QEventLoop::ExcludeUserInputEvents : QEventLoop::AllEvents));
 }

@@ -30,4 +30,5 @@ bool IsDisturbing();
 
 // For the application: delivers an event, holds it back or drops it.
 bool DeliverUndisturbed(QObject *receiver, QEvent *event, const std::function<bool()> &deliver);
-void ProcessMessagesUndisturbed();
+enum class TUserInput { ForProgressBox, Waits };
+void ProcessMessagesUndisturbed(TUserInput input = TUserInput::ForProgressBox);

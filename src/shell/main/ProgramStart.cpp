@@ -2,6 +2,7 @@
 
 #include "foundation/messages/ErrorDisplay.h"
 #include "foundation/messages/MessageDlg.h"
+#include "foundation/messages/Wartebox.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/SystemHelpers.h"
 #include "foundation/text/MLTranslator.h"
@@ -27,6 +28,7 @@ int RunProgram(int argc, char **argv)
   TApplication application(argc, argv);
   application.setApplicationName("Tolvaro");
   ShowErrorsInDialogs();
+  ShowWaitsForOtherComputers();
   if (IsAppAlreadyRunning()) {
     RunGuarded(&RefuseSecondStart);
     return 0;

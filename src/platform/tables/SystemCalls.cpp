@@ -1,0 +1,126 @@
+#include "platform/tables/SystemCalls.h"
+
+#include "platform/files/MountTable.h"
+
+#include <QFile>
+#include <cerrno>
+#include <cstdarg>
+#include <fcntl.h>
+#include <set>
+#include <sqlite3.h>
+#include <sys/stat.h>
+#include <sys/sysmacros.h>
+#include <unistd.h>
+
+namespace {
+constexpr off_t SharedFirst = 0x4000'0002, SharedSize = 510; // the bytes that SQLite's readers lock
+
+std::set<QByteArray> &UncachedFiles()
+{
+  static std::set<QByteArray> names;
+  return names;
+}
+
+// SMB does not change a lock in place: the old one is in the way of the new one. Nobody can come between the two, since
+// SQLite holds its "pending" byte meanwhile.
+int Relock(int file, struct flock range)
+{
+  const auto lock = [&](short type) {
+    range.l_type = type;
+    return fcntl(file, F_SETLK, &range);
+  };
+  const short wanted = range.l_type;
+  lock(F_UNLCK);
+  if (lock(wanted) == 0)
+    return 0;
+  const int refusal = errno;
+  const bool isKept = wanted != F_WRLCK || lock(F_RDLCK) == 0;
+  errno = isKept ? refusal : EIO;
+  return -1;
+}
+
+int Control(int file, int command, ...)
+{
+  va_list arguments;
+  va_start(arguments, command);
+  void *argument = va_arg(arguments, void *);
+  va_end(arguments);
+  const auto *range = static_cast<struct flock *>(argument);
+  if (command == F_SETLK && range->l_type != F_UNLCK && range->l_start == SharedFirst && range->l_len == SharedSize)
+    return Relock(file, *range);
+  return fcntl(file, command, argument);
+}
+
+// A size from the cache would make a file that another computer has extended look cut off.
+int StatAnew(int folder, const char *name, int flags, struct stat *result)
+{
+  struct statx info;
+  if (statx(folder, name, flags | AT_STATX_FORCE_SYNC, STATX_BASIC_STATS, &info) != 0)
+    return -1;
+  *result = {};
+  result->st_dev = makedev(info.stx_dev_major, info.stx_dev_minor);
+  result->st_ino = info.stx_ino;
+  result->st_mode = info.stx_mode;
+  result->st_nlink = info.stx_nlink;
+  result->st_uid = info.stx_uid;
+  result->st_gid = info.stx_gid;
+  result->st_size = off_t(info.stx_size);
+  result->st_blksize = info.stx_blksize;
+  return 0;
+}
+
+int StatName(const char *name, struct stat *result)
+{
+  return StatAnew(AT_FDCWD, name, 0, result);
+}
+
+int StatFile(int file, struct stat *result)
+{
+  return StatAnew(file, "", AT_EMPTY_PATH, result);
+}
+
+int Open(const char *name, int flags, int mode)
+{
+  return open(name, flags | (UncachedFiles().contains(name) ? O_DIRECT : 0), mode);
+}
+
+// A journal from elsewhere can name any file as one that is to be deleted after it.
+int Unlink(const char *name)
+{
+  const QByteArray text(name);
+  const bool isOwn =
+      text.endsWith("-journal") || text.endsWith("-wal") || text.endsWith("-shm") || text.contains("/etilqs_");
+  return isOwn ? unlink(name) : 0;
+}
+} // namespace
+
+void InstallSystemCalls()
+{
+  static bool isInstalled = false;
+  if (std::exchange(isInstalled, true))
+    return;
+  sqlite3_vfs *system = sqlite3_vfs_find(nullptr);
+  const auto replace = [system](const char *name, auto *call) {
+    system->xSetSystemCall(system, name, reinterpret_cast<sqlite3_syscall_ptr>(call));
+  };
+  replace("fcntl", &Control);
+  replace("stat", &StatName);
+  replace("fstat", &StatFile);
+  replace("open", &Open);
+  replace("unlink", &Unlink);
+}
+
+void PrepareJournalOnNetwork(const QString &fileName)
+{
+  // That a file is missing is cached too, so it must be there from the start.
+  const QByteArray journal = QFile::encodeName(fileName + JournalEnding);
+  struct stat info;
+  if (stat(QFile::encodeName(fileName).constData(), &info) != 0)
+    return;
+  if (const int file = open(journal.constData(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0666); file >= 0) {
+    fchmod(file, info.st_mode & 0777);
+    close(file);
+  }
+  if (MountOf(fileName).IsSmb())
+    UncachedFiles().insert(journal);
+}

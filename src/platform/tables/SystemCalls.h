@@ -1,0 +1,12 @@
+#pragma once
+// SQLite expects of a file what a local disk gives. These replacements of its system calls make that true on a network
+// share too. They hold for every file: the laptop that shares a folder must play by the same rules as the others.
+
+#include <QString>
+
+void InstallSystemCalls(); // before the first file is opened
+
+// Another computer may be killed in the middle of a commit at any time; its journal must then be seen here as it is.
+void PrepareJournalOnNetwork(const QString &fileName);
+
+inline const QString JournalEnding = QStringLiteral("-journal");

@@ -1,0 +1,159 @@
+// Files that are damaged or come from elsewhere: they are refused, and the repair saves what can be read.
+#include "kit/TestKit.h"
+#include "platform/files/Paths.h"
+#include "platform/tables/Folder.h"
+#include "platform/tables/Sqlite.h"
+#include "platform/tables/Table.h"
+
+#include <random>
+
+namespace {
+constexpr int Records = 500, PageSize = 4096;
+
+class DamageTest : public TAppTest
+{
+protected:
+  DamageTest()
+  {
+    CreateDataFolder(EventFolder());
+    TBatch batch(EventFolder());
+    for (const char *name : {"Chip1", "Chip2"}) {
+      CreateTable(EventFolder(), {name, {{"IdNr"}, {"Text", TFieldType::Text}, {"Km", TFieldType::Float}}, {}});
+      for (int id = 1; id <= Records; ++id)
+        Post(name, id);
+    }
+    batch.Commit();
+    CloseDataFolder({});
+    Sound = ReadFileBytes(FileName);
+  }
+  ~DamageTest() override { CloseDataFolder({}); }
+
+  static QString TextOf(const QString &table, int id) { return table.repeated(id == 7 ? 3000 : 20); }
+  void Post(const QString &name, int id)
+  {
+    TTable table(EventFolder(), name);
+    table.Open();
+    table.Append();
+    table.Set("IdNr", -1000 * id);
+    table.Set("Text", TextOf(name, id));
+    table.Set("Km", id / 4.0);
+    table.Post();
+  }
+  int Intact(const QString &name)
+  {
+    TTable table(EventFolder(), name);
+    int count = 0;
+    for (table.Open(); !table.Eof(); table.Next()) {
+      const int id = table.Int("IdNr") / -1000;
+      count += table.Str("Text") == TextOf(name, id) && table.Float("Km") == id / 4.0;
+    }
+    return count;
+  }
+  void Replace(const QByteArray &content)
+  {
+    CloseDataFolder({});
+    WriteFileAtomic(FileName, content);
+  }
+
+  const QString FileName = JoinPath(EventFolder(), "WKCfg.Dat");
+  QByteArray Sound;
+};
+
+TEST_F(DamageTest, RepairSavesWhatCanBeReadAndKeepsEveryDamagedFile)
+{
+  const auto wiped = [this](int page, int size) {
+    return QByteArray(Sound).replace(page * PageSize, size, QByteArray(size, 'z'));
+  };
+  const struct {
+    const char *Name;
+    QByteArray Content;
+    int MostLost;
+  } cases[] = {
+      {"cut off", Sound.chopped(PageSize), 40},
+      {"header", wiped(0, 100), 0},
+      {"list of the tables' pages", wiped(0, PageSize), 0},
+      {"first page of Chip1", wiped(5, PageSize), 0},
+  };
+  int repairs = 0;
+  for (const auto &[name, content, mostLost] : cases) {
+    SCOPED_TRACE(name);
+    Replace(content);
+    EXPECT_THROW(Intact("Chip1"), ETableError);
+    EXPECT_FALSE(RepairDataFolder(EventFolder()).isEmpty());
+    EXPECT_NEAR(Intact("Chip1") + Intact("Chip2"), 2 * Records, mostLost);
+    Post("Chip2", 1000);
+    EXPECT_EQ(RepairDataFolder(EventFolder()), QStringList());
+    EXPECT_EQ(QDir(EventFolder()).entryList({"*.defekt"}).size(), ++repairs);
+  }
+  EXPECT_EQ(ReadFileBytes(FileName + ".defekt"), cases[0].Content);
+
+  Replace(QByteArray(Sound.size(), 'z'));
+  EXPECT_THROW(RepairDataFolder(EventFolder()), ETableError);
+  EXPECT_EQ(QFileInfo(FileName).size(), Sound.size());
+}
+
+TEST_F(DamageTest, RepairAlwaysEndsWithASoundFile)
+{
+  QList<QByteArray> files{qUncompress(ReadFileBytes(JoinPath(SourceFolder(), "tests/tables/OutOfOrder.Dat.z")))};
+  std::mt19937 dice(1);
+  for (int i = qEnvironmentVariableIntValue("DAMAGED_FILES"); i > -100; --i) {
+    QByteArray &file = files.emplace_back(Sound);
+    for (int bytes = 0; bytes < 10; ++bytes) // every second one where a page keeps its structure
+      file[dice() % (file.size() / PageSize) * PageSize + dice() % (bytes % 2 ? 32 : PageSize)] = char(dice());
+  }
+  int hopeless = 0;
+  for (const QByteArray &file : files) {
+    Replace(file);
+    try {
+      RepairDataFolder(EventFolder());
+    } catch (const EDatabaseError &) {
+      EXPECT_NE(&file, &files.first());
+      ++hopeless;
+      continue;
+    }
+    QFile::remove(FileName + ".defekt");
+    ASSERT_EQ(RepairDataFolder(EventFolder()), QStringList()) << &file - files.data();
+  }
+  EXPECT_LT(hopeless, files.size() / 10); // where the list of tables itself was hit
+}
+
+TEST_F(DamageTest, NothingInAForeignFileIsRun)
+{
+  for (const char *sql : {
+           "CREATE TRIGGER Swallow BEFORE INSERT ON Chip1 BEGIN SELECT RAISE(IGNORE); END",
+           "UPDATE _tables SET Locale=4711",
+           "CREATE UNIQUE INDEX Push ON Chip1(IdNr)",
+           "DROP TABLE Chip1; CREATE VIEW Chip1 AS WITH RECURSIVE n(_id) AS (SELECT 1 UNION ALL SELECT _id+1 FROM n)"
+           " SELECT _id, 1, 2, 3 FROM n",
+           "DROP TABLE Chip1; CREATE TABLE Chip1(_id INTEGER PRIMARY KEY, IdNr, Text UNIQUE ON CONFLICT IGNORE, Km)",
+       }) {
+    SCOPED_TRACE(sql);
+    Replace(Sound);
+    TConnection(FileName, "WKCfg").Run(sql);
+    EXPECT_THROW(Post("Chip1", 1000), ETableError);
+    EXPECT_FALSE(RepairDataFolder(EventFolder()).isEmpty());
+    const int before = Intact("Chip1");
+    Post("Chip1", 1000);
+    Post("Chip1", 1000);
+    CloseDataFolder({});
+    EXPECT_EQ(Intact("Chip1"), before + 2);
+    EXPECT_EQ(Intact("Chip2"), Records);
+  }
+}
+
+TEST_F(DamageTest, AbsurdRequestsAreRefused)
+{
+  TTable table(EventFolder(), "Chip1");
+  table.Open();
+  table.Append();
+  EXPECT_THROW(table.NumberOnPost("Text"), EDatabaseError);
+  table.Cancel();
+  table.SetFiltered(true);
+  const auto filter = [&](int brackets) {
+    table.SetFilter(QString(brackets, '(') + "Km=1" + QString(brackets, ')'));
+    return table.RecordCount();
+  };
+  EXPECT_EQ(filter(20), 1);
+  EXPECT_THROW(filter(200'000), EDatabaseError);
+}
+} // namespace
