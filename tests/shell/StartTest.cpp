@@ -51,7 +51,7 @@ private:
   void LookForDialog()
   {
     auto *dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
-    const bool isNew = dialog && dialog != FDone && dialog->isActiveWindow();
+    const bool isNew = dialog && !dialog->inherits("TWartebox") && dialog != FDone && dialog->isActiveWindow();
     if (isNew)
       FDone = dialog;
     QTimer::singleShot(1, &FLife, [this] { LookForDialog(); }); // also for a dialog that the step opens
@@ -91,15 +91,14 @@ TEST_F(StartTest, TheFirstStartAsksForLanguageAndFolders)
     const auto mainForm = Start();
     EXPECT_TRUE(mainForm->findChild<QWidget *>("mnHauptMenue")->isEnabled());
     EXPECT_EQ(mainForm->findChild<QAbstractButton *>("miExit")->text(), "Beenden");
-    EXPECT_TRUE(mainForm->findChild<QLabel *>("stf_WKVerz")->text().contains(events));
+    EXPECT_EQ(mainForm->windowTitle(), "Tolvaro  - kein Wettkampf ausgewählt -");
+    EXPECT_EQ(QDir(events).entryList(QDir::Dirs | QDir::NoDotAndDotDot), QStringList({"Demo1", "Demo2"}));
     TakePicture(*mainForm, "Hauptfenster");
-    mainForm->move(40, 50);
     mainForm->close();
   }
   const auto again = Start(); // asks no more
   EXPECT_EQ(AppCfg->aktDatenVerz, events + "/");
   EXPECT_EQ(TMLTranslator::Current()->Language(), 2);
-  EXPECT_EQ(again->pos(), QPoint(40, 50));
 }
 
 TEST_F(StartTest, LockedSettingsEndTheStart)

@@ -144,6 +144,8 @@ constexpr TPicture Pictures[] = {
     {"*Cfg*", "configure"},
     {"miHilfeInfo", "help-about"},
     {"miHilfeWWW", "globe"},
+    {"URLWeb", "globe"},
+    {"URLEMail", "mail-send"},
     {"miHilfe*", "help-contents"},
     {"miExtrasReports", "document-properties"},
     {"miExtras*", "tools"},

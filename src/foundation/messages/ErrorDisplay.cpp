@@ -3,8 +3,13 @@
 #include "foundation/messages/MessageDlg.h"
 #include "platform/windows/Abort.h"
 
-void ShowErrorsInDialogs()
+void ShowErrorsInDialogs(void (*afterInternalError)())
 {
-  SetErrorDisplay([](const QString &message) { FehlerDlgCaption(nullptr, "Interner Fehler", message); },
-                  [](const QString &message) { FehlerDlg(nullptr, message); });
+  SetErrorDisplay(
+      [afterInternalError](const QString &message) {
+        FehlerDlgCaption(nullptr, "Interner Fehler", message);
+        if (afterInternalError)
+          afterInternalError();
+      },
+      [](const QString &message) { FehlerDlg(nullptr, message); });
 }

@@ -11,7 +11,7 @@
 #include <QWidget>
 
 namespace {
-TMLTranslator *CurrentTranslator = nullptr;
+QList<TMLTranslator *> Translators; // the newest is the current one
 
 constexpr QChar Separator(u'¦');
 constexpr int English = 3;
@@ -89,13 +89,12 @@ TMLTranslator::TMLTranslator(QWidget *owner, const QString &cfgFileName, const Q
 {
   SetCfgFileName(cfgFileName);
   ReadLanguageList();
-  CurrentTranslator = this;
+  Translators += this;
 }
 
 TMLTranslator::~TMLTranslator()
 {
-  if (CurrentTranslator == this)
-    CurrentTranslator = nullptr;
+  Translators.removeOne(this);
 }
 
 void TMLTranslator::SetCfgFileName(const QString &cfgFileName)
@@ -106,7 +105,7 @@ void TMLTranslator::SetCfgFileName(const QString &cfgFileName)
 
 const TMLTranslator *TMLTranslator::Current()
 {
-  return CurrentTranslator;
+  return Translators.isEmpty() ? nullptr : Translators.last();
 }
 
 void TMLTranslator::ReadLanguageList()

@@ -156,6 +156,22 @@ void TWindowForm::DoCloseQuery(bool &canClose)
   canClose = Closing = !DoingAfterVisible;
 }
 
+bool TWindowForm::AgreesToClose()
+{
+  bool canClose = false;
+  raise(); // it may ask a question
+  RunGuarded([&] { DoCloseQuery(canClose); });
+  Closing = false; // another window may refuse
+  return canClose;
+}
+
+void TWindowForm::CloseWithoutQuery()
+{
+  Closing = true;
+  CanCloseQuery = false;
+  close();
+}
+
 void TWindowForm::closeEvent(QCloseEvent *event)
 {
   bool canClose = FWasClosed || !CanCloseQuery;

@@ -23,6 +23,9 @@ class TWindowForm : public TFormMessageReceiver<QWidget>, public TFormCore
 public:
   explicit TWindowForm(QWidget *owner);
   void ShowWindow(); // shows it in front and tells it that it is visible; a list then builds its report
+  // At the end of the program: first all windows are asked, then all are closed.
+  bool AgreesToClose();
+  void CloseWithoutQuery();
   virtual bool IsReportInFensterListe() const { return false; } // among the lists, not among the work windows
 
   QString FormIniDateiName; // GetIniDateiName from the time when the window was created

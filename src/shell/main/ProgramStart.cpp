@@ -11,6 +11,8 @@
 #include "platform/windows/Feedback.h"
 #include "platform/windows/Forms.h"
 #include "shell/main/TolvaMainForm.h"
+#include "shell/main/TolvaSplashForm.h"
+#include "shell/settings/VNNetzwerkFehlerForm.h"
 
 namespace {
 void RefuseSecondStart()
@@ -21,18 +23,28 @@ void RefuseSecondStart()
   Beep(TBeep::Error);
   MeldungDlg(nullptr, GetAppNameVersion(), "This Brenvold application is already running.");
 }
+
+int MonitorOfLastRun()
+{
+  try {
+    return TIniFile(TTolvaAppCfg(false).GetIniDateiName()).ReadInteger("Splash", "MainMonitor", -1);
+  } catch (const std::exception &) { // the main window will say what is wrong
+    return -1;
+  }
+}
 } // namespace
 
 int RunProgram(int argc, char **argv)
 {
   TApplication application(argc, argv);
   application.setApplicationName("Tolvaro");
-  ShowErrorsInDialogs();
+  ShowErrorsInDialogs(&CheckNetzwerkFehler);
   ShowWaitsForOtherComputers();
   if (IsAppAlreadyRunning()) {
     RunGuarded(&RefuseSecondStart);
     return 0;
   }
+  const TTolvaSplashForm splash(MonitorOfLastRun());
   std::unique_ptr<QWidget> mainForm;
   if (!RunGuarded([&] { mainForm.reset(CreateForm<TTolvaMainForm>()); }))
     return 1;

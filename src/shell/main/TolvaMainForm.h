@@ -1,11 +1,13 @@
 #pragma once
 
-#include "shell/main/WKMainForm.h"
+#include "shell/main/ZRMainForm.h"
 
 // The main window of this product.
-class TTolvaMainForm : public TWKMainForm
+class TTolvaMainForm : public TZRMainForm
 {
   Q_OBJECT
 protected:
   void InitApp() override;
+  bool IsProduct() const override { return true; }
+  void InitCommands() override;
 };

@@ -1,36 +1,72 @@
 #include "shell/main/WKMainForm.h"
 
-#include "eventdb/tables/DBTable.h"
+#include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/controls/Pictures.h"
 #include "foundation/controls/Style.h"
 #include "foundation/messages/FormHelpers.h"
+#include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/FormIni.h"
 #include "foundation/settings/NetworkCheck.h"
 #include "foundation/settings/SystemHelpers.h"
+#include "foundation/text/LocaleFormats.h"
 #include "foundation/text/MLTranslator.h"
 #include "platform/files/FileError.h"
 #include "platform/files/IniFile.h"
 #include "platform/windows/Feedback.h"
-#include "shell/settings/MLSelectForm.h"
-#include "shell/settings/OLCfgFormatForm.h"
-#include "shell/settings/OLCfgSettingsPathForm.h"
+#include "shell/forms/FormHelp.h"
+#include "shell/main/SampleEvents.h"
+#include "shell/main/WKMainFensterForm.h"
+#include "shell/settings/ProgramInfo.h"
+
+#include <QBoxLayout>
+#include <QCloseEvent>
+#include <QScreen>
+#include <QTimer>
 
 namespace {
-constexpr int OrgWidth = 900, OrgHeight = 400, NameHeight = 32;
+constexpr int OrgWidth = 900, OrgHeight = 400, Gap = 10;
+
+void SetLook(QWidget *label, const QColor &color, bool bold, int height = 0)
+{
+  QFont font = GetAppFont(bold);
+  if (height > 0)
+    font.setPixelSize(height);
+  label->setFont(font);
+  QPalette colors = label->palette();
+  colors.setColor(QPalette::WindowText, color);
+  label->setPalette(colors);
 }
 
-TWKMainForm::TWKMainForm() = default;
+bool IsWKFolder(const QString &folder)
+{
+  return TUrWKDaten::CHeckWKApp(folder, AktWKApp);
+}
+} // namespace
 
-TWKMainForm::~TWKMainForm() = default;
+TWKMainForm::TWKMainForm()
+{
+  setWindowFlags(Qt::Window | Qt::CustomizeWindowHint | Qt::WindowTitleHint | Qt::WindowMinimizeButtonHint |
+                 Qt::WindowCloseButtonHint);
+}
+
+// Windows stand on the event, and both on the settings.
+TWKMainForm::~TWKMainForm()
+{
+  Closing = true;
+  for (QWidget *child : findChildren<QWidget *>(Qt::FindDirectChildrenOnly))
+    if (child->testAttribute(Qt::WA_DeleteOnClose))
+      const std::unique_ptr<QWidget> gone(child);
+  WKDaten.reset();
+}
+
+// --- the start
 
 void TWKMainForm::Init()
 {
   const TWaitCursor waiting;
   SetMainForm(this);
   setObjectName(QString(metaObject()->className()).mid(1));
-  resize(QSize(OrgWidth, OrgHeight).boundedTo(screen()->availableSize()));
-  CenterFormOnMonitor(this, -1);
   FTranslator = std::make_unique<TMLTranslator>(this);
   FTranslator->SetLanguage(LanguageOfUser()); // until the settings are known
   if (const QString missing = FTranslator->MissingFile(); !missing.isEmpty())
@@ -43,17 +79,21 @@ void TWKMainForm::Init()
     AbortStart(error.Message);
   }
   InstallHouseStyle(AppCfg->UseWindowsFont);
+  InitCommands();
   BuildControls();
   FTranslator->SaveOwnerNative();
-  if (const QString ini = AppCfg->GetIniDateiName(); TIniFile(ini).HasKey(objectName(), "Width"))
-    ReadFormPosition(this, ini);
   ApplyLanguage();
+  UpdateMenu();
+  PlaceMainWindows();
   show();
   CheckProgramFolders();
+  if (IsHelpInstalled() && !QFile::exists(AppCfg->HelpFile))
+    ShowHelpTopic(this, HelpContents); // says what is missing
+  RunGuarded([this] { CheckProgramDate(); });
+  OpenLastWK();
   UpdateTitle();
   RunGuarded([] { AppCfg->WriteAppCfg(); });
-  mnHauptMenue->setEnabled(true);
-  Creating = false;
+  FinishStart();
 }
 
 void TWKMainForm::AbortStart(const QString &error)
@@ -63,56 +103,44 @@ void TWKMainForm::AbortStart(const QString &error)
   Abort();
 }
 
-void TWKMainForm::BuildControls()
+void TWKMainForm::FinishStart()
 {
-  setWindowIcon(GetPicture("Programm"));
-  TBuild form(this);
-  form.Tight();
-
-  TBuild menu = form.Panel(VN(mnHauptMenue));
-  BuildCfgMenu(menu.SubMenu(VN(miCfg), VN(smCfg), "Einstellungen"));
-  menu.Item(VN(miExit), "Beenden", "Programm beenden", "", [this] { close(); });
-  mnHauptMenue->setEnabled(false); // until the start is done
-
-  BuildLogo(form.Panel(VN(fld_Logo)).Row());
-
-  TBuild status = form.Panel(VN(MainStatusLine));
-  status.Add(VN(stf_WKVerz));
-  status.Add(VN(stf_IsRemote));
-  status.Stretch();
-  status.Add(VN(stf_CopyRight));
-  stf_WKVerz->SetEllipsis(ekPath);
+  Creating = false;
+  lbl_Init->hide();
+  mnHauptMenue->setEnabled(true);
+  FormTitle->setEnabled(true);
+  MainStatusLine->setFocus();
+  ReadFavoriten();
+  UpdateTitle();
+  UpdateMenu();
+  FensterForm->show();
+  QTimer::singleShot(0, this, Guarded([this] { OpenRecentWindows(); })); // when this window is on the screen
 }
 
-void TWKMainForm::BuildLogo(TBuild logo)
+// The window list in the corner of the monitor of the last run, this window beside it; both keep their widths.
+void TWKMainForm::PlaceMainWindows()
 {
-  logo.Add(VN(fld_AppId), "Tolvaro");
-  QFont font = GetAppFont(true);
-  font.setPixelSize(NameHeight);
-  fld_AppId->setFont(font);
-  QPalette colors = fld_AppId->palette();
-  colors.setColor(QPalette::WindowText, VNColor::Glyph);
-  fld_AppId->setPalette(colors);
-  fld_AppId->setAlignment(Qt::AlignCenter);
-  fld_AppId->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-  fld_Logo->SetFillColor(BackgroundColor);
-}
-
-void TWKMainForm::BuildCfgMenu(TBuild menu)
-{
-  TBuild group = menu.Panel("smbCfg", "Einstellungen");
-  group.Item(VN(miCfgSettingsPath), "Programm-Ordners", "Ordner definieren fuer Programm-Einstellungen und Daten", "",
-             &TWKMainForm::miCfgSettingsPathClick);
-  group.Item(VN(miCfgLanguage), "Sprache", "Sprache der Benutzeroberflaeche einstellen", "",
-             &TWKMainForm::miCfgLanguageClick);
-  group.Item(VN(miCfgStdFormat), "Anzeige-Formate", "Einheitliche Formate setzen fuer Berichte und Arbeitsfenster", "",
-             &TWKMainForm::miCfgStdFormatClick);
+  resize(OrgWidth, OrgHeight);
+  if (const QString ini = AppCfg->GetIniDateiName(); TIniFile(ini).HasKey(objectName(), "Width")) {
+    ReadFormPosition(this, ini);
+    ReadFormPosition(FensterForm, ini);
+  }
+  constexpr int TitleBar = 30;
+  const QScreen *monitor = QGuiApplication::screenAt(geometry().center());
+  const QRect room = (monitor ? monitor : screen())->availableGeometry().adjusted(Gap, Gap, -Gap, -Gap - TitleBar);
+  FensterForm->resize(FensterForm->size().boundedTo({room.width() / 3, room.height()}));
+  FensterForm->move(room.topLeft());
+  const int taken = FensterForm->width() + Gap;
+  resize(qMin(qMax(width(), mnHauptMenue->sizeHint().width()), room.width() - taken), OrgHeight);
+  move(room.left() + taken, room.top());
 }
 
 void TWKMainForm::ApplyLanguage()
 {
   FTranslator->SetCfgFileName(GetMLTranslatorIniName());
   FTranslator->SetLanguage(AppCfg->Sprache);
+  AppCfg->AssignHelpFile();
+  TranslateTexts();
   UpdateTitle();
 }
 
@@ -120,8 +148,8 @@ void TWKMainForm::ApplyLanguage()
 void TWKMainForm::CheckProgramFolders()
 {
   if (!AppCfg->VerzRegKeyFound) {
-    RunGuarded([this] { miCfgLanguageClick(); });
-    RunGuarded([this] { miCfgSettingsPathClick(); });
+    RunGuarded([this] { ChangeLanguage(*FindCommand("miCfgLanguage")); });
+    RunGuarded([this] { ChangeSettingsPath(*FindCommand("miCfgSettingsPath")); });
     return;
   }
   if (const QString locked = AppCfg->CHeckAppSettingsRights(); !locked.isEmpty())
@@ -129,55 +157,206 @@ void TWKMainForm::CheckProgramFolders()
   CheckNetworkSettings();
 }
 
-void TWKMainForm::UpdateTitle()
+// Another version of the program may bring new demo events.
+void TWKMainForm::CheckProgramDate()
 {
-  setWindowTitle(QCoreApplication::applicationName());
-  stf_WKVerz->setText(MLTranslate("Wettkampfdaten") + ": " + AppCfg->aktDatenVerz);
-  stf_IsRemote->setText(MLTranslate(IsRemoteDrive(AppCfg->aktDatenVerz) ? "Netzwerk" : "Lokal"));
-  stf_CopyRight->setText(GetAppNameVersion());
+  TIniFile ini(AppCfg->GetIniDateiName());
+  if (ini.ReadString("General", "ProgramDate") == ProgramDate)
+    return;
+  InstallSampleEvents(this, TSamples::AddMissing);
+  ini.WriteString("General", "ProgramDate", ProgramDate);
+  ini.Save();
 }
 
-void TWKMainForm::SaveMainSettings()
+// --- the controls
+
+void TWKMainForm::BuildControls()
 {
-  WriteFormPosition(this, AppCfg->GetIniDateiName());
-  AppCfg->WriteAppCfg();
-  StopDBEngine();
+  setWindowIcon(GetPicture("Programm"));
+  FensterForm = new TWKMainFensterForm(this);
+  Connect(FensterForm, &TWKMainFensterForm::FavoritenChanged, this, [this] {
+    UpdateMenu();
+    WriteFensterListe();
+  });
+  TBuild form(this);
+  form.Tight();
+
+  TBuild title = form.Panel(VN(FormTitle)).Row();
+  FormTitle->SetFillColor(VNColor::Light);
+  title.Stretch();
+  TBuild bar = form.Panel(VN(mnHauptMenue));
+  BuildMenuBar(bar);
+  for (const TMenu &menu : MainMenus())
+    BuildMenu(menu.Rules & Cmd::InTitle ? title : bar, menu);
+  mnHauptMenue->setEnabled(false); // until the start is done
+  FormTitle->setEnabled(false);
+
+  form.Add(VN(fld_Logo))->SetFillColor(BackgroundColor);
+  fld_Logo->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+  auto *page = new QVBoxLayout(fld_Logo);
+  page->setContentsMargins(40, 25, 40, 25);
+  BuildLogo(TBuild(fld_Logo));
+  BuildStatusLine(form.Panel(VN(MainStatusLine)));
 }
+
+// What the window shows while no menu is open: the program, and which event is open or how to get one.
+void TWKMainForm::BuildLogo(TBuild page)
+{
+  TBuild logo = page.Row();
+  logo.Add(VN(img_Logo))->SetPicture(GetPicture("Programm"), {56, 56});
+  SetLook(logo.Add(VN(fld_AppId), "Tolvaro"), VNColor::Glyph, true, 32);
+  logo.Stretch();
+
+  auto *column = static_cast<QBoxLayout *>(fld_Logo->layout());
+  column->addStretch(1);
+  SetLook(page.Add(VN(lbl_Init), "Bitte warten, initialisiere ..."), Qt::blue, true, 19);
+  SetLook(page.Add(VN(FormTitleText)), VNColor::Text, true, 24);
+  SetLook(page.Add(VN(fld_WKDatum)), VNColor::Glyph, false, 15);
+  for (TVNLabel *label : {lbl_Init, FormTitleText, fld_WKDatum}) {
+    label->setAlignment(Qt::AlignCenter);
+    label->setWordWrap(true);
+  }
+  TBuild choice = page.Panel(VN(fld_KeinWK)).Row();
+  fld_KeinWK->layout()->setContentsMargins(0, Gap, 0, 0);
+  choice.Stretch();
+  for (const auto &[button, command] : {std::pair("btn_WKAuswaehlen", "miWKAuswaehlen"), {"btn_WKNeu", "miWKNeu"}})
+    choice.Add<TVNButton>(button, FindCommand(command)->Command.Hint, "", [this, name = command] { RunCommand(name); })
+        ->setMinimumSize(190, 34);
+  choice.Stretch();
+  column->addStretch(2);
+}
+
+void TWKMainForm::BuildStatusLine(TBuild status)
+{
+  status.Add(VN(stf_ChipSystem));
+  status.Add(VN(sep_ChipSystem));
+  status.Add(VN(stf_WKArt));
+  status.Add(VN(sep_WKArt));
+  status.Add(VN(stf_WKVerz))->SetEllipsis(ekPath);
+  status.Stretch();
+  status.Add<TVNMenuSeparator>("sep_IsRemote");
+  status.Add(VN(stf_IsRemote));
+  status.Add<TVNMenuSeparator>("sep_CopyRight");
+  status.Add(VN(stf_CopyRight));
+  status.Add<TVNMenuSeparator>("sep_AppDatum");
+  status.Add(VN(stf_AppDatum));
+}
+
+// --- the open event
+
+bool TWKMainForm::IsWKOpen() const
+{
+  return WKDaten && !AppCfg->LAstWKVerz.isEmpty();
+}
+
+void TWKMainForm::OpenLastWK()
+{
+  const QString last = AppCfg->LAstWKVerz;
+  if (last.isEmpty())
+    return;
+  bool isFound = IsWKFolder(last);
+  if (!isFound && IsRemoteDrive(last)) {
+    FehlerDlg(this, "Der zuletzt benutzte Netzwerk-Ordner wurde nicht gefunden.\\\\n"
+                    "Es wird auf den lokalen Betrieb zurueckgesetzt.");
+    AppCfg->aktDatenVerz =
+        AppCfg->LAstDatenVerzLokal.isEmpty() ? AppCfg->GetWKDefaultVerz() : AppCfg->LAstDatenVerzLokal;
+    AppCfg->LAstWKVerz = AppCfg->LAstWKVerzLokal;
+    isFound = IsWKFolder(AppCfg->LAstWKVerz);
+  }
+  if (isFound && OpenWK()) {
+    RunGuarded([] { TUrWKDaten::RemoveObsoleteLogVerz(AppCfg->LAstWKVerz); });
+    return;
+  }
+  ForgetWK();
+  FehlerDlg(this, MLTranslate("Zuletzt bearbeiteter Wettkampf wurde nicht gefunden") + ":\r\n" + last);
+}
+
+bool TWKMainForm::OpenWK()
+{
+  const TWaitCursor waiting;
+  WKDaten.reset();
+  if (RunGuarded([this] { CreateWKDaten(); }))
+    return true;
+  ForgetWK();
+  return false;
+}
+
+void TWKMainForm::ForgetWK()
+{
+  WKDaten.reset();
+  TUrWKDaten::CHeckWKApp({}, AktWKApp, true);
+  AppCfg->LAstWKVerz.clear();
+  RunGuarded([] { AppCfg->WriteAppCfgWKVerz(); });
+}
+
+void TWKMainForm::FollowWK(bool reopen)
+{
+  const QString folder = AppCfg->LAstWKVerz;
+  if (folder.isEmpty())
+    WKDaten.reset();
+  else if (reopen || !WKDaten || !IsSamePath(WKDaten->aktWKVerz, folder))
+    OpenWK();
+  TUrWKDaten::CHeckWKApp(AppCfg->LAstWKVerz, AktWKApp, true); // a dialog may have looked at other folders
+  UpdateTitle();
+  UpdateMenu();
+}
+
+void TWKMainForm::UpdateTitle()
+{
+  const bool isOpen = IsWKOpen();
+  const QString product = QCoreApplication::applicationName();
+  setWindowTitle(isOpen ? WKDaten->Bez + "  -  " + product
+                        : product + "  " + MLTranslate("- kein Wettkampf ausgewaehlt -"));
+  FormTitleText->setText(isOpen ? WKDaten->Bez : MLTranslate("Kein Wettkampf ausgewaehlt"));
+  fld_WKDatum->setText(isOpen ? WKDaten->EtappeNzDatum[1].toString(LocaleFormats().ShortDate) + "   ·   " +
+                                    MLTranslate("Nullzeit") + " " +
+                                    TWKZeit(WKDaten->EtappeNullZeit[1], SSMM, 0, true).RptText()
+                              : MLTranslate("Zum Ausprobieren stehen Demo-Wettkaempfe zur Auswahl."));
+  FormTitleText->setVisible(!Creating);
+  fld_WKDatum->setVisible(!Creating);
+  fld_KeinWK->setVisible(!Creating && !isOpen);
+
+  for (QWidget *field : std::initializer_list<QWidget *>{stf_ChipSystem, sep_ChipSystem, stf_WKArt, sep_WKArt})
+    field->setVisible(isOpen);
+  if (isOpen) {
+    const QColor colors[] = {Qt::darkGreen, Qt::blue, Qt::darkMagenta};
+    stf_ChipSystem->setText(MLTranslate(WKDaten->ChipSystem == 0 ? "Emit" : "SportIdent"));
+    stf_WKArt->setText(IsProduct() ? WKDaten->GetWKArtTextKurz(WKDaten->WKArt)
+                                   : WKDaten->TZRWKDaten::GetWKArtTextKurz(WKDaten->WKArt));
+    SetLook(stf_WKArt, colors[std::clamp(WKDaten->WKArt, 0, 2)], false);
+  }
+  const bool isRemote = isOpen && IsRemoteDrive(AppCfg->LAstWKVerz);
+  stf_WKVerz->setText(isOpen ? AppCfg->LAstWKVerz : QString());
+  stf_IsRemote->setText(MLTranslate(isRemote ? "Netzwerk" : "Lokal"));
+  SetLook(stf_IsRemote, isRemote ? Qt::darkMagenta : Qt::darkGreen, isRemote);
+  stf_CopyRight->setText(GetAppNameVersion() + " " + NoticeText);
+  stf_AppDatum->setText(ProgramDate);
+}
+
+// Other windows may have changed what the menus depend on.
+void TWKMainForm::changeEvent(QEvent *event)
+{
+  TFormMessageReceiver::changeEvent(event);
+  if (event->type() != QEvent::ActivationChange || Creating || Closing)
+    return;
+  if (!isActiveWindow())
+    return HideSubMenus(this);
+  RunGuarded([this] {
+    UpdateTitle();
+    UpdateMenu();
+  });
+}
+
+// --- the end
 
 void TWKMainForm::closeEvent(QCloseEvent *event)
 {
-  event->setAccepted(!Creating);
-  if (Creating)
+  event->setAccepted(Closing || (!Creating && CloseQuery()));
+  if (!event->isAccepted() || std::exchange(Closing, true))
     return;
   try {
     SaveMainSettings();
   } catch (const std::exception &) { // nothing that keeps the program from ending
   }
-}
-
-// --- settings
-
-void TWKMainForm::miCfgSettingsPathClick()
-{
-  if (OpenDlg<TOLCfgSettingsPathForm>(miCfgSettingsPath) != mrOk)
-    return;
-  ApplyLanguage();
-  CheckNetworkSettings();
-}
-
-void TWKMainForm::miCfgLanguageClick()
-{
-  const auto dialog = CreateDlg<TMLSelectForm>(this);
-  CopyFormIcon(miCfgLanguage, &*dialog);
-  if (dialog->ShowModal() != mrOk)
-    return;
-  AppCfg->Sprache = dialog->Language;
-  ApplyLanguage();
-  if (!Creating) // the start writes all settings at its end
-    AppCfg->WriteAppCfg();
-}
-
-void TWKMainForm::miCfgStdFormatClick()
-{
-  OpenDlg<TOLCfgFormatForm>(miCfgStdFormat);
+  FensterForm->hide();
 }

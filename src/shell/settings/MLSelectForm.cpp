@@ -3,6 +3,8 @@
 #include "foundation/controls/VNListbox.h"
 #include "foundation/text/MLTranslator.h"
 
+static const TFormRegistration<TMLSelectForm> Registration;
+
 namespace {
 constexpr int FirstLanguage = 2; // before it is the language of the code, which is none for users
 }

@@ -2,6 +2,8 @@
 
 #include "foundation/settings/AppCfg.h"
 
+static const TFormRegistration<TOLCfgFormatForm> Registration;
+
 void TOLCfgFormatForm::BuildControls(TBuild &page)
 {
   setWindowTitle("Anzeige-Formate");

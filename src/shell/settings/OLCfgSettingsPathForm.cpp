@@ -3,10 +3,12 @@
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/SystemHelpers.h"
 #include "platform/files/FileError.h"
+#include "shell/forms/VNVerzForm.h"
 #include "shell/settings/OLCfgSettingsCopyForm.h"
 
 #include <QDir>
-#include <QFileDialog>
+
+static const TFormRegistration<TOLCfgSettingsPathForm> Registration;
 
 namespace {
 constexpr int PathWidth = 420;
@@ -72,10 +74,8 @@ void TOLCfgSettingsPathForm::DoAfterShow()
 
 void TOLCfgSettingsPathForm::SelectFolder(TVNTextEdit *field)
 {
-  const QString folder =
-      QFileDialog::getExistingDirectory(this, MLTranslate("Ordner auswaehlen"), GetExistingFolder(field->text()));
-  if (!folder.isEmpty())
-    field->setText(WithSlash(folder));
+  if (QString folder = field->text(); SelectVerz(this, folder))
+    field->setText(folder);
 }
 
 void TOLCfgSettingsPathForm::btn_PresetClick()

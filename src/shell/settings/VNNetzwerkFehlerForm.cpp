@@ -1,0 +1,51 @@
+#include "shell/settings/VNNetzwerkFehlerForm.h"
+
+#include "foundation/controls/Buttons.h"
+#include "foundation/controls/Panels.h"
+#include "foundation/controls/Style.h"
+#include "foundation/messages/FormHelpers.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/settings/SystemHelpers.h"
+#include "platform/windows/Feedback.h"
+
+#include <QBoxLayout>
+
+TVNNetzwerkFehlerForm::TVNNetzwerkFehlerForm(QWidget *owner)
+    : TVNMessageDlgForm(owner)
+{
+  SetMessage(TVNMsgDlgTyp::mdtFehler, "Netzwerk-Verbindung unterbrochen",
+             MLTranslate("Die Netzwerk-Verbindung ist unterbrochen.") + "\n" +
+                 MLTranslate("Zur Fehlerbehebung haben Sie zwei Moeglichkeiten:"));
+  btn_Cancel->setText(MLTranslate("Programm abbrechen"));
+  btn_Cancel->show();
+  btn_OK->setText(MLTranslate("Im Programm bleiben"));
+  AddOption(btn_Cancel->text() + " " + MLTranslate("(empfohlen)"),
+            {"Das Programm wird abgebrochen.", "Beheben Sie den Fehler im Netzwerk.",
+             "Starten Sie dann das Programm wieder.", "Falls noetig, koennen Sie im lokalen Modus weiter arbeiten."});
+  AddOption(btn_OK->text(), {"Es wird weiterhin versucht, ueber das Netzwerk auf die Daten zuzugreifen.",
+                             "Es ist jedoch sehr wahrscheinlich, dass dann das Programm haengen bleibt."});
+  // Only the button, not Escape. Nothing is saved: closing the tables would wait for the network.
+  connect(btn_Cancel, &QAbstractButton::clicked, this, [] { std::_Exit(4); });
+}
+
+void TVNNetzwerkFehlerForm::AddOption(const QString &caption, const QList<MLText> &lines)
+{
+  const auto addLine = [this](const QString &text) {
+    auto *label = new TVNLabel(this);
+    label->setText(text);
+    MsgPanel->addWidget(label);
+    return label;
+  };
+  MsgPanel->addSpacing(8);
+  addLine(caption)->setFont(GetAppFont(true));
+  for (const MLText &line : lines)
+    addLine(MLTranslate(line));
+}
+
+void CheckNetzwerkFehler()
+{
+  if (!AppCfg || AppCfg->LAstWKVerz.isEmpty() || FolderExists(AppCfg->LAstWKVerz))
+    return;
+  Beep(TBeep::Error);
+  TVNNetzwerkFehlerForm(MainForm()).ShowModal();
+}
