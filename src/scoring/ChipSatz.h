@@ -197,7 +197,7 @@ public:
   QString LoadExportXML() const; // split times of IOF XML 2.0.3
   QString LoadExportXMLV3() const;
   virtual void WriteToForm(TTable &memDB); // checks the codes and appends a row for every punch and missing control
-  void WritetoTreiberDebugWindow(TBaseChipTreiber &treiber) const;
+  void WritetoTreiberDebugWindow(IChipProtokoll &treiber) const;
 
 protected:
   virtual QString MergeStempel(const TChipSatz &satz); // what was filled

@@ -154,7 +154,7 @@ void TChipSatz::AppendRow(TTable &memDB, const QVariant &pNr, int codeNr, int co
   memDB.Post();
 }
 
-void TChipSatz::WritetoTreiberDebugWindow(TBaseChipTreiber &treiber) const
+void TChipSatz::WritetoTreiberDebugWindow(IChipProtokoll &treiber) const
 {
   constexpr int longLine = 200;
   if (!treiber.Debugging)

@@ -13,13 +13,14 @@ struct TStempelRec {
 inline constexpr int MaxPosten = 200;
 
 struct TBaseControlCard {
-  int ChipNr = 0, StartNr = 0, LNr = 0; // SportIdent cards have their number in SNrKarte
+  int ChipNr = 0, StartNr = 0, LNr = 0;
   TArray1<TStempelRec, MaxPosten> Posten;
 };
 
 struct TSIControlCard : TBaseControlCard {
-  int SCVersion = 5; // the card's generation
-  int SNrKarte = 0;  // its number
+  int SCVersion = 5;         // the card's generation
+  int SNrKarte = 0;          // its number, as ChipNr
+  QString Nachname, Vorname; // of its owner, when it tells them
   QDateTime ProdDatum;
   int PostenZeiger = 0; // card 5: one past the last punch; later ones: how many there are
   TStempelRec ClearStempel, CHeckStempel, StartStempel, ZielStempel, LastpostenStempel;
@@ -30,10 +31,11 @@ struct TEmitControlCard : TBaseControlCard { // the first of Posten is the start
   QDateTime TimeStamp;                       // when the device read the card; null when it does not tell
 };
 
-class TBaseChipTreiber
+// The trace of a station driver.
+class IChipProtokoll
 {
 public:
-  virtual ~TBaseChipTreiber() = default;
+  virtual ~IChipProtokoll() = default;
   virtual void WritetoProtokoll(const QString &line) = 0;
   bool Debugging = false; // its trace is shown
 };

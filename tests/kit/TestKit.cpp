@@ -18,6 +18,8 @@ QMap<QString, int (*)(const QStringList &)> &Steps()
 }
 constexpr char StepArgument[] = "--step";
 
+QByteArray RuntimeFolderBefore;
+
 __user_cap_header_struct RightsOfThisThread()
 {
   return {_LINUX_CAPABILITY_VERSION_3, 0};
@@ -43,7 +45,10 @@ void KeepFilesInMemory()
 
 TAppTest::TAppTest()
 {
+  RuntimeFolderBefore = qgetenv("XDG_RUNTIME_DIR");
   SetUserFoldersRoot(FRoot.path());
+  qputenv("XDG_RUNTIME_DIR", QFile::encodeName(FRoot.path())); // it sees its own simulated stations,
+  qputenv("TOLVARO_NO_REAL_PORTS", "1");                       // and no real one
   SetErrorDisplay([](const QString &message) { ADD_FAILURE() << "internal error: " << message.toStdString(); });
   TakeBeeps();
 }
@@ -51,6 +56,7 @@ TAppTest::TAppTest()
 TAppTest::~TAppTest()
 {
   SetUserFoldersRoot({});
+  qputenv("XDG_RUNTIME_DIR", RuntimeFolderBefore);
 }
 
 void DeleteOpenWindows()

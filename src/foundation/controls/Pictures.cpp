@@ -170,6 +170,8 @@ constexpr TPicture Pictures[] = {
     {"*Display", "monitor"},
     {"miSp*", "audio-input-microphone"},
     {"mi*Speaker*", "audio-input-microphone"},
+    {"miCSRestart", "media-playback-start"},
+    {"hd_CSDevice", "station"},
     {"*Chip*", "karte"},
     {"*Station*", "station"},
     {"*BackupCS", "station"},

@@ -1,0 +1,453 @@
+#include "chipdrivers/BaseChipTreiber.h"
+
+#include "foundation/controls/Buttons.h"
+#include "foundation/messages/MessageDlg.h"
+#include "platform/files/IniFile.h"
+#include "platform/windows/FormMessages.h"
+#include "scoring/ChipSatz.h"
+
+#include <QDeadlineTimer>
+#include <QEventLoop>
+#include <QLoggingCategory>
+
+namespace {
+Q_LOGGING_CATEGORY(Trace, "station", QtInfoMsg)
+
+constexpr int PauseTime = 500;
+
+QString ListText(const TSerialDevice &device, TPortAccess access)
+{
+  QString text = device.Name;
+  if (!device.Description.isEmpty())
+    text += " - " + device.Description;
+  return access == TPortAccess::Free ? text : text + " (" + MLTranslate(PortAccessText(access)) + ")";
+}
+
+template <class TCondition> int IndexOf(const QList<TSerialDevice> &devices, TCondition condition)
+{
+  const auto found = std::find_if(devices.begin(), devices.end(), condition);
+  return found == devices.end() ? -1 : int(found - devices.begin());
+}
+
+MLText LedHint(TChipLEDSTatus status)
+{
+  switch (status) {
+  case ChipLSReady:
+    return "Lesegeraet ist bereit";
+  case ChipLSClosed:
+    return "Lesegeraet ist nicht verbunden. Ein Klick startet es.";
+  case ChipLSReceive:
+    return "Nur Empfang moeglich";
+  default:
+    return "Lesegeraet arbeitet";
+  }
+}
+} // namespace
+
+void TControlCard::ReadInto(TChipSatz &satz) const
+{
+  if (SI())
+    satz.ReadFromSIKarte(*SI());
+  else
+    satz.ReadFromECard(*Emit());
+}
+
+TBaseChipTreiber::TBaseChipTreiber(const TChipTreiberCfg &cfg)
+    : FCfg(cfg)
+{
+  Debugging = Trace().isDebugEnabled();
+  if (!cfg.IniDateiName.isEmpty()) {
+    const TIniFile ini(cfg.IniDateiName);
+    FChosen.Name = ini.ReadString(Section(), "Port");
+    FChosen.Identity = ini.ReadString(Section(), "Device");
+    aktDeviceBR = ini.ReadInteger(Section(), "Baudrate", -1);
+  }
+  SetStatusbarLED(cfg.Led);
+  Connect(&FPort, &QSerialPort::readyRead, this, [this] { ReadPort(); });
+  Connect(&FPort, &QSerialPort::errorOccurred, this, &TBaseChipTreiber::PortError);
+  OnSilence(FPause, PauseTime, [this] {
+    Pause();
+    emit Activity();
+  });
+}
+
+TBaseChipTreiber::~TBaseChipTreiber()
+{
+  FPort.disconnect(this);
+}
+
+QString TBaseChipTreiber::Section() const
+{
+  return FCfg.OwnerName + (FCfg.IsTiming ? "_TimeTaking" : "_ChipSystem");
+}
+
+void TBaseChipTreiber::WriteToIni() const
+{
+  TIniFile ini(FCfg.IniDateiName);
+  ini.WriteString(Section(), "Port", FChosen.Name);
+  ini.WriteString(Section(), "Device", FChosen.Identity);
+  ini.WriteInteger(Section(), "Baudrate", aktDeviceBR);
+}
+
+QWidget *TBaseChipTreiber::Window() const
+{
+  QObject *owner = FCfg.Owner;
+  while (owner && !owner->isWidgetType())
+    owner = owner->parent();
+  return static_cast<QWidget *>(owner);
+}
+
+// --- devices
+
+TPortAccess TBaseChipTreiber::AccessOf(const TSerialDevice &device) const
+{
+  return IsPortOpen() && device == FDevice ? TPortAccess::Free : ProbePort(device);
+}
+
+int TBaseChipTreiber::UpdateDeviceList(QStringList &items, bool sportIdentUsbOnly)
+{
+  FDevices = ListSerialDevices();
+  if (sportIdentUsbOnly && HasUsbStations())
+    FDevices.removeIf([](const TSerialDevice &device) { return !device.IsSportIdent; });
+  items.clear();
+  for (const TSerialDevice &device : std::as_const(FDevices))
+    items += ListText(device, AccessOf(device));
+
+  int index = IsPortOpen() ? int(FDevices.indexOf(FDevice)) : -1; // a station at work stays
+  if (index < 0 && !FChosen.Identity.isEmpty())
+    index = IndexOf(FDevices, [this](const TSerialDevice &device) {
+      return device.Identity == FChosen.Identity && AccessOf(device) == TPortAccess::Free;
+    });
+  if (index < 0)
+    index = FindFreeDevice(IndexOf(FDevices, [this](const auto &device) { return device.Name == FChosen.Name; }));
+  if (index < 0 && !FDevices.isEmpty())
+    index = 0;
+  SetDevice(index);
+  return index;
+}
+
+int TBaseChipTreiber::FindFreeDevice(int start)
+{
+  for (int i = 0; i < FDevices.size(); ++i)
+    if (const int index = (qMax(start, 0) + i) % int(FDevices.size()); AccessOf(FDevices[index]) == TPortAccess::Free) {
+      SetDevice(index);
+      return index;
+    }
+  return -1;
+}
+
+void TBaseChipTreiber::SetDevice(int index)
+{
+  if (FDevices.value(index) != FDevice && IsPortOpen())
+    ClosePort();
+  FDevice = FDevices.value(index);
+  aktDeviceName = FDevice.Name;
+}
+
+void TBaseChipTreiber::UpdateaktDevice(int index)
+{
+  SetDevice(index);
+  Remember();
+}
+
+void TBaseChipTreiber::Remember()
+{
+  if (!FDevice.Name.isEmpty())
+    FChosen = FDevice;
+}
+
+void TBaseChipTreiber::ShowDeviceInfo() const
+{
+  QStringList lines;
+  for (const TSerialDevice &device : FDevices) {
+    const TPortAccess access = AccessOf(device);
+    QStringList parts{ListText(device, access), device.Location, device.Identity,
+                      MLTranslate(PortAccessAdvice(access))};
+    parts.removeAll(QString());
+    lines += parts.join('\n');
+  }
+  MeldungDlg(Window(), "Lesegeraet",
+             lines.isEmpty() ? MLTranslate("Kein Chip-Geraet angeschlossen") : lines.join("\n\n"));
+}
+
+// --- the port
+
+void TBaseChipTreiber::InitComPort(const QString &deviceName)
+{
+  if (FDevices.isEmpty())
+    FDevices = ListSerialDevices();
+  SetDevice(
+      IndexOf(FDevices, [&](const TSerialDevice &device) { return device.Name == deviceName.section(' ', 0, 0); }));
+}
+
+void TBaseChipTreiber::PresetComPort()
+{
+  SetBaudRate(aktDeviceBR > 0 ? aktDeviceBR : BaudRates().first());
+}
+
+void TBaseChipTreiber::OpenPort()
+{
+  if (IsPortOpen())
+    return;
+  if (FDevice.Location.isEmpty())
+    throw EStationError(MLTranslate("Kein Chip-Geraet angeschlossen"));
+  FPort.setPortName(FDevice.Location);
+  FPort.setStopBits(StopBits());
+  if (!FPort.open(QIODevice::ReadWrite))
+    Fail(MLTranslate(PortAccessAdvice(ProbePort(FDevice))));
+  FPort.clear();
+  FIsIdle = true;
+  FIsLost = false;
+}
+
+void TBaseChipTreiber::ClosePort()
+{
+  if (IsPortOpen())
+    FPort.close();
+  FPause.stop();
+  Forget();
+  ShowLED(ChipLSClosed);
+  emit Activity();
+}
+
+void TBaseChipTreiber::PortError(QSerialPort::SerialPortError error)
+{
+  const bool isBroken =
+      error == QSerialPort::ResourceError || error == QSerialPort::ReadError || error == QSerialPort::WriteError;
+  if (!isBroken || !IsPortOpen() || std::exchange(FIsLost, true))
+    return;
+  QTimer::singleShot(0, this, Guarded([this] { // not while the port is at work
+                       if (FIsLost && IsPortOpen())
+                         LoseStation();
+                     }));
+}
+
+void TBaseChipTreiber::LoseStation()
+{
+  FIsLost = true;
+  ClosePort();
+  if (!FIsWaiting) // else that call tells
+    ReportError(cfKommunikation, MLTranslate("Die Verbindung ist unterbrochen. Pruefen Sie das Kabel."));
+}
+
+void TBaseChipTreiber::Send(const QByteArray &bytes)
+{
+  if (!IsPortOpen())
+    return;
+  if (Debugging)
+    WritetoProtokoll("> " + QString::fromLatin1(bytes.toHex(' ')));
+  FPort.write(bytes);
+  FPort.flush(); // now, whatever the owner does next
+}
+
+void TBaseChipTreiber::ReadPort()
+{
+  if (!FIsIdle || !IsPortOpen() || FPort.bytesAvailable() == 0)
+    return;
+  const QByteArray bytes = FPort.readAll();
+  if (Debugging)
+    WritetoProtokoll("< " + QString::fromLatin1(bytes.toHex(' ')));
+  FPause.start();
+  Receive(bytes);
+  emit Activity();
+}
+
+void TBaseChipTreiber::SetIsIdle(bool idle)
+{
+  FIsIdle = idle;
+  ReadPort();
+}
+
+void TBaseChipTreiber::DoIdle()
+{
+  if (IsPortOpen())
+    FPort.waitForReadyRead(0);
+  ReadPort();
+}
+
+// --- waiting
+
+TBaseChipTreiber::TWaiting::TWaiting(TBaseChipTreiber *treiber)
+    : FTreiber(treiber)
+{
+  if (std::exchange(treiber->FIsWaiting, true))
+    Abort();
+  treiber->ShowLED(ChipLSBusy);
+}
+
+TBaseChipTreiber::TWaiting::~TWaiting()
+{
+  if (!FTreiber)
+    return;
+  FTreiber->FIsWaiting = false;
+  FTreiber->ShowLED(ChipLSReady);
+  FTreiber->AfterWaiting();
+}
+
+bool TBaseChipTreiber::WaitFor(const std::function<bool()> &condition, int milliseconds)
+{
+  const QPointer<TBaseChipTreiber> self(this);
+  QEventLoop loop;
+  QTimer timeout;
+  timeout.setSingleShot(true);
+  connect(&timeout, &QTimer::timeout, &loop, &QEventLoop::quit);
+  connect(this, &TBaseChipTreiber::Activity, &loop, &QEventLoop::quit);
+  connect(this, &QObject::destroyed, &loop, &QEventLoop::quit);
+  for (const QDeadlineTimer deadline(milliseconds);;) {
+    if (!self || (!IsPortOpen() && !FIsLost))
+      Abort();
+    if (!IsPortOpen())
+      Fail(MLTranslate("Die Verbindung ist unterbrochen. Pruefen Sie das Kabel."), cfKommunikation);
+    DoIdle();
+    if (condition())
+      return true;
+    if (deadline.hasExpired())
+      return false;
+    timeout.start(int(deadline.remainingTime()));
+    if (loop.exec() < 0) // the program ends
+      Abort();
+  }
+}
+
+bool TBaseChipTreiber::Progress(const TMemoryProgress &progress, int done, int total)
+{
+  const QPointer<TBaseChipTreiber> self(this);
+  const bool goesOn = !progress || progress(done, total);
+  if (!self)
+    Abort();
+  return goesOn;
+}
+
+void TBaseChipTreiber::OnSilence(QTimer &timer, int milliseconds, const std::function<void()> &handler)
+{
+  timer.setInterval(milliseconds);
+  timer.setSingleShot(true);
+  Connect(&timer, &QTimer::timeout, this, [this, &timer, handler] {
+    timer.start(); // runs on when something has come, unless that stops it
+    if (IsPortOpen() && FPort.waitForReadyRead(0))
+      return;
+    timer.stop();
+    handler();
+  });
+}
+
+// --- the station
+
+void TBaseChipTreiber::ConnectStation()
+{
+  const TWaiting waiting(this);
+  OpenPort();
+  ShowLED(ChipLSBusy);
+  try {
+    const QList<int> rates = aktDeviceBR > 0 ? QList<int>{aktDeviceBR} : BaudRates();
+    const auto answers = [this](int rate) {
+      SetBaudRate(rate);
+      return Greet();
+    };
+    if (std::none_of(rates.begin(), rates.end(), answers))
+      Fail(MLTranslate("Das Geraet antwortet nicht."));
+  } catch (const EStationError &) {
+    ClosePort();
+    throw;
+  }
+  Remember();
+}
+
+void TBaseChipTreiber::StartLeseStation()
+{
+  try {
+    ConnectStation();
+  } catch (const EStationError &error) {
+    LastErrorCode = cfNichtBereit;
+    LastErrorText = QString::fromUtf8(error.what());
+    if (!KeepQuiet)
+      FehlerDlgAbort(Window(), LastErrorText);
+    PostFormMessage(FCfg.Owner, TFormMsg::DriverError, LastErrorCode, this);
+    Abort();
+  }
+}
+
+void TBaseChipTreiber::QueueCard(const TControlCard &card)
+{
+  ControlcardListe += card;
+  PostFormMessage(FCfg.Owner, TFormMsg::CardsQueued, 0, this);
+}
+
+void TBaseChipTreiber::QueuePunch(std::unique_ptr<TBaseOnlineStempel> stempel)
+{
+  if (FCfg.IsTiming) {
+    auto time = std::make_unique<TTimeOnlineStempel>();
+    static_cast<TBaseOnlineStempel &>(*time) = *stempel;
+    stempel = std::move(time);
+  }
+  PunchListe.Add(std::move(stempel));
+  PostFormMessage(FCfg.Owner, TFormMsg::CardsQueued, FCfg.IsTiming, this);
+}
+
+void TBaseChipTreiber::PostProgress(int count)
+{
+  PostFormMessage(FCfg.Owner, TFormMsg::DriverProgress, count, this);
+}
+
+// --- what the user is told
+
+void TBaseChipTreiber::SetStatusbarLED(TVNCSLed *led)
+{
+  FLed = led;
+  ShowLED(FLedStatus);
+}
+
+void TBaseChipTreiber::ShowLED(TChipLEDSTatus status)
+{
+  FLedStatus = IsPortOpen() ? status : ChipLSClosed; // it never promises what a closed port cannot keep
+  if (!FLed)
+    return;
+  FLed->SetLedStatus(FLedStatus);
+  FLed->setToolTip(MLTranslate(LedHint(FLedStatus)));
+}
+
+QString TBaseChipTreiber::GetChipFehlerText(int code, const QString &befehl) const
+{
+  const QString text = code == cfLesefehler        ? MLTranslate("Lesefehler")
+                       : code == cfKommunikation   ? MLTranslate("Kommunikationsfehler")
+                       : code == cfBefehlUnbekannt ? MLTranslate("Befehl unbekannt") + ": " + befehl
+                       : code == cfNichtBereit     ? MLTranslate("nicht bereit")
+                                                   : MLTranslate("Allgemeiner Fehler, Code:") + QString::number(code);
+  return aktDeviceName + ": " + text;
+}
+
+QString TBaseChipTreiber::ErrorText(int code, const QString &advice) const
+{
+  return GetChipFehlerText(code) + (advice.isEmpty() ? QString() : ".\n" + advice);
+}
+
+void TBaseChipTreiber::Fail(const QString &advice, int code) const
+{
+  throw EStationError(ErrorText(code, advice));
+}
+
+void TBaseChipTreiber::ReportError(int code, const QString &advice)
+{
+  LastErrorCode = code;
+  LastErrorText = ErrorText(code, advice);
+  if (KeepQuiet)
+    return PostFormMessage(FCfg.Owner, TFormMsg::DriverError, code, this);
+  if (std::exchange(FIsShowingError, true))
+    return;
+  // Later: the port delivers nothing while its own handler runs.
+  QTimer::singleShot(0, this, Guarded([self = QPointer<TBaseChipTreiber>(this)] {
+                       FehlerDlg(self->Window(), QString(self->LastErrorText));
+                       if (self)
+                         self->FIsShowingError = false;
+                     }));
+}
+
+void TBaseChipTreiber::WritetoProtokoll(const QString &line)
+{
+  qCDebug(Trace).noquote() << aktDeviceName << line;
+}
+
+void TBaseChipTreiber::LogUnknown(const QByteArray &bytes) const
+{
+  qCInfo(Trace).noquote() << aktDeviceName << "not understood:" << bytes.toHex(' ');
+}

@@ -1,0 +1,239 @@
+#include "chipdrivers/EmitTreiber.h"
+
+#include "chipdrivers/Bytes.h"
+#include "platform/windows/Feedback.h"
+
+namespace {
+constexpr int Tries = 3, AnswerTime = 1000, SilenceTime = 2000;
+}
+
+TEmitTreiber::TEmitTreiber(const TChipTreiberCfg &cfg)
+    : TBaseChipTreiber(cfg)
+{
+  SetLeseGeraet(cfg.emTyp);
+  OnSilence(FReaderSilence, SilenceTime, [this] { FCardOnReader = 0; });
+  OnSilence(FMemorySilence, SilenceTime, [this] { emit Activity(); });
+}
+
+void TEmitTreiber::SetLeseGeraet(int typ)
+{
+  ClosePort();
+  emTyp = typ;
+  PresetComPort();
+}
+
+QList<int> TEmitTreiber::BaudRates() const
+{
+  return emTyp == emText ? QList<int>{115200, 9600} : QList<int>{9600};
+}
+
+void TEmitTreiber::Forget()
+{
+  FBytes.clear();
+  FStatus.reset();
+  FCardOnReader = 0;
+  FIsCardMissed = false;
+  FMemorySilence.stop();
+}
+
+// --- commands
+
+void TEmitTreiber::SendCommand(const QByteArray &command)
+{
+  constexpr int BetweenBytes = 6;
+  if (emTyp != emText)
+    return Send(command);
+  for (const char byte : QByteArray(command + "\r\n")) {
+    Send(QByteArray(1, byte));
+    WaitFor([] { return false; }, BetweenBytes);
+  }
+}
+
+void TEmitTreiber::SendPackageCommand(const QByteArray &command, quint32 package)
+{
+  Send(command + BytesOf({package, package >> 8, package >> 16, package >> 24}));
+}
+
+bool TEmitTreiber::AskStatus()
+{
+  FStatus.reset();
+  for (int i = 0; i < Tries && !FStatus; ++i) {
+    SendCommand("/ST");
+    WaitFor([this] { return FStatus.has_value(); }, AnswerTime);
+  }
+  return FStatus.has_value();
+}
+
+bool TEmitTreiber::Greet()
+{
+  if (emTyp != em250 && emTyp != emMTR && emTyp != emText)
+    Fail(
+        MLTranslate("Fuer ETR, RTR und Online-Posten ist kein Protokoll bekannt. Waehlen Sie ein anderes Lesegeraet."));
+  return emTyp == em250 || AskStatus(); // the 250 reader only talks
+}
+
+bool TEmitTreiber::EmitagCheckDeviceTyp() const
+{
+  return emTyp != emText || (FStatus && (FStatus->Device.contains("ETS") || FStatus->Device.contains("ECB")));
+}
+
+void TEmitTreiber::SetSignal(const TControlCard &card)
+{
+  DoIdle();
+  if (card.Insertion == FInsertions) // else the next runner would take it for his
+    Beep();
+}
+
+// --- messages
+
+void TEmitTreiber::Receive(const QByteArray &bytes)
+{
+  FBytes += bytes;
+  for (const TEmitMessage &message : CutEmitMessages(emTyp, FBytes, false))
+    Handle(message);
+}
+
+void TEmitTreiber::Pause()
+{
+  for (const TEmitMessage &message : CutEmitMessages(emTyp, FBytes, true))
+    Handle(message);
+  if (std::exchange(FIsCardMissed, false))
+    ReportError(cfLesefehler, MLTranslate("Der Chip konnte nicht gelesen werden. Bitte noch einmal auflegen."));
+}
+
+void TEmitTreiber::Handle(const TEmitMessage &message)
+{
+  if (message.Kind == TEmitMessage::Status)
+    return HandleStatus(message);
+  if (FMemorySilence.isActive()) {
+    FMemorySilence.start();
+    ++FMemoryCount;
+    if (ShowProgress)
+      PostProgress(FMemoryCount);
+  }
+  if (message.Kind == TEmitMessage::Card)
+    HandleCard(message);
+  else if (message.Kind == TEmitMessage::Damaged)
+    HandleDamaged(message);
+  else if (message.Kind == TEmitMessage::Unknown)
+    LogUnknown(message.Text);
+  else if (ReceivingPunches || IsRadioControl)
+    HandlePunch(message);
+}
+
+void TEmitTreiber::HandleStatus(const TEmitMessage &message)
+{
+  FStatus = message;
+  if (emTyp != emMTR)
+    return;
+  if (std::exchange(FMTR, message.Device) != message.Device || message.Package < FLastPackage) {
+    FLastPackage = message.Package;
+    FMemoryUpTo = 0;
+  } else if (message.Package > FLastPackage) { // it has read cards while the cable was out
+    SendPackageCommand("/SB", FLastPackage + 1);
+  }
+}
+
+bool TEmitTreiber::IsRepeated(int chipNr)
+{
+  if (emTyp != em250 || chipNr != FCardOnReader)
+    return false;
+  FReaderSilence.start();
+  return true;
+}
+
+bool TEmitTreiber::IsFromMemory(const TEmitMessage &message) const
+{
+  return emTyp == emMTR ? message.Package <= FMemoryUpTo : FMemory.has_value();
+}
+
+void TEmitTreiber::HandleCard(const TEmitMessage &message)
+{
+  FIsCardMissed = false;
+  FRepeats = 0;
+  if (IsRepeated(message.Karte.ChipNr))
+    return;
+  FCardOnReader = message.Karte.ChipNr;
+  FReaderSilence.start();
+  FLastPackage = qMax(FLastPackage, message.Package);
+  if (!IsFromMemory(message)) {
+    if (ReceivingPunches || IsRadioControl)
+      HandlePunch(message);
+    else
+      QueueCard({message.Karte, ++FInsertions});
+  } else if (FMemory) { // an MTR cannot be stopped: after a cancel the rest goes nowhere
+    FMemory->Cards += {message.Karte};
+    if (emTyp == emMTR && message.Package == FMemoryUpTo)
+      FMemorySilence.stop();
+  }
+}
+
+void TEmitTreiber::HandleDamaged(const TEmitMessage &message)
+{
+  if (FMemory)
+    ++FMemory->Incomplete;
+  else if (emTyp == emMTR && ++FRepeats <= Tries)
+    SendPackageCommand("/GB", FLastPackage + 1);
+  else if (!IsRepeated(message.Karte.ChipNr))
+    FIsCardMissed = true; // told at the next pause, unless the card comes whole before
+}
+
+void TEmitTreiber::HandlePunch(const TEmitMessage &message)
+{
+  auto stempel = std::make_unique<TEmitOnlineStempel>();
+  stempel->opTyp = message.Karte.ChipNr == 0 ? opOhneChip : opControl;
+  stempel->CodeNr = message.CodeNr;
+  stempel->ChipNr = message.Karte.ChipNr;
+  stempel->Uhrzeit = message.Karte.TimeStamp.isValid() ? message.Karte.TimeStamp : QDateTime::currentDateTime();
+  stempel->CodeZeit = stempel->Uhrzeit.time().msecsSinceStartOfDay() / 10;
+  stempel->ProdWoche = message.ProdWoche;
+  stempel->ProdJahr = message.ProdJahr;
+  QueuePunch(std::move(stempel));
+}
+
+// --- memories
+
+void TEmitTreiber::ReadEmitagBAckup()
+{
+  if (emTyp != emText)
+    Fail(MLTranslate("Dieses Lesegeraet hat keinen Speicher."));
+  const TWaiting waiting(this);
+  FMemoryCount = 0;
+  FMemorySilence.start();
+  SendCommand("/QD");
+}
+
+TCardMemory TEmitTreiber::ReadCardMemory(const TMemoryProgress &progress)
+{
+  constexpr int Step = 100;
+  if (emTyp == em250)
+    Fail(MLTranslate("Dieses Lesegeraet hat keinen Speicher."));
+  const TWaiting waiting(this);
+  if (!AskStatus())
+    Fail(MLTranslate("Das Geraet antwortet nicht."), cfKommunikation);
+  if (emTyp == emMTR && FStatus->Package == 0)
+    return {};
+  const int total = int(FStatus->Stored);
+  const auto ending = qScopeGuard([self = QPointer<TEmitTreiber>(this)] {
+    if (self) {
+      self->FMemory.reset();
+      self->FMemorySilence.stop();
+    }
+  });
+  FMemory.emplace();
+  FMemoryCount = 0;
+  FMemoryUpTo = FStatus->Package;
+  FMemorySilence.start();
+  SendCommand(emTyp == emMTR ? "/SA" : "/QD");
+  while (!WaitFor([this] { return !FMemorySilence.isActive(); }, Step)) {
+    if (Progress(progress, FMemoryCount, total))
+      continue;
+    if (emTyp == emText) {
+      SendCommand("/QS");
+      WaitFor([] { return false; }, AnswerTime); // what was on its way
+    }
+    Abort();
+  }
+  FMemory->Incomplete += qMax(0, total - FMemoryCount);
+  return *FMemory;
+}

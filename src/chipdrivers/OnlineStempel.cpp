@@ -1,0 +1,126 @@
+#include "chipdrivers/OnlineStempel.h"
+
+#include "foundation/settings/AppCfg.h"
+#include "foundation/text/Cipher.h"
+#include "foundation/text/MLTranslate.h"
+#include "platform/files/CodePages.h"
+#include "platform/files/Secrets.h"
+
+#include <QDataStream>
+
+namespace {
+constexpr int NameLength = 20;
+
+QByteArray StempelKey()
+{
+  const QString key = AppCfg ? ReadSecret(AppCfg->AppSettingsVerz, "PunchKey") : QString();
+  return key.isEmpty() ? QByteArray("q7Lm2Xv9Tz") : key.toUtf8();
+}
+
+struct TNumberText {
+  int Number;
+  MLText Text;
+};
+
+QString TextOf(const QList<TNumberText> &texts, int number, const MLText &other)
+{
+  for (const TNumberText &text : texts)
+    if (text.Number == number)
+      return MLTranslate(text.Text);
+  return MLTranslate(other);
+}
+} // namespace
+
+QByteArray TOnlineStempelRec::ToBytes() const
+{
+  const QByteArray name = Windows1252().Encode(ClientName, '?').left(NameLength);
+  QByteArray bytes = char(name.size()) + name.leftJustified(NameLength, '\0');
+  QDataStream out(&bytes, QIODevice::Append);
+  out.setByteOrder(QDataStream::LittleEndian);
+  out << opTyp << CodeNr << ChipNr << CodeTag << CodeZeit;
+  return bytes;
+}
+
+std::optional<TOnlineStempelRec> TOnlineStempelRec::FromBytes(const QByteArray &bytes)
+{
+  if (bytes.size() != OnlineStempelRecSize || quint8(bytes[0]) > NameLength)
+    return {};
+  TOnlineStempelRec rec{Windows1252().Decode(bytes.mid(1, bytes[0]))};
+  QDataStream in(bytes);
+  in.setByteOrder(QDataStream::LittleEndian);
+  in.skipRawData(1 + NameLength);
+  in >> rec.opTyp >> rec.CodeNr >> rec.ChipNr >> rec.CodeTag >> rec.CodeZeit;
+  return rec;
+}
+
+void EncodeStempelBytes(QByteArray &bytes)
+{
+  bytes = EncipherBytes(bytes, StempelKey());
+}
+
+void DecodeStempelBytes(QByteArray &bytes)
+{
+  bytes = DecipherBytes(bytes, StempelKey());
+}
+
+void TBaseOnlineStempel::CopyToRec(TOnlineStempelRec &rec) const
+{
+  rec = {rec.ClientName, quint8(opTyp), quint16(CodeNr), ChipNr, CodeTag, CodeZeit};
+}
+
+void TBAseOnlineStempelList::Add(int opTyp, int codeNr, int chipNr, int codeTag, int codeZeit)
+{
+  auto stempel = std::make_unique<TSIOnlineStempel>();
+  stempel->opTyp = opTyp;
+  stempel->CodeNr = codeNr;
+  stempel->ChipNr = chipNr;
+  stempel->CodeTag = codeTag;
+  stempel->CodeZeit = codeZeit;
+  Add(std::move(stempel));
+}
+
+void TBAseOnlineStempelList::Add(std::unique_ptr<TBaseOnlineStempel> stempel)
+{
+  const QMutexLocker lock(&FMutex);
+  FList.push_back(std::move(stempel));
+}
+
+int TBAseOnlineStempelList::GetCount() const
+{
+  const QMutexLocker lock(&FMutex);
+  return int(FList.size());
+}
+
+TBAseOnlineStempelList::TList &TBAseOnlineStempelList::LockList()
+{
+  FMutex.lock();
+  return FList;
+}
+
+void TBAseOnlineStempelList::UnlockList()
+{
+  FMutex.unlock();
+}
+
+void TBAseOnlineStempelList::ClearTempList(TList &list, int count)
+{
+  list.erase(list.begin(), count > 0 && count < std::ssize(list) ? list.begin() + count : list.end());
+}
+
+QString GetOpTypText(int opTyp)
+{
+  static const QList<TNumberText> texts{
+      {opStart, "op_Start"}, {opClear, "op_Clear"}, {opCheck, "op_Check"}, {opFinish, "op_Finish"}};
+  return TextOf(texts, opTyp, "op_Control");
+}
+
+QString GetStationModeText(int modeId)
+{
+  static const QList<TNumberText> texts{{1, "SIAC-Wartung (AIR+)"}, {3, "Start"},           {4, "Ziel"},
+                                        {5, "SI-Karten lesen"},     {6, "op_Clear"},        {7, "op_Clear"},
+                                        {10, "op_Check"},           {11, "Thermo-Drucker"}, {12, "Start mit Zeitgeber"},
+                                        {13, "Ziel mit Zeitgeber"}, {14, "Time Master"},    {17, "SIAC-Wartung (AIR+)"},
+                                        {20, "SRR Dongle"},         {50, "Beacon Posten"},  {51, "Beacon Start"},
+                                        {52, "Beacon Ziel"}};
+  return TextOf(texts, modeId, "Posten");
+}

@@ -1,0 +1,75 @@
+#pragma once
+// Punches as stations send them by themselves, and the record in which they go from one program to another.
+
+#include "foundation/text/WKZeit.h"
+
+#include <QRecursiveMutex>
+#include <memory>
+#include <optional>
+#include <vector>
+
+enum TOpTyp { opControl = 0, opStart = 1, opClear = 2, opCheck = 3, opFinish = 9, opOhneChip = 255 };
+
+inline constexpr int OnlineStempelRecSize = 36;
+
+struct TOnlineStempelRec {
+  QString ClientName; // 20 characters of it travel
+  quint8 opTyp = opControl;
+  quint16 CodeNr = 0;
+  qint32 ChipNr = 0;
+  qint32 CodeTag = -1;         // 0 = Sunday
+  qint32 CodeZeit = KeineZeit; // after midnight
+
+  QByteArray ToBytes() const;
+  static std::optional<TOnlineStempelRec> FromBytes(const QByteArray &bytes); // none: they are no such record
+  bool operator==(const TOnlineStempelRec &) const = default;
+};
+
+// For timing: the same bytes, with two numbers in the place of the day.
+struct TOnlineStempelRecExt : TOnlineStempelRec {
+  qint16 StartNr() const { return qint16(CodeTag); }
+  qint16 LNr() const { return qint16(CodeTag >> 16); }
+  void SetNummern(qint16 startNr, qint16 lNr) { CodeTag = qint32(quint32(quint16(lNr)) << 16 | quint16(startNr)); }
+};
+
+// With the secret "PunchKey", which all computers must share; without one, with the key that all of them know.
+void EncodeStempelBytes(QByteArray &bytes);
+void DecodeStempelBytes(QByteArray &bytes);
+
+struct TBaseOnlineStempel {
+  virtual ~TBaseOnlineStempel() = default;
+  virtual void CopyToRec(TOnlineStempelRec &rec) const;
+  int opTyp = opControl, CodeNr = 0, ChipNr = 0, CodeTag = -1, CodeZeit = KeineZeit;
+};
+
+struct TSIOnlineStempel : TBaseOnlineStempel {
+};
+
+struct TEmitOnlineStempel : TBaseOnlineStempel {
+  QDateTime Uhrzeit;
+  int ProdWoche = 0, ProdJahr = 0;
+};
+
+struct TTimeOnlineStempel : TBaseOnlineStempel { // of a timing driver
+  int zTyp = 0, StartNr = 0, LNr = 0;
+};
+
+class TBAseOnlineStempelList
+{
+public:
+  using TList = std::vector<std::unique_ptr<TBaseOnlineStempel>>;
+
+  void Add(int opTyp, int codeNr, int chipNr, int codeTag, int codeZeit);
+  void Add(std::unique_ptr<TBaseOnlineStempel> stempel);
+  int GetCount() const;
+  TList &LockList(); // whoever lets events run meanwhile walks it by index: punches may be added
+  void UnlockList();
+  static void ClearTempList(TList &list, int count); // the first ones; all when the count is 0 or too large
+
+private:
+  mutable QRecursiveMutex FMutex;
+  TList FList;
+};
+
+QString GetOpTypText(int opTyp);
+QString GetStationModeText(int modeId);
