@@ -1,5 +1,6 @@
 #include "kit/TestKit.h"
 
+#include "foundation/text/MLTranslator.h"
 #include "platform/files/Paths.h"
 #include "platform/windows/Abort.h"
 #include "platform/windows/Application.h"
@@ -97,8 +98,18 @@ void TakePicture(QWidget &widget, const QString &name)
   widget.show();
   QTest::qWait(20);
   const QString folder = qEnvironmentVariable("TEST_PICTURES");
-  if (!folder.isEmpty() && QDir().mkpath(folder))
-    widget.grab().save(JoinPath(folder, name + ".png"));
+  if (folder.isEmpty() || !QDir().mkpath(folder))
+    return;
+  constexpr int Native = 1, Deutsch = 2;
+  std::optional<TMLTranslator> translator;
+  if (!TMLTranslator::Current()) {
+    translator.emplace(&widget).SaveOwnerNative();
+    translator->SetLanguage(Deutsch);
+    QTest::qWait(20);
+  }
+  widget.grab().save(JoinPath(folder, name + ".png"));
+  if (translator)
+    translator->SetLanguage(Native);
 }
 
 TProcessStep::TProcessStep(const char *name, int (*step)(const QStringList &arguments))

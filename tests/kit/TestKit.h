@@ -56,7 +56,8 @@ inline std::ostream &operator<<(std::ostream &out, const QString &text)
 
 QString SourceFolder(); // of the project
 
-// Shows the widget, lets it paint and, when TEST_PICTURES names a folder, saves its picture there.
+// Shows the widget, lets it paint and, when TEST_PICTURES names a folder, saves its picture there. Native captions
+// are shown in German for it; what the code has put together or filled into lists stays native.
 void TakePicture(QWidget &widget, const QString &name);
 
 // Starts this test program again as another process that runs the named step; see TProcessStep. For tests with several

@@ -201,7 +201,7 @@ constexpr TPicture Pictures[] = {
     {"miMldDirekt", "list-add-user"},
     {"miMld*", "user"},
     {"miArchiv*", "document-open-recent"},
-    {"miWK", "flag"},
+    {"miWK", "posten"},
     {"*Report*", "office-report"},
     {"miRpt*", "office-report"},
 };

@@ -26,6 +26,7 @@
 
 namespace {
 constexpr int OrgWidth = 900, OrgHeight = 400, Gap = 10;
+constexpr int LeastWidth = 700; // menus open inside the window
 
 void SetLook(QWidget *label, const QColor &color, bool bold, int height = 0)
 {
@@ -120,6 +121,7 @@ void TWKMainForm::FinishStart()
 // The window list in the corner of the monitor of the last run, this window beside it; both keep their widths.
 void TWKMainForm::PlaceMainWindows()
 {
+  setMinimumWidth(LeastWidth);
   resize(OrgWidth, OrgHeight);
   if (const QString ini = AppCfg->GetIniDateiName(); TIniFile(ini).HasKey(objectName(), "Width")) {
     ReadFormPosition(this, ini);
@@ -308,7 +310,7 @@ void TWKMainForm::UpdateTitle()
   setWindowTitle(isOpen ? WKDaten->Bez + "  -  " + product
                         : product + "  " + MLTranslate("- kein Wettkampf ausgewaehlt -"));
   FormTitleText->setText(isOpen ? WKDaten->Bez : MLTranslate("Kein Wettkampf ausgewaehlt"));
-  fld_WKDatum->setText(isOpen ? WKDaten->EtappeNzDatum[1].toString(LocaleFormats().ShortDate) + "   ·   " +
+  fld_WKDatum->setText(isOpen ? WKDaten->EtappeNzDatum[1].toString(LocaleFormats().ShortDate) + ", " +
                                     MLTranslate("Nullzeit") + " " +
                                     TWKZeit(WKDaten->EtappeNullZeit[1], SSMM, 0, true).RptText()
                               : MLTranslate("Zum Ausprobieren stehen Demo-Wettkaempfe zur Auswahl."));

@@ -38,8 +38,10 @@ void TVNNetzwerkFehlerForm::AddOption(const QString &caption, const QList<MLText
   };
   MsgPanel->addSpacing(8);
   addLine(caption)->setFont(GetAppFont(true));
+  QStringList text;
   for (const MLText &line : lines)
-    addLine(MLTranslate(line));
+    text += MLTranslate(line);
+  addLine(text.join('\n'));
 }
 
 void CheckNetzwerkFehler()

@@ -1,0 +1,138 @@
+// Every registered window and dialog opens on a demo event without a message, fits a small screen and closes again: by
+// its menu command where it has one, else by its report id, else by its name. A new window is covered as soon as it is
+// registered. With TEST_PICTURES=folder the pictures are left there; WINDOWS=pattern opens only classes that match it.
+
+#include "eventdb/archive/ArchivDaten.h"
+#include "kit/MainTest.h"
+#include "shell/forms/BaseDlgForm.h"
+
+namespace {
+
+constexpr QSize SmallScreen(1366, 700); // less title and task bar
+
+// What a window rightly says or asks when it is opened here, by class: a part of the native text, and the answer.
+const QMultiHash<QString, std::pair<QString, int>> Messages = {
+    {"TZRRptArchivKatKopierenForm", {"Die Kategorien im aktuellen Wettkampf werden jetzt ueberschrieben.", mrYes}},
+    {"TZRRptArchivClubKopierenForm", {"Die Vereine im aktuellen Wettkampf werden jetzt ueberschrieben.", mrYes}},
+};
+
+// Windows that cannot be without what their caller hands them; their own tests open them.
+const QStringList NeedACaller = {"TOLRptSendEMailsForm"};
+
+class AllWindowsTest : public TMainTest, public testing::WithParamInterface<int>
+{
+protected:
+  void SetUp() override
+  {
+    TMainTest::SetUp();
+    AppCfg->Sprache = GetParam();
+    AppCfg->LAstArchivVerz = WithSlash(Folder("Archiv"));
+    TArchivDaten().CreateNeuesArchiv(AppCfg->LAstArchivVerz);
+    QObject::connect(&FWatch, &QTimer::timeout, [this] { CancelDialog(); });
+    FWatch.start(1);
+  }
+
+  template <class TForm> void OpenByMenus(TDemo demo)
+  {
+    constexpr bool isProduct = std::is_same_v<TForm, TTolvaMainForm>;
+    Quit();
+    OpenDemo(demo);
+    Start<TForm>();
+    for (const TCommand &command : AllCommands()) {
+      const auto *item = Main->findChild<QAbstractButton *>(command.Name);
+      const bool needsMore = command.Rules & (Cmd::Assigned | Cmd::IntoArchiv) || command.How == Cmd::Own ||
+                             (command.Name == QString("miRptZielTeamStempelDiff") && demo != Rogaine);
+      if (item && item->isEnabled() && !needsMore)
+        Try(FormClassOf(command, isProduct), command.ReportId, [&] { Run(command.Name); });
+    }
+    for (const TReportDef &report : ReportDefs())
+      if (Main->findChild<QAbstractButton *>(report.Item))
+        Try(FormClassOf(report, isProduct), report.ReportId, [&] { Main->OpenReportById(report.ReportId); });
+  }
+
+  void OpenTheRest()
+  {
+    Quit();
+    OpenDemo(Score);
+    Start();
+    for (const QString &className : RegisteredForms())
+      if (!FClasses.contains(className) && !NeedACaller.contains(className))
+        Try(className, 0, [&] { OpenByName(className); });
+  }
+
+private:
+  void OpenByName(const QString &className)
+  {
+    QVariant reportId;
+    for (const TCommand &command : AllCommands())
+      if (command.How == Cmd::List && command.ReportId &&
+          QString(className).remove("MT") == FormClassOf(command, className.startsWith("TTolva")))
+        reportId = command.ReportId;
+    QWidget *form = CreateFormByName(className, Main.get(), reportId);
+    if (auto *window = qobject_cast<TWindowForm *>(form))
+      window->ShowWindow();
+    else if (auto *dialog = qobject_cast<TBaseDlgForm *>(form))
+      TDlg(dialog)->ShowModal();
+    else
+      Inspect(*std::unique_ptr<QWidget>(form));
+  }
+
+  void Try(const QString &className, int reportId, const std::function<void()> &open)
+  {
+    const QString name = reportId ? className + "_" + QString::number(reportId) : className;
+    if (!IsFormRegistered(className) || FTried.contains(name) ||
+        !className.contains(QRegularExpression(qEnvironmentVariable("WINDOWS"))))
+      return;
+    SCOPED_TRACE(name.toStdString());
+    FTried += FName = name;
+    FClasses += className;
+    FShown = 0;
+    for (const auto &[text, answer] : Messages.values(className))
+      Script.Expect(MLTranslate(text), answer);
+    EXPECT_TRUE(RunGuarded(open));
+    for (TWindowForm *form : Forms()) {
+      Inspect(*form);
+      EXPECT_TRUE(CloseWindow(QPointer(form)));
+    }
+    EXPECT_GT(FShown, 0) << "nothing was opened";
+    EXPECT_EQ(Script.Failures().join("\n"), "");
+    Script.Clear();
+  }
+
+  void Inspect(QWidget &form)
+  {
+    const QString more = FShown++ ? "_" + QString::number(FShown) : "";
+    TakePicture(form, (GetParam() == Deutsch ? "de_" : "en_") + FName + more);
+    const QSize least = form.minimumSizeHint();
+    EXPECT_EQ(least, least.boundedTo(SmallScreen)) << least.width() << " x " << least.height();
+    EXPECT_FALSE(form.windowTitle().isEmpty());
+  }
+
+  void CancelDialog()
+  {
+    const QPointer dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+    if (!dialog || dialog->inherits("TWartebox"))
+      return;
+    Inspect(*dialog);
+    if (dialog)
+      dialog->done(mrCancel);
+  }
+
+  QTimer FWatch;
+  QSet<QString> FTried, FClasses;
+  QString FName;
+  int FShown = 0;
+};
+
+TEST_P(AllWindowsTest, OpenWithoutAMessage)
+{
+  OpenByMenus<TTolvaMainForm>(Score);
+  OpenByMenus<TTolvaMainForm>(Rogaine);
+  OpenByMenus<TZRMainForm>(Score);
+  OpenTheRest();
+}
+
+INSTANTIATE_TEST_SUITE_P(Language, AllWindowsTest, testing::Values(2, 3),
+                         [](const auto &info) { return info.param == 2 ? "Deutsch" : "English"; });
+
+} // namespace
