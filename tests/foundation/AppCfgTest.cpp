@@ -1,7 +1,6 @@
 #include "foundation/settings/AppCfg.h"
 #include "foundation/messages/ErrorDisplay.h"
 #include "foundation/settings/CfgCipher.h"
-#include "foundation/settings/NetworkCheck.h"
 #include "foundation/text/Cipher.h"
 #include "kit/TestKit.h"
 #include "platform/files/IniFile.h"
@@ -278,15 +277,6 @@ TEST_F(AppCfgTest, SettingsMoveToAnotherFolder)
   EXPECT_EQ(moved.AppSettingsVerz, other + "/");
   EXPECT_EQ(moved.LastRPFVerz + moved.LastWebPassword, "/rpfweb");
   EXPECT_EQ(moved.ErgAnz, 7);
-}
-
-TEST_F(AppCfgTest, WarnsOfFoldersWithoutLocks)
-{
-  const TTolvaAppCfg cfg;
-  CheckNetworkSettings();
-  EXPECT_EQ(Script.Shown(), QStringList());
-  Script.Expect("/mnt/event");
-  WarnOfMissingLocks({"/mnt/event"});
 }
 
 } // namespace

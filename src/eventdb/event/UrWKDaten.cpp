@@ -3,6 +3,7 @@
 #include "eventdb/tables/DBTable.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
+#include "foundation/settings/NetworkCheck.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
@@ -20,6 +21,7 @@ void TUrWKDaten::Open(const QString &folder)
   aktWKVerz = WithoutSlash(folder);
   try {
     SetDirectories();
+    CheckSharing(aktWKVerz);
     ReadWKCfg();
     InitWKDBList();
     CheckDBVersion();

@@ -1,8 +1,13 @@
 #pragma once
+// Several computers can use an event or archive folder only when they see each other's locks and changes at once. Where
+// they do not, a message says what to change and where; the program goes on, since one computer alone is safe.
 
-#include <QStringList>
+#include "platform/files/MountTable.h"
+#include "platform/files/SambaShares.h"
 
-// Several computers can use a shared event or archive folder only when they see each other's locks. Called at the
-// start, before the last event is opened; warns and goes on.
-void CheckNetworkSettings();
-void WarnOfMissingLocks(const QStringList &folders);
+void CheckNetworkSettings();              // at the start: the folders of the settings
+void CheckSharing(const QString &folder); // whenever one is opened, before anything is written
+
+// What to do about it, translated; empty when all is well.
+QString AdviceForMount(const TMount &mount);
+QString AdviceForShares(const QString &folder, const QList<TSambaShare> &shares);

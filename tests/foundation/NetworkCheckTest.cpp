@@ -1,0 +1,44 @@
+#include "foundation/settings/NetworkCheck.h"
+#include "kit/TestKit.h"
+
+namespace {
+class NetworkCheckTest : public TAppTest
+{
+};
+
+TEST_F(NetworkCheckTest, NamesTheLineThatASharingLaptopLacks)
+{
+  const QString share = "[event]\n\tpath = " + Folder("Shared") + "\n", open = share + "\tread only = No\n";
+  const QString user = "[mine]\npath=" + Folder("Shared") + "\ncomment=\nusershare_acl=Everyone:";
+  const struct {
+    QString Testparm, UserShares, Advice;
+  } cases[] = {
+      {open, "", "/etc/smb.conf am Ende des Abschnitts [event] ein:\r\noplocks = no\r\nlevel2 oplocks = no\r\n"},
+      {share, "", ""},
+      {share + "\twrite list = anna\n", "", "oplocks = no"},
+      {open + "\tlevel2 oplocks = No\n", "", "\noplocks = no"},
+      {open + "\toplocks = No\n", "", ""},
+      {"[global]\n\tkernel oplocks = Yes\n" + open, "", ""},
+      {"[global]\n\toplocks = No\n" + open + "\toplocks = Yes\n", "", "[event]"},
+      {open + "\tveto oplock files = /*.dat/brenvol.vnlc/\n", "", ""},
+      {open + "\tveto oplock files = /*.dat/\n", "", "oplocks = no"},
+      {open + "\toplocks = No\n\tposix locking = No\n", "", "posix locking = yes"},
+      {"[other]\n\tread only = No\n\tpath = " + Folder("Share") + "\n", "", ""},
+      {"[global]\n", user + "F,\n", "[global] ein:\r\noplocks = no"},
+      {"[global]\n", user + "R,\n", ""},
+      {"[global]\n\toplocks = No\n", user + "F,\n", ""},
+  };
+  QFile::link(Folder("Shared/Event"), Folder() + "/Link");
+  for (const auto &[testparm, userShares, expected] : cases) {
+    const QString advice = AdviceForShares(Folder() + "/Link", ParseSambaShares("/etc/smb.conf", testparm, userShares));
+    EXPECT_TRUE(expected.isEmpty() ? advice.isEmpty() : advice.contains(expected)) << testparm << userShares << advice;
+  }
+}
+
+TEST_F(NetworkCheckTest, NamesTheOptionThatAMountMustNotHave)
+{
+  EXPECT_EQ(AdviceForMount({"/mnt/a", "cifs", {"rw", "cache=strict"}}), "");
+  EXPECT_TRUE(AdviceForMount({"/mnt/a", "cifs", {"rw", "nobrl"}}).contains(QRegularExpression("nobrl.*/mnt/a")));
+  EXPECT_TRUE(AdviceForMount({"/run/gvfs", "fuse.gvfsd-fuse", {}}).contains("mount -t cifs"));
+}
+} // namespace
