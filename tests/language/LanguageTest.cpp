@@ -118,6 +118,7 @@ TEST_F(LanguageTest, FindsTextsByTheirDeclaredType)
       label->setText("yes22"); Load("no", MLText("yes23"));
       TItem item; item.Caption = "yes24"; item.Name = "no";
       Add(VN(fld_Name), "yes25", "yes26"); page.Add<QMap<int, T>>("no", "yes27");
+      using TItems = QList<TItem>; const TItems more = {{"no", 1, 2, "yes28"}};
       Add({}, "part" + name, "no");
     }
   )");
@@ -126,7 +127,7 @@ TEST_F(LanguageTest, FindsTextsByTheirDeclaredType)
   QStringList found, expected;
   for (const TNativeText &text : known.Find(tokens, "x"))
     found += text.IsPart ? "(" + text.Text + ")" : text.Text;
-  for (int i = 1; i <= 27; i++)
+  for (int i = 1; i <= 28; i++)
     expected += QStringLiteral("yes%1%2").arg(i).arg(i == 21 ? "\\\\n \"x\"" : "");
   EXPECT_EQ(found.join(' '), expected.join(' ') + " (part)");
 }
@@ -153,7 +154,7 @@ TEST_F(LanguageTest, EveryTextHasDeutschAndEnglish)
   const QString root = QFileInfo(ProgramDataFolder()).canonicalPath();
   TTranslations translations;
   translations.Read(GetMLFileName());
-  const auto texts = TextsOfSources(root) + TextsOfLayouts(JoinPath(root, "data"));
+  const auto texts = TextsOfSources(root) + TextsOfLayouts(JoinPath(QFileInfo(ProgramDataFolder()).path(), "Default"));
   ASSERT_GT(texts.size(), 10);
 
   for (const TNativeText &text : texts) {

@@ -59,6 +59,8 @@ QList<QList<TToken>> ReadArguments(const QList<TToken> &tokens, int start)
 void TNativeTexts::Learn(const QList<TToken> &tokens)
 {
   for (int i = 0; i + 1 < tokens.size(); i++) {
+    if (tokens[i].Is("using") && tokens.value(i + 2).Is("=") && tokens.value(i + 3).Is("QList"))
+      FListAliases.insert(tokens[i + 1].Text, tokens.mid(i + 3, SkipTemplate(tokens, i + 4) - i - 3));
     if (!IsOneOf(tokens[i], {"struct", "class"}) || (i > 0 && IsOneOf(tokens[i - 1], {"enum", "<", ",", "friend"})))
       continue;
     int body = i + 1;
@@ -147,6 +149,8 @@ TNativeTexts::TUse TNativeTexts::UseOf(const QList<TToken> &type) const
 {
   TUse use;
   for (const TToken &token : type) {
+    if (const auto alias = FListAliases.constFind(token.Text); alias != FListAliases.constEnd())
+      use = UseOf(*alias);
     use.Native = use.Native || token.Is(Native);
     use.IsList = use.IsList || token.Is("<");
     if (token.Kind == TToken::Name && FStructs.contains(token.Text))

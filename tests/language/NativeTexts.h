@@ -48,6 +48,7 @@ private:
   TUse FieldUse(const QString &name) const;
 
   QHash<QString, QList<TMember>> FStructs;
+  QHash<QString, QList<TToken>> FListAliases;             // using TItems = QList<TItem>
   QHash<QString, QList<TToken>> FFields;                  // of classes and structs
   QHash<QString, QList<QList<QList<TToken>>>> FFunctions; // overloads, their parameters, the type of each
 };

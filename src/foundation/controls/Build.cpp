@@ -121,6 +121,14 @@ TBuild TBuild::Column()
   return column;
 }
 
+TBuild TBuild::Indented()
+{
+  constexpr int Indent = 22;
+  TBuild column = Column();
+  column.FContainer->layout()->setContentsMargins(Indent, 0, 0, 0);
+  return column;
+}
+
 TBuild &TBuild::Tight()
 {
   QLayout *layout = FContainer->layout();

@@ -110,10 +110,11 @@ public:
   }
 
   // Parts without a look of their own.
-  TBuild Row();    // what it gets stands side by side
-  TBuild Column(); // what it gets stands one below the other
-  void Stretch();  // the free room is here
-  TBuild &Tight(); // no gaps: the large parts of a window stand edge to edge
+  TBuild Row();      // what it gets stands side by side
+  TBuild Column();   // what it gets stands one below the other
+  TBuild Indented(); // a column a little to the right: what belongs to the choice above it
+  void Stretch();    // the free room is here
+  TBuild &Tight();   // no gaps: the large parts of a window stand edge to edge
 
   // Menus
   template <class TItem> TItem *Item(TItem *&member, const char *name, const MLText &caption, const MLText &hint = {},

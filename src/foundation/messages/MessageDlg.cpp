@@ -5,10 +5,15 @@
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 #include "platform/windows/MessageScript.h"
+#include "platform/windows/QuietMessages.h"
 #include "platform/windows/Undisturbed.h"
 
 int ShowMessageDlg(QWidget *owner, TVNMsgDlgTyp kind, const QString &caption, const QString &text)
 {
+  if (TQuietMessages::Current) {
+    TQuietMessages::Current->Texts += MLTranslate(text);
+    return mrCancel;
+  }
   if (IsUndisturbed() && (kind == TVNMsgDlgTyp::mdtFehler || kind == TVNMsgDlgTyp::mdtMeldung)) {
     WhenUndisturbedEnds([=, owner = QPointer(owner)] { ShowMessageDlg(owner, kind, caption, text); });
     return mrOk;

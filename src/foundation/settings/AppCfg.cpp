@@ -13,6 +13,7 @@
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QFileInfo>
 #include <QLocale>
 
 namespace {
@@ -308,7 +309,7 @@ void TAppCfg::WritePassword(const QString &section, const QString &key, const QS
 
 QString TAppCfg::GetAppDefaultVerz() const
 {
-  return WithSlash(JoinPath(ProgramDataFolder(), "Default"));
+  return WithSlash(JoinPath(QFileInfo(ProgramDataFolder()).path(), "Default")); // made by the build
 }
 
 QString TAppCfg::GetAppMiscVerz() const

@@ -1,8 +1,10 @@
 #include "platform/windows/Application.h"
 
 #include "platform/windows/Abort.h"
+#include "platform/windows/QuietMessages.h"
 #include "platform/windows/Undisturbed.h"
 
+#include <QScopedValueRollback>
 #include <cstdio>
 
 namespace {
@@ -45,6 +47,7 @@ TApplication::TApplication(int &argc, char **argv)
 
 bool TApplication::notify(QObject *receiver, QEvent *event)
 {
+  const QScopedValueRollback<TQuietMessages *> aloud(TQuietMessages::Current, nullptr);
   try {
     if (IsUndisturbed())
       return DeliverUndisturbed(receiver, event, [&] { return QApplication::notify(receiver, event); });

@@ -5,7 +5,6 @@
 #include "platform/files/Paths.h"
 
 #include <QDir>
-#include <QFileDialog>
 #include <QFileInfo>
 
 QString GetSplitFileName(const QString &mainName, int number)
@@ -38,15 +37,6 @@ MLText CheckOutputName(QString &name, const QString &extension)
   if (!name.endsWith(extension, Qt::CaseInsensitive))
     name += extension;
   return {};
-}
-
-bool SelectOutputFile(QWidget *owner, QString &fileName, const QString &extension)
-{
-  const QString chosen = QFileDialog::getSaveFileName(owner, MLTranslate("Datei auswaehlen"), fileName, '*' + extension,
-                                                      nullptr, QFileDialog::DontConfirmOverwrite);
-  if (!chosen.isEmpty())
-    fileName = chosen;
-  return !chosen.isEmpty();
 }
 
 void SaveOutputFile(TLayoutFile &layout, const TUploadFile &file, const QByteArray &content)

@@ -10,8 +10,6 @@ QString GetOutputName(const QString &fileName, bool isUnique); // with the time 
 
 // A name that the user typed: without quotes, with the extension. What is wrong with it, or an empty text.
 MLText CheckOutputName(QString &name, const QString &extension);
-// Lets the user choose a file; false when he cancels.
-bool SelectOutputFile(QWidget *owner, QString &fileName, const QString &extension);
 
 // Writes the file as a whole and notes it for the upload. A failure is shown, nothing is uploaded then, and the output
 // ends in the silent abort.

@@ -1,5 +1,6 @@
 #include "reports/output/VNFilePrintBox.h"
 #include "platform/windows/Feedback.h"
+#include "platform/windows/QuietMessages.h"
 
 TVNFilePrintBox::TVNFilePrintBox(QWidget *owner, const QString &title)
     : TBaseDlgForm(owner),
@@ -32,7 +33,7 @@ void TVNFilePrintBox::ShowFile(const QString &fileName)
 
 TFileStatus::TFileStatus(QWidget *owner, const QString &title, bool showBox)
 {
-  if (showBox)
+  if (showBox && !TQuietMessages::Current)
     FBox.emplace(CreateDlg<TVNFilePrintBox>(owner, title));
 }
 

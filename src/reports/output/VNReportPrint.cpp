@@ -11,21 +11,32 @@ static int GetMargin(int tenths, double borderMM)
   return std::max(tenths, int(std::ceil(borderMM * 10)));
 }
 
-void TVNReportPrint::DoPrint()
+TPrinterInfo RequirePrinter(const TLayoutFile &layout)
+{
+  const TPrinterInfo printer = layout.SelectPrinter();
+  if (printer.Name.isEmpty())
+    FehlerDlgAbort(layout.ReportForm, "Bitte installieren Sie mindestens einen Drucker!");
+  return printer;
+}
+
+void RunOnPrinter(QWidget *owner, const std::function<void()> &print)
 {
   try {
-    PrintCopies();
+    print();
   } catch (const EPrinterError &error) {
-    FehlerDlgAbort(ReportWriter.ReportForm, MLTranslate("Fehler beim Zugriff auf den Drucker") + '\n' + error.Message);
+    FehlerDlgAbort(owner, MLTranslate("Fehler beim Zugriff auf den Drucker") + '\n' + error.Message);
   }
+}
+
+void TVNReportPrint::DoPrint()
+{
+  RunOnPrinter(ReportWriter.ReportForm, [this] { PrintCopies(); });
 }
 
 void TVNReportPrint::PrintCopies()
 {
   const TVNReportWriter &writer = ReportWriter;
-  const TPrinterInfo printer = writer.SelectPrinter();
-  if (printer.Name.isEmpty())
-    FehlerDlgAbort(writer.ReportForm, "Bitte installieren Sie mindestens einen Drucker!");
+  const TPrinterInfo printer = RequirePrinter(writer);
   const TReportSheet sheet{printer.SheetMM, GetMargin(writer.ORand, printer.BorderMM.top()),
                            GetMargin(writer.URand, printer.BorderMM.bottom()),
                            GetMargin(writer.LRand, printer.BorderMM.left()),

@@ -14,3 +14,7 @@ protected:
 private:
   void PrintCopies();
 };
+
+// For every output to a printer; both show what went wrong and abort.
+TPrinterInfo RequirePrinter(const TLayoutFile &layout);
+void RunOnPrinter(QWidget *owner, const std::function<void()> &print);

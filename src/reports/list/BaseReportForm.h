@@ -1,0 +1,193 @@
+#pragma once
+// The base of every list window; docs/recipes/lists.md tells how a list is written. A list declares what it is in
+// InitReport and writes its lines in LoadRecord:
+//
+//     void TKatListForm::InitReport()
+//     {
+//       UseListen({{2010001, "Kategorien"}});
+//       UseAuswahl(KatAuswahl());
+//       UseTable(KatDB, "Kat");
+//     }
+//     void TKatListForm::LoadRecord(int katNr)
+//     {
+//       if (KatDB.Locate("KatNr", katNr))
+//         Zeile(1).Add(KatFelder(KatDB)).Write(katNr);
+//     }
+//
+// Created: InitReport, BuildCommands, BuildSettings, ReadSettings, LinkDatabase, OpenDatabaseAusw, DoAfterCreate.
+// A build: SetListTitel, UpdateColumnHeaders, OpenDatabase, DoBeforeLoad, LoadRecord for each selected row or
+// LoadReport, DoAfterLoad, CloseDatabase, DoAfterReport. Outputs use the lines as they are.
+
+#include "reports/list/FeldSaetze.h"
+#include "reports/list/ReportFrameForm.h"
+
+#include <QElapsedTimer>
+
+class TBaseDlgForm;
+class TVNLabelPrintBase;
+class TWartebox;
+
+// One of the lists that a window can show.
+struct TListe {
+  int ReportId = 0;
+  MLText Caption;
+  MLText Titel;    // above its pages; empty: the caption
+  int Art = 0;     // flags of the window's own
+  int LabelId = 0; // 0: no labels
+};
+using TListen = QList<TListe>;
+inline constexpr int TeamIdOffset = 100; // from the report id of a list to that of its variant for teams
+
+enum TAusgabeArt { agDrucker, agPdf, agLabel, agLabelPdf, agPublish, agExport, AusgabeArten };
+struct TAusgabe {
+  bool ShowDialog = true; // else the stored settings hold
+  bool LastOK = false;    // the last one came to its end, with its upload
+};
+
+enum TEMailTyp { emHTML = 1, emPdf = 2, emLabelPdf = 3 };
+
+class TBaseReportForm : public TReportFrameForm
+{
+  Q_OBJECT
+public:
+  explicit TBaseReportForm(QWidget *owner);
+  ~TBaseReportForm() override;
+  void Init(); // FormArgument is the report id; without one the first of the window's lists
+  bool IsReportInFensterListe() const override { return !IsWorkReport; }
+
+  // All of these answer false after a failure, which was shown, or when the user cancelled.
+  bool DoRefresh(); // with what other computers changed
+  bool RunOutput(TAusgabeArt art);
+  std::array<TAusgabe, AusgabeArten> Ausgabe;
+
+  // Nobody is there to answer: an output shows its dialog once more at most, and from then on neither it nor a build
+  // shows any box. What they would have said is in LastMessage.
+  bool IsAutoReport = false;
+  QString LastMessage;
+
+  // The e-mail window is asked for by TFormMsg::EMailReport, with this window as the sender. The attachments are the
+  // UploadFiles of ReportWriter or of LabelLayout, each with the number of its club; the other list is empty.
+  bool CreateEMailFiles(TEMailTyp typ);
+
+  bool PrintDoPrintHeader = true;
+  QString LastExportDateiName;
+
+protected:
+  // --- what the list is
+  virtual void InitReport() = 0;
+  void UseListen(const TListen &listen);
+  void UseLogWindow(); // builds append, the view follows the end, and the oldest lines go when there are too many
+  void UseCSVExport() { miExport->show(); }
+  void UseXMLExport(const QString &listenTyp, const QString &gruppe = {}); // IOF XML 3.0; CSV is offered too
+  void UseEMails(int emailReportId);
+  bool IsWorkReport = false;         // it changes data: a change of the layout does not run it again
+  bool IsAppendingReport = false;    // a build keeps the lines of those before it
+  bool BuildAtOpening = true;        // else the preview tells the user to choose and refresh
+  bool KeepTablesOpen = false;       // from creation to closing, for a window that works between its builds
+  TTable *ReportMainTable = nullptr; // when it is very large, the first build asks
+
+  // --- its variants
+  const TListe &Liste() const { return FListe; } // that the lines were built for
+  bool Ist(int art) const { return FListe.Art & art; }
+  void SwitchListe(int reportId); // takes effect with the next build
+  struct TReportIds {
+    int ReportId, LabelId;
+  };
+  // Whose layouts the list uses now, such as those of teams; asked before every build.
+  virtual TReportIds ReportIds() const { return {FListe.ReportId, FListe.LabelId}; }
+
+  // --- building
+  virtual void miRefreshClick();
+  virtual bool CreateReport();
+  virtual void SetListTitel();
+  virtual void UpdateColumnHeaders() {}
+  virtual void DoBeforeLoad() {}
+  virtual void LoadRecord(int /*key*/) {} // of a selected row
+  virtual void LoadSelectedRecords();
+  virtual void LoadReport() {} // of a list without a selection
+  virtual void DoAfterLoad() {}
+  virtual void DoAfterReport() {} // also after a failure
+  virtual void RecalcReport();    // the same lines in another layout or zoom
+  virtual bool CanRebuildReport() const { return !IsWorkReport && !IsAppendingReport && !IsAutoReport; }
+  void OpenDatabaseAusw();
+
+  TZeile Zeile(int aznr) { return {ReportWriter, aznr}; }
+  TZeile Kopf() { return {ReportWriter, TZeile::Kopf}; }
+  void WriteLeer(int count = 1);
+  QVariant AuswahlKey; // during LoadRecord, for keys that are texts
+  // For a long loop; that over the selection calls it. After a moment a box shows the progress, and aborts the build
+  // when the user cancels. Not for lists that cannot be rebuilt.
+  void ShowProgress(int done, int total);
+  void ShowGridInfo(bool refreshing);
+
+  // --- outputs; each aborts when it does not come to its end
+  virtual void PrintReport();
+  virtual void PrintReportPdf();
+  virtual void PublishReport();
+  virtual void PrintLabels();
+  virtual void PrintLabelsPdf();
+  virtual void ExportReport();
+
+  // --- labels: one for each line of the type that has a record. The event's name is on them already.
+  virtual void DefineLabelFields() {}               // what the editor offers beside event, text and line
+  void OfferLabelFelder(const QList<int> &feldIds); // under their names in the catalogue
+  virtual void LoadLabels();
+  virtual void LoadLabelPrint(int idNr);
+  void WriteLabelFelder(const TFelder &felder);
+  TVNLabelPrintBase *LabelPrintout = nullptr; // while labels are made
+  int rpt_ztLabel = ztList + 1;
+
+  // --- export: one line or element for each line of the type that has a record
+  virtual QString GetExportText(); // the whole file; the tables are open
+  virtual QString LoadExportCSVLabel();
+  virtual QString LoadExportCSVLine(int idNr);
+  virtual void DoBeforeExportXML() {}
+  virtual QString LoadExportXMLStart();
+  virtual QString LoadExportXMLGroup(int /*idNr*/) { return {}; } // of a header line, at the start of its element
+  virtual QString LoadExportXMLLine(int idNr);
+  int rpt_ztExport = ztList + 1;
+  QString xmlListenTyp, xmlxtHeader; // the root, and the element of a group
+  bool xml3IncludeEvent = true;
+
+  // Runs the steps with the window disabled and kept from closing; quietly, their messages go to LastMessage.
+  bool RunBusy(const std::function<void()> &steps, bool quietly = false);
+  bool IsBusy() const { return FBusy > 0; }
+  void RunWithTables(const std::function<void()> &steps);
+
+  void AfterVisible() override;
+  void DoCloseQuery(bool &canClose) override;
+  void DoEtappeChange() override;
+
+private:
+  void ConnectMenu();
+  void ApplyReportIds();
+  void DefineAllLabelFields();
+  void LayoutChanged();
+  void fld_ZoomFaktorChange();
+  bool CheckReportSize();
+  bool BuildReport();
+  void LoadLines();
+
+  // BaseReportFormOutput.cpp
+  void AskUser(TAusgabeArt art, TBaseDlgForm &dialog);
+  template <class TOutput> void WriteReport();
+  void WriteLabels(TVNLabelPrintBase &output);
+  void Upload(TAusgabeArt art, const TLayoutFile &layout, TWebServer &host, const std::function<void()> &save);
+  void WriteEMailFiles(TEMailTyp typ);
+  TVNMenuItem *MenuItemOf(TAusgabeArt art) const;
+  std::unique_ptr<TWartebox> ShowBar(const MLText &label, int steps);
+
+  // BaseReportFormExport.cpp
+  void WriteExportFile();
+  QString GetCSVText();
+  QString GetXMLText();
+  bool IsExported(const TReportZeile &line) const { return line.zTyp == rpt_ztExport && line.IdNr >= 0; }
+
+  TListen FListen;
+  TListe FListe;
+  int FNextListe = 0;
+  int FBusy = 0;
+  bool FLinesInUse = false; // by a build or an output; a timer must not start another meanwhile
+  QElapsedTimer FBuildTime;
+  std::unique_ptr<TWartebox> FProgress;
+};

@@ -1,0 +1,146 @@
+// The export of a list as CSV, press text or IOF XML.
+
+#include "reports/list/BaseReportForm.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/exchange/IOFXml.h"
+#include "foundation/messages/Wartebox.h"
+#include "foundation/settings/AppCfg.h"
+#include "platform/files/FileBytes.h"
+#include "platform/files/FileError.h"
+#include "platform/files/TextFile.h"
+#include "reports/output/ExportDLL.h"
+#include "reports/output/VNExportForm.h"
+
+namespace {
+constexpr char LineEnd[] = "\r\n";
+
+bool IsXML(TExportTyp typ)
+{
+  return typ == TExportTyp::XML || typ == TExportTyp::XML3;
+}
+
+// IOF XML 3.0 wants the teams of an entry list before its persons, and those of a class behind them.
+QString JoinElements(QStringList elements, bool teamsFirst)
+{
+  elements.removeAll(QString());
+  std::ranges::stable_partition(elements, [=](const QString &xml) { return xml.startsWith("<Team") == teamsFirst; });
+  return elements.isEmpty() ? QString() : elements.join(LineEnd) + LineEnd;
+}
+} // namespace
+
+void TBaseReportForm::UseXMLExport(const QString &listenTyp, const QString &gruppe)
+{
+  UseCSVExport();
+  ReportWriter.AllowXML3 = true;
+  xmlListenTyp = listenTyp;
+  xmlxtHeader = gruppe;
+}
+
+void TBaseReportForm::ExportReport()
+{
+  if (Ausgabe[agExport].ShowDialog) {
+    AskUser(agExport, *CreateDlg<TVNExportForm>(this, ReportWriter));
+    ReportWriter.SaveExportSettings();
+  }
+  ReportWriter.UploadFiles.clear();
+  WriteExportFile();
+  ReportWriter.UploadFiles = {{LastExportDateiName}};
+  // What the library does on this computer does not need the network.
+  const bool isUploaded = !ReportWriter.ExportToWeb || RunGuarded([this] {
+    Upload(agExport, ReportWriter, ReportWriter.ExportHost, [this] { ReportWriter.SaveExportSettings(); });
+  });
+  if (ReportWriter.ExportToDLL)
+    ExecuteExportDLL(this, ReportWriter.ExportDLLFilename, LastExportDateiName);
+  if (!isUploaded)
+    Abort();
+}
+
+void TBaseReportForm::WriteExportFile()
+{
+  QString text;
+  {
+    const auto closeBox = qScopeGuard([this] { FProgress.reset(); });
+    FProgress = ShowBar("Anzahl uebertragene Saetze:", ReportWriter.CountzTypRecords(rpt_ztExport));
+    RunDBStep([&] { RunWithTables([&] { text = GetExportText(); }); });
+  }
+  LastExportDateiName = ReportWriter.GetExportDateiname();
+  MLText failure = "Datei konnte nicht geoeffnet werden:";
+  try {
+    TNewFile file(LastExportDateiName);
+    failure = "Laufwerk nicht bereit";
+    file.Write(IsXML(ReportWriter.ExportTyp) ? EncodeXML(text, ReportWriter.XMLExportUtf8) : EncodeAnsi(text));
+    file.Finish();
+  } catch (const EFileError &error) {
+    FehlerDlgAbort(this, MLTranslate(failure) + '\n' + error.Message);
+  }
+}
+
+QString TBaseReportForm::GetExportText()
+{
+  return IsXML(ReportWriter.ExportTyp) ? GetXMLText() : GetCSVText();
+}
+
+QString TBaseReportForm::GetCSVText()
+{
+  QString text = LoadExportCSVLabel() + LineEnd;
+  for (const TReportZeile &line : QList(ReportWriter.ZeilenListe)) // a log may grow meanwhile
+    if (IsExported(line)) {
+      FProgress->StepStatus(true);
+      text += LoadExportCSVLine(line.IdNr) + LineEnd;
+    }
+  return text;
+}
+
+QString TBaseReportForm::GetXMLText()
+{
+  if (xmlListenTyp.isEmpty())
+    FehlerDlgAbort(this, "XML Document type nicht definiert");
+  AppCfg->XMLListenTyp = xmlListenTyp;
+  DoBeforeExportXML();
+  QString text = LoadExportXMLStart().trimmed() + LineEnd, groupEnd;
+  QStringList elements;
+  const auto endGroup = [&] {
+    text += JoinElements(std::exchange(elements, {}), xmlListenTyp == "EntryList") + std::exchange(groupEnd, {});
+  };
+  for (const TReportZeile &line : QList(ReportWriter.ZeilenListe))
+    if (line.zTyp == ztHeader && !xmlxtHeader.isEmpty()) {
+      endGroup();
+      if (line.IdNr < 0) // only ends the group before it
+        continue;
+      text += XMLStartTag(xmlxtHeader) + LineEnd + LoadExportXMLGroup(line.IdNr) + LineEnd;
+      groupEnd = XMLEndTag(xmlxtHeader) + LineEnd;
+    } else if (IsExported(line)) {
+      FProgress->StepStatus(true);
+      elements += LoadExportXMLLine(line.IdNr);
+    }
+  endGroup();
+  return text + XMLEndTag(xmlListenTyp) + LineEnd;
+}
+
+// The event comes with its stage where the user can choose one.
+QString TBaseReportForm::LoadExportXMLStart()
+{
+  if (ReportWriter.ExportTyp == TExportTyp::XML)
+    return WriteXMLPrologIOF2(xmlListenTyp, ReportWriter.XMLExportUtf8);
+  const QString head = WriteXMLPrologIOF3(xmlListenTyp, ReportWriter.XMLExportUtf8).trimmed() + LineEnd;
+  if (!xml3IncludeEvent || !WKDaten)
+    return head;
+  return head + WKDaten->LoadExportXMLV3WK(fld_MT->isHidden() ? 0 : FormEtappe);
+}
+
+QString TBaseReportForm::LoadExportCSVLabel()
+{
+  FehlerDlgAbort(this, "Interner Fehler: Abstrakte Methode");
+}
+
+QString TBaseReportForm::LoadExportCSVLine(int)
+{
+  FehlerDlgAbort(this, "Interner Fehler: Abstrakte Methode");
+}
+
+QString TBaseReportForm::LoadExportXMLLine(int)
+{
+  FehlerDlgAbort(this, "Interner Fehler: Abstrakte Methode");
+}

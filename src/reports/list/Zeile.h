@@ -1,0 +1,35 @@
+#pragma once
+// A line of a list on its way into the report: some sets of fields (FeldSaetze.h) and its own cells.
+//
+//     Zeile(1).Add(KatFelder(KatDB)).Set(fidAnzahl, count).Set(fidMaxTeiln, text, etappe).Write(katNr);
+
+#include "foundation/report/VNReportWriter.h"
+#include "reports/list/FeldKatalog.h"
+
+struct TFeldWert {
+  int FeldId;
+  QString Text;
+  int Index = 0; // in a series, from 1
+};
+using TFelder = QList<TFeldWert>;
+
+class TZeile
+{
+public:
+  static constexpr int Kopf = 0; // the line definition of group headers
+  TZeile(TVNReportWriter &writer, int aznr);
+
+  TZeile &Set(int feldId, const QString &text, int index = 0); // in place of what the cell held
+  TZeile &Set(int feldId, int number, int index = 0) { return Set(feldId, QString::number(number), index); }
+  TZeile &Add(const TFelder &felder);
+  QString Text(int feldId, int index = 0) const;
+
+  // Exports and labels take the lines that have the number of a record.
+  void Write(int idNr = IdNrNone) const;
+  void WriteOnline(int idNr = IdNrNone) const; // into a log as definition 1; the view follows at once
+
+private:
+  TVNReportWriter &FWriter;
+  int FAZNr;
+  TRptZeile FCells;
+};

@@ -1,0 +1,114 @@
+#include "reports/output/VNExportForm.h"
+#include "foundation/report/VNReportWriter.h"
+#include "foundation/settings/AppCfg.h"
+#include "reports/output/ExportDLL.h"
+#include "reports/output/OutputFiles.h"
+#include "shell/forms/VNFileForm.h"
+
+#include <QFile>
+
+namespace {
+constexpr int OwnDelimiter = 4;
+const QStringList LibraryExtensions = {".so", ".dll"};
+} // namespace
+
+TVNExportForm::TVNExportForm(QWidget *owner, TVNReportWriter &writer)
+    : TOutputFileForm(owner, writer.ExportUniqueFileNames, writer.ExportToWeb),
+      ReportWriter(writer)
+{
+}
+
+void TVNExportForm::BuildControls(TBuild &page)
+{
+  setWindowTitle("Bericht exportieren");
+  HelpContext = 10130;
+  TBuild file = BuildFile(page, "fld_ExportUniqueFileNames", "fld_ExportToWeb");
+  Link(file.Add(VN(fld_ExportToDLL), "Dateien mit DLL verarbeiten"), ReportWriter.ExportToDLL);
+  Link(file.Indented().Add(VN(fld_ExportDLLFilename)), ReportWriter.ExportDLLFilename);
+  fld_ExportDLLFilename->SetRightButton("DateiAuswaehlen", "DLL-Datei auswaehlen");
+  Connect(fld_ExportDLLFilename, &TVNCustomEdit::RightButtonClick, this, [this] {
+    if (QString name = fld_ExportDLLFilename->text(); SelectFile(this, name, LibraryExtensions, true))
+      fld_ExportDLLFilename->setText(name);
+  });
+
+  TBuild format = page.Panel("gb_Format", "Dateiformat");
+  format.Add(VN(rb_XML3Neu), "XML IOF-Standard");
+  Link(format.Indented().Add(VN(fld_XMLExportUTF8), "UTF8"), ReportWriter.XMLExportUtf8);
+  format.Add(VN(rb_CSV), "Spalten mit Trennzeichen (CSV)");
+  TBuild csv = format.Indented();
+  Link(csv.Add(VN(fld_ExcelFormat), "Zeiten fuer Excel formatieren"), AppCfg->ExcelFormat);
+  csv.Add(VN(fld_CSVDelimiter), "Trennzeichen");
+  csv.Beside(VN(fld_CSVDelimiterChar));
+  csv.Add(VN(fld_CSVStringDelimiter), "Text-Begrenzungszeichen");
+  fld_CSVDelimiterChar->SetMaxLength(1);
+  fld_CSVDelimiterChar->setFixedWidth(40);
+}
+
+void TVNExportForm::DoInit()
+{
+  for (const MLText &name : QList<MLText>{"Tab", "Semikolon", "Komma", "Leerzeichen", "Anderes"})
+    fld_CSVDelimiter->addItem(MLTranslate(name));
+  fld_CSVDelimiter->setCurrentIndex(std::min<int>(AppCfg->CSVDelimiter, OwnDelimiter));
+  fld_CSVDelimiterChar->setText(AppCfg->CSVDelimiterChar);
+  fld_CSVStringDelimiter->addItems({"\"", "'", MLTranslate("Keins")});
+  fld_CSVStringDelimiter->setCurrentIndex(AppCfg->CSVStringDelimiter);
+
+  rb_XML3Neu->setEnabled(ReportWriter.AllowXML3 || ReportWriter.AllowXML);
+  const bool isXML = ReportWriter.ExportTyp == TExportTyp::XML || ReportWriter.ExportTyp == TExportTyp::XML3;
+  (isXML && rb_XML3Neu->isEnabled() ? rb_XML3Neu : rb_CSV)->setChecked(true);
+  Connect(rb_CSV, &QAbstractButton::toggled, this, &TVNExportForm::UpdateControls);
+  Connect(fld_ExportToDLL, &TVNCheckbox::Changed, this, &TVNExportForm::UpdateControls);
+  Connect(fld_CSVDelimiter, &TVNCombobox::Changed, this, &TVNExportForm::UpdateControls);
+  UpdateControls();
+}
+
+void TVNExportForm::UpdateControls()
+{
+  const bool isCSV = rb_CSV->isChecked();
+  for (QWidget *control : std::initializer_list<QWidget *>{fld_ExcelFormat, fld_CSVDelimiter, fld_CSVStringDelimiter})
+    control->setEnabled(isCSV);
+  fld_CSVDelimiterChar->setEnabled(isCSV && fld_CSVDelimiter->currentIndex() == OwnDelimiter);
+  fld_XMLExportUTF8->setEnabled(!isCSV);
+  fld_ExportDLLFilename->setEnabled(fld_ExportToDLL->isChecked());
+  ShowFile(isCSV ? ReportWriter.CSVFilename : ReportWriter.XMLFilename, isCSV ? ".csv" : ".xml");
+}
+
+void TVNExportForm::EingabePruefen()
+{
+  if (fld_CSVDelimiterChar->isEnabled())
+    CheckFeldEingabe(fld_CSVDelimiterChar);
+  CheckDateiname();
+  if (fld_ExportToDLL->isChecked())
+    CheckLibrary();
+}
+
+void TVNExportForm::CheckLibrary()
+{
+  QString name = fld_ExportDLLFilename->text();
+  MLText fault = CheckOutputName(name, {});
+  if (fault.isEmpty() && !QFile::exists(name))
+    name += LibraryExtensions.first();
+  if (fault.isEmpty() && !QFile::exists(name))
+    fault = "Datei nicht gefunden";
+  if (fault.isEmpty() && !LoadExportDLL(this, name))
+    fault = "DLL konnte nicht geladen werden";
+  if (fault.isEmpty())
+    fld_ExportDLLFilename->setText(name);
+  else
+    AddFeldFehler(fld_ExportDLLFilename, fault);
+}
+
+void TVNExportForm::DoOK()
+{
+  const bool isCSV = rb_CSV->isChecked();
+  ReportWriter.ExportTyp = isCSV ? TExportTyp::CSV : TExportTyp::XML3;
+  (isCSV ? ReportWriter.CSVFilename : ReportWriter.XMLFilename) = fld_Dateiname->text();
+  if (isCSV) {
+    AppCfg->CSVDelimiter = quint8(fld_CSVDelimiter->currentIndex());
+    AppCfg->CSVStringDelimiter = quint8(fld_CSVStringDelimiter->currentIndex());
+    if (fld_CSVDelimiterChar->isEnabled())
+      AppCfg->CSVDelimiterChar = fld_CSVDelimiterChar->text().front();
+  }
+  AppCfg->LastExportVerz = Ordner();
+  RunSaving([] { AppCfg->WriteAppCfg(); });
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "reports/output/OutputFileForm.h"
+
+class TVNReportWriter;
+
+// "Bericht exportieren": as CSV or IOF XML. OK stores the choices in the writer and the separators in the settings; the
+// caller writes the layout file.
+class TVNExportForm : public TOutputFileForm
+{
+  Q_OBJECT
+public:
+  TVNExportForm(QWidget *owner, TVNReportWriter &writer);
+
+protected:
+  void BuildControls(TBuild &page) override;
+  void DoInit() override;
+  void EingabePruefen() override;
+  void DoOK() override;
+
+private:
+  void UpdateControls();
+  void CheckLibrary();
+
+  TVNReportWriter &ReportWriter;
+  TVNCheckbox *fld_ExportToDLL, *fld_ExcelFormat, *fld_XMLExportUTF8;
+  TVNTextEdit *fld_ExportDLLFilename, *fld_CSVDelimiterChar;
+  TVNRadioButton *rb_XML3Neu, *rb_CSV;
+  TVNCombobox *fld_CSVDelimiter, *fld_CSVStringDelimiter;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "scoreresults/TolvaRptErgBaseForm.h"
+
+// "Ergebnis nach Bahnen": all who run a course are ranked together, whatever their class.
+class TTolvaRptErgBahnenForm : public TTolvaRptErgBaseForm
+{
+  Q_OBJECT
+public:
+  using TTolvaRptErgBaseForm::TTolvaRptErgBaseForm;
+
+protected:
+  void InitReport() override;
+  void BuildSettings(TBuild &panel) override;
+  bool NimmtTeil() override;
+  void LoadRecord(int bahnNr) override;
+};

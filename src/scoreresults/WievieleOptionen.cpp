@@ -1,0 +1,36 @@
+#include "scoreresults/WievieleOptionen.h"
+
+#include "foundation/controls/Build.h"
+#include "reports/list/ReportOptionen.h"
+
+void TWievieleOptionen::Build(TBuild &panel, TReportOptionen &optionen, const QString &section, const MLText &proGruppe)
+{
+  const auto enable = [this] {
+    fld_keineNAng->setEnabled(fld_AnzTypAlle->isChecked());
+    fld_ErgAnz->setEnabled(fld_AnzTypZahl->isChecked());
+  };
+  TBuild group = panel.Panel("gb_DrErgAnzKat", "Wieviele Teilnehmer?");
+  group.Add(VN(fld_AnzTypAlle), "Alle", "", enable);
+  group.Indented().Add(VN(fld_keineNAng), "keine N Ang");
+  group.Add(VN(fld_AnzTypkeinOW), "Nur gewertete", "", enable);
+  group.Add(VN(fld_AnzTypZahl), "Nur die ersten", "", enable);
+  TBuild anzahl = group.Indented().Row();
+  anzahl.Add(VN(fld_ErgAnz))->setFixedWidth(50);
+  anzahl.Add<TVNLabel>("lbl_AnzTypZahl", proGruppe)->SetControl(fld_ErgAnz);
+
+  optionen.AddInverted(fld_keineNAng, section, "ShowDns", true);
+  optionen.AddChoice({fld_AnzTypAlle, fld_AnzTypkeinOW, fld_AnzTypZahl}, section, "Type");
+  optionen.Add(fld_ErgAnz, section, "Number", 3);
+}
+
+TRangOptionen TWievieleOptionen::Wahl() const
+{
+  TRangOptionen wahl{.MitNichtAngetretenen = true};
+  if (!fld_AnzTypAlle)
+    return wahl;
+  wahl.MitUnplatzierten = fld_AnzTypAlle->isChecked();
+  wahl.MitNichtAngetretenen = !(wahl.MitUnplatzierten && fld_keineNAng->isChecked());
+  if (fld_AnzTypZahl->isChecked())
+    wahl.Wieviele = fld_ErgAnz->Value().toInt();
+  return wahl;
+}

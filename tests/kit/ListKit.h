@@ -1,0 +1,102 @@
+#pragma once
+// Lists as the user sees them:
+//
+//     const auto list = OpenList("TTolvaRptErgBahnenForm", 5500013); // built, with all rows selected
+//     EXPECT_EQ(ListText(list, {fidPlatz, fidName}), "1 Anna Berger\n2 Otto Moser");
+//     EXPECT_EQ(ListText(list, {fidBahn}, TZeile::Kopf), "Lang  (2)");
+//     const QString csv = ReadTextFile(WriteOutput(list, TOutput::CSV, Folder("Out")));
+
+#include "kit/WindowKit.h"
+#include "platform/files/Paths.h"
+#include "platform/files/TextFile.h"
+#include "reports/list/BaseReportForm.h"
+
+#include <QDir>
+
+inline QPointer<TBaseReportForm> OpenList(const QString &className, int reportId = 0)
+{
+  return qobject_cast<TBaseReportForm *>(OpenWindow(className, reportId));
+}
+
+// These fields, shown or hidden, of all lines of one definition: blanks between the fields that hold a text, a line
+// break between the lines. Of a series all members.
+inline QString ListText(const TBaseReportForm *list, const QList<int> &feldIds, int aznr = 1)
+{
+  const TRptLabelListe &columns = list->ReportWriter.RptLabelListe[aznr];
+  QStringList lines;
+  for (const TReportZeile &line : list->ReportWriter.ZeilenListe) {
+    if (line.zTyp != (aznr == TZeile::Kopf ? ztHeader : ztList + aznr))
+      continue;
+    QStringList cells;
+    for (const int feldId : feldIds)
+      for (int i = 0; i < columns.Count(); ++i)
+        if (columns[i].FeldId == feldId && !line.Zeilentext.value(i).isEmpty())
+          cells += line.Zeilentext[i];
+    lines += cells.join(' ');
+  }
+  return lines.join('\n');
+}
+
+inline QString LogText(const TBaseReportForm *list)
+{
+  QStringList lines;
+  for (const TReportZeile &line : list->ReportWriter.ZeilenListe)
+    if (line.zTyp == ztLog)
+      lines += line.Text();
+  return lines.join('\n');
+}
+
+// One letter for each line: H header, 1 to 5, L log, _ blank, - rule, F page break, ? conditional one.
+inline QString ListShape(const TBaseReportForm *list)
+{
+  QString shape;
+  for (const TReportZeile &line : list->ReportWriter.ZeilenListe)
+    shape += line.IsList() ? QChar('0' + line.AZNr()) : QChar(" HL_-F?R"[line.zTyp]);
+  return shape;
+}
+
+// Chooses these keys in the selection and builds the list again.
+inline void SelectAndRefresh(TBaseReportForm *list, const QString &keys)
+{
+  list->spAuswahl->SetSelections(keys); // "1;3"
+  Click(list->miRefresh);
+}
+
+enum class TOutput { Print, Pdf, Labels, LabelPdf, HTML, Text, CSV, XML };
+
+// The file of an output that runs without its dialog; empty when it failed. Printers write into the folder.
+inline QString WriteOutput(TBaseReportForm *list, TOutput output, const QString &folder)
+{
+  constexpr std::pair<TAusgabeArt, const char *> kinds[] = {
+      {agDrucker, "_job.pdf"}, {agPdf, ".pdf"},     {agLabel, "_labeljob.pdf"}, {agLabelPdf, "_labels.pdf"},
+      {agPublish, ".html"},    {agPublish, ".txt"}, {agExport, ".csv"},         {agExport, ".xml"}};
+  const auto [art, extension] = kinds[int(output)];
+  TVNReportWriter &writer = list->ReportWriter;
+  const QString name = JoinPath(folder, QFileInfo(writer.GetLayoutFileName()).baseName() + extension);
+  writer.PdfFileNAme = writer.HTMLFileNAme = writer.TXTFilename = writer.CSVFilename = writer.XMLFilename = name;
+  writer.PublishTyp = output == TOutput::Text ? TPublishTyp::TXT : TPublishTyp::HTML;
+  writer.ExportTyp = output == TOutput::XML ? TExportTyp::XML3 : TExportTyp::CSV;
+  if (output == TOutput::LabelPdf) {
+    list->LabelLayout.PdfFileNAme = name;
+    list->LabelLayout.SavePdfSettings();
+  }
+  UseFilePrinters(folder, {"Test"});
+  const QScopedValueRollback<bool> noDialog(list->Ausgabe[art].ShowDialog, false);
+  if (!list->RunOutput(art))
+    return {};
+  for (const QFileInfo &job : QDir(folder).entryInfoList({"Test_*.pdf"})) {
+    QFile::remove(name);
+    QFile::rename(job.filePath(), name);
+  }
+  return name;
+}
+
+// What the schema of IOF XML 3.0 has against the file; empty when it is valid.
+inline QString IOFSchemaErrors(const QString &fileName)
+{
+  QProcess xmllint;
+  xmllint.start("xmllint", {"--noout", "--nonet", "--schema", JoinPath(SourceFolder(), "tests/kit/IOF.xsd"), fileName});
+  if (!xmllint.waitForFinished(-1))
+    return "xmllint did not run";
+  return xmllint.exitCode() == 0 ? QString() : QString::fromUtf8(xmllint.readAllStandardError()).left(2000);
+}

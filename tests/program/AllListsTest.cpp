@@ -1,0 +1,147 @@
+// Every list and variant, found by the shipped layouts, on events of every kind. With TEST_PICTURES its window and its
+// pages can be looked at; TEST_LISTS=55000 narrows it to the layouts whose names hold that text, TEST_DEUTSCH=1 shows
+// them in German.
+
+#include "foundation/text/MLTranslator.h"
+#include "kit/DemoTest.h"
+#include "kit/ListKit.h"
+#include "kit/PdfKit.h"
+#include "platform/canvas/PageDocument.h"
+#include "platform/files/IniFile.h"
+
+namespace {
+
+struct TShipped {
+  QString Name; // of the file, without its extension
+  QString Form;
+  int ReportId() const { return Name.mid(1, 9).toInt(); }
+};
+
+class AllListsTest : public TDemoTest
+{
+protected:
+  static QList<TShipped> ShippedLayouts()
+  {
+    QList<TShipped> layouts;
+    for (const QFileInfo &file : QDir(AppCfg->GetAppDefaultVerz()).entryInfoList({"*.vnrpt"}))
+      for (const QString &form : TIniFile(file.filePath()).ReadString("General", "Forms").split(' '))
+        layouts += {file.baseName(), form};
+    return layouts;
+  }
+
+  void AddStages()
+  {
+    for (const int etappe : {2, 3}) {
+      WKDaten->CheckMultiMtDB(etappe);
+      WKDaten->EtappeNzDatum[etappe] = WKDaten->EtappeNzDatum[1].addDays(etappe - 1);
+      WKDaten->EtappeNullZeit[etappe] = WKDaten->EtappeNullZeit[1];
+    }
+    WKDaten->IstEtappenAnz = 3;
+    WKDaten->WriteWKCfg();
+  }
+
+  // Those that the open event leads to; the others are variants for other events.
+  void CheckLists(const QList<TShipped> &layouts, const QString &event)
+  {
+    for (const TShipped &layout : layouts) {
+      SCOPED_TRACE(qPrintable(layout.Name + ' ' + layout.Form + " in " + event));
+      const auto list = OpenList(layout.Form, layout.ReportId());
+      ASSERT_TRUE(list);
+      if (QFileInfo(list->ReportWriter.GetLayoutFileName()).baseName() == layout.Name) {
+        CheckList(list, layout.Name + '_' + event);
+        Reached += layout.Name + layout.Form;
+      }
+      EXPECT_TRUE(CloseWindow(list));
+    }
+  }
+
+  void CheckCaptions(const TVNReportWriter &writer)
+  {
+    TPageDocument page({});
+    page.NewPage();
+    page.Canvas().SetFont(writer.DefaultFont);
+    const int gap = GetTextMetricsInfo(writer.DefaultFont, 254).AvgCharWidth;
+    for (const int language : {Deutsch + English - Language, Language}) {
+      Translator.SetLanguage(language);
+      for (const TRptLabelListe &columns : writer.RptLabelListe)
+        for (const TRptLabel &column : columns) {
+          const bool isPrinted = columns.HeaderAusgeben && column.ShowField && !column.IsSerie();
+          if (const double needed = page.Canvas().TextWidth(column.GetDisplayText()) + gap;
+              isPrinted && needed > column.Breite)
+            ADD_FAILURE() << "the caption " << column.GetDisplayText() << " needs a width of " << std::ceil(needed);
+        }
+    }
+  }
+
+  void CheckList(TBaseReportForm *list, const QString &name)
+  {
+    const TVNReportWriter &writer = list->ReportWriter;
+    for (int aznr = 0; aznr < int(writer.RptLabelListe.size()); ++aznr)
+      for (const int feldId : writer.RptLabelListe[aznr].FehlendeFelder())
+        ADD_FAILURE() << "field " << feldId << " has no column in line " << (aznr ? std::to_string(aznr) : "H");
+    CheckCaptions(writer);
+    const QSize least = list->minimumSizeHint();
+    EXPECT_TRUE(least.width() <= 1366 && least.height() <= 700) << "too large for a laptop";
+    TakePicture(*list, name);
+
+    const QString folder = Folder(name);
+    const bool hasLabels = writer.CountzTypRecords(ztList + 1) > 0; // else no job goes to the printer
+    const std::pair<TOutput, bool> outputs[] = {
+        {TOutput::Print, !list->miDrucker->isHidden()},
+        {TOutput::Pdf, !list->miPdf->isHidden()},
+        {TOutput::Labels, !list->miLabel->isHidden() && hasLabels},
+        {TOutput::LabelPdf, !list->miLabelPdf->isHidden() && hasLabels},
+        {TOutput::HTML, !list->miPublish->isHidden() && writer.AllowHTML},
+        {TOutput::Text, !list->miPublish->isHidden()},
+        {TOutput::CSV, !list->miExport->isHidden()},
+        {TOutput::XML, !list->miExport->isHidden() && writer.AllowXML3},
+    };
+    for (const auto &[output, isOffered] : outputs) {
+      if (!isOffered)
+        continue;
+      const QString file = WriteOutput(list, output, folder);
+      EXPECT_GT(QFileInfo(file).size(), 0) << "output " << int(output);
+      if (output == TOutput::XML) {
+        EXPECT_EQ(IOFSchemaErrors(file), "");
+      }
+      if (output == TOutput::Pdf || output == TOutput::LabelPdf)
+        TakePdfPictures(file, name + (output == TOutput::Pdf ? "_page" : "_labels"));
+    }
+  }
+
+  static constexpr int Deutsch = 2, English = 3;
+  const int Language = qEnvironmentVariableIsSet("TEST_DEUTSCH") ? Deutsch : English;
+  TMLTranslator Translator{nullptr};
+  QSet<QString> Reached;
+};
+
+TEST_F(AllListsTest, EveryListHasItsColumnsAndWritesAllItsOutputs)
+{
+  Translator.SetLanguage(Language);
+  QList<TShipped> layouts = ShippedLayouts();
+  layouts.removeIf([](const TShipped &layout) { return !layout.Name.contains(qEnvironmentVariable("TEST_LISTS")); });
+  ASSERT_FALSE(layouts.isEmpty());
+  CheckLists(layouts, "Score");
+  OpenDemo(Rogaine);
+  CheckLists(layouts, "Rogaine");
+
+  const auto isReached = [this](const TShipped &layout) { return Reached.contains(layout.Name + layout.Form); };
+  for (const TDemo demo : {Score, Rogaine}) {
+    layouts.removeIf(isReached);
+    OpenDemo(demo);
+    AddStages();
+    CheckLists(layouts, "Stages");
+  }
+  layouts.removeIf(isReached);
+  for (const TShipped &layout : layouts)
+    ADD_FAILURE() << layout.Form << " never uses " << layout.Name;
+}
+
+TEST_F(AllListsTest, EveryRegisteredListIsNamedByALayout)
+{
+  const QList<TShipped> layouts = ShippedLayouts();
+  for (const QString &form : RegisteredForms().filter(QRegularExpression("^T(OL|ZR|Tolva)Rpt")))
+    EXPECT_NE(std::ranges::find(layouts, form, &TShipped::Form), layouts.end()) << form << " is not in layouts/";
+}
+
+} // namespace
