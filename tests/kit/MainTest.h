@@ -37,7 +37,7 @@ protected:
       TTable wkCfg(EventFolder(), "WKCfg");
       wkCfg.Open();
       wkCfg.Edit();
-      wkCfg.Set("WKApp", std::is_same_v<TForm, TTolvaMainForm> ? "Tolva" : "ZR");
+      wkCfg.Set("WKApp", std::is_base_of_v<TTolvaMainForm, TForm> ? "Tolva" : "ZR");
       wkCfg.Post();
     }
     Main.reset(CreateForm<TForm>());

@@ -95,6 +95,27 @@ TEST_F(MainFormTest, ALastEventThatCannotBeOpenedIsForgotten)
   }
 }
 
+TEST_F(MainFormTest, WithoutItsNetworkFolderTheProgramStartsLocally)
+{
+  class TWithServer : public TTolvaMainForm
+  {
+    bool IsRemote(const QString &folder) const override { return folder.startsWith("/server"); }
+  };
+  AppCfg->LAstDatenVerzLokal = WithSlash(Folder("Local"));
+  for (const QString &local : {WithSlash(EventFolder()), QString()}) {
+    AppCfg->aktDatenVerz = "/server/";
+    AppCfg->LAstWKVerz = "/server/Lauf/";
+    AppCfg->LAstWKVerzLokal = local;
+    Script.Expect("auf den lokalen Betrieb");
+    if (local.isEmpty())
+      Script.Expect("nicht gefunden:\r\n/server/Lauf/");
+    Start<TWithServer>();
+    EXPECT_EQ(AppCfg->aktDatenVerz, AppCfg->LAstDatenVerzLokal);
+    EXPECT_EQ(AppCfg->LAstWKVerz, local);
+    EXPECT_EQ(Item("miMld")->isEnabled(), !local.isEmpty());
+  }
+}
+
 TEST_F(MainFormTest, WorkWindowsOpenOnceAndListsEachTime)
 {
   Start();

@@ -21,6 +21,7 @@
 
 #include <QBoxLayout>
 #include <QCloseEvent>
+#include <QGuiApplication>
 #include <QScreen>
 #include <QTimer>
 
@@ -163,7 +164,7 @@ void TWKMainForm::CheckProgramFolders()
 void TWKMainForm::CheckProgramDate()
 {
   TIniFile ini(AppCfg->GetIniDateiName());
-  if (ini.ReadString("General", "ProgramDate") == ProgramDate)
+  if (ini.ReadString("General", "ProgramDate") == ProgramDate || !FolderExists(AppCfg->aktDatenVerz))
     return;
   InstallSampleEvents(this, TSamples::AddMissing);
   ini.WriteString("General", "ProgramDate", ProgramDate);
@@ -251,13 +252,18 @@ bool TWKMainForm::IsWKOpen() const
   return WKDaten && !AppCfg->LAstWKVerz.isEmpty();
 }
 
+bool TWKMainForm::IsRemote(const QString &folder) const
+{
+  return IsRemoteDrive(folder);
+}
+
 void TWKMainForm::OpenLastWK()
 {
   const QString last = AppCfg->LAstWKVerz;
   if (last.isEmpty())
     return;
   bool isFound = IsWKFolder(last);
-  if (!isFound && IsRemoteDrive(last)) {
+  if (!isFound && IsRemote(last)) {
     FehlerDlg(this, "Der zuletzt benutzte Netzwerk-Ordner wurde nicht gefunden.\\\\n"
                     "Es wird auf den lokalen Betrieb zurueckgesetzt.");
     AppCfg->aktDatenVerz =
@@ -327,7 +333,7 @@ void TWKMainForm::UpdateTitle()
                                    : WKDaten->TZRWKDaten::GetWKArtTextKurz(WKDaten->WKArt));
     SetLook(stf_WKArt, colors[std::clamp(WKDaten->WKArt, 0, 2)], false);
   }
-  const bool isRemote = isOpen && IsRemoteDrive(AppCfg->LAstWKVerz);
+  const bool isRemote = isOpen && IsRemote(AppCfg->LAstWKVerz);
   stf_WKVerz->setText(isOpen ? AppCfg->LAstWKVerz : QString());
   stf_IsRemote->setText(MLTranslate(isRemote ? "Netzwerk" : "Lokal"));
   SetLook(stf_IsRemote, isRemote ? Qt::darkMagenta : Qt::darkGreen, isRemote);

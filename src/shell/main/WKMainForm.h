@@ -57,6 +57,7 @@ protected:
   bool CloseAllFenster();                                                      // asks first
 
   bool IsWKOpen() const;
+  virtual bool IsRemote(const QString &folder) const; // tests have no network drive
   void HandleFormMessage(TFormMessage &message) override;
   void closeEvent(QCloseEvent *event) override;
   void changeEvent(QEvent *event) override;

@@ -36,8 +36,11 @@ void TWKMainForm::ChangeLanguage(const TMenuEntry &entry)
     return;
   AppCfg->Sprache = dialog->Language;
   ApplyLanguage();
-  if (!Creating) // the start writes all settings at its end
-    AppCfg->WriteAppCfg();
+  if (Creating) // the start writes all settings at its end
+    return;
+  AppCfg->WriteAppCfg();
+  if (IsHelpInstalled() && !AppCfg->AssignHelpFile())
+    FehlerDlg(this, MLTranslate("Sprachspezifische Hilfedatei nicht gefunden:") + " " + GetHelpFileName(AppCfg->Sprache));
 }
 
 void TWKMainForm::ChangeSettingsPath(const TMenuEntry &entry)

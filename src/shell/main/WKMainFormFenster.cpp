@@ -12,7 +12,8 @@
 #include "shell/main/WKMainForm.h"
 #include "shell/settings/VNNetzwerkFehlerForm.h"
 
-#include <QScreen>
+#include <QGuiApplication>
+#include <QScopeGuard>
 
 using namespace Cmd;
 
@@ -159,7 +160,7 @@ void TWKMainForm::ReadFavoriten()
       FensterForm->AddFavorit(entry->Item);
 }
 
-// A window that brings the program down must not do so at every start: the list is used once.
+// A window that brings the program down must not do so at every start: it is stored again only once it is open.
 void TWKMainForm::OpenRecentWindows()
 {
   if (!IsWKOpen() || Closing)
@@ -170,6 +171,8 @@ void TWKMainForm::OpenRecentWindows()
   ini.Save();
   for (const QString &name : names)
     RunGuarded([&] { RunCommand(name); });
+  if (!Closing)
+    WriteFensterListe();
 }
 
 // --- closing

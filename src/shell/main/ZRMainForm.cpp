@@ -176,7 +176,7 @@ void TZRMainForm::fld_EtappeChange()
   if (Creating || !IsWKOpen())
     return;
   WKDaten->aktEtappe = fld_Etappe->Value();
-  if (IsRemoteDrive(WKDaten->aktWKVerz))
+  if (IsRemote(WKDaten->aktWKVerz))
     AppCfg->WriteAktEtappe(WKDaten->aktEtappe, WKDaten->aktWKVerz);
   else
     WKDaten->WriteWKCfg();
