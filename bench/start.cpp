@@ -8,6 +8,7 @@
 #include <QApplication>
 #include <QProcess>
 #include <QTimer>
+#include <QWidget>
 #include <QWindow>
 #include <benchmark/benchmark.h>
 

@@ -45,7 +45,7 @@ QList<TSIFrame> TSIFrameCutter::Cut(const QByteArray &bytes, bool isEnd)
   while (at < FBytes.size()) {
     if (ByteAt(FBytes, at) != Start) {
       if (ByteAt(FBytes, at++) == siNak && !FIsAstray)
-        frames += {siNak};
+        frames += TSIFrame{siNak};
       continue;
     }
     const int size = ByteAt(FBytes, at + 2) + Overhead;
@@ -59,7 +59,7 @@ QList<TSIFrame> TSIFrameCutter::Cut(const QByteArray &bytes, bool isEnd)
       at += size;
     } else {
       if (!std::exchange(FIsAstray, true))
-        frames += {siDamaged};
+        frames += TSIFrame{siDamaged};
       ++at;
     }
   }

@@ -40,7 +40,8 @@ void TWKMainForm::ChangeLanguage(const TMenuEntry &entry)
     return;
   AppCfg->WriteAppCfg();
   if (IsHelpInstalled() && !AppCfg->AssignHelpFile())
-    FehlerDlg(this, MLTranslate("Sprachspezifische Hilfedatei nicht gefunden:") + " " + GetHelpFileName(AppCfg->Sprache));
+    FehlerDlg(this,
+              MLTranslate("Sprachspezifische Hilfedatei nicht gefunden:") + " " + GetHelpFileName(AppCfg->Sprache));
 }
 
 void TWKMainForm::ChangeSettingsPath(const TMenuEntry &entry)
