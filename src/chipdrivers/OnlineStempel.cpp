@@ -7,6 +7,7 @@
 #include "platform/files/Secrets.h"
 
 #include <QDataStream>
+#include <QIODevice>
 
 namespace {
 constexpr int NameLength = 20;

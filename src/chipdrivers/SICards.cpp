@@ -241,7 +241,7 @@ TPostenDaten DecodePostenDaten(const QByteArray &values)
 {
   const int protocol = ByteAt(values, 0x74);
   return {.Boardnumber = int(HighFirst(values, 0x00, 4)),
-          .BoardVersion = int(HighFirst(values, 0x0B, 2)),
+          .BoardVersion = ByteAt(values, 0x0C) & 0x0F,
           .SoftVersion = QString::fromLatin1(values.mid(0x05, 3)),
           .ProdDate = DateAt(values, 0x08),
           .BattDatum = DateAt(values, 0x15),

@@ -32,7 +32,7 @@ TSIControlCard DecodeSICard(const TSICardKind &kind, int chipNr, const TSIBlocks
 enum TSIMode { simPosten = 2, simAuslesen = 5 };
 
 struct TPostenDaten {
-  int Boardnumber = 0, BoardVersion = 0; // serial number and model
+  int Boardnumber = 0, BoardVersion = 0; // serial number; generation, the 8 of BSF8
   QString SoftVersion;
   QDate ProdDate, BattDatum;
   int ModeId = 0, CodeNr = 0;

@@ -5,6 +5,9 @@
 #include <QSerialPort>
 #include <QSerialPortInfo>
 #include <QStandardPaths>
+#include <cerrno>
+#include <fcntl.h>
+#include <unistd.h>
 
 namespace {
 
@@ -55,7 +58,7 @@ QList<TSerialDevice> ListSerialDevices()
 
 TPortAccess ProbePort(const TSerialDevice &device)
 {
-  if (const QFileInfo file(device.Location); file.exists() && !(file.isReadable() && file.isWritable()))
+  if (faccessat(AT_FDCWD, QFile::encodeName(device.Location).constData(), R_OK | W_OK, AT_EACCESS) && errno == EACCES)
     return TPortAccess::Forbidden;
   QSerialPort port(device.Location);
   const bool isHeld = !port.open(QIODevice::ReadWrite) && port.error() == QSerialPort::PermissionError;

@@ -91,9 +91,10 @@ void TSimStation::Plug()
 
   const QDir links(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) + "/tolvaro-stations");
   links.mkpath(links.path());
-  const QString terminal = ptsname(FMaster);
+  // Not by the terminal's own name: after a kill the link would lead to whoever gets that name next.
+  const QString terminal = QString("/proc/%1/fd/%2").arg(getpid()).arg(FSlave);
   for (const QFileInfo &link : links.entryInfoList(QDir::Files | QDir::System))
-    if (!link.exists() || link.symLinkTarget() == terminal) // of a station that was killed
+    if (!link.exists()) // of a station that was killed
       QFile::remove(link.filePath());
   FLink = links.filePath(QString("%1-%2.%3").arg(FKind == SportIdent ? "SI" : "emit").arg(Unit.Serial).arg(++FPlugs));
   if (!QFile::link(terminal, FLink))

@@ -10,7 +10,7 @@
 #include "platform/windows/Forms.h"
 
 #include <QAbstractButton>
-#include <QDialog>
+#include <QScopeGuard>
 
 QList<TCfgField> TZRWKDaten::CfgFields()
 {
@@ -126,21 +126,21 @@ void TZRWKDaten::AfterWriteWKCfg(const QStringList &fields)
 
 // --- chip system
 
-// The station dialogs register by name. They take the stage, have the group gb_Nullzeit, and set their property
-// "DoCheckFps" when start or finish are radio controls.
+// The station dialogs register by name. They take the stage, have the group gb_Nullzeit, are shown and ended by "Run",
+// and set their property "DoCheckFps" when start or finish are radio controls.
 void TZRWKDaten::EditChipOptions(QWidget *owner, QWidget *item, int etappe, bool allowNullzeit, bool allowCheckFp)
 {
   const QString className = QString("TZR%1%2CfgForm").arg(IsMTWK() ? "MT" : "", ChipSystem == 0 ? "Emit" : "SI");
-  const std::unique_ptr<QWidget> form(CreateFormByName(className, owner, etappe));
-  auto *dialog = qobject_cast<QDialog *>(form.get());
+  const QPointer<QWidget> dialog = CreateFormByName(className, owner, etappe);
+  const auto ending = qScopeGuard([&dialog] { const std::unique_ptr<QWidget> gone(dialog.data()); });
   if (!dialog)
     return ShowNotImplemented("Chip-System", false);
   if (auto *nullzeit = dialog->findChild<QWidget *>("gb_Nullzeit"))
     nullzeit->setEnabled(allowNullzeit);
   if (auto *button = qobject_cast<QAbstractButton *>(item))
     CopyFormIcon(button, dialog);
-  dialog->exec();
-  if (!allowCheckFp || !dialog->property("DoCheckFps").toBool())
+  QMetaObject::invokeMethod(dialog, "Run");
+  if (!dialog || !allowCheckFp || !dialog->property("DoCheckFps").toBool())
     return;
   MeldungDlg(owner, dialog->windowTitle(), "Bitte definieren Sie die Funkposten fuer Start und/oder Ziel!");
   if (!IsMTWK())
