@@ -7,6 +7,8 @@
 #include "foundation/controls/Buttons.h"
 #include "foundation/controls/Panels.h"
 
+#include <QPointer>
+
 class TVNSubMenu;
 
 // A bar whose content scrolls when it is too long, by arrows at its ends. Lying by default.

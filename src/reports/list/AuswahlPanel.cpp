@@ -4,6 +4,8 @@
 #include "eventdb/tables/DBTable.h"
 #include "platform/windows/Feedback.h"
 
+#include <QLayout>
+
 namespace {
 constexpr int MaxRemembered = 10, LeastHeight = 150, MenuWidth = 190;
 }

@@ -10,6 +10,10 @@
 #include "platform/windows/Feedback.h"
 #include "platform/windows/QuietMessages.h"
 
+#include <QScopeGuard>
+#include <QScopedValueRollback>
+#include <QShortcut>
+
 namespace {
 constexpr int ReportHelpContext = 10100, LongReport = 10000, MomentMs = 400;
 }

@@ -13,6 +13,8 @@
 #include "reports/output/ExportDLL.h"
 #include "reports/output/VNExportForm.h"
 
+#include <QScopeGuard>
+
 namespace {
 constexpr char LineEnd[] = "\r\n";
 

@@ -22,6 +22,8 @@
 #include "shell/transfer/VNWebServerDefForm.h"
 #include "shell/transfer/VNWebUploadBox.h"
 
+#include <QScopedValueRollback>
+
 static void Require(bool isDone)
 {
   if (!isDone)

@@ -6,6 +6,8 @@
 #include "platform/files/IniFile.h"
 #include "shell/forms/ColumnChooser.h"
 
+#include <QBoxLayout>
+
 namespace {
 constexpr QSize FirstSize(1060, 680);
 constexpr int MinZoom = 11, MaxZoom = 150, ZoomStep = 5, LeastSettingsWidth = 200;

@@ -2,6 +2,8 @@
 
 #include "eventdb/event/TeilnHelpers.h"
 
+#include <QScopeGuard>
+
 void TTeilnReportForm::InitReport()
 {
   UseTable(TeilnDB, "Teiln");
