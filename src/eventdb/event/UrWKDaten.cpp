@@ -6,6 +6,7 @@
 #include "foundation/settings/NetworkCheck.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
+#include "platform/tables/FolderUse.h"
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 
@@ -18,6 +19,7 @@ QPointer<QWidget> LastWorkForm;
 
 void TUrWKDaten::Open(const QString &folder)
 {
+  FFolderUse.reset();
   aktWKVerz = WithoutSlash(folder);
   try {
     SetDirectories();
@@ -27,6 +29,7 @@ void TUrWKDaten::Open(const QString &folder)
     CheckDBVersion();
     CheckWKTables();
     GetAktLogVerz();
+    FFolderUse = UseFolder(aktWKVerz);
   } catch (...) {
     aktWKVerz.clear();
     throw;

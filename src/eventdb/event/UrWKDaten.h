@@ -14,6 +14,8 @@
 #include <QStringList>
 #include <array>
 
+class TFileLocks;
+
 // A field of the settings record and the member that holds it.
 struct TCfgField {
   // leer: what Null reads as
@@ -129,6 +131,7 @@ private:
   void CheckDBVersion();
   void CheckWKTables() const;
 
+  std::shared_ptr<TFileLocks> FFolderUse;
   QHash<QString, QVariant> FStored; // the settings as they were last read or written
   mutable QHash<QString, TWKTable> FTables;
 };

@@ -101,6 +101,8 @@ constexpr TPicture Pictures[] = {
     {"*Clear*", "edit-clear-all"},
     {"*Leer", "edit-clear-all"},
     {"*Reparieren", "tools"},
+    {"btn_AutoBackup", "tools-wizard"},
+    {"btn_Switch", "network-connect"},
     {"*Wiederherstellen", "document-revert"},
     {"miHilfeDemos", "document-revert"},
     {"*Sichern", "document-save-all"},

@@ -117,6 +117,19 @@ bool TFileLocks::IsFree(const QString &table, TUse use)
   return FFile < 0 || fcntl(FFile, F_OFD_GETLK, &range) != 0 || range.l_type == F_UNLCK;
 }
 
+bool TFileLocks::IsAlone() const
+{
+  struct flock range = Range(0, F_WRLCK);
+  range.l_len = 0; // to the end
+  return FFile < 0 || fcntl(FFile, F_OFD_GETLK, &range) != 0 || range.l_type == F_UNLCK;
+}
+
+bool TFileLocks::IsAlone(const QString &table, TUse use) const
+{
+  struct flock range = Range(PlaceOf(table, use), F_WRLCK);
+  return FFile < 0 || fcntl(FFile, F_OFD_GETLK, &range) != 0 || range.l_type == F_UNLCK;
+}
+
 TFileIdentity FileIdentity(const QString &fileName)
 {
   struct stat info;

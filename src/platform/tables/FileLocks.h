@@ -19,6 +19,8 @@ public:
   enum TUse { Open, Write }; // a table has one byte for being open and one for being written
   bool Take(const QString &table, TUse use, TKind kind); // at once; false when another program is in the way
   bool IsFree(const QString &table, TUse use);           // would Shared be granted?
+  bool IsAlone() const;                                  // nobody else holds a lock of any kind
+  bool IsAlone(const QString &table, TUse use) const;
   bool Works() const { return FFile >= 0; }
   void Renew(); // after the drive was away: opens the file anew and takes the locks that were held
 

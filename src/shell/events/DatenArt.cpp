@@ -1,0 +1,64 @@
+#include "shell/events/DatenArt.h"
+
+#include "eventdb/archive/ArchivDaten.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/settings/SystemHelpers.h"
+
+namespace {
+template <class TDaten> class TWKRestoreDaten : public TDaten
+{
+  MLText GetIncompleteDataText() const override
+  {
+    return "Wettkampfdaten in der Sicherungsdatei sind nicht vollstaendig";
+  }
+};
+
+class TArchivRestoreDaten : public TArchivDaten
+{
+  MLText GetIncompleteDataText() const override { return "Archivdaten in der Sicherungsdatei sind nicht vollstaendig"; }
+};
+} // namespace
+
+QString TDatenArt::WKapp() const
+{
+  return Kind == Family ? "ZR" : Kind == Score ? "Tolva" : "AM";
+}
+
+TVerzSettings TDatenArt::Settings() const
+{
+  TAppCfg &cfg = *AppCfg;
+  if (IsArchiv())
+    return {cfg.aktArchivDatenVerz,  cfg.LAstArchivDatenVerzLokal, cfg.LAstArchivDatenVerzRemote, cfg.LAstArchivVerz,
+            cfg.LAstArchivVerzLokal, cfg.LAstArchivVerzRemote,     cfg.LastArchivBackupFile,      cfg.LastArchivRestoreFile};
+  return {cfg.aktDatenVerz,    cfg.LAstDatenVerzLokal, cfg.LAstDatenVerzRemote, cfg.LAstWKVerz,
+          cfg.LAstWKVerzLokal, cfg.LAstWKVerzRemote,   cfg.LastWKBackupFile,    cfg.LastWKRestoreFile};
+}
+
+void TDatenArt::MakeCurrent(const QString &folder) const
+{
+  const TVerzSettings verz = Settings();
+  verz.Last = (IsRemoteDrive(folder) ? verz.LastRemote : verz.LastLokal) = WithSlash(folder);
+  AppCfg->WriteAppCfgWKVerz();
+}
+
+std::unique_ptr<TUrWKDaten> TDatenArt::NewDaten() const
+{
+  if (IsArchiv())
+    return std::make_unique<TArchivDaten>();
+  return NewWKDaten();
+}
+
+std::unique_ptr<TZRWKDaten> TDatenArt::NewWKDaten() const
+{
+  return Kind == Score ? std::make_unique<TTolvaWKDaten>() : std::make_unique<TZRWKDaten>();
+}
+
+std::unique_ptr<TUrWKDaten> TDatenArt::NewRestoreDaten() const
+{
+  if (IsArchiv())
+    return std::make_unique<TArchivRestoreDaten>();
+  if (Kind == Score)
+    return std::make_unique<TWKRestoreDaten<TTolvaWKDaten>>();
+  return std::make_unique<TWKRestoreDaten<TZRWKDaten>>();
+}

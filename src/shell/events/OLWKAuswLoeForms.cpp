@@ -1,0 +1,187 @@
+#include "shell/events/OLWKAuswLoeForms.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/controls/Pictures.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/settings/SystemHelpers.h"
+#include "platform/windows/Feedback.h"
+#include "shell/events/WKFolders.h"
+#include "shell/events/WKListeGrid.h"
+#include "shell/events/WKQuestions.h"
+#include "shell/forms/VNVerzForm.h"
+
+#include <QScopeGuard>
+
+TOLWKAuswLoeBaseForm::TOLWKAuswLoeBaseForm(QWidget *owner, TDatenArt art)
+    : TBaseDlgForm(owner),
+      Art(art)
+{
+}
+
+void TOLWKAuswLoeBaseForm::BuildControls(TBuild &page)
+{
+  AllowResize = true;
+  TBuild top = page.Row();
+  top.Add(VN(fld_AktDatenVerz), "Stamm-Ordner", "", &TOLWKAuswLoeBaseForm::RootChanged);
+  fld_AktDatenVerz->SetRightButton("Ordner", "Ordner auswaehlen");
+  Connect(fld_AktDatenVerz, &TVNTextEdit::RightButtonClick, this, &TOLWKAuswLoeBaseForm::SelectRoot);
+  top.Add(VN(fld_IsRemote));
+  top.Add(VN(btn_Switch), "", "", &TOLWKAuswLoeBaseForm::btn_SwitchClick);
+  top.Add<TVNButton>("btn_RestoreGrid", "", "Tabellen-Layout zuruecksetzen", [this] {
+    GridLayouts.RestoreOrg(*fld_WKListe->ActiveView(), GetIniDateiName());
+    fld_WKListe->ActiveView()->setFocus();
+  });
+
+  page.Add(VN(fld_WKListe));
+  TGridView *view = fld_WKListe->BuildView("tvWKListe", Art);
+  Connect(view, &TGridView::CellDoubleClicked, this, [this] { btn_OK->click(); });
+  view->OnKeyDown = [this](QKeyEvent &key) {
+    const bool isEnter = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+    if (isEnter)
+      btn_OK->click();
+    return isEnter;
+  };
+}
+
+void TOLWKAuswLoeBaseForm::DoInit()
+{
+  SaveOrgGridLayout(*fld_WKListe);
+  RestoreGridLayout(*fld_WKListe);
+  fld_AktDatenVerz->setText(ExistingFolderOrWarn(parentWidget(), Art.Settings().Root));
+}
+
+void TOLWKAuswLoeBaseForm::DoAfterShow()
+{
+  fld_AktDatenVerz->ShowTextRight();
+  if (!fld_WKListe->IsEmpty())
+    fld_WKListe->ActiveView()->setFocus();
+}
+
+void TOLWKAuswLoeBaseForm::DoDestroy()
+{
+  SaveGridLayout(*fld_WKListe);
+}
+
+void TOLWKAuswLoeBaseForm::RootChanged()
+{
+  NeuaktDatenVerz = WithSlash(fld_AktDatenVerz->text());
+  const bool exists = NeuaktDatenVerz.startsWith('/') && FolderExists(NeuaktDatenVerz);
+  fld_AktDatenVerz->SetFontColor(exists ? Qt::black : Qt::red);
+  if (exists)
+    RefreshWKListe();
+}
+
+void TOLWKAuswLoeBaseForm::RefreshWKListe()
+{
+  ShowDrive(IsRemoteDrive(NeuaktDatenVerz));
+  fld_WKListe->ReadList(NeuaktDatenVerz, Art, FolderNameOf(Art.Settings().Last));
+  btn_OK->setEnabled(!fld_WKListe->IsEmpty());
+  const bool isTyping = fld_AktDatenVerz->hasFocus() && fld_AktDatenVerz->isModified();
+  if (fld_WKListe->IsEmpty() || isTyping)
+    fld_AktDatenVerz->setFocus();
+  else
+    fld_WKListe->ActiveView()->setFocus();
+}
+
+void TOLWKAuswLoeBaseForm::ShowDrive(bool isRemote)
+{
+  fld_IsRemote->setText(MLTranslate(isRemote ? "Netzwerk" : "Lokal"));
+  fld_IsRemote->setFont(GetAppFont(isRemote));
+  QPalette colors = fld_IsRemote->palette();
+  colors.setColor(QPalette::WindowText, isRemote ? Qt::darkMagenta : Qt::darkGreen);
+  fld_IsRemote->setPalette(colors);
+  btn_Switch->setToolTip(
+      MLTranslate(isRemote ? "Zeige letzten lokalen Stamm-Ordner" : "Zeige letzten Netzwerk-Stamm-Ordner"));
+}
+
+void TOLWKAuswLoeBaseForm::SelectRoot()
+{
+  if (QString folder = fld_AktDatenVerz->text(); SelectVerz(this, folder))
+    fld_AktDatenVerz->setText(folder);
+}
+
+void TOLWKAuswLoeBaseForm::btn_SwitchClick()
+{
+  const TVerzSettings verz = Art.Settings();
+  const bool toRemote = fld_IsRemote->text() == MLTranslate("Lokal");
+  const QString target = toRemote ? verz.RootRemote : verz.RootLokal;
+  if (target.isEmpty())
+    return Beep();
+  const QString existing = ExistingFolderOrWarn(this, target);
+  if (!toRemote || FolderExists(target))
+    fld_AktDatenVerz->setText(existing);
+  else if (!verz.RootLokal.isEmpty())
+    fld_AktDatenVerz->setText(verz.RootLokal);
+}
+
+void TOLWKAuswLoeBaseForm::EingabePruefen()
+{
+  if (NeuaktDatenVerz.isEmpty())
+    AddFeldFehler(fld_AktDatenVerz, "Bitte waehlen Sie den Stamm-Ordner aus!");
+  else if (!NeuaktDatenVerz.startsWith('/') || !FolderExists(NeuaktDatenVerz))
+    AddFeldFehler(fld_AktDatenVerz, "Ordner nicht gefunden");
+  AbortOnFehler();
+  NeuWKVerz = WithSlash(NeuaktDatenVerz + fld_WKListe->Ordner());
+  if (fld_WKListe->IsEmpty() || !FolderExists(NeuWKVerz))
+    FehlerDlgAbort(this, "Ordner nicht gefunden");
+}
+
+// --- selection
+
+void TOLWKAuswaehlenForm::DoBeforeInit()
+{
+  setWindowTitle("Wettkampf auswaehlen");
+  HelpContext = 1010;
+}
+
+void TOLWKAuswaehlenForm::EingabePruefen()
+{
+  TOLWKAuswLoeBaseForm::EingabePruefen();
+  const QScopedValueRollback openEvent(LastWK);
+  if (!TUrWKDaten::CHeckWKApp(NeuWKVerz, Art.WKapp(), true))
+    Abort();
+  if (!RunGuarded([this] { Art.NewDaten()->Open(NeuWKVerz); }))
+    FehlerDlgAbort(this, "Wettkampf konnte nicht ausgewaehlt werden");
+}
+
+void TOLWKAuswaehlenForm::DoOK()
+{
+  const TVerzSettings verz = Art.Settings();
+  verz.Root = (IsRemoteDrive(NeuaktDatenVerz) ? verz.RootRemote : verz.RootLokal) = NeuaktDatenVerz;
+  TUrWKDaten::CHeckWKApp(NeuWKVerz, Art.WKapp());
+  Art.MakeCurrent(NeuWKVerz);
+}
+
+// --- deletion
+
+void TOLWKLoeschenForm::DoBeforeInit()
+{
+  setWindowTitle("Wettkampf loeschen");
+  HelpContext = 1100;
+  btn_OK->setText("LoeschenDel");
+  btn_OK->setToolTip("Den markierten Wettkampf loeschen");
+  btn_OK->setIcon(GetPicture("btn_Loeschen"));
+  btn_Cancel->setText("Schliessen");
+}
+
+void TOLWKLoeschenForm::EingabePruefen()
+{
+  TOLWKAuswLoeBaseForm::EingabePruefen();
+  const QString question = MLTranslate("Der gewaehlte Wettkampf wird geloescht.") + "\r\n" + fld_WKListe->Bez();
+  if (!FrageNeinDlg(this, "Wettkampf loeschen", question))
+    Abort();
+  CheckNotInUse(this, NeuWKVerz);
+}
+
+void TOLWKLoeschenForm::DoOK()
+{
+  const auto refresh = qScopeGuard([this] { RunGuarded([this] { RefreshWKListe(); }); });
+  if (QString &last = Art.Settings().Last; !last.isEmpty() && IsSamePath(last, NeuWKVerz)) {
+    last.clear();
+    if (!Art.IsArchiv())
+      WKDaten.reset();
+    RunSaving([] { AppCfg->WriteAppCfgWKVerz(); }); // who deletes may do so because the disk is full
+  }
+  for (const QString &left : DeleteWKFolder(NeuWKVerz))
+    MeldungDlg(this, "Hinweis", MLTranslate("Verzeichnis konnte nicht vollstaendig geloescht werden:") + "\r\n" + left);
+}

@@ -1,0 +1,97 @@
+#include "shell/events/OLWKSichernForm.h"
+
+#include "eventdb/tables/DBTable.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/settings/SystemHelpers.h"
+#include "foundation/text/Allgemein.h"
+#include "shell/events/WKFolders.h"
+#include "shell/events/WKQuestions.h"
+#include "shell/forms/VNFileForm.h"
+
+#include <QDir>
+
+static const TFormRegistration<TOLWKSichernForm> Registration;
+
+TOLWKSichernForm::TOLWKSichernForm(QWidget *owner, TDatenArt art)
+    : TBaseDlgForm(owner),
+      Art(art)
+{
+}
+
+void TOLWKSichernForm::BuildControls(TBuild &page)
+{
+  setWindowTitle(Art.IsArchiv() ? "Archiv sichern" : "Wettkampf sichern");
+  HelpContext = Art.IsArchiv() ? 8070 : 1140;
+  TBuild file = page.Panel("gb_Datei", "Datei fuer die Daten-Sicherung");
+  fld_Dateiname = AddBackupFileField(file, true);
+  file.Add<TVNButton>("btn_AutoBackup", "Dateinamen automatisch erzeugen", "", &TOLWKSichernForm::btn_AutoBackupClick);
+}
+
+void TOLWKSichernForm::DoInit()
+{
+  const QString last = Art.Settings().BackupFile;
+  fld_Dateiname->setText(last.isEmpty() ? AutoBackupVerz() : last);
+}
+
+void TOLWKSichernForm::btn_AutoBackupClick()
+{
+  ClearFehler();
+  const QString typed = BackupFileOf(fld_Dateiname);
+  const QString folder = !QDir::isAbsolutePath(typed) ? AutoBackupVerz()
+                         : FolderExists(typed)        ? typed
+                                                      : QFileInfo(typed).path();
+  MakeFolder(folder);
+  fld_Dateiname->setText(AppCfg->GetAutoBackupFile(folder, Art.IsArchiv()));
+}
+
+void TOLWKSichernForm::EingabePruefen()
+{
+  QString name = BackupFileOf(fld_Dateiname);
+  if (name.isEmpty())
+    AddFeldFehler(fld_Dateiname, "Eingabe fehlt");
+  else if (FolderExists(name))
+    AddFeldFehler(fld_Dateiname, "Geben Sie bitte einen Dateinamen an!");
+  else if (!QDir::isAbsolutePath(name) || !FolderExists(QFileInfo(name).path()))
+    AddFeldFehler(fld_Dateiname, "Ordner nicht gefunden");
+  AbortOnFehler();
+  if (!name.endsWith(BackupExtension, Qt::CaseInsensitive))
+    name += BackupExtension;
+  fld_Dateiname->setText(name);
+  if (!IsFileFree(name))
+    FehlerDlgAbort(this, MLTranslate("Unzureichende Zugriffsrechte auf Programmdaten") + ": \r\n" + name);
+  RunDBStep([this] { ConfirmPause(this, Art.Settings().Last); });
+}
+
+void TOLWKSichernForm::DoOK()
+{
+  const TVerzSettings verz = Art.Settings();
+  verz.BackupFile = fld_Dateiname->text();
+  RunSaving([] { AppCfg->WriteAppCfgWKVerz(); });
+  RunDBStep([&] { WriteBackup(verz.Last, verz.BackupFile); });
+  MeldungDlg(this, windowTitle(), "Fertig!");
+}
+
+TVNTextEdit *AddBackupFileField(TBuild &group, bool isForWriting)
+{
+  auto *field = group.Add<TVNTextEdit>("fld_Dateiname");
+  field->setMinimumWidth(520);
+  field->SetRightButton("Ordner", "Datei auswaehlen");
+  Connect(field, &TVNTextEdit::RightButtonClick, field, [field, isForWriting] {
+    QString name = field->IsNull() ? AppCfg->aktDatenVerz : BackupFileOf(field);
+    if (SelectFile(field, name, {BackupExtension}, true, isForWriting))
+      field->setText(name);
+  });
+  return field;
+}
+
+QString BackupFileOf(const TVNTextEdit *field)
+{
+  return DequoteStr(field->text().trimmed(), '"');
+}
+
+QString AutoBackupVerz()
+{
+  const QString folder = AppCfg->GetAutoBackupVerz();
+  QDir().mkpath(folder);
+  return folder;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "shell/events/DatenArt.h"
+#include "shell/forms/BaseDlgForm.h"
+
+// Saves the open event or archive as one file.
+class TOLWKSichernForm : public TBaseDlgForm
+{
+  Q_OBJECT
+public:
+  explicit TOLWKSichernForm(QWidget *owner, TDatenArt art = TDatenArt::Score); // all kinds of events are saved alike
+
+protected:
+  void BuildControls(TBuild &page) override;
+  void DoInit() override;
+  void EingabePruefen() override;
+  void DoOK() override;
+
+private:
+  void btn_AutoBackupClick();
+
+  const TDatenArt Art;
+  TVNTextEdit *fld_Dateiname;
+};
+
+// The field for the name of a backup file, with the button that opens the chooser.
+TVNTextEdit *AddBackupFileField(TBuild &group, bool isForWriting);
+QString BackupFileOf(const TVNTextEdit *field);
+QString AutoBackupVerz(); // created when missing

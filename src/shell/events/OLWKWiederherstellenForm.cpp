@@ -1,0 +1,155 @@
+#include "shell/events/OLWKWiederherstellenForm.h"
+
+#include "eventdb/event/UrWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/settings/SystemHelpers.h"
+#include "foundation/text/Allgemein.h"
+#include "platform/files/FileError.h"
+#include "shell/events/OLWKSichernForm.h"
+#include "shell/events/WKFolders.h"
+#include "shell/events/WKQuestions.h"
+
+#include <QFileInfo>
+
+namespace {
+struct TTexts {
+  MLText Title, CreateNew, FolderHint, IntoNew, Overwrites, Question;
+};
+const TTexts EventTexts{"Wettkampf wiederherstellen",
+                        "Neuen Wettkampf anlegen",
+                        "Wettkampf-Ordner",
+                        "Wiederherstellung in einen neuen Wettkampf",
+                        "Wiederherstellen ueberschreibt diesen Wettkampf!",
+                        "Der aktuelle Wettkampf wird mit der Sicherung ueberschrieben."};
+const TTexts ArchivTexts{"Archiv wiederherstellen",
+                         "Neues Archiv anlegen",
+                         "Archiv-Ordner",
+                         "Wiederherstellung in ein neues Archiv",
+                         "Wiederherstellen ueberschreibt dieses Archiv!",
+                         "Das aktuelle Archiv wird mit der Sicherung ueberschrieben."};
+
+const TTexts &TextsOf(TDatenArt art)
+{
+  return art.IsArchiv() ? ArchivTexts : EventTexts;
+}
+} // namespace
+
+TOLWKWiederherstellenForm::TOLWKWiederherstellenForm(QWidget *owner, TDatenArt art)
+    : TBaseDlgForm(owner),
+      Art(art)
+{
+}
+
+TOLWKWiederherstellenForm::~TOLWKWiederherstellenForm() = default;
+
+void TOLWKWiederherstellenForm::BuildControls(TBuild &page)
+{
+  setWindowTitle(TextsOf(Art).Title);
+  HelpContext = Art.IsArchiv() ? 8080 : 1150;
+  TBuild file = page.Panel("gb_Datei", "Datei mit der Daten-Sicherung");
+  fld_Dateiname = AddBackupFileField(file, false);
+  Connect(fld_Dateiname, &TVNTextEdit::Changed, this, &TOLWKWiederherstellenForm::CheckRestoreFile);
+  file.Add(VN(fld_WKBez), "Bezeichnung")->setReadOnly(true);
+
+  TBuild target = page.Panel("gb_Ziel", "Wohin?");
+  target.Add(VN(fld_CreateNewRestoreEvent), TextsOf(Art).CreateNew, "", &TOLWKWiederherstellenForm::ShowZiel);
+  target.Add(VN(fld_aktWKVerz), "Ordner", TextsOf(Art).FolderHint);
+  target.Add(VN(lbl_RestoreWarnung));
+}
+
+void TOLWKWiederherstellenForm::DoInit()
+{
+  const TVerzSettings verz = Art.Settings();
+  fld_CreateNewRestoreEvent->setChecked(AppCfg->CreateNewRestoreEvent || verz.Last.isEmpty());
+  fld_CreateNewRestoreEvent->setEnabled(!verz.Last.isEmpty());
+  fld_Dateiname->setText(!verz.RestoreFile.isEmpty()  ? verz.RestoreFile
+                         : !verz.BackupFile.isEmpty() ? verz.BackupFile
+                                                      : AutoBackupVerz());
+}
+
+void TOLWKWiederherstellenForm::CheckRestoreFile()
+{
+  const QString name = BackupFileOf(fld_Dateiname);
+  const QScopedValueRollback openEvent(LastWK);
+  Backup.reset();
+  UnpackError.clear();
+  try {
+    if (name.endsWith(BackupExtension, Qt::CaseInsensitive) && QFileInfo(name).isFile())
+      Backup = std::make_unique<TUnpackedBackup>(name);
+  } catch (const EFileError &error) {
+    UnpackError = error.Message;
+  }
+  if (Backup && !TUrWKDaten::CHeckWKApp(Backup->Folder(), Art.WKapp(), true))
+    Backup.reset();
+  fld_WKBez->setText(Backup               ? LastWK.Bez
+                     : FolderExists(name) ? QString()
+                                          : MLTranslate("Datensicherung: ungueltiges Dateiformat"));
+  ShowZiel();
+}
+
+void TOLWKWiederherstellenForm::ShowZiel()
+{
+  fld_aktWKVerz->setEnabled(IsNewEvent());
+  fld_aktWKVerz->setText(!IsNewEvent() ? FolderNameOf(Art.Settings().Last)
+                         : Backup      ? MakeShortFileName(fld_WKBez->text())
+                                       : QString());
+  lbl_RestoreWarnung->setText(MLTranslate(IsNewEvent() ? TextsOf(Art).IntoNew : TextsOf(Art).Overwrites));
+  ColorTargetWarning(fld_CreateNewRestoreEvent, lbl_RestoreWarnung);
+}
+
+void TOLWKWiederherstellenForm::EingabePruefen()
+{
+  CheckFile();
+  if (IsNewEvent())
+    CheckNewFolder();
+  if (!RunGuarded([this] { Art.NewRestoreDaten()->Open(Backup->Folder()); }))
+    FehlerDlgAbort(this, "Die Daten dieses Wettkampfes sind unvollstaendig oder beschaedigt.");
+  if (!IsNewEvent())
+    ConfirmOverwriting();
+}
+
+void TOLWKWiederherstellenForm::CheckFile()
+{
+  const QString name = BackupFileOf(fld_Dateiname);
+  if (name.isEmpty())
+    AddFeldFehler(fld_Dateiname, "Eingabe fehlt");
+  else if (FolderExists(name))
+    AddFeldFehler(fld_Dateiname, "Geben Sie bitte einen Dateinamen an!");
+  else if (!QFileInfo::exists(name))
+    AddFeldFehler(fld_Dateiname, "Datei nicht gefunden");
+  AbortOnFehler();
+  if (!QFileInfo(name).isReadable())
+    FehlerDlgAbort(this, MLTranslate("Unzureichende Zugriffsrechte auf Programmdaten") + ": \r\n" + name);
+  if (!Backup) // the stick may have come after the name
+    CheckRestoreFile();
+  if (!Backup)
+    FehlerDlgAbort(this, (MLTranslate("Datensicherung: ungueltiges Dateiformat") + "\r\n" + UnpackError).trimmed());
+}
+
+void TOLWKWiederherstellenForm::CheckNewFolder()
+{
+  fld_aktWKVerz->setText(MakeShortFileName(fld_aktWKVerz->text()));
+  RestoreVerz = JoinPath(Art.Settings().Root, fld_aktWKVerz->text());
+  CheckFeldEingabe(fld_aktWKVerz);
+  AbortOnFehler();
+  if (QFileInfo::exists(RestoreVerz))
+    AddFeldFehler(fld_aktWKVerz, "Ordner besteht bereits. Bitte geben Sie einen neuen Ordner ein.");
+  AbortOnFehler();
+}
+
+void TOLWKWiederherstellenForm::ConfirmOverwriting()
+{
+  RestoreVerz = Art.Settings().Last;
+  if (!FrageNeinDlg(this, TextsOf(Art).Title, TextsOf(Art).Question))
+    Abort();
+  CheckNotInUse(this, RestoreVerz);
+}
+
+void TOLWKWiederherstellenForm::DoOK()
+{
+  Art.Settings().RestoreFile = BackupFileOf(fld_Dateiname);
+  AppCfg->CreateNewRestoreEvent = IsNewEvent();
+  RunDBStep([this] { Backup->RestoreTo(RestoreVerz); });
+  RunSaving([this] { Art.MakeCurrent(RestoreVerz); });
+}

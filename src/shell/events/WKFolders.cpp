@@ -1,0 +1,147 @@
+#include "shell/events/WKFolders.h"
+
+#include "eventdb/event/UrWKDaten.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/settings/SystemHelpers.h"
+#include "platform/files/FileError.h"
+#include "platform/files/Zip.h"
+#include "platform/tables/Folder.h"
+#include "platform/tables/TableError.h"
+
+#include <QDir>
+#include <QRegularExpression>
+
+namespace {
+const QString Logs = QStringLiteral("Logs");
+
+// Locks, journals, unfinished files and the note to whom a log folder belongs mean something only where they are.
+QStringList DataFiles(const QString &folder)
+{
+  static const QRegularExpression local(R"((\.vnlc|\.lck|-journal|\.\$\$\$|\.owner)$)",
+                                        QRegularExpression::CaseInsensitiveOption);
+  QStringList names = QDir(folder).entryList(QDir::Files | QDir::Hidden);
+  names.removeIf([](const QString &name) { return name.contains(local); });
+  return names;
+}
+
+void CopyFiles(const QString &folder, const QString &target, const QStringList &names)
+{
+  for (const QString &name : names)
+    WriteFileAtomic(JoinPath(target, name), ReadFileBytes(JoinPath(folder, name)));
+}
+
+// The tables come last and in one step, so that a failure leaves those of the target as they were.
+void CopyData(const QString &folder, const QString &target, const QString &leftOut = {})
+{
+  QStringList others = DataFiles(folder);
+  others.removeIf([&](const QString &name) {
+    return name == "WKCfg.Dat" || (!leftOut.isEmpty() && IsSamePath(JoinPath(folder, name), leftOut));
+  });
+  if (!IsDataFolder(folder))
+    throw EFileError(JoinPath(folder, "WKCfg.Dat"), ENOENT);
+  MakeFolder(target);
+  CopyFiles(folder, target, others);
+  CopyDataFolder(folder, target);
+}
+
+void CopyLogs(const QString &folder, const QString &target)
+{
+  QStringList others = DataFiles(folder);
+  try {
+    CopyDataFolder(folder, target);
+    others.removeIf([](const QString &name) { return name.endsWith(".dat", Qt::CaseInsensitive); });
+  } catch (const ETableError &error) { // a damaged log goes along as it is
+    if (error.Code != ETableError::Corrupt)
+      throw;
+  }
+  CopyFiles(folder, target, others);
+}
+
+void ReplaceWKFolder(const QString &folder, const QString &logs, const QString &target)
+{
+  CopyData(folder, target);
+  const QString targetLogs = TUrWKDaten::CreateLogVerz(target);
+  CopyLogs(logs, targetLogs);
+  for (const QString &name : DataFiles(targetLogs))
+    if (const QString old = JoinPath(targetLogs, name); !QFile::exists(JoinPath(logs, name)) && !QFile::remove(old))
+      throw EFileError(old, errno);
+}
+
+bool HasOnlyBackupNames(const TZipFile &zip)
+{
+  static const QRegularExpression plain(R"(\A(Logs[/\\])?(?!\.\.?\z)[^/\\]+\z)");
+  const QStringList names = zip.Names();
+  return std::all_of(names.begin(), names.end(), [](const QString &name) { return name.contains(plain); });
+}
+
+QString TempTemplate()
+{
+  MakeFolder(AppCfg->GetAutoBackupVerz());
+  return WithoutSlash(AppCfg->GetAutoTempVerz()) + "_XXXXXX";
+}
+
+void CheckCreated(const QTemporaryDir &temp)
+{
+  if (!temp.isValid())
+    throw EFileError(AppCfg->GetAutoBackupVerz(), temp.errorString());
+}
+} // namespace
+
+void WriteBackup(const QString &folder, const QString &backupFile)
+{
+  const QTemporaryDir snapshot(TempTemplate());
+  CheckCreated(snapshot);
+  CopyData(folder, snapshot.path(), backupFile);
+  CopyLogs(TUrWKDaten::CreateLogVerz(folder), snapshot.filePath(Logs)); // later: they hold every card of the tables
+  TZipFile zip(backupFile, TZipFile::Create);
+  for (const QString &inside : {QString(), Logs + '/'})
+    for (const QString &name : DataFiles(snapshot.filePath(inside)))
+      zip.AddFile(snapshot.filePath(inside + name), inside + name);
+  zip.Finish();
+}
+
+TUnpackedBackup::TUnpackedBackup(const QString &backupFile)
+    : FTemp(TempTemplate())
+{
+  CheckCreated(FTemp);
+  if (!TZipFile::IsZip(backupFile))
+    return;
+  if (const TZipFile zip(backupFile, TZipFile::Read); HasOnlyBackupNames(zip))
+    zip.ExtractAll(Folder());
+}
+
+TUnpackedBackup::~TUnpackedBackup()
+{
+  RunGuarded([this] {
+    CloseDataFolder(FTemp.filePath(Logs));
+    DeleteWKFolder(Folder()); // opening it made a log folder
+  });
+}
+
+void TUnpackedBackup::RestoreTo(const QString &folder) const
+{
+  const bool isNew = !QFileInfo::exists(folder);
+  try {
+    ReplaceWKFolder(Folder(), FTemp.filePath(Logs), folder);
+  } catch (...) {
+    if (isNew) // half an event would be in the way of the next try
+      DeleteWKFolder(folder);
+    throw;
+  }
+}
+
+void CopyWKFolder(const QString &folder, const QString &target)
+{
+  ReplaceWKFolder(folder, TUrWKDaten::CreateLogVerz(folder), target);
+}
+
+QStringList DeleteWKFolder(const QString &folder)
+{
+  QStringList left;
+  for (const QString &deleted : {TUrWKDaten::GetLogVerzName(folder), folder}) {
+    CloseDataFolder(deleted);
+    if (!DeleteFolder(deleted))
+      left += deleted;
+  }
+  return left;
+}

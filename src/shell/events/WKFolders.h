@@ -1,0 +1,30 @@
+#pragma once
+// Whole events and archives, each with its log folder: backup, restore, copy and deletion. What cannot be done throws
+// EFileError or EDatabaseError. Whoever overwrites or deletes asks IsFolderInUse first.
+
+#include <QStringList>
+#include <QTemporaryDir>
+
+inline const QString BackupExtension = QStringLiteral(".vnb");
+
+// The data as it is at one moment, whoever works on it meanwhile. An older file stays until the new one is complete.
+void WriteBackup(const QString &folder, const QString &backupFile);
+
+// A backup in a folder of its own, where it can be opened and checked before anything is overwritten.
+class TUnpackedBackup
+{
+public:
+  explicit TUnpackedBackup(const QString &backupFile);
+  ~TUnpackedBackup();
+  Q_DISABLE_COPY(TUnpackedBackup)
+
+  QString Folder() const { return FTemp.path(); } // stays empty for a file that is no backup
+  void RestoreTo(const QString &folder) const;
+
+private:
+  QTemporaryDir FTemp;
+};
+
+// As a restore does it: files that only the target has stay, its logs are replaced.
+void CopyWKFolder(const QString &folder, const QString &target);
+QStringList DeleteWKFolder(const QString &folder); // answers the folders that could not be deleted completely

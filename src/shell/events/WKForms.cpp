@@ -1,0 +1,28 @@
+// The event dialogs under the names by which the menus open them: one class serves the family and the product.
+
+#include "shell/events/FormVariant.h"
+#include "shell/events/OLWKAuswLoeForms.h"
+#include "shell/events/OLWKKopierenForm.h"
+#include "shell/events/OLWKNeuBearbeitenForms.h"
+#include "shell/events/OLWKWiederherstellenForm.h"
+
+namespace {
+using enum TDatenArt::TKind;
+
+const TFormVariant Variants[] = {
+    FormVariant<TOLWKAuswaehlenForm, Family>("TZRWKAuswaehlenForm"),
+    FormVariant<TOLWKAuswaehlenForm, Score>("TTolvaWKAuswaehlenForm"),
+    FormVariant<TOLWKLoeschenForm, Family>("TZRWKLoeschenForm"),
+    FormVariant<TOLWKLoeschenForm, Score>("TTolvaWKLoeschenForm"),
+    FormVariant<TZRWKForm, Family, wkNeu>("TZRWKNeuForm"),
+    FormVariant<TZRWKForm, Family, wkBearbeiten>("TZRWKBearbeitenForm"),
+    FormVariant<TZRWKMTForm, Family, wkNeu>("TZRWKNeuMTForm"),
+    FormVariant<TZRWKMTForm, Family, wkBearbeiten>("TZRWKBearbeitenMTForm"),
+    FormVariant<TTolvaWKForm, Score, wkNeu>("TTolvaWKNeuForm"),
+    FormVariant<TTolvaWKForm, Score, wkBearbeiten>("TTolvaWKBearbeitenForm"),
+    FormVariant<TOLWKKopierenForm, Family>("TZRWKKopierenForm"),
+    FormVariant<TOLWKKopierenForm, Score>("TTolvaWKKopierenForm"),
+    FormVariant<TOLWKWiederherstellenForm, Family>("TZRWKWiederherstellenForm"),
+    FormVariant<TOLWKWiederherstellenForm, Score>("TTolvaWKWiederherstellenForm"),
+};
+} // namespace

@@ -1,0 +1,34 @@
+#include "shell/events/WKListeGrid.h"
+
+#include "eventdb/event/ZRWKDaten.h"
+#include "foundation/settings/AppCfg.h"
+#include "platform/windows/Feedback.h"
+
+#include <QScopedValueRollback>
+
+TGridView *TWKListeGrid::BuildView(const QString &name, TDatenArt art)
+{
+  setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+  WKListDB.BindList(TUrWKDaten::WKListDef());
+  WKListDB.Open();
+  TGridView *view = AddView(name);
+  view->AddColumns({{"WKBez", "Bezeichnung", 250},
+                    {"WKNzDatum", "Datum", 85},
+                    {"WKNullzeit", "Nullzeit", 70, {}, art.IsArchiv() ? coHidden : coNone},
+                    {"WKOrdner", "Ordner", 190}});
+  view->SetReadOnly(true);
+  view->SetNoDataText("Kein Wettkampf gefunden");
+  view->SetTable(&WKListDB);
+  return view;
+}
+
+void TWKListeGrid::ReadList(const QString &root, TDatenArt art, const QString &focusedFolder)
+{
+  const TWaitCursor waiting;
+  const QScopedValueRollback openEvent(LastWK);
+  TUrWKDaten::ReadWKList(root, art.WKapp(), WKListDB);
+  if (art.Kind == TDatenArt::Family && AppCfg->AppId == 0)
+    TZRWKDaten::WKListeOhneMT(WKListDB);
+  if (!WKListDB.Locate("WKOrdner", focusedFolder) && !WKListDB.Locate("WKOrdner", focusedFolder, loCaseInsensitive))
+    WKListDB.Last();
+}

@@ -1,0 +1,65 @@
+#include "shell/events/WKQuestions.h"
+
+#include "foundation/controls/Panels.h"
+#include "foundation/controls/Style.h"
+#include "foundation/messages/MessageDlg.h"
+#include "foundation/settings/SystemHelpers.h"
+#include "platform/tables/Folder.h"
+#include "platform/tables/FolderUse.h"
+#include "platform/windows/Abort.h"
+
+#include <QAbstractButton>
+
+void RefuseForOtherUsers(QWidget *owner)
+{
+  FehlerDlgAbort(owner, "Fuer diese Aufgabe wird exclusiver Zugriff auf die Daten benoetigt.\\\\n"
+                        "Beenden Sie alle anderen Programme, die auf diesen Wettkampf zugreifen.");
+}
+
+void CheckNotInUse(QWidget *owner, const QString &folder)
+{
+  if (IsFolderInUse(folder))
+    RefuseForOtherUsers(owner);
+}
+
+void ConfirmOverwrite(QWidget *owner, const QString &folder)
+{
+  if (!FolderExists(folder))
+    return;
+  if (!FrageNeinDlg(owner, owner->windowTitle(), "Wettkampfordner existiert bereits.\\\\nUeberschreiben?"))
+    Abort();
+  CheckNotInUse(owner, folder);
+}
+
+void ConfirmServerChange(QWidget *owner, const QString &folder)
+{
+  if (IsRemoteDrive(folder) &&
+      !FrageNeinDlg(owner, "Einstellungen auf dem Server",
+                    "Sie sind dabei, Einstellungen zu aendern, die auf einem Netzwerk-Server liegen.\\\\nWeiter?"))
+    Abort();
+}
+
+void ConfirmPause(QWidget *owner, const QString &folder)
+{
+  if (IsFolderUsedElsewhere(folder) && HasOpenTables(folder) &&
+      !FrageDlg(owner, "Exclusiver Datenzugriff wird benoetigt",
+                "Bitte informieren Sie die Benutzer, ihre Arbeit fuer das Backup kurz zu unterbrechen.\\\\n"
+                "Sicherung jetzt starten?"))
+    Abort();
+}
+
+bool HasOpenTables(const QString &folder)
+{
+  const QStringList tables = TableNames(folder);
+  return !std::all_of(tables.begin(), tables.end(), [&](const QString &name) { return CanOpenExclusive(folder, name); });
+}
+
+void ColorTargetWarning(QAbstractButton *isNew, TVNLabel *warning)
+{
+  warning->setFont(GetAppFont(true));
+  for (QWidget *control : QWidgetList{isNew, warning}) {
+    QPalette colors = control->palette();
+    colors.setColor(QPalette::WindowText, isNew->isChecked() ? Qt::darkGreen : Qt::red);
+    control->setPalette(colors);
+  }
+}

@@ -1,0 +1,19 @@
+#pragma once
+// What the windows ask and refuse before they touch a data folder. Each function aborts unless the work may go on.
+
+#include <QString>
+
+class QAbstractButton;
+class QWidget;
+class TVNLabel;
+
+[[noreturn]] void RefuseForOtherUsers(QWidget *owner);
+void CheckNotInUse(QWidget *owner, const QString &folder);  // before it is overwritten, repaired or deleted
+void ConfirmOverwrite(QWidget *owner, const QString &folder); // when it exists; with the check above
+void ConfirmServerChange(QWidget *owner, const QString &folder);
+void ConfirmPause(QWidget *owner, const QString &folder); // when others are at work in it
+
+bool HasOpenTables(const QString &folder);
+
+// Green for a new folder, red for one that is overwritten.
+void ColorTargetWarning(QAbstractButton *isNew, TVNLabel *warning);

@@ -1,0 +1,62 @@
+#include "shell/events/WKRepair.h"
+
+#include "eventdb/event/UrWKDaten.h"
+#include "platform/tables/Folder.h"
+
+namespace {
+// A table that the program does not know, such as that of a newer version, keeps its layout.
+void Rebuild(const QString &folder, const QString &name, const QList<TWKTable> &known, int localeId)
+{
+  const auto layout = std::find_if(known.begin(), known.end(), [&](const TWKTable &table) {
+    return table.Name.compare(TableNameOhneEtappe(name), Qt::CaseInsensitive) == 0;
+  });
+  if (layout == known.end())
+    return RebuildTable(folder, ReadTableDef(folder, name), localeId);
+  const TTableDef def{name, layout->Fields, layout->Indexes};
+  if (!TableExists(folder, name))
+    return CreateTable(folder, def, localeId);
+  RebuildTable(folder, def, localeId, [&](TTable &record) {
+    for (const auto &[field, value] : layout->Defaults)
+      record.Set(field, value);
+  });
+}
+
+// Those that the folder must have, in their order, then all others that it has.
+QStringList TablesToRebuild(const QString &folder, const QList<TWKTable> &known)
+{
+  TTable wkCfg(folder, "WKCfg");
+  wkCfg.Open();
+  const int etappen = wkCfg.HasField("WKIstEtappenAnz") ? std::clamp(wkCfg.Int("WKIstEtappenAnz"), 1, MaxEtappen) : 1;
+  QStringList names;
+  for (const TWKTable &table : known)
+    if (table.Ort == TWKTable::Ordner)
+      names += table.Name;
+    else if (table.Ort == TWKTable::JeEtappe)
+      for (int etappe = 1; etappe <= etappen; ++etappe)
+        names += table.Name + QString::number(etappe);
+  for (const QString &name : TableNames(folder))
+    if (!names.contains(name, Qt::CaseInsensitive))
+      names += name;
+  return names;
+}
+} // namespace
+
+void RepairWKFolder(const QString &folder, const TUrWKDaten &layouts, int localeId, const TRepairProtocol &protocol)
+{
+  protocol.Heading("Aktualisiere die Struktur");
+  const QStringList found = RepairDataFolder(folder);
+  for (const QString &line : found.isEmpty() ? QStringList{MLTranslate("Keine Schaeden gefunden")} : found)
+    protocol.Line(line);
+
+  protocol.Heading("Aktualisiere die Daten");
+  const QList<TWKTable> known = layouts.Tables();
+  const QStringList names = TablesToRebuild(folder, known);
+  TBatch batch(folder);
+  for (int i = 0; i < names.size(); ++i) {
+    protocol.Table(names[i], i + 1, names.size());
+    if (!TableExists(folder, names[i]))
+      protocol.Line("*** " + MLTranslate("Die Tabelle fehlte und wurde leer angelegt"));
+    Rebuild(folder, names[i], known, localeId);
+  }
+  batch.Commit();
+}
