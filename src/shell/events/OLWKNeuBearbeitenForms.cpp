@@ -253,7 +253,7 @@ void TTolvaWKForm::BuildWKFelder(TBuild &page, TBuild &general)
   TZRWKForm::BuildWKFelder(page, general);
   fld_WKNoCodeChecking->hide();
   fld_WKNoCodeChecking->setEnabled(false);
-  TBuild score = page.Panel("gb_Score", "Wertung");
+  TBuild score = page.Panel("gb_Score", "Stempel-Regeln");
   score.Add(VN(fld_HiddenCodeMode), "Geheime Postencodes", "Beachten Sie die Kontext-Hilfe zu diesem Thema!");
   score.Add(VN(fld_TeamEinzelStempel), "Teams: Alle muessen stempeln", "Beachten Sie die Kontext-Hilfe zu diesem Thema!");
   fld_TeamEinzelStempel->setEnabled(false);

@@ -17,10 +17,8 @@ const QString Logs = QStringLiteral("Logs");
 // Locks, journals, unfinished files and the note to whom a log folder belongs mean something only where they are.
 QStringList DataFiles(const QString &folder)
 {
-  static const QRegularExpression local(R"((\.vnlc|\.lck|-journal|\.\$\$\$|\.owner)$)",
-                                        QRegularExpression::CaseInsensitiveOption);
   QStringList names = QDir(folder).entryList(QDir::Files | QDir::Hidden);
-  names.removeIf([](const QString &name) { return name.contains(local); });
+  names.removeIf([](const QString &name) { return IsEngineFile(name) || name.endsWith(".owner"); });
   return names;
 }
 

@@ -1,0 +1,171 @@
+#include "FolderTest.h"
+
+#include "eventdb/archive/ArchivDaten.h"
+#include "platform/files/FileError.h"
+#include "shell/events/OLWKSichernForm.h"
+#include "shell/events/OLWKWiederherstellenForm.h"
+#include "shell/events/WKFolders.h"
+
+class BackupTest : public TFolderTest
+{
+protected:
+  QString File() const { return JoinPath(Folder("Stick"), "Lauf.vnb"); }
+  QString Restore(const TInput &input = {}) const
+  {
+    return Run("TTolvaWKWiederherstellenForm", TInput{{"fld_Dateiname", File()}} + input);
+  }
+  static void Log(int etappe)
+  {
+    TTable log;
+    WKDaten->CheckChipLogDB(etappe, log);
+  }
+  static QStringList Logs(const QString &folder) { return TableNames(TUrWKDaten::GetLogVerzName(folder)); }
+  const TInput AsNew{{"fld_CreateNewRestoreEvent", true}, {"fld_aktWKVerz", "Neu"}};
+};
+
+TEST_F(BackupTest, HoldsFilesAndLogsButNeitherLocksNorItself)
+{
+  Log(1);
+  WriteFileAtomic(JoinPath(EventFolder(), "Notiz.txt"), "x");
+  const QString file = JoinPath(EventFolder(), "Lauf.zip");
+  for (int round = 0; round < 2; ++round) {
+    Script.Expect("Fertig!");
+    EXPECT_EQ(Run("TOLWKSichernForm", {{"fld_Dateiname", '"' + file + '"'}}), "OK");
+  }
+  EXPECT_EQ(TZipFile(file + ".vnb", TZipFile::Read).Names().join(' '), "Notiz.txt WKCfg.Dat Logs/ChipLog1.DAT");
+  EXPECT_EQ(Run("TOLWKSichernForm", {{"fld_Dateiname", EventFolder()}}), "Geben Sie bitte einen Dateinamen an!");
+  EXPECT_EQ(Run("TOLWKSichernForm", {{"fld_Dateiname", "/no/where"}}), "Ordner nicht gefunden");
+}
+
+TEST_F(BackupTest, RestoresOverTheOpenEventOrAsANewOneAndLeavesNothingBehind)
+{
+  Log(1);
+  WriteBackup(EventFolder(), File());
+  Teiln("Neu Hier", 1);
+  Log(2);
+  WriteFileAtomic(JoinPath(EventFolder(), "Notiz.txt"), "x");
+
+  Script.Expect("ueberschrieben", mrNo);
+  EXPECT_EQ(Restore(), "open");
+  EXPECT_EQ(Anzahl("Teiln"), 61);
+  Script.Expect("ueberschrieben", mrYes);
+  EXPECT_EQ(Restore(), "OK");
+  EXPECT_EQ(Anzahl("Teiln"), 60);
+  EXPECT_EQ(Logs(EventFolder()), QStringList{"ChipLog1"});
+  EXPECT_TRUE(QFile::exists(JoinPath(EventFolder(), "Notiz.txt")));
+
+  EXPECT_EQ(Restore(AsNew), "OK");
+  EXPECT_EQ(AppCfg->LAstWKVerz, Path("Neu/"));
+  EXPECT_EQ(Count(Path("Neu"), "Teiln"), 60);
+  EXPECT_EQ(Logs(Path("Neu")), QStringList{"ChipLog1"});
+  EXPECT_TRUE(Restore(AsNew).startsWith("Ordner besteht bereits"));
+  EXPECT_EQ(Restore(AsNew + TInput{{"fld_aktWKVerz", "../"}}), "Eingabe fehlt");
+
+  const auto folders = [](const QString &folder) { return QDir(folder).entryList(QDir::Dirs | QDir::NoDotAndDotDot); };
+  EXPECT_EQ(folders(TUrWKDaten::GetLogsFolder()).join(' '), "Event Neu");
+  EXPECT_EQ(folders(AppCfg->GetAutoBackupVerz()).filter("_"), QStringList());
+}
+
+TEST_F(BackupTest, WhatIsNoSoundBackupOfThisKindIsRefused)
+{
+  const QByteArray tables = ReadFileBytes(JoinPath(EventFolder(), "WKCfg.Dat"));
+  for (const QString name : {"../../x", "/tmp/x", "Logs/../../x", "Logs/a/b", "Other/x", "..\\x"}) {
+    TZipFile zip(File(), TZipFile::Create);
+    zip.AddBytes(tables, "WKCfg.Dat");
+    zip.AddBytes("x", name);
+    zip.Finish();
+    Script.Expect("ungueltiges Dateiformat");
+    EXPECT_EQ(Restore(AsNew), "open") << name;
+  }
+  EXPECT_FALSE(QDirIterator(AppCfg->aktDatenVerz, {"x"}, QDir::Files, QDirIterator::Subdirectories).hasNext());
+
+  TZRWKDaten().CreateNeuenWK(Path("Family"), 1);
+  WriteBackup(Path("Family"), File());
+  Script.Expect("ungueltiges Dateiformat");
+  EXPECT_EQ(Restore(AsNew), "open");
+
+  DeleteTable(AddDemo(Score, "Broken"), "Kat");
+  WriteBackup(Path("Broken"), File());
+  Script.Expect("Kat").Expect("in der Sicherungsdatei sind nicht").Expect("unvollstaendig oder beschaedigt");
+  EXPECT_EQ(Restore(AsNew), "open");
+  EXPECT_FALSE(QFile::exists(Path("Neu")));
+}
+
+TEST_F(BackupTest, AFullDiskLeavesTheOldBackupAndTheOldEvent)
+{
+  WriteBackup(EventFolder(), File());
+  const QByteArray old = ReadFileBytes(File());
+  const TUnpackedBackup unpacked(File());
+  Teiln("Neu Hier", 1);
+  {
+    const TFullDisk full;
+    EXPECT_ANY_THROW(WriteBackup(EventFolder(), File()));
+    EXPECT_ANY_THROW(unpacked.RestoreTo(EventFolder()));
+    EXPECT_ANY_THROW(unpacked.RestoreTo(Path("Neu")));
+  }
+  {
+    const TReadOnlyFolder stick(Folder("Stick")); // fails later, when the data is ready to be packed
+    EXPECT_THROW(WriteBackup(EventFolder(), File()), EFileError);
+  }
+  EXPECT_TRUE(ReadFileBytes(File()) == old);
+  EXPECT_EQ(CountFolderFiles(Folder("Stick")), 1);
+  EXPECT_EQ(Anzahl("Teiln"), 61);
+  EXPECT_FALSE(QFile::exists(Path("Neu")));
+}
+
+TEST_F(BackupTest, OneTakenWhileCardsAreReadRestoresWhole)
+{
+  const int unread = Anzahl("Teiln") - Anzahl("Chip1");
+  const TOtherComputer finish(EventFolder(), true);
+  QSet<int> counts;
+  for (int round = 0; round < 200 && counts.size() < 5; ++round) {
+    Script.Expect("kurz zu unterbrechen", mrYes).Expect("Fertig!");
+    ASSERT_EQ(Run("TOLWKSichernForm", {{"fld_Dateiname", File()}}), "OK");
+    TUnpackedBackup(File()).RestoreTo(Path("Neu"));
+    EXPECT_EQ(RepairDataFolder(Path("Neu")), QStringList());
+    EXPECT_EQ(Count(Path("Neu"), "Teiln") - Count(Path("Neu"), "Chip1"), unread);
+    counts += Count(Path("Neu"), "Teiln");
+  }
+  EXPECT_EQ(counts.size(), 5); // the other one was at work
+}
+
+TEST_F(BackupTest, AnEventOpenOnAnotherComputerIsNeitherOverwrittenNorDeleted)
+{
+  WriteBackup(AddDemo(Rogaine, "Zweiter"), File());
+  const TOtherComputer idle(EventFolder()); // with its main window only
+  const struct {
+    QString Form;
+    TInput Input;
+  } cases[] = {
+      {"TTolvaWKWiederherstellenForm", {{"fld_Dateiname", File()}}},
+      {"TTolvaWKLoeschenForm"},
+      {"TTolvaWKKopierenForm"},
+      {"TTolvaWKNeuForm", {{"fld_WKBez", "Event"}, {"fld_nzDatum", "1.5.2026"}, {"fld_Nullzeit", "10:00:00"}}},
+  };
+  for (const auto &[form, input] : cases) {
+    Script.Expect("", mrYes).Expect("exclusiver Zugriff");
+    EXPECT_EQ(Run(form, input), "open") << form;
+    EXPECT_EQ(Anzahl("Teiln"), 60) << form;
+  }
+}
+
+TEST_F(BackupTest, ArchivesUseTheSameDialogsWithSettingsOfTheirOwn)
+{
+  AppCfg->aktArchivDatenVerz = WithSlash(Folder("Archive"));
+  AppCfg->LAstArchivVerz = AppCfg->aktArchivDatenVerz + "Alt/";
+  TArchivDaten().CreateNeuesArchiv(AppCfg->LAstArchivVerz);
+  const auto confirm = [](const TInput &input) {
+    OnNextDialog([input](QWidget &dialog) {
+      Fill(dialog, input);
+      Click(Control<QWidget>(dialog, "btn_OK"));
+    });
+  };
+  Script.Expect("Fertig!");
+  confirm({{"fld_Dateiname", File()}});
+  EXPECT_EQ(RunDlg<TOLWKSichernForm>(nullptr, TDatenArt::Archiv), mrOk);
+  confirm(AsNew);
+  EXPECT_EQ(RunDlg<TOLWKWiederherstellenForm>(nullptr, TDatenArt::Archiv), mrOk);
+  EXPECT_EQ(AppCfg->LAstArchivVerz, AppCfg->aktArchivDatenVerz + "Neu/");
+  EXPECT_TRUE(TUrWKDaten::CHeckWKApp(AppCfg->LAstArchivVerz, "AM"));
+  EXPECT_EQ(AppCfg->LAstWKVerz, WithSlash(EventFolder()));
+}

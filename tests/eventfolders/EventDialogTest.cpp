@@ -1,0 +1,159 @@
+#include "FolderTest.h"
+
+#include "platform/grid/Grid.h"
+
+class EventDialogTest : public TFolderTest
+{
+protected:
+  static std::function<void(QWidget &)> Focus(const QString &folder)
+  {
+    return [folder](QWidget &dialog) {
+      auto *view = dialog.findChild<TGridView *>();
+      view->FocusRow(view->FindRow("WKOrdner", folder));
+    };
+  }
+  const TInput When{{"fld_nzDatum", "1.5.2026"}, {"fld_Nullzeit", "10:30:00"}};
+};
+
+TEST_F(EventDialogTest, SelectsAmongTheEventsOfThisProgram)
+{
+  AddDemo(Rogaine, "Zweiter");
+  TZRWKDaten().CreateNeuenWK(Path("Family"), 1);
+  EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {}, [](QWidget &dialog) { EXPECT_EQ(dialog.findChild<TGridView *>()->RowCount(), 2); }), "OK");
+  EXPECT_EQ(AppCfg->LAstWKVerz, Path("Event/")); // the open one had the focus
+  EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {}, Focus("Zweiter")), "OK");
+  EXPECT_EQ(AppCfg->LAstWKVerzLokal, Path("Zweiter/"));
+
+  EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {{"fld_AktDatenVerz", "/no/where"}}), "Ordner nicht gefunden");
+  EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {{"fld_AktDatenVerz", Folder("Empty")}}), "open");
+  DeleteTable(EventFolder(), "Kat");
+  Script.Expect("Kat").Expect("").Expect("konnte nicht ausgewaehlt werden");
+  EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {}, Focus("Event")), "open");
+  EXPECT_EQ(AppCfg->LAstWKVerz, Path("Zweiter/"));
+}
+
+TEST_F(EventDialogTest, DeletesAnEventWithItsOwnLogsOnly)
+{
+  const QString logs = WKDaten->GetAktLogVerz(), namesake = TUrWKDaten::CreateLogVerz(AddDemo(Score, "Stick/Event"));
+  Script.Expect("wird geloescht", mrYes);
+  Run("TTolvaWKLoeschenForm", {{"fld_AktDatenVerz", Path("Stick")}});
+  EXPECT_FALSE(QFile::exists(Path("Stick/Event")) || QFile::exists(namesake));
+  EXPECT_TRUE(WKDaten && QFile::exists(logs));
+
+  Folder("Event/Fotos");
+  Script.Expect("wird geloescht", mrYes).Expect("nicht vollstaendig geloescht");
+  Run("TTolvaWKLoeschenForm");
+  EXPECT_FALSE(WKDaten || IsDataFolder(Path("Event")) || QFile::exists(logs));
+  EXPECT_EQ(AppCfg->LAstWKVerz, "");
+}
+
+TEST_F(EventDialogTest, CreatesAnEvent)
+{
+  EXPECT_EQ(Run("TTolvaWKNeuForm", When.first(1)), "Eingabe fehlt");
+  EXPECT_EQ(Run("TTolvaWKNeuForm", When + TInput{{"fld_aktWKVerz", "../"}}), "Eingabe fehlt");
+  EXPECT_TRUE(Run("TTolvaWKNeuForm", When + TInput{{"fld_WKBez", "Lauf_R"}}).contains("nicht erlaubt"));
+  const TInput input = When + TInput{{"fld_WKBez", "Nacht-OL 2026"}, {"fld_MaxTeamStempelDiff", "0:01:00"}};
+  EXPECT_EQ(Run("TTolvaWKNeuForm", input,
+                [](QWidget &dialog) { Control<QComboBox>(dialog, "fld_WKArt")->setCurrentIndex(2); }),
+            "OK");
+  EXPECT_EQ(AppCfg->LAstWKVerz, Path("NachtOL2026/"));
+  const auto wk = OpenWKDaten<TTolvaWKDaten>(AppCfg->LAstWKVerz);
+  EXPECT_EQ(std::tuple(wk->Bez, wk->EtappeNzDatum[1], wk->EtappeNullZeit[1], wk->MAxTeamStempelDiff),
+            std::tuple("Nacht-OL 2026", QDate(2026, 5, 1), Zeit("10:30:00"), ZeitMinute));
+  EXPECT_TRUE(wk->IsRogaineWK() && wk->ChipSystem == 1 && wk->IstEtappenAnz == 1 && !wk->TeamEinzelStempel);
+
+  Script.Expect("existiert bereits", mrNo);
+  EXPECT_EQ(Run("TTolvaWKNeuForm", When + TInput{{"fld_WKBez", "Event"}}), "open");
+  EXPECT_EQ(Anzahl("Teiln"), 60);
+}
+
+TEST_F(EventDialogTest, AnotherZeroTimeMovesThePunchedTimes)
+{
+  const int ziel = Wert("Teiln", 1, "Ziel1").toInt();
+  EXPECT_EQ(Run("TTolvaWKBearbeitenForm", {{"fld_RptZus1", "OLV"}, {"fld_Nullzeit", "9:00:00"}}), "OK");
+  EXPECT_EQ(Wert("Teiln", 1, "Ziel1").toInt(), ziel + ZeitStunde);
+  EXPECT_EQ(OpenWKDaten<TTolvaWKDaten>(EventFolder())->RptZus1, "OLV");
+}
+
+TEST_F(EventDialogTest, StagesGetTheirTablesAndProposedDates)
+{
+  EXPECT_EQ(Run("TZRWKNeuMTForm", {{"fld_IstEtappenAnz", 3}, {"fld_NzD1", "30.5.2026"}, {"fld_NZ1", "9:00:00"}}), "OK");
+  const auto wk = OpenWKDaten<TZRWKDaten>(AppCfg->LAstWKVerz);
+  EXPECT_EQ(std::tuple(wk->IstEtappenAnz, wk->EtappeNzDatum[3], wk->EtappeNullZeit[3], wk->EtappeNzDatum[4]),
+            std::tuple(3, QDate(2026, 6, 1), 9 * ZeitStunde, QDate()));
+
+  const TInput second{{"fld_EName1", "A"}, {"fld_EName2", "B"}, {"fld_NzD2", "2.5.2026"}, {"fld_NZ2", "9:00:00"}};
+  EXPECT_EQ(Run("TZRWKBearbeitenMTForm", TInput{{"fld_IstEtappenAnz", 2}} + second), "OK");
+  EXPECT_TRUE(TableExists(EventFolder(), "ScoRegel2"));
+  WKDaten->aktEtappe = 2;
+  WKDaten->WriteWKCfg();
+  EXPECT_EQ(Run("TZRWKBearbeitenMTForm", {{"fld_IstEtappenAnz", 1}}), "OK");
+  EXPECT_EQ(WKDaten->aktEtappe, 1);
+}
+
+// --- copying
+
+class CopyTest : public EventDialogTest
+{
+protected:
+  void SetUp() override
+  {
+    EventDialogTest::SetUp();
+    AddDemo(Rogaine, "Zweiter");
+  }
+  const TInput PartsIntoNew{{"fld_CreateNewEvent", true}, {"fld_WKBez", "Kopie"}, {"cb_Alles", false}};
+};
+
+TEST_F(CopyTest, EverythingButTheName)
+{
+  const QString bez = WKDaten->Bez;
+  WriteFileAtomic(TUrWKDaten::CreateLogVerz(Path("Zweiter")) + "new.txt", "");
+  WriteFileAtomic(WKDaten->GetAktLogVerz() + "old.txt", "");
+  EXPECT_TRUE(Run("TTolvaWKKopierenForm", {}, Focus("Event")).contains("unterschiedlich"));
+  Script.Expect("existiert bereits", mrYes).Expect("Fertig!");
+  Run("TTolvaWKKopierenForm");
+  EXPECT_EQ(std::tuple(WKDaten->Bez, WKDaten->IsRogaineWK(), Anzahl("Teiln")), std::tuple(bez, true, 39));
+  EXPECT_EQ(QDir(WKDaten->GetAktLogVerz()).entryList({"*.txt"}), QStringList{"new.txt"});
+}
+
+TEST_F(CopyTest, EntriesForNextYearInANewEvent)
+{
+  const TInput entries = PartsIntoNew + TInput{{"cb_Teiln", true}, {"cb_TeilnAlles", false}};
+  Script.Expect("Keine Optionen fuer Teilnehmer");
+  Run("TTolvaWKKopierenForm", entries);
+  EXPECT_FALSE(QFile::exists(Path("Kopie")));
+
+  Script.Expect("Fertig!");
+  Run("TTolvaWKKopierenForm", entries + TInput{{"cb_TeilnClearStartZ", true}});
+  EXPECT_EQ(WKDaten->aktWKVerz + '/', Path("Kopie/"));
+  EXPECT_EQ(AppCfg->LAstWKVerz, Path("Kopie/"));
+  for (const char *table : {"Teiln", "Team", "Kat", "KatTyp", "Club", "Adress"})
+    EXPECT_EQ(Anzahl(table), Count(Path("Zweiter"), table)) << table;
+  EXPECT_EQ(Anzahl("Chip1") + Anzahl("Bahnen1") + Anzahl("ScoRegel1"), 0);
+  for (const char *field : {"Start1", "Ziel1", "Zeit1"})
+    EXPECT_EQ(Wert("Teiln", 1, field), KeineZeit) << field;
+  EXPECT_FALSE(Wert("Teiln", 1, "StartNr").isNull());
+  EXPECT_TRUE(Wert("Kat", 1, "BahnNr1").isNull() && Wert("Kat", 1, "ScoRegel1").isNull());
+}
+
+TEST_F(CopyTest, ClubsBringTheirAddressesAndLeaveThoseOfTheRunners)
+{
+  const int shared = Wert("Club", 1, "AdressIdNr1").toInt(), before = Anzahl("Adress");
+  const QVariant ofClub = Wert("Adress", shared, "Name");
+  Aendern("Teiln", 1, {{"AdressIdNr", shared}});
+  Aendern("Adress", shared, {{"Name", "Privat"}});
+  Script.Expect("existiert bereits", mrYes).Expect("Fertig!");
+  Run("TTolvaWKKopierenForm", {{"cb_Alles", false}, {"cb_Club", true}});
+  EXPECT_EQ(Wert("Adress", Wert("Teiln", 1, "AdressIdNr").toInt(), "Name"), "Privat");
+  EXPECT_EQ(Wert("Adress", Wert("Club", 1, "AdressIdNr1").toInt(), "Name"), ofClub);
+  EXPECT_EQ(Anzahl("Adress"), before + 1);
+}
+
+TEST_F(CopyTest, AFailureHalfwayChangesNothing)
+{
+  RebuildTable(Path("Zweiter"), {"Teiln", {{"IdNr", TFieldType::Int32}}, {}});
+  Script.Expect("existiert bereits", mrYes).Expect("").Expect("Abgebrochen mit Fehler");
+  Run("TTolvaWKKopierenForm", {{"cb_Alles", false}, {"cb_Teiln", true}});
+  WKDaten->ReadWKCfg();
+  EXPECT_EQ(std::tuple(WKDaten->IsRogaineWK(), Anzahl("Kat"), Anzahl("Teiln")), std::tuple(false, 6, 60));
+}
