@@ -19,7 +19,9 @@ TEST_F(EventDialogTest, SelectsAmongTheEventsOfThisProgram)
 {
   AddDemo(Rogaine, "Zweiter");
   TZRWKDaten().CreateNeuenWK(Path("Family"), 1);
-  EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {}, [](QWidget &dialog) { EXPECT_EQ(dialog.findChild<TGridView *>()->RowCount(), 2); }), "OK");
+  EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {},
+                [](QWidget &dialog) { EXPECT_EQ(dialog.findChild<TGridView *>()->RowCount(), 2); }),
+            "OK");
   EXPECT_EQ(AppCfg->LAstWKVerz, Path("Event/")); // the open one had the focus
   EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {}, Focus("Zweiter")), "OK");
   EXPECT_EQ(AppCfg->LAstWKVerzLokal, Path("Zweiter/"));
@@ -139,7 +141,10 @@ TEST_F(CopyTest, EntriesForNextYearInANewEvent)
 TEST_F(CopyTest, ClubsBringTheirAddressesAndLeaveThoseOfTheRunners)
 {
   const int shared = Wert("Club", 1, "AdressIdNr1").toInt(), before = Anzahl("Adress");
-  const QVariant ofClub = Wert("Adress", shared, "Name");
+  TTable source(Path("Zweiter"), "Adress");
+  source.Open(); // the first is that of the first club
+  const QVariant ofClub = source.Value("Name");
+  source.Close();
   Aendern("Teiln", 1, {{"AdressIdNr", shared}});
   Aendern("Adress", shared, {{"Name", "Privat"}});
   Script.Expect("existiert bereits", mrYes).Expect("Fertig!");

@@ -55,7 +55,7 @@ protected:
       Click(Control<QWidget>(dialog, "btn_OK"));
       for (const auto *mark : dialog.findChildren<TVNFehlerHintPanel *>())
         if (mark->isVisible())
-          outcome = mark->FehlerText();
+          outcome = mark->text();
     });
     return CreateDlgByName(className, nullptr)->ShowModal() == mrOk ? "OK" : outcome;
   }

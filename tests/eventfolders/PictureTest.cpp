@@ -38,6 +38,7 @@ TEST_F(PictureTest, EveryDialogFitsASmallScreenInBothLanguages)
     server.HostDirname = "ergebnisse";
     lookAtNext("Ziel");
     RunDlg<TVNWebServerDefForm>(nullptr, QStringList{path}, server);
-    TakePicture(*CreateDlg<TVNWebUploadBox>(nullptr, QStringList{path}, true, server), "Hochladen" + QString::number(language));
+    TakePicture(*CreateDlg<TVNWebUploadBox>(nullptr, QStringList{path}, true, server),
+                "Hochladen" + QString::number(language));
   }
 }

@@ -34,7 +34,9 @@ TEST_F(HttpTest, EachKindHasItsHeadersAndBody)
       {hkSICenter, false, {"Authorization: Bearer k3y", "Type: application/xml;charset=UTF-8", "iofxml30", "<xml/>"}},
       {hkOlEvents, false, {"Authorization: Bearer k3y", "<xml/>"}},
       {hkOResults, true, {"Accept: text/csv"}},
-      {hkOResults, false, {"Accept: text/xml", "multipart", "\"apiKey\"\r\n\r\nk3y", "\"file\"; filename=\"up.xml\"", "<xml/>"}},
+      {hkOResults,
+       false,
+       {"Accept: text/xml", "multipart", "\"apiKey\"\r\n\r\nk3y", "\"file\"; filename=\"up.xml\"", "<xml/>"}},
       {hkOResultsPunches, true, {"Password: k3y"}},
       {hkOResultsPunches, false, {"Type: application/json;charset=UTF-8", "\n\n[\"Müller\"]"}},
   };

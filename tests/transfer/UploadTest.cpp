@@ -8,7 +8,10 @@
 class UploadTest : public TTransferTest
 {
 protected:
-  bool Upload() { return RunGuarded([this] { UploadFiles(nullptr, Files, Target); }); }
+  bool Upload()
+  {
+    return RunGuarded([this] { UploadFiles(nullptr, Files, Target); });
+  }
   QByteArray Uploaded(const QString &name) const
   {
     const QString file = JoinPath(Folder("Site"), name);

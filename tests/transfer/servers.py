@@ -56,6 +56,14 @@ def serve_ftp(folder, certificate=None, port=0):
                 print("password", flush=True)
             super().pre_process_command(line, command, argument)
 
+    class PatientData(handlers.TLS_DTPHandler):
+        """Like other servers, lets a handshake that comes before the command wait for it, and does not hang up."""
+
+        def readable(self):
+            return self._initialized and super().readable()
+
+    if certificate:
+        Ftp.dtp_handler = PatientData
     Ftp.authorizer.add_user("olv", "geheim", folder, perm="elrmw")
     logging.basicConfig(level=logging.CRITICAL)
     return servers.FTPServer(("127.0.0.1", int(port)), Ftp)

@@ -29,8 +29,9 @@ TVerzSettings TDatenArt::Settings() const
 {
   TAppCfg &cfg = *AppCfg;
   if (IsArchiv())
-    return {cfg.aktArchivDatenVerz,  cfg.LAstArchivDatenVerzLokal, cfg.LAstArchivDatenVerzRemote, cfg.LAstArchivVerz,
-            cfg.LAstArchivVerzLokal, cfg.LAstArchivVerzRemote,     cfg.LastArchivBackupFile,      cfg.LastArchivRestoreFile};
+    return {cfg.aktArchivDatenVerz,   cfg.LAstArchivDatenVerzLokal, cfg.LAstArchivDatenVerzRemote,
+            cfg.LAstArchivVerz,       cfg.LAstArchivVerzLokal,      cfg.LAstArchivVerzRemote,
+            cfg.LastArchivBackupFile, cfg.LastArchivRestoreFile};
   return {cfg.aktDatenVerz,    cfg.LAstDatenVerzLokal, cfg.LAstDatenVerzRemote, cfg.LAstWKVerz,
           cfg.LAstWKVerzLokal, cfg.LAstWKVerzRemote,   cfg.LastWKBackupFile,    cfg.LastWKRestoreFile};
 }

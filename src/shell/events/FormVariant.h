@@ -11,7 +11,6 @@ struct TFormVariant {
 
 template <class TForm, auto... Arguments> TFormVariant FormVariant(const char *className)
 {
-  return {className, [](QWidget *owner, const QVariant &) -> QWidget * {
-            return CreateForm<TForm>(owner, Arguments...);
-          }};
+  return {className,
+          [](QWidget *owner, const QVariant &) -> QWidget * { return CreateForm<TForm>(owner, Arguments...); }};
 }

@@ -9,7 +9,7 @@
 #include "shell/events/WKQuestions.h"
 
 namespace {
-constexpr int NameLength = 60, NameWidth = 380, TimeWidth = 110;
+constexpr int NameLength = 60, NameWidth = 380;
 
 void SetNewEventDefaults(TZRWKDaten &wk)
 {
@@ -47,8 +47,7 @@ void TOLWKNeuBearbeitenBaseForm::BuildControls(TBuild &page)
   fld_WKBez->SetMaxLength(NameLength);
   fld_WKBez->setMinimumWidth(NameWidth);
   general.Add(VN(fld_ChipSystem), "Chip-System");
-  general.Beside(VN(btn_CSCfg), "Chip-System",
-                 "Einstellungen fuer das Chip-System",
+  general.Beside(VN(btn_CSCfg), "Chip-System", "Einstellungen fuer das Chip-System",
                  &TOLWKNeuBearbeitenBaseForm::btn_CSCfgClick);
   btn_CSCfg->setVisible(!IsNeu);
   fld_ChipSystem->addItems({MLTranslate("cs_Emit"), MLTranslate("cs_SPORTIdent")});
@@ -63,8 +62,6 @@ void TOLWKNeuBearbeitenBaseForm::BuildControls(TBuild &page)
     etappe.Nullzeit->SetWKNullzeit(0);
     etappe.Nullzeit->SetWKZeitAbs(true);
     etappe.Nullzeit->SetMaxLength(10);
-    etappe.Nullzeit->setFixedWidth(TimeWidth);
-    etappe.Datum->setFixedWidth(TimeWidth);
   }
 }
 
@@ -255,11 +252,11 @@ void TTolvaWKForm::BuildWKFelder(TBuild &page, TBuild &general)
   fld_WKNoCodeChecking->setEnabled(false);
   TBuild score = page.Panel("gb_Score", "Stempel-Regeln");
   score.Add(VN(fld_HiddenCodeMode), "Geheime Postencodes", "Beachten Sie die Kontext-Hilfe zu diesem Thema!");
-  score.Add(VN(fld_TeamEinzelStempel), "Teams: Alle muessen stempeln", "Beachten Sie die Kontext-Hilfe zu diesem Thema!");
+  score.Add(VN(fld_TeamEinzelStempel), "Teams: Alle muessen stempeln",
+            "Beachten Sie die Kontext-Hilfe zu diesem Thema!");
   fld_TeamEinzelStempel->setEnabled(false);
   score.Add(VN(fld_MaxTeamStempelDiff), "max. Differenz",
             "Teams: maximal erlaubte Zeitdifferenz, mit der ein Stempel gewertet wird");
-  fld_MaxTeamStempelDiff->setFixedWidth(TimeWidth);
 }
 
 void TTolvaWKForm::LoadWKFelder(const TZRWKDaten &wk)

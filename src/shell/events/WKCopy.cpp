@@ -121,8 +121,9 @@ private:
     if (Options.ClearStartZ)
       cleared += {{"StBlock#", Empty}, {"Start#", KeineZeit}, {"OrgStart#", KeineZeit}};
     if (Options.ClearZiel)
-      cleared += {{"NCKen#", int(ncOK)},     {"Ziel#", KeineZeit},    {"Zeit#", KeineZeit},   {"GutZeit#", KeineZeit},
-                  {"StrafZeit#", KeineZeit}, {"NCKommentar#", Empty}, {"XtraPunkte#", Empty}, {"XtraPunkteText#", Empty}};
+      cleared +=
+          {{"NCKen#", int(ncOK)},     {"Ziel#", KeineZeit},    {"Zeit#", KeineZeit},   {"GutZeit#", KeineZeit},
+           {"StrafZeit#", KeineZeit}, {"NCKommentar#", Empty}, {"XtraPunkte#", Empty}, {"XtraPunkteText#", Empty}};
     if (Options.ClearStartnr)
       cleared += {{"StartNr", Empty}, {"NLStartNr#", Empty}, {"NLText#", Empty}};
     if (!Options.Bahnen)

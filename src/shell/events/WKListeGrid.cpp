@@ -9,6 +9,7 @@
 TGridView *TWKListeGrid::BuildView(const QString &name, TDatenArt art)
 {
   setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+  setMinimumWidth(620);
   WKListDB.BindList(TUrWKDaten::WKListDef());
   WKListDB.Open();
   TGridView *view = AddView(name);

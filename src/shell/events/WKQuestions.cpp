@@ -51,7 +51,8 @@ void ConfirmPause(QWidget *owner, const QString &folder)
 bool HasOpenTables(const QString &folder)
 {
   const QStringList tables = TableNames(folder);
-  return !std::all_of(tables.begin(), tables.end(), [&](const QString &name) { return CanOpenExclusive(folder, name); });
+  return !std::all_of(tables.begin(), tables.end(),
+                      [&](const QString &name) { return CanOpenExclusive(folder, name); });
 }
 
 void ColorTargetWarning(QAbstractButton *isNew, TVNLabel *warning)

@@ -8,7 +8,7 @@ class QWidget;
 class TVNLabel;
 
 [[noreturn]] void RefuseForOtherUsers(QWidget *owner);
-void CheckNotInUse(QWidget *owner, const QString &folder);  // before it is overwritten, repaired or deleted
+void CheckNotInUse(QWidget *owner, const QString &folder);    // before it is overwritten, repaired or deleted
 void ConfirmOverwrite(QWidget *owner, const QString &folder); // when it exists; with the check above
 void ConfirmServerChange(QWidget *owner, const QString &folder);
 void ConfirmPause(QWidget *owner, const QString &folder); // when others are at work in it

@@ -36,6 +36,7 @@ void TVNFileForm::BuildControls(TBuild &page)
   TBuild files(panel);
   files.Add(VN(fld_Dateiname), "Datei");
   files.Add(VN(fld_DateiSelect));
+  fld_DateiSelect->setIconSize({16, 16});
   VerzSplitter->setStretchFactor(1, 1);
 
   Connect(fld_AktVerz, &TVNBreadcrumb::Changed, this, &TVNFileForm::ListFiles);
