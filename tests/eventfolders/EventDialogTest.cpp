@@ -80,7 +80,7 @@ TEST_F(EventDialogTest, AnotherZeroTimeMovesThePunchedTimes)
 TEST_F(EventDialogTest, StagesGetTheirTablesAndProposedDates)
 {
   EXPECT_EQ(Run("TZRWKNeuMTForm", {{"fld_IstEtappenAnz", 3}, {"fld_NzD1", "30.5.2026"}, {"fld_NZ1", "9:00:00"}}), "OK");
-  const auto wk = OpenWKDaten<TZRWKDaten>(AppCfg->LAstWKVerz);
+  const auto wk = OpenWKDaten<TTolvaWKDaten>(AppCfg->LAstWKVerz);
   EXPECT_EQ(std::tuple(wk->IstEtappenAnz, wk->EtappeNzDatum[3], wk->EtappeNullZeit[3], wk->EtappeNzDatum[4]),
             std::tuple(3, QDate(2026, 6, 1), 9 * ZeitStunde, QDate()));
 

@@ -60,6 +60,9 @@ TFtpSession::TFtpSession(const TFtpLogin &login, TTransferWatch watch)
       FWatch(std::move(watch))
 {
   Prepare(FTransfer);
+  // With TLS 1.3 the library hangs up on a data connection without reading what the server sent after the handshake,
+  // and the end of the file is lost, at times without an error. So it is used only where there is no other way.
+  FTransfer.Set(CURLOPT_SSLVERSION, long(CURL_SSLVERSION_TLSv1_2) | long(CURL_SSLVERSION_MAX_TLSv1_2));
   FTransfer.Set(CURLOPT_USERNAME, login.User);
   FTransfer.Set(CURLOPT_PASSWORD, login.Password);
   const curl_read_callback read = [](char *bytes, size_t size, size_t count, void *file) -> size_t {
@@ -92,6 +95,10 @@ TFtpResult TFtpSession::EnterFolder(bool create)
   FTransfer.Set(CURLOPT_UPLOAD, 0L);
   Prepare(FTransfer);
   FTransfer.Set(CURLOPT_FTP_CREATE_MISSING_DIRS, long(create));
+  const CURLcode code = FTransfer.Run(AnswerTimeout, FWatch);
+  if (code != CURLE_SSL_CONNECT_ERROR)
+    return ResultOf(code);
+  FTransfer.Set(CURLOPT_SSLVERSION, long(CURL_SSLVERSION_TLSv1_3));
   return ResultOf(FTransfer.Run(AnswerTimeout, FWatch));
 }
 

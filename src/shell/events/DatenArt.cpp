@@ -6,7 +6,15 @@
 #include "foundation/settings/SystemHelpers.h"
 
 namespace {
-template <class TDaten> class TWKRestoreDaten : public TDaten
+// The open event is a TTolvaWKDaten also in the family's main window, so its events need those tables.
+class TFamilyWKDaten : public TTolvaWKDaten
+{
+  QString WKApp() const override { return "ZR"; }
+  QString GetWKArtText(int wkArt) const override { return TZRWKDaten::GetWKArtText(wkArt); }
+  bool InitKatTypDB(TTable &katTyp) const override { return TZRWKDaten::InitKatTypDB(katTyp); }
+};
+
+class TWKRestoreDaten : public TTolvaWKDaten
 {
   MLText GetIncompleteDataText() const override
   {
@@ -52,14 +60,12 @@ std::unique_ptr<TUrWKDaten> TDatenArt::NewDaten() const
 
 std::unique_ptr<TZRWKDaten> TDatenArt::NewWKDaten() const
 {
-  return Kind == Score ? std::make_unique<TTolvaWKDaten>() : std::make_unique<TZRWKDaten>();
+  return Kind == Score ? std::make_unique<TTolvaWKDaten>() : std::make_unique<TFamilyWKDaten>();
 }
 
 std::unique_ptr<TUrWKDaten> TDatenArt::NewRestoreDaten() const
 {
   if (IsArchiv())
     return std::make_unique<TArchivRestoreDaten>();
-  if (Kind == Score)
-    return std::make_unique<TWKRestoreDaten<TTolvaWKDaten>>();
-  return std::make_unique<TWKRestoreDaten<TZRWKDaten>>();
+  return std::make_unique<TWKRestoreDaten>();
 }

@@ -37,8 +37,7 @@ void SetAll(const QString &folder, const QString &name, const TDefaults &values)
 {
   EditAll(folder, name, [&](TTable &table) {
     for (const auto &[field, value] : values)
-      if (table.HasField(field)) // points and time limits are the product's
-        table.Set(field, value);
+      table.Set(field, value);
   });
 }
 
@@ -94,9 +93,7 @@ public:
 
   void CopyBahnen() const
   {
-    Copy({"Bahnen#", "PosBes#", "PosReserv#", "VoidLeg#"});
-    if (Source.WKDBList.contains("ScoRegel1"))
-      Copy({"ScoRegel#"});
+    Copy({"Bahnen#", "PosBes#", "PosReserv#", "VoidLeg#", "ScoRegel#"});
     if (Options.BahnenClearStl)
       for (const QString &name : Names({"Bahnen#"}))
         SetAll(To, name, StartOrganisation());
