@@ -107,6 +107,7 @@ constexpr TPicture Pictures[] = {
     {"miHilfeDemos", "document-revert"},
     {"*Sichern", "document-save-all"},
     {"*Auswaehlen", "document-open"},
+    {"miOpenArchiv", "document-open"},
     {"miArchivBearbeiten", "document-edit"},
     {"miWKBearbeiten", "configure"},
     {"*NeuVerz", "folder-new"},

@@ -86,7 +86,10 @@ void TGridCellEdit::InsertText(const QString &text)
       Beep();
     return;
   }
+  setModified(true);
   insert(text);
+  if (!isModified())
+    return; // the window refused to begin the edit, and is not asked again
   setModified(true);
   FPicked.reset();
   if (FEditor.CompletesText())

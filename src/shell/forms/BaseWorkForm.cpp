@@ -413,7 +413,8 @@ void TBaseWorkForm::WorkSrcUpdateData()
 
 void TBaseWorkForm::AfterPruefen()
 {
-  FocusGrid();
+  if (DlgFehlerAnz == 0) // else the user is at the field that was marked
+    FocusGrid();
 }
 
 void TBaseWorkForm::WorkDBBeforePost(TTable &table)

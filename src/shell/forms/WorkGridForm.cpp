@@ -75,6 +75,7 @@ void TWorkGridForm::BuildMenu(TBuild &form)
   miSuchen->setPlaceholderText("Suchen");
   miSuchen->SetLeftButton("Suchen", "Weiter suchen");
   miSuchen->setFixedWidth(SearchWidth);
+  mpSuchen->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
   mpSuchen->layout()->setContentsMargins(10, 0, 0, 0);
   BuildEtappe(menu);
 }
@@ -178,6 +179,8 @@ void TWorkGridForm::CheckSliderSizes()
 void TWorkGridForm::resizeEvent(QResizeEvent *event)
 {
   TWindowForm::resizeEvent(event);
+  if (!isVisible()) // the parts have no sizes yet
+    return;
   const int least = spWorkBottom->MinOpenedSize();
   spWorkBottom->SetSizeLimits(least, std::max(least, WorkPanel->height() * 3 / 4));
 }

@@ -1,0 +1,38 @@
+#include "entries/ArchivMeldung.h"
+
+#include "entries/WKCursor.h"
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TolvaWKDaten.h"
+
+QString GetArchivChipFeld()
+{
+  return WKDaten->ChipSystem == 0 ? "ChipNrEmit" : "ChipNr";
+}
+
+void CopyArchivTeiln(const TTable &arTeiln, TTable &teiln, int etappe, bool ohneChipGemietet)
+{
+  const QVariant chipNr = arTeiln.Value(GetArchivChipFeld());
+  SetWerte(teiln,
+           etappe > 0 ? TDefaults{{Feld::ChipNr[etappe], chipNr}} : RepeatDefaults(MaxEtappen, {{"ChipNr#", chipNr}}));
+  teiln.Set("MietChip", arTeiln.Bool("MietChip") || (ohneChipGemietet && chipNr.isNull()));
+  if (arTeiln.Bool("MietChip"))
+    return;
+  SetWerte(teiln, GetWerte(arTeiln, {"Name", "Vorname", "Maennlich", "Jgg", "DBIdNr", "IOFIdNr", "Rang", "RangPunkte",
+                                     "Text1", "Text2", "Text3", "Num1", "Num2", "Num3"}));
+  teiln.Set("ArchivIdNr", arTeiln.Value("IdNr"));
+}
+
+int FindArchivClub(const TTable &arClub, bool useArchivClubNr)
+{
+  TWKCursor club("Club");
+  const bool found = (useArchivClubNr && club.Locate("ClubNr", arClub.Value("ClubNr"))) ||
+                     LocateClub(arClub.Str("Ort"), arClub.Str("Abk"), club);
+  return found ? club.Int("ClubNr") : -1;
+}
+
+int InsertArchivClub(TTable &arClub, TTable &arAdress, bool useArchivClubNr, bool silent)
+{
+  TWKCursor club("Club"), adress("Adress");
+  return WKDaten->InsertClubFromArchiv(useArchivClubNr, club, silent, arAdress, arClub, adress) ? club.Int("ClubNr")
+                                                                                                : -1;
+}

@@ -1,0 +1,18 @@
+#pragma once
+// Runners and clubs of the archive in the open event. The archive's tables stand on the record that is meant.
+
+#include <QString>
+
+class TTable;
+
+QString GetArchivChipFeld(); // that holds the cards of the event's chip system
+
+// The entry in edit gets the runner without his club and address, or only the card when the record is a card for rent.
+// The card goes to this stage, or with 0 to all. "ohneChipGemietet": who has no card rents one.
+void CopyArchivTeiln(const TTable &arTeiln, TTable &teiln, int etappe, bool ohneChipGemietet);
+
+// The number that the club has in the event: its own, when numbers come from the archive, or that of its name; -1 =
+// none.
+int FindArchivClub(const TTable &arClub, bool useArchivClubNr);
+// Copies it into the event with its addresses and answers its number there; -1 after a failure.
+int InsertArchivClub(TTable &arClub, TTable &arAdress, bool useArchivClubNr, bool silent);

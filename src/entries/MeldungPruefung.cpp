@@ -1,0 +1,336 @@
+#include "entries/MeldungPruefung.h"
+
+#include "entries/Meldungen.h"
+#include "entries/StammPruefung.h"
+#include "entries/WKCursor.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/text/Allgemein.h"
+#include "platform/tables/Folder.h"
+#include "platform/windows/Abort.h"
+
+using enum TVNMsgDlgTyp;
+
+TMeldungPruefung::TMeldungPruefung(TTable &teiln, TTable &kat, const TMeldeOptionen &optionen, IRueckfragen &user)
+    : Teiln(teiln),
+      Kat(kat),
+      Optionen(optionen),
+      User(user)
+{
+}
+
+int TMeldungPruefung::Alt(const QString &field) const
+{
+  return VarToInt(Teiln.OldValue(field));
+}
+
+QList<TFilterTerm> TMeldungPruefung::AndereMit(const QString &field) const
+{
+  return {{field, "=", Teiln.Value(field)}, {"IdNr", "<>", Alt("IdNr")}};
+}
+
+// --- the fields of the entry
+
+void TMeldungPruefung::PruefeEingabe(const std::function<void()> &extra)
+{
+  PruefeZusatzChip();
+  PruefePflichtfelder();
+  PruefeTeam();
+  if (!Teiln.IsNull("Jgg") && !IsInRange(Teiln.Int("Jgg"), 1900, 2100))
+    User.MarkFeld("Jgg", "Jahrgang unzulaessig, bitte im Format JJJJ eingeben");
+  if (extra)
+    extra();
+  PruefeStartNr();
+  if (Optionen.AlleEtappen) {
+    User.StopWennMarkiert();
+    for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+      if (Teiln.Bool(Feld::MldKen[etappe]))
+        FrageOhneStartzeit(etappe, MLTranslate("Keine Startzeit eingetragen") + "  " + MLTranslate("Etappe") + " " +
+                                       QString::number(etappe));
+  }
+  PruefeBahn();
+  if (Optionen.AlleEtappen)
+    PruefeChipsAllerEtappen();
+  else
+    PruefeChip();
+  if (!Kat.Locate("KatNr", Teiln.Value("KatNr")))
+    User.MarkFeld("KatNr", "Kategorie unbekannt");
+  User.StopWennMarkiert();
+}
+
+void TMeldungPruefung::PruefeZusatzChip()
+{
+  if (Alt("ClubNr") == BckChipClubNr)
+    User.StopMitFehler("Das ist ein Zusatz-Chip.\\\\nDieser Teilnehmer darf nicht geaendert werden.");
+  if (Teiln.Int("ClubNr") == BckChipClubNr)
+    User.MarkFeld("ClubNr", "Club-Nr. unzulaessig");
+  if (Alt("StartNr") > 0 && IsGeaendert("StartNr") && HatZusatzChip(Alt("StartNr")))
+    User.StopMitFehler("Dieser Teilnehmer hat einen Zusatz-Chip.\\\\nDie Startnummer darf nicht geaendert werden.");
+}
+
+void TMeldungPruefung::PruefePflichtfelder()
+{
+  if (User.IsSichtbar("StartNr") && Teiln.IsNull("StartNr") &&
+      !User.Frage(mdtFrage, "Keine Startnummer eingetragen",
+                  "Soll der Teilnehmer ohne Startnummer gespeichert werden?"))
+    User.MarkFeld("StartNr", "Eingabe fehlt");
+  if (!Optionen.AlleEtappen)
+    FrageOhneStartzeit(Optionen.Etappe, "Keine Startzeit eingetragen");
+  MarkLeereFelder(Teiln, {"Name", "Maennlich", "KatNr"}, User);
+  if (Alt("ClubNr") == VakantClubNr)
+    if (const double startgeld = CalcStartgeld(Optionen.Startgeld, Teiln, Kat); startgeld >= 0)
+      Teiln.Set("IstStartgeld", startgeld);
+  if (Optionen.AlleEtappen || !IsZusatzChip(Teiln))
+    MarkLeereFelder(Teiln, {"IstStartgeld"}, User);
+  User.StopWennMarkiert();
+}
+
+void TMeldungPruefung::FrageOhneStartzeit(int etappe, const MLText &caption)
+{
+  const QString start = Feld::Start[etappe];
+  const bool wirdBerechnet = etappe == Optionen.Etappe && BrauchtStart();
+  if (User.IsSichtbar(start) && !wirdBerechnet && ZeitFeld(Teiln, start) >= KeineZeit &&
+      !User.Frage(mdtFrage, caption, "Soll der Teilnehmer ohne Startzeit gespeichert werden?"))
+    User.MarkFeld(start, "Eingabe fehlt");
+}
+
+void TMeldungPruefung::PruefeTeam()
+{
+  if (!IsNeu() && IsGeaendert("TeamIdNr") && IsGeaendert("KatNr"))
+    User.MarkFeld("TeamIdNr", "Mannschaft und Kategorie koennen nicht gleichzeitig geaendert werden");
+  if (IsNeu() && !Teiln.IsNull("TeamIdNr") &&
+      !TWKCursor("Team").Locate("IdNr;KatNr", QVariantList{Teiln.Value("TeamIdNr"), Teiln.Value("KatNr")}))
+    User.MarkFeld("TeamIdNr", "Mannschaft passt nicht zur Kategorie");
+  User.StopWennMarkiert();
+}
+
+void TMeldungPruefung::PruefeStartNr()
+{
+  if (!User.IsSichtbar("StartNr") || Teiln.IsNull("StartNr") || TWKCursor("Teiln", AndereMit("StartNr")).IsEmpty())
+    return;
+  if (Optionen.Tagesmeldung && IsNeu())
+    Teiln.Set("StartNr", NextNumber(Teiln.Folder(), Teiln.TableName(), "StartNr", 1));
+  else if (!IsStartNrErlaubt())
+    User.MarkFeld("StartNr", "Startnummer schon vorhanden");
+}
+
+// A number is shared by the members of a team, and by a runner and his additional card.
+bool TMeldungPruefung::IsStartNrErlaubt() const
+{
+  const int team = Teiln.Int("TeamIdNr");
+  if (team < 1)
+    return !Optionen.AlleEtappen && (IsZusatzChip(Teiln) || HatZusatzChip(Teiln.Value("StartNr")));
+  for (TWKCursor andere("Teiln", AndereMit("StartNr")); !andere.Eof(); andere.Next())
+    if (const int sein = andere.Int("TeamIdNr"); sein != team && sein != Alt("TeamIdNr") && !IsZusatzChip(andere))
+      return false;
+  return true;
+}
+
+void TMeldungPruefung::PruefeBahn()
+{
+  const QString bahn = Feld::BahnNr[Optionen.Etappe];
+  if (User.IsSichtbar(bahn) && !Teiln.IsNull(bahn) && Kat.Locate("KatNr", Teiln.Value("KatNr")) &&
+      !Kat.Bool(Feld::BahnIndividuell[Optionen.Etappe]))
+    User.MarkFeld(bahn, "Fuer diese Kategorie sind keine individuellen Bahnen erlaubt.");
+  User.StopWennMarkiert();
+}
+
+// --- cards
+
+void TMeldungPruefung::PruefeChip()
+{
+  const int etappe = Optionen.Etappe;
+  const QString chip = Feld::ChipNr[etappe];
+  if (!User.IsSichtbar(chip))
+    return;
+  if (!Teiln.IsNull(chip)) {
+    if (Teiln.Int(chip) < 1)
+      User.MarkFeld(chip, "Fehlerhafte Chipnr.");
+    else if (!TWKCursor("Teiln", AndereMit(chip)).IsEmpty())
+      FrageDoppelterChip(etappe);
+    else if (Teiln.Int(chip) == Optionen.LetzteChipNr && !Optionen.OrgChipNr.isNull())
+      FrageChipGeaendert(etappe, Optionen.OrgChipNr);
+  }
+  User.StopWennMarkiert();
+  PruefeChipSatz(etappe, true);
+}
+
+void TMeldungPruefung::PruefeChipsAllerEtappen()
+{
+  GleicheChipsAn();
+  QList<int> etappen;
+  bool doppeltGefragt = false, geaendertGefragt = false;
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe) {
+    const QString chip = Feld::ChipNr[etappe];
+    if (!User.IsSichtbar(chip) || Teiln.IsNull(chip))
+      continue;
+    etappen += etappe;
+    if (Teiln.Int(chip) < 1)
+      User.MarkFeld(chip, "Fehlerhafte Chipnr.");
+    else if (!TWKCursor("Teiln", AndereMit(chip)).IsEmpty() && !std::exchange(doppeltGefragt, true))
+      FrageDoppelterChip(etappe);
+    if (etappe == Optionen.Etappe && Optionen.OrgChipNr.toInt() > 0 && Teiln.Int(chip) == Optionen.LetzteChipNr) {
+      FrageChipGeaendert(etappe, Optionen.OrgChipNr);
+      geaendertGefragt = true;
+    }
+    User.StopWennMarkiert();
+  }
+  for (const int etappe : etappen)
+    PruefeChipSatz(etappe, !geaendertGefragt);
+}
+
+// A runner has cards only in the stages that he entered for, and one card in all of them unless he names several.
+void TMeldungPruefung::GleicheChipsAn()
+{
+  QSet<int> chips;
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+    if (!Teiln.Bool(Feld::MldKen[etappe]))
+      Teiln.Clear(Feld::ChipNr[etappe]);
+    else if (const int chipNr = Teiln.Int(Feld::ChipNr[etappe]); chipNr > 0)
+      chips += chipNr;
+  if (chips.size() != 1)
+    return;
+  FGemeinsamerChip = *chips.begin();
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+    if (Teiln.Bool(Feld::MldKen[etappe]))
+      Teiln.Set(Feld::ChipNr[etappe], FGemeinsamerChip);
+}
+
+void TMeldungPruefung::FrageDoppelterChip(int etappe)
+{
+  const QString chip = Feld::ChipNr[etappe];
+  if (User.Frage(mdtFrageNein, MLTranslate("Doppelte Chipnummer:") + " " + Teiln.Str(chip),
+                 "Soll diese Chipnummer trotzdem fuer diesen Teilnehmer eingetragen werden?"))
+    return;
+  if (Teiln.Int(chip) == Optionen.LetzteChipNr)
+    Teiln.Set(chip, Optionen.OrgChipNr);
+  User.MarkFeld(chip, "Chip schon vorhanden");
+}
+
+void TMeldungPruefung::FrageChipGeaendert(int etappe, const QVariant &bisher)
+{
+  const QString chip = Feld::ChipNr[etappe];
+  if (Teiln.Value(chip) == bisher || User.Frage(mdtFrageNein, "", "Die Chipnummer wird geaendert."))
+    return;
+  Teiln.Set(chip, bisher);
+  User.MarkFeld(chip, "Die Chipnummer wird geaendert.");
+}
+
+void TMeldungPruefung::PruefeChipSatz(int etappe, bool fragen)
+{
+  if (IsNeu())
+    return;
+  TWKCursor satz(Tabelle::Chip[etappe]);
+  if (!satz.Locate("IdNr;TbNr", QVariantList{Alt("IdNr"), 1}))
+    return;
+  FAusgelesen += etappe;
+  if (!fragen || satz.Int("ChipCnt") <= 0)
+    return;
+  if (!Teiln.IsNull(Feld::ChipNr[etappe]))
+    FrageChipGeaendert(etappe, satz.Value("ChipNr"));
+  else if (!FrageStempelLoeschen(User))
+    User.StopBeiFeld(Feld::ChipNr[etappe]);
+  User.StopWennMarkiert();
+}
+
+QVariant TMeldungPruefung::NeuerChip() const
+{
+  if (Optionen.AlleEtappen)
+    return FGemeinsamerChip;
+  return FAusgelesen.isEmpty() ? Teiln.Value(Feld::ChipNr[Optionen.Etappe]) : QVariant();
+}
+
+// --- club and class
+
+void TMeldungPruefung::PruefeAufnahme()
+{
+  if (!Teiln.IsNull("ClubNr") && !TWKCursor("Club").Locate("ClubNr", Teiln.Value("ClubNr")))
+    User.MarkFeld("ClubNr", "Verein unbekannt");
+  if (IsVakant(Teiln) && Teiln.Str("Name").toUpper() != MLTranslate("Vakant").toUpper())
+    User.MarkFeld("Name", "Fuer den Vakantplatz bitte als Namen \"Vakant\" eintragen.");
+  User.StopWennMarkiert();
+  if (BrauchtStart() && NaechsterStart() >= KeineZeit)
+    User.StopMitFehler(
+        "Es konnte keine Startzeit berechnet werden.\\\\nUeberpruefen Sie die Startlisten-Organisation!");
+  if (!CheckKatAnzTeiln())
+    Abort();
+}
+
+bool TMeldungPruefung::BrauchtStart() const
+{
+  return IsNeu() && Optionen.CalcStart && ZeitFeld(Teiln, Feld::Start[Optionen.Etappe]) >= KeineZeit;
+}
+
+int TMeldungPruefung::NaechsterStart() const
+{
+  TWKCursor andere("Teiln");
+  return WKDaten->CalcNextFreeStart(Optionen.Etappe, Teiln.Int("KatNr"), andere, Kat, Optionen.CalcStartVorn);
+}
+
+bool TMeldungPruefung::CheckKatAnzTeiln()
+{
+  const QString limit = Feld::KatAnzTeiln[Optionen.Etappe], gemeldet = Feld::MldKen[Optionen.Etappe];
+  if (!Kat.Locate("KatNr", Teiln.Value("KatNr")) || Kat.IsNull(limit) ||
+      (Optionen.AlleEtappen && !Teiln.Bool(gemeldet)))
+    return true;
+  const bool kommtDazu = IsGeaendert("KatNr") || !Teiln.OldValue(gemeldet).toBool();
+  const int anz = CountKatTeiln(Teiln.Int("KatNr"), Optionen.Etappe) + kommtDazu;
+  return anz <= Kat.Int(limit) ||
+         User.Frage(mdtFrage, "Zuviele Teilnehmer in dieser Kategorie",
+                    MLTranslate("Aktuelle Teilnehmerzahl dieser Kategorie") + ": " + QString::number(anz) + "\r\n" +
+                        MLTranslate("Maximale Teilnehmerzahl dieser Kategorie") + ": " + Kat.Str(limit) + "\r\n" +
+                        MLTranslate("Trotzdem speichern?"));
+}
+
+// --- what is written with it
+
+void TMeldungPruefung::Write()
+{
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+    if (User.IsSichtbar(Feld::Start[etappe]))
+      MoveZeit(etappe);
+  for (const int etappe : FAusgelesen)
+    WriteChipSatz(etappe);
+  if (IsNeu())
+    Teiln.Set("MldKatNr", Teiln.Value("KatNr"));
+  if (BrauchtStart())
+    Teiln.Set(Feld::Start[Optionen.Etappe], NaechsterStart());
+  if (IsVakant(Teiln))
+    Teiln.Clear("IstStartgeld");
+  WriteTeam();
+}
+
+// Another start does not change when the runner came in.
+void TMeldungPruefung::MoveZeit(int etappe)
+{
+  const QString start = Feld::Start[etappe], zeit = Feld::Zeit[etappe];
+  const QVariant altStart = Teiln.OldValue(start);
+  if (IsGeaendert(start) && !altStart.isNull() && altStart.toInt() < KeineZeit && ZeitFeld(Teiln, zeit) < KeineZeit)
+    Teiln.Set(zeit, WKZeitAdd(Teiln.Int(zeit), WKZeitSub(altStart.toInt(), ZeitFeld(Teiln, start))));
+}
+
+void TMeldungPruefung::WriteChipSatz(int etappe) const
+{
+  TWKCursor satz(Tabelle::Chip[etappe], {{"IdNr", "=", Teiln.Value("IdNr")}});
+  const QVariant chipNr = Teiln.Value(Feld::ChipNr[etappe]);
+  if (!satz.Locate("TbNr", 1))
+    return;
+  if (!Optionen.AlleEtappen && (chipNr.isNull() || satz.Int("ChipCnt") == 0))
+    satz.DeleteAll();
+  else
+    satz.Change({{"ChipNr", chipNr}});
+}
+
+void TMeldungPruefung::WriteTeam()
+{
+  const int team = VarToInt(Teiln.Value("TeamIdNr")), altTeam = Alt("TeamIdNr");
+  if (altTeam > 0 && IsGeaendert("KatNr"))
+    MoveTeamToKat(altTeam, Teiln);
+  if (team == altTeam)
+    return;
+  if (team > 0)
+    JoinTeam(Teiln, Optionen.Etappe);
+  if (altTeam > 0 && team < 0)
+    Teiln.Clear("EntryIdNr");
+  if (altTeam > 0)
+    LeaveTeam(altTeam, Teiln.Int("IdNr"));
+}

@@ -1,0 +1,211 @@
+#include "entries/Meldungen.h"
+
+#include "entries/WKCursor.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/text/Allgemein.h"
+#include "platform/tables/Folder.h"
+
+bool IsVakant(const TTable &teiln)
+{
+  return VarToInt(teiln.Value("ClubNr")) == VakantClubNr;
+}
+
+bool IsZusatzChip(const TTable &teiln)
+{
+  return teiln.Int("ClubNr") == BckChipClubNr && teiln.Int("KatNr") == ReserveKatNr;
+}
+
+bool HatZusatzChip(const QVariant &startNr)
+{
+  return !startNr.isNull() &&
+         !TWKCursor("Teiln", {{"StartNr", "=", startNr}, {"KatNr", "=", ReserveKatNr}, {"ClubNr", "=", BckChipClubNr}})
+              .IsEmpty();
+}
+
+// --- classes
+
+int GetKatNrByAlter(const QVariant &jgg, const QVariant &maennlich, TTable &kat, int jahr)
+{
+  const int alter = jahr - jgg.toInt();
+  if (jgg.isNull() || maennlich.isNull() || !IsInRange(alter, 1, 149))
+    return -1;
+  constexpr int Offen = 9999;
+  int senior = -1, besteVon = -1, junior = -1, besteBis = Offen;
+  for (kat.First(); !kat.Eof(); kat.Next()) {
+    const int von = VarToInt(kat.Value("AlterVon")), bis = kat.IsNull("AlterBis") ? Offen : kat.Int("AlterBis");
+    if (kat.Int("KatNr") == ReserveKatNr || kat.IsNull("Maennlich") || kat.Bool("Maennlich") != maennlich.toBool() ||
+        !IsInRange(alter, von, bis))
+      continue;
+    if (von > besteVon)
+      std::tie(senior, besteVon) = std::pair(kat.Int("KatNr"), von);
+    if (bis < besteBis)
+      std::tie(junior, besteBis) = std::pair(kat.Int("KatNr"), bis);
+  }
+  return junior > 0 ? junior : senior;
+}
+
+int CountKatTeiln(int katNr, int etappe)
+{
+  return TWKCursor("Teiln", {{"KatNr", "=", katNr}, {Feld::MldKen[etappe], "=", true}}).RecordCount();
+}
+
+TKatFuellung GetKatFuellung(int anz, int max)
+{
+  if (max < 0)
+    return TKatFuellung::OhneLimit;
+  const int reserve = max >= 20 ? 5 : max >= 8 ? 3 : 2;
+  return anz > max ? TKatFuellung::Zuviel : anz > max - reserve ? TKatFuellung::Knapp : TKatFuellung::Frei;
+}
+
+TEliteAnz CountElite(const TTable &kat)
+{
+  const QVariant katNr = kat.Value("KatNr"), ersatz = kat.Value("Num3");
+  return {TWKCursor("Teiln", {{"KatNr", "=", katNr}, {"ClubNr", "<>", VakantClubNr}}).RecordCount(),
+          ersatz.isNull() ? 0 : TWKCursor("Teiln", {{"KatNr", "=", ersatz}, {"MldKatNr", "=", katNr}}).RecordCount()};
+}
+
+int MoveKat(int vonKatNr, int nachKatNr)
+{
+  TBatch batch(WKDaten->aktWKVerz);
+  const int anz = TWKCursor("Teiln", {{"KatNr", "=", vonKatNr}}).ChangeAll({{"KatNr", nachKatNr}});
+  TWKCursor("Team", {{"KatNr", "=", vonKatNr}}).ChangeAll({{"KatNr", nachKatNr}});
+  batch.Commit();
+  return anz;
+}
+
+// --- teams
+
+namespace {
+QList<TFilterTerm> AndereImTeam(int teamIdNr, int idNr)
+{
+  return {{"TeamIdNr", "=", teamIdNr}, {"IdNr", "<>", idNr}};
+}
+} // namespace
+
+void MoveTeamToKat(int teamIdNr, const TTable &teiln)
+{
+  const TDefaults kat = GetWerte(teiln, {"KatNr"});
+  TWKCursor("Teiln", AndereImTeam(teamIdNr, teiln.Int("IdNr"))).ChangeAll(kat);
+  TWKCursor("Team", {{"IdNr", "=", teamIdNr}}).ChangeAll(kat);
+}
+
+void JoinTeam(TTable &teiln, int etappe)
+{
+  TWKCursor refTeiln("Teiln"), team("Team"), andere("Teiln", AndereImTeam(teiln.Int("TeamIdNr"), teiln.Int("IdNr")));
+  if (andere.IsEmpty() || WKDaten->CalcErgZeiten(false, teiln, refTeiln, team, etappe).ErgZeit.Wert < ZeitMarken)
+    return;
+  if (andere.Int("EntryIdNr") > 0)
+    teiln.Set("EntryIdNr", andere.Value("EntryIdNr"));
+  const QStringList gemeinsam{Feld::Start[etappe], "StartNr"};
+  const TDefaults start = GetWerte(andere, gemeinsam);
+  for (; !andere.Eof(); andere.Next())
+    if (GetWerte(andere, gemeinsam) != start)
+      return;
+  SetWerte(teiln, start);
+}
+
+void LeaveTeam(int teamIdNr, int idNr)
+{
+  TWKCursor team("Team", {{"IdNr", "=", teamIdNr}}), andere("Teiln", AndereImTeam(teamIdNr, idNr));
+  if (andere.IsEmpty())
+    team.DeleteAll();
+  else if (!team.IsEmpty() && team.Int("LeaderIdNr") == idNr)
+    team.Change({{"LeaderIdNr", andere.Value("IdNr")}});
+}
+
+// --- addresses
+
+int StoreAdresse(const QVariant &idNr, const TDefaults &werte)
+{
+  TWKCursor adress("Adress");
+  if (idNr.isNull() || !adress.Locate("IdNr", idNr))
+    return adress.Add(werte);
+  adress.Change(werte);
+  return idNr.toInt();
+}
+
+void DeleteAdresse(const QVariant &idNr)
+{
+  if (!idNr.isNull())
+    TWKCursor("Adress", {{"IdNr", "=", idNr}}).DeleteAll();
+}
+
+// --- cards
+
+bool HatChipSatz(int idNr)
+{
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+    if (TWKCursor(Tabelle::Chip[etappe]).Locate("IdNr", idNr))
+      return true;
+  return false;
+}
+
+namespace {
+bool HatErgebnis(const TTable &teiln, int etappe)
+{
+  return ZeitFeld(teiln, Feld::Ziel[etappe]) != KeineZeit || teiln.Int(Feld::NCKen[etappe]) != ncOK;
+}
+} // namespace
+
+void CopyChipNummern(int etappe, bool ueberschreiben)
+{
+  TBatch batch(WKDaten->aktWKVerz);
+  TWKCursor teiln("Teiln", {{Feld::ChipNr[etappe], "<>", {}}, {Feld::MldKen[etappe], "=", true}});
+  for (; !teiln.Eof(); teiln.Next()) {
+    TDefaults chips;
+    for (int spaeter = etappe + 1; spaeter <= WKDaten->IstEtappenAnz; ++spaeter)
+      if (teiln.Bool(Feld::MldKen[spaeter]) &&
+          (teiln.IsNull(Feld::ChipNr[spaeter]) || (ueberschreiben && !HatErgebnis(teiln, spaeter))))
+        chips += {Feld::ChipNr[spaeter], teiln.Value(Feld::ChipNr[etappe])};
+    teiln.Change(chips);
+  }
+  batch.Commit();
+}
+
+// --- ending an entry
+
+void DeleteTeilnDaten(const TTable &teiln)
+{
+  DeleteAdresse(teiln.Value("AdressIdNr"));
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+    TWKCursor(Tabelle::Chip[etappe], {{"IdNr", "=", teiln.Value("IdNr")}}).DeleteAll();
+  if (teiln.Int("TeamIdNr") > 0)
+    LeaveTeam(teiln.Int("TeamIdNr"), teiln.Int("IdNr"));
+}
+
+bool CanResetToVakant(const TTable &teiln)
+{
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+    if (HatErgebnis(teiln, etappe))
+      return false;
+  return true;
+}
+
+void CheckVakantClub()
+{
+  if (TWKCursor club("Club"); !club.Locate("ClubNr", VakantClubNr))
+    club.Add({{"ClubNr", VakantClubNr}, {"Ort", MLTranslate("Vakant")}});
+}
+
+bool ResetToVakant(int idNr)
+{
+  TDefaults vakant =
+      TDefaults{{"ClubNr", VakantClubNr}, {"Name", MLTranslate("Vakant")}, {"MietChip", false}, {"Bezahlt", false}} +
+      RepeatDefaults(MaxEtappen, {{"ChipNr#", {}}, {"ChipNrBck#", {}}, {"MldKen#", true}}) +
+      RepeatDefaults(3, {{"Num#", {}}, {"Text#", {}}});
+  for (const char *field : {"Vorname", "Nat", "Jgg", "GebDatum", "DBIdNr", "IOFIdNr", "ArchivIdNr", "EntryIdNr",
+                            "AdressIdNr", "TeamIdNr", "Rang", "RangPunkte", "RangIOF", "RangPunkteIOF", "IstStartgeld"})
+    vakant.emplaceBack(field, QVariant());
+
+  TBatch batch(WKDaten->aktWKVerz);
+  TWKCursor teiln("Teiln");
+  if (!teiln.Locate("IdNr", idNr) || !CanResetToVakant(teiln))
+    return false;
+  CheckVakantClub();
+  DeleteAdresse(teiln.Value("AdressIdNr"));
+  if (teiln.Int("TeamIdNr") > 0)
+    LeaveTeam(teiln.Int("TeamIdNr"), idNr);
+  teiln.Change(vakant);
+  batch.Commit();
+  return true;
+}

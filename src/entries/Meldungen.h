@@ -1,0 +1,47 @@
+#pragma once
+// What is done with entries as a whole, and what the records around them then need. Nothing here asks or shows
+// anything; errors of the tables are thrown. "teiln" stands on the entry.
+
+#include "eventdb/tables/WKTables.h"
+
+class TTable;
+
+inline constexpr int VakantClubNr = 0; // the club of start places that nobody has yet
+
+bool IsVakant(const TTable &teiln);
+bool IsZusatzChip(const TTable &teiln); // no runner, but the second card of the one with this start number
+bool HatZusatzChip(const QVariant &startNr);
+
+// --- classes
+// The youngest junior class that takes the runner, else the oldest senior class; -1 = none.
+int GetKatNrByAlter(const QVariant &jgg, const QVariant &maennlich, TTable &kat, int jahr);
+int CountKatTeiln(int katNr, int etappe); // entered for the stage
+enum class TKatFuellung { OhneLimit, Frei, Knapp, Zuviel };
+TKatFuellung GetKatFuellung(int anz, int max); // max below 0 = no limit
+struct TEliteAnz {
+  int InKat = 0;    // without vacant places
+  int InErsatz = 0; // who entered the class and are in its substitute class now
+};
+TEliteAnz CountElite(const TTable &kat);
+int MoveKat(int vonKatNr, int nachKatNr); // entries with their teams; answers how many entries
+
+// --- teams; the entry in edit is not stored yet
+void MoveTeamToKat(int teamIdNr, const TTable &teiln);
+void JoinTeam(TTable &teiln, int etappe); // takes start, start number and entry id of its team
+void LeaveTeam(int teamIdNr, int idNr);   // the last one ends the team; a leader hands over
+
+// --- addresses
+// Writes the values into the address, or into a new one when there is none; answers its number.
+int StoreAdresse(const QVariant &idNr, const TDefaults &werte);
+void DeleteAdresse(const QVariant &idNr);
+
+// --- cards
+bool HatChipSatz(int idNr); // a read-out in any stage
+// The card numbers of this stage go to the later ones that have none, or with "ueberschreiben" no result yet.
+void CopyChipNummern(int etappe, bool ueberschreiben);
+
+// --- ending an entry
+void DeleteTeilnDaten(const TTable &teiln); // its address and read-outs, and its place in a team
+bool CanResetToVakant(const TTable &teiln); // not once he has a finish time or a status
+void CheckVakantClub();                     // creates it when it is missing
+bool ResetToVakant(int idNr);               // keeps class, start and start number; false when it cannot be done

@@ -1,0 +1,103 @@
+#include "entries/StammPruefung.h"
+
+#include "entries/Meldungen.h"
+#include "entries/WKCursor.h"
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/OLWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/text/Allgemein.h"
+#include "platform/windows/Abort.h"
+
+using enum TVNMsgDlgTyp;
+
+namespace {
+
+// Does an entry have the stored number of the class or club?
+bool IsVerwendet(const TTable &table, const QString &field)
+{
+  return TWKCursor("Teiln").Locate(field, table.OldValue(field));
+}
+
+bool IsUmnummeriert(const TTable &table, const QString &field)
+{
+  return table.State() == TTableState::Edit && table.Value(field) != table.OldValue(field);
+}
+
+} // namespace
+
+void MarkLeereFelder(const TTable &table, const QStringList &fields, IRueckfragen &user)
+{
+  for (const QString &field : fields)
+    if (table.IsNull(field))
+      user.MarkFeld(field, "Eingabe fehlt");
+}
+
+void PruefeKat(TTable &kat, IRueckfragen &user)
+{
+  MarkLeereFelder(kat, {"KatNr", "KatKurz", "KatLang", "Startgeld"}, user);
+  user.StopWennMarkiert();
+  if (!IsFieldValueUnique(kat, "KatNr"))
+    user.MarkFeld("KatNr", "Kategoriennummer schon vorhanden");
+  if (!IsFieldValueUnique(kat, "KatKurz"))
+    user.MarkFeld("KatKurz", "Kurzbezeichnung schon vorhanden");
+  user.StopWennMarkiert();
+  if (IsUmnummeriert(kat, "KatNr") && IsVerwendet(kat, "KatNr"))
+    user.MarkFeld("KatNr", "Kategorie wird noch verwendet");
+  user.StopWennMarkiert();
+  if (kat.Float("Startgeld") == 0 && !user.Frage(mdtFrage, "Kategorien", "Diese Kategorie zahlt kein Startgeld?"))
+    user.StopBeiFeld("Startgeld");
+  if (!kat.Bool("KatDoResult") &&
+      !user.Frage(mdtFrageIstOK, "Kategorien", "Diese Kategorie wird nicht nach Zeiten klassiert."))
+    user.StopBeiFeld("KatDoResult");
+}
+
+void PruefeClub(TTable &club, IRueckfragen &user)
+{
+  MarkLeereFelder(club, {"ClubNr", "Ort"}, user);
+  user.StopWennMarkiert();
+  if (!IsFieldValueUnique(club, "ClubNr"))
+    user.MarkFeld("ClubNr", "Club-Nr. schon vorhanden");
+  if (!IsClubFieldUnique(club, club.Str("Ort"), club.Str("Abk")))
+    user.MarkFeld("Ort", "Verein schon vorhanden");
+  user.StopWennMarkiert();
+  const bool warVakant = VarToInt(club.OldValue("ClubNr")) == VakantClubNr;
+  if (IsUmnummeriert(club, "ClubNr") && warVakant)
+    user.MarkFeld("ClubNr", "Die Nummer des Vakant-Vereins darf nicht veraendert werden.");
+  else if (IsUmnummeriert(club, "ClubNr") && IsVerwendet(club, "ClubNr"))
+    user.MarkFeld("ClubNr", "Verein wird noch verwendet");
+  user.StopWennMarkiert();
+  if (warVakant && club.Str("Ort") != MLTranslate("Vakant") &&
+      !user.Frage(mdtFrage, "Vakant-Verein", "Wollen Sie wirklich den Namen des Vakant-Vereins aendern?"))
+    Abort();
+}
+
+void PruefeKatLoeschen(const TTable &kat, IRueckfragen &user)
+{
+  if (IsVerwendet(kat, "KatNr"))
+    user.StopMitFehler("Kategorie wird noch verwendet");
+}
+
+void PruefeClubLoeschen(const TTable &club, IRueckfragen &user)
+{
+  if (club.Int("ClubNr") == VakantClubNr)
+    user.StopMitFehler("Der Vakant-Verein darf nicht geloescht werden.");
+  if (IsVerwendet(club, "ClubNr"))
+    user.StopMitFehler("Verein wird noch verwendet");
+}
+
+void PruefeTeilnLoeschen(const TTable &teiln, IRueckfragen &user)
+{
+  if (!teiln.IsNull("StartNr") && teiln.Int("ClubNr") == BckChipClubNr)
+    user.StopMitFehler("Das ist ein Zusatz-Chip.\\\\nDieser Teilnehmer darf nicht geloescht werden.");
+  if (HatZusatzChip(teiln.Value("StartNr")))
+    user.StopMitFehler("Dieser Teilnehmer hat einen Zusatz-Chip.\\\\nEr darf nicht geloescht werden.");
+  if (HatChipSatz(teiln.Int("IdNr")) && !FrageStempelLoeschen(user))
+    Abort();
+}
+
+bool FrageStempelLoeschen(IRueckfragen &user)
+{
+  return user.Frage(mdtFrageNein, "",
+                    "Dieser Teilnehmer hatte den Chip bereits ausgelesen.\\\\n"
+                    "Die zugehoerigen Stempeldaten werden jetzt geloescht.");
+}

@@ -1,0 +1,74 @@
+#pragma once
+// The runners of the archive below the entries, with their search and their settings.
+
+#include "eventdb/archive/ArchivDaten.h"
+#include "foundation/controls/Build.h"
+#include "foundation/controls/Choice.h"
+#include "foundation/controls/VNCombobox.h"
+#include "foundation/controls/VNCustomEdit.h"
+#include "foundation/controls/VNListbox.h"
+#include "platform/grid/Grid.h"
+#include "shell/forms/FormCore.h"
+#include "shell/forms/GridLayouts.h"
+
+class TArchivPanel : public TVNMenuPanel
+{
+  Q_OBJECT
+public:
+  explicit TArchivPanel(QWidget *parent);
+  void BuildSettings(TBuild &box);
+
+  void Link(); // to the archive last used, if that is still there
+  bool IsDa() const { return FDaten != nullptr; }
+  bool IsOffen() const { return ArTeilnDB.Active(); }
+  QString Titel() const;
+  void Open();
+  void Close() { FTables.Close(); }
+  void Refresh() const;
+  void UpdateMenu(bool canOpen);
+
+  void SaveOrgLayout(const QString &iniName);
+  void RestoreLayout();
+  void SaveLayout() const;
+
+  // --- the focused runner; the tables of his club and address are null when he has none
+  bool HasTeiln() const { return IsOffen() && ArTeilnDB.RecordCount() > 0; }
+  bool LocateChip(const QVariant &chipNr);
+  const TTable &Teiln() const { return ArTeilnDB; }
+  const TTable *Adresse();
+  const TTable *Club();
+
+  bool IsLeihchip(const QVariant &chipNr) const;
+  int TakeClub(const QVariant &arClubNr); // its number in the event, where it is put when it is missing; -1 = failed
+
+  TGridView *tvArchiv;
+  TVNCheckbox *fld_ArchivQuickLoad, *fld_MldAutoArchiv, *fld_MldQuickEnter, *fld_MldArchivChipNr, *fld_UseArchivClubNr;
+
+signals:
+  void TeilnChosen();
+  void Hint(const QString &nativeText);
+
+private:
+  void BuildMenu(TBuild menu);
+  void BuildGrid();
+  void OpenTables();
+  void QuickLoadChange();
+  void Suchen(bool fromStart);
+  void miInsertClubClick();
+  bool GridKeyDown(const QKeyEvent &key);
+  bool eventFilter(QObject *watched, QEvent *event) override;
+
+  std::unique_ptr<TArchivDaten> FDaten;
+  TTable ArTeilnDB, ArKatDB, ArClubDB, ArAdressDB;
+  TFormTables FTables;
+  TGridLayouts FLayouts;
+  QString FIniName;
+  bool FCanOpen = true;
+
+  TGrid *ArchivGrid;
+  TVNMenuBar *mnArchivMenue;
+  TVNMenuItem *miOpenArchiv, *miInsertMld, *miInsertClub, *miArchivGridColumns;
+  TVNSubMenu *smArchivGridColumns;
+  TVNTextEdit *miArchivSuchen;
+  TVNSortModeCombo *fld_SortModeArchiv;
+};

@@ -1,0 +1,147 @@
+#include "entries/windows/ClubPanel.h"
+
+#include "entries/WKCursor.h"
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/OLWKDaten.h"
+
+namespace {
+
+QString AdressFeld(int nr)
+{
+  return "AdressIdNr" + QString::number(nr);
+}
+
+// The user may have given the address a name of his own.
+QString GetClubAdresseCaption(int nr)
+{
+  static const QList<MLText> Namen{"Club_Address1", "Club_Address2", "Club_Address3"};
+  const QString name = MLTranslate(Namen[nr - 1]), standard = MLTranslate("Adresse") + " " + QString::number(nr);
+  return name.compare(standard, Qt::CaseInsensitive) == 0 ? standard : name + " (" + standard + ")";
+}
+
+} // namespace
+
+TClubPanel::TClubPanel(QWidget *parent)
+    : TDetailPanel(parent)
+{
+  TBuild page = BuildPage();
+  TBuild buttons = page.Row();
+  buttons.Add(VN(btn_ClubNeu), "Neuer Verein", "Einen neuen Verein anlegen");
+  buttons.Stretch();
+  buttons.Add(VN(btn_ClubClose), "", "Vereinsdetails ausblenden")->setFocusPolicy(Qt::NoFocus);
+
+  TBuild club = page.Panel(VN(gb_ClubClub), "Verein");
+  Watch(club.Add(VN(fld_ClubClubNr), "Nr"), FClub.Geaendert);
+  fld_ClubAbk = AddEdit(club, FClub, "fld_ClubAbk", "Abk", "Abk");
+  fld_ClubOrt = AddEdit(club, FClub, "fld_ClubOrt", "Ort", "Ort");
+  AddEdit(club, FClub, "fld_ClubNat", "Nat", "Nat");
+  AddEdit(club, FClub, "fld_ClubClubOrt", "ClubOrt", "Club_Location");
+  AddEdit(club, FClub, "fld_ClubRegion", "Region", "Region");
+
+  for (int nr = 1; nr <= Adressen; ++nr) {
+    const QString suffix = QString::number(nr);
+    TBuild adresse = page.Panel(gb_ClubAdress[nr], qPrintable("gb_ClubAdress" + suffix));
+    gb_ClubAdress[nr]->SetShowOpenButton(true);
+    AddEdit(adresse, FAdresse[nr], "fld_Vorname" + suffix, "Vorname", "Vorname");
+    AddEdit(adresse, FAdresse[nr], "fld_Name" + suffix, "Name", "Nachname");
+    AddAdresse(adresse, FAdresse[nr], suffix);
+  }
+}
+
+void TClubPanel::Fill()
+{
+  FNeu = false;
+  btn_ClubNeu->setVisible(!IsClubSatz());
+  btn_ClubNeu->setEnabled(true);
+  gb_ClubClub->setVisible(!IsClubSatz());
+  fld_ClubClubNr->setEnabled(false);
+  if (IsClubSatz()) {
+    SetCaption(FormatClubAbkOrt(Satz->Str("Ort"), Satz->Str("Abk")));
+    return ShowClub(*Satz, HasSatz());
+  }
+  SetCaption(MLTranslate("Vereinsdetails"));
+  TWKCursor club("Club");
+  ShowClub(club, club.Locate("ClubNr", Satz->Value("ClubNr")));
+}
+
+void TClubPanel::ShowClub(const TTable &club, bool found)
+{
+  fld_ClubClubNr->SetValue(found ? club.Value("ClubNr") : QVariant());
+  FClub.Show(club, found);
+  gb_ClubClub->setEnabled(found);
+  TWKCursor adress("Adress");
+  for (int nr = 1; nr <= Adressen; ++nr) {
+    FAdresse[nr].Show(adress, found && adress.Locate("IdNr", club.Value(AdressFeld(nr))));
+    gb_ClubAdress[nr]->SetCaption(GetClubAdresseCaption(nr));
+    gb_ClubAdress[nr]->SetIsOpen(!FAdresse[nr].IsLeer());
+    gb_ClubAdress[nr]->setEnabled(found);
+  }
+}
+
+void TClubPanel::BeginNeu()
+{
+  BeginEdit();
+  Satz->Clear("ClubNr");
+  TWKCursor club("Club");
+  ShowClub(club, false);
+  FNeu = true;
+  SetCaption(MLTranslate("Neuer Verein"));
+  gb_ClubClub->setEnabled(true);
+  for (TVNGroupbox *adresse : gb_ClubAdress)
+    adresse->setEnabled(true);
+  fld_ClubClubNr->setEnabled(true);
+  fld_ClubClubNr->SetValue(GetNextClubNr(club));
+  fld_ClubOrt->setText(MLTranslate("Verein") + " " + fld_ClubClubNr->text());
+  fld_ClubOrt->selectAll();
+  fld_ClubOrt->setFocus();
+  btn_ClubNeu->setEnabled(false);
+}
+
+QString TClubPanel::NeuerClub() const
+{
+  return IsNeu() ? FormatClubOrtAbk(fld_ClubOrt->text(), fld_ClubAbk->text()) : QString();
+}
+
+QList<TFeldFehler> TClubPanel::Pruefen() const
+{
+  if (!IsGeaendert() || IsClubSatz())
+    return {};
+  QList<TFeldFehler> fehler;
+  TWKCursor club("Club");
+  const bool vorhanden = club.Locate("ClubNr", fld_ClubClubNr->Value());
+  if (IsNeu() && fld_ClubClubNr->IsNull())
+    fehler += TFeldFehler{fld_ClubClubNr, "Eingabe fehlt"};
+  else if (IsNeu() && vorhanden)
+    fehler += TFeldFehler{fld_ClubClubNr, "Club-Nr. schon vorhanden"};
+  else if (IsNeu() && fld_ClubClubNr->Value().toInt() == BckChipClubNr)
+    fehler += TFeldFehler{fld_ClubClubNr, "Club-Nr. unzulaessig"};
+  if (const QString ort = fld_ClubOrt->text().trimmed(); ort.isEmpty())
+    fehler += TFeldFehler{fld_ClubOrt, "Eingabe fehlt"};
+  else if (!IsClubUnique(club, ort, fld_ClubAbk->text().trimmed(), IsNeu()))
+    fehler += TFeldFehler{fld_ClubOrt, "Verein schon vorhanden"};
+  return fehler;
+}
+
+void TClubPanel::Write()
+{
+  if (!IsGeaendert())
+    return;
+  if (IsClubSatz())
+    return WriteAdressen(*Satz);
+  TWKCursor club("Club");
+  if (IsNeu())
+    Satz->Set("ClubNr", club.Add(FClub.Werte() + TDefaults{{"ClubNr", fld_ClubClubNr->Value()}}));
+  else if (!club.Locate("ClubNr", fld_ClubClubNr->Value()))
+    return;
+  club.Edit();
+  if (FClub.Geaendert)
+    SetWerte(club, FClub.Werte());
+  WriteAdressen(club);
+  club.Post();
+}
+
+void TClubPanel::WriteAdressen(TTable &club) const
+{
+  for (int nr = 1; nr <= Adressen; ++nr)
+    WriteAdresse(FAdresse[nr], club, AdressFeld(nr));
+}

@@ -1,0 +1,63 @@
+#pragma once
+// A slider at the right of the entries window that shows what belongs to the grid's record but lies in another table.
+// Typing into it puts that record into edit; what was typed is checked and written when the record is posted.
+
+#include "eventdb/tables/WKTables.h"
+#include "foundation/controls/Build.h"
+#include "foundation/controls/SlidePanel.h"
+#include "foundation/controls/VNCustomEdit.h"
+
+class TTable;
+
+// Edits that stand for text fields of one record.
+class TFeldGruppe
+{
+public:
+  void Add(TVNTextEdit *edit, const QString &field) { FEdits += {edit, field}; }
+  void Show(const TTable &table, bool found); // its current record, or nothing
+  bool IsLeer() const;
+  TDefaults Werte() const;
+  bool Geaendert = false;
+
+private:
+  QList<std::pair<TVNTextEdit *, QString>> FEdits;
+};
+
+struct TFeldFehler {
+  QWidget *Control;
+  MLText Text;
+};
+
+class TDetailPanel : public TVNSlidePanel
+{
+  Q_OBJECT
+public:
+  explicit TDetailPanel(QWidget *parent);
+  void SetSatz(TTable *satz) { Satz = satz; }
+  void Reload(); // forgets what was typed
+  bool IsGeaendert() const { return FGeaendert; }
+  virtual QList<TFeldFehler> Pruefen() const = 0;
+  virtual void Write() = 0; // in the batch of the record, which gets the links; it may have to be repeated
+
+signals:
+  void EnterPressed();
+
+protected:
+  virtual void Fill() = 0;
+  TBuild BuildPage(); // scrolls when the window is too low for it
+  TVNTextEdit *AddEdit(TBuild &box, TFeldGruppe &gruppe, const QString &name, const QString &field,
+                       const MLText &caption);
+  void AddAdresse(TBuild &box, TFeldGruppe &gruppe, const QString &suffix); // all but the name
+  void Watch(TVNCustomEdit *edit, bool &geaendert);
+  void BeginEdit(); // an abort leaves everything as it was
+  bool HasSatz() const;
+  // The address that the field of the record in edit links to; an empty one is deleted.
+  static void WriteAdresse(const TFeldGruppe &gruppe, TTable &owner, const QString &linkField,
+                           const TDefaults &more = {});
+
+  TTable *Satz = nullptr;
+  bool FFilling = false;
+
+private:
+  bool FGeaendert = false;
+};

@@ -1,0 +1,98 @@
+#include "entries/windows/TeilnPanel.h"
+
+#include "entries/WKCursor.h"
+#include "foundation/text/Allgemein.h"
+
+#include <QScopedValueRollback>
+
+TTeilnPanel::TTeilnPanel(QWidget *parent)
+    : TDetailPanel(parent)
+{
+  TBuild page = BuildPage();
+  TBuild buttons = page.Row();
+  buttons.Add(VN(btn_TeamNeu), "Neue Mannschaft", "Eine neue Mannschaft anlegen");
+  buttons.Stretch();
+  buttons.Add(VN(btn_AdresseClose), "", "Adresse ausblenden")->setFocusPolicy(Qt::NoFocus);
+
+  TBuild team = page.Panel(VN(gb_Team), "Mannschaft");
+  team.Add(VN(fld_TeamIdNr), "Team-Id")->setReadOnly(true);
+  fld_TeamName = AddEdit(team, FTeam, "fld_TeamName", "Name", "Name");
+
+  TBuild adresse = page.Panel(VN(gb_Adresse), "Adresse");
+  AddAdresse(adresse, FAdresse, "");
+}
+
+void TTeilnPanel::Fill()
+{
+  SetCaption(GetLayoutName(*Satz, NameLayout()));
+  TWKCursor adress("Adress");
+  FAdresse.Show(adress, adress.Locate("IdNr", Satz->Value("AdressIdNr")));
+  gb_Adresse->setEnabled(HasSatz());
+  ReloadTeam();
+}
+
+void TTeilnPanel::ReloadTeam()
+{
+  const QScopedValueRollback filling(FFilling, true);
+  TWKCursor team("Team");
+  const bool found = team.Locate("IdNr", Satz->Value("TeamIdNr"));
+  fld_TeamIdNr->SetValue(found ? team.Value("IdNr") : QVariant());
+  FTeam.Show(team, found);
+  fld_TeamName->setEnabled(found);
+  btn_TeamNeu->setEnabled(true);
+  FTeamNeu = false;
+}
+
+void TTeilnPanel::TakeAdresse(const TTable &adress)
+{
+  if (!IsGeaendert())
+    ReloadTeam();
+  BeginEdit();
+  FAdresse.Show(adress, true);
+  FAdresse.Geaendert = true;
+}
+
+void TTeilnPanel::BeginNeuesTeam()
+{
+  BeginEdit();
+  Satz->Clear("TeamIdNr");
+  ReloadTeam();
+  FTeamNeu = true;
+  fld_TeamName->setEnabled(true);
+  fld_TeamName->setText(MLTranslate("Team") + " " + Satz->Str("Name"));
+  fld_TeamName->selectAll();
+  fld_TeamName->setFocus();
+  btn_TeamNeu->setEnabled(false);
+}
+
+QString TTeilnPanel::NeuesTeam() const
+{
+  return IsGeaendert() && FTeamNeu ? fld_TeamName->text() : QString();
+}
+
+QList<TFeldFehler> TTeilnPanel::Pruefen() const
+{
+  if (IsGeaendert() && FTeam.Geaendert && FTeam.IsLeer())
+    return {TFeldFehler{fld_TeamName, "Eingabe fehlt"}};
+  return {};
+}
+
+void TTeilnPanel::Write()
+{
+  const TDefaults name = GetWerte(*Satz, {"Name", "Vorname"});
+  if (IsGeaendert()) {
+    WriteTeam();
+    WriteAdresse(FAdresse, *Satz, "AdressIdNr", name);
+  }
+  if (!isHidden())
+    TWKCursor("Adress", {{"IdNr", "=", Satz->Value("AdressIdNr")}}).ChangeAll(name);
+}
+
+void TTeilnPanel::WriteTeam() const
+{
+  const TDefaults werte = FTeam.Werte() + GetWerte(*Satz, {"KatNr"});
+  if (FTeamNeu)
+    Satz->Set("TeamIdNr", TWKCursor("Team").Add(werte + TDefaults{{"LeaderIdNr", Satz->Value("IdNr")}}));
+  else if (FTeam.Geaendert)
+    TWKCursor("Team", {{"IdNr", "=", Satz->Value("TeamIdNr")}}).ChangeAll(werte);
+}

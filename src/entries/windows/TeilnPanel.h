@@ -1,0 +1,31 @@
+#pragma once
+// The address and the team of the focused entry.
+
+#include "entries/windows/DetailPanel.h"
+#include "foundation/controls/VNNumberEdits.h"
+
+class TTeilnPanel : public TDetailPanel
+{
+  Q_OBJECT
+public:
+  explicit TTeilnPanel(QWidget *parent);
+  void TakeAdresse(const TTable &adress); // as if it had been typed; also while the panel is hidden
+  void BeginNeuesTeam();
+  QString NeuesTeam() const; // its name; empty unless one is being entered
+  void ReloadTeam();         // the entry got another one
+  QList<TFeldFehler> Pruefen() const override;
+  void Write() override;
+
+  std::function<int()> NameLayout;
+  TVNButton *btn_TeamNeu, *btn_AdresseClose;
+
+private:
+  void Fill() override;
+  void WriteTeam() const;
+
+  TVNGroupbox *gb_Adresse, *gb_Team;
+  TVNIntegerEdit *fld_TeamIdNr;
+  TVNTextEdit *fld_TeamName;
+  TFeldGruppe FAdresse, FTeam;
+  bool FTeamNeu = false;
+};

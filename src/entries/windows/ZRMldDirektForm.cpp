@@ -1,0 +1,236 @@
+#include "entries/windows/ZRMldDirektForm.h"
+
+#include "entries/windows/ArchivPanel.h"
+#include "entries/windows/KatZaehler.h"
+#include "entries/windows/SettingBox.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/controls/VNCheckCombobox.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/text/Allgemein.h"
+#include "foundation/text/MLTranslator.h"
+#include "platform/files/IniFile.h"
+#include "platform/grid/GridPick.h"
+#include "platform/windows/Feedback.h"
+
+#include <QKeyEvent>
+#include <QLayout>
+
+static const TFormRegistration<TZRMldDirektForm> Registration;
+
+// --- controls
+
+TGridColumns TZRMldDirektForm::Spalten()
+{
+  static const QStringList Vorn{"IdNr",         "ChipNr1", "KatNr", "StartNr",   "Start1", "Name",     "Vorname",
+                                "IstStartgeld", "Bezahlt", "Jgg",   "Maennlich", "ClubNr", "MietChip", "IOFIdNr"};
+  TGridColumns spalten = TZRMldTeilnehmerForm::Spalten();
+  for (TGridColumnDef &spalte : spalten) {
+    spalte.Sort = spalte.Name == "IdNr";
+    spalte.Options |= coNoSort;
+    if (spalte.Name == "IdNr" || spalte.Name == "ChipNr1")
+      spalte.Options |= coKeep;
+    else if (!Vorn.contains(spalte.Name))
+      spalte.Options |= coHidden;
+  }
+  std::ranges::stable_sort(spalten, {}, [](const TGridColumnDef &spalte) {
+    return Vorn.contains(spalte.Name) ? Vorn.indexOf(spalte.Name) : Vorn.size();
+  });
+  return spalten;
+}
+
+void TZRMldDirektForm::BuildViews()
+{
+  TZRMldTeilnehmerForm::BuildViews();
+  setWindowTitle("Tagesmeldungen");
+  HelpContext = 2120;
+  tvWorkGridDB->SetNoDataText("Keine neuen Tagesmeldungen");
+  for (QWidget *part : std::initializer_list<QWidget *>{WorkTabs, fld_GroupBy, gb_LayoutVorlagen})
+    part->hide();
+  ForceSetting(fld_MldEOD, true);
+  ForceSetting(ArchivPanel->fld_MldQuickEnter, false);
+  ArchivPanel->fld_UseArchivClubNr->setEnabled(false);
+  BuildDesk();
+}
+
+void TZRMldDirektForm::BuildDesk()
+{
+  TBuild(TopPanel).Add<TVNLabel>("lbl_TopPanel",
+                                 "Beachte: In der Tabelle werden nur die neuesten Meldungen angezeigt!");
+  TopPanel->layout()->setContentsMargins(6, 4, 6, 4);
+  TopPanel->show();
+
+  TBuild strip(KatZaehler->parentWidget());
+  strip.Add(VN(fld_Stg2), "Start_Fee2", "Startgeld umschalten fuer diese Meldung", [this] {
+    if (IsInserting())
+      UpdateStartgeld();
+  });
+  Connect(fld_Stg2, &TVNCheckbox::KeyDown, this, [this](QKeyEvent *key) {
+    if (key->key() != Qt::Key_Return && key->key() != Qt::Key_Enter)
+      return;
+    key->accept();
+    FocusGrid();
+    miPostClick();
+  });
+  strip.Stretch();
+  strip.Add(VN(btn_StartInsert), "Neue Meldungen hinzufuegen", "Klicken Sie hier, um die Neueingabe zu beginnen",
+            [this] {
+              FocusGrid();
+              DoInsert();
+            });
+  btn_StartInsert->setMinimumSize(220, 32);
+
+  TBuild(spWorkLeft)
+      .Panel("gb_Kat", "Erlaubte Kategorien")
+      .Add(VN(fld_KatTyp), "", "Die Eingabe wird auf diese Kategorientypen beschraenkt");
+  Connect(fld_KatTyp, &TVNCombobox::CloseUp, this, &TZRMldDirektForm::FilterKategorien);
+}
+
+// --- opening and closing
+
+void TZRMldDirektForm::ReadSettings()
+{
+  TZRMldTeilnehmerForm::ReadSettings();
+  ReadSweJungAlter();
+  const QStringList erlaubt = TIniFile(FormIniDateiName).ReadString("Settings", "ClassesAllowed").split(';');
+  fld_KatTyp->ClearCheckItems();
+  for (const QString &name : WKDaten->GetKatTypList())
+    fld_KatTyp->AddCheckItem(name, erlaubt.contains(QString::number(fld_KatTyp->count())));
+  fld_KatTyp->SetChecked(0, false);
+  fld_KatTyp->CheckAlleIfNone();
+}
+
+void TZRMldDirektForm::ReadSweJungAlter()
+{
+  constexpr int Schwedisch = 4, Standard = 16;
+  if (!TMLTranslator::Current() || TMLTranslator::Current()->Language() != Schwedisch)
+    return;
+  TIniFile ini(AppCfg->GetIniDateiName());
+  SweJungAlter = ini.ReadInteger("Sverige", "AlderUngdom", -1);
+  if (SweJungAlter >= 0)
+    return;
+  SweJungAlter = Standard;
+  ini.WriteInteger("Sverige", "AlderUngdom", Standard);
+  RunSaving([&] { ini.Save(); });
+}
+
+void TZRMldDirektForm::OpenDatabase()
+{
+  TZRMldTeilnehmerForm::OpenDatabase();
+  WorkDB.SetFilterTerms({{"IdNr", ">=", GetNextIdNr(WorkDB)}});
+  WorkDB.SetFiltered(true);
+  WorkDB.Refresh();
+}
+
+void TZRMldDirektForm::DoAfterCreate()
+{
+  TZRMldTeilnehmerForm::DoAfterCreate();
+  mnpMeldungen->hide();
+  FilterKategorien();
+  WriteCaption();
+}
+
+void TZRMldDirektForm::WriteCaption()
+{
+  const QString etappe = " - " + MLTranslate("E_Stage") + strEt + ": " + WKDaten->EtappeName[FormEtappe];
+  setWindowTitle(WKDaten->IsMTWK() ? FormCaption + etappe : FormCaption);
+}
+
+void TZRMldDirektForm::DoAfterVisible()
+{
+  TZRMldTeilnehmerForm::DoAfterVisible();
+  if (ArchivPanel->IsDa() && !ArchivPanel->IsOffen()) {
+    if (FrageDlg(this, windowTitle(), "Soll das Archiv gleich mit geoeffnet werden?"))
+      RunGuarded([this] { ArchivPanel->Open(); });
+    ArchivPanel->fld_MldAutoArchiv->setChecked(true);
+  }
+  if (!FGeaendert)
+    DoInsert();
+}
+
+void TZRMldDirektForm::WriteSettings()
+{
+  TZRMldTeilnehmerForm::WriteSettings();
+  QString erlaubt;
+  for (const QVariant &typ : ErlaubteKatTypen())
+    erlaubt += typ.toString() + ";";
+  TIniFile ini(FormIniDateiName);
+  ini.WriteString("Settings", "ClassesAllowed", erlaubt);
+  ini.Save();
+}
+
+// --- classes that may be chosen
+
+QVariantList TZRMldDirektForm::ErlaubteKatTypen() const
+{
+  QVariantList typen;
+  for (int typ = 1; typ < fld_KatTyp->count() && !fld_KatTyp->IsChecked(0); ++typ)
+    if (fld_KatTyp->IsChecked(typ))
+      typen += typ;
+  return typen;
+}
+
+void TZRMldDirektForm::FilterKategorien()
+{
+  fld_KatTyp->CheckAlleIfNone();
+  const QVariantList typen = ErlaubteKatTypen();
+  RefKatDB.OnFilterRecord = [typen](TTable &kat) { return typen.contains(kat.Int("KatTyp1")); };
+  RefKatDB.SetFiltered(!typen.isEmpty());
+  RefKatDB.Refresh();
+  TGridView *liste = Spalte("KatNr")->EditorAs<TGridLookupEditor>()->List();
+  const TGridFilterTerm term{liste->Column("KatTyp1"), TGridOperator::InList, typen};
+  liste->SetColumnFilter(term.Column, typen.isEmpty() ? std::nullopt : std::optional(term));
+}
+
+// --- entering
+
+void TZRMldDirektForm::NewTeilnRecord()
+{
+  TZRMldTeilnehmerForm::NewTeilnRecord();
+  fld_Stg2->setChecked(fld_Startgeld2->isChecked());
+  MeldeNurFuerEtappe();
+  if (IsSichtbar(Feld::Start[FormEtappe]) && !fld_MldCalcStart->isChecked())
+    WorkDB.Set(Feld::Start[FormEtappe], 0);
+}
+
+bool TZRMldDirektForm::UseStartgeld2() const
+{
+  return IsInserting() ? fld_Stg2->isChecked() : TZRMldTeilnehmerForm::UseStartgeld2();
+}
+
+void TZRMldDirektForm::TeilnChanged(const QString &field)
+{
+  if (field == "KatNr" || field == "Jgg")
+    CheckJugendStartgeld();
+  TZRMldTeilnehmerForm::TeilnChanged(field);
+}
+
+void TZRMldDirektForm::CheckJugendStartgeld()
+{
+  if (SweJungAlter == 0 || !IsInserting() || WorkDB.IsNull("Jgg") || !RefKatDB.Locate("KatNr", WorkDB.Value("KatNr")))
+    return;
+  if (RefKatDB.Float("Startgeld2") <= 0)
+    fld_Stg2->setChecked(false);
+  else if (const int alter = QDate::currentDate().year() - WorkDB.Int("Jgg"); IsInRange(alter, 1, 149))
+    fld_Stg2->setChecked(alter <= SweJungAlter);
+}
+
+void TZRMldDirektForm::UpdateMenuExtra()
+{
+  TZRMldTeilnehmerForm::UpdateMenuExtra();
+  btn_StartInsert->setEnabled(miInsert->isEnabled());
+  fld_Stg2->setEnabled(IsInserting());
+}
+
+void TZRMldDirektForm::WorkDBBeforeEdit(TTable &)
+{
+  Beep();
+  if (!FrageNeinDlg(this, windowTitle(), "Sie wollen gerade eine vorhandene Meldung aendern.\\\\nWeiter?"))
+    Abort();
+}
+
+// There is always a new entry waiting; it does not keep the window open.
+bool TZRMldDirektForm::CheckGeaendert()
+{
+  return (Closing && IsInserting()) || TZRMldTeilnehmerForm::CheckGeaendert();
+}

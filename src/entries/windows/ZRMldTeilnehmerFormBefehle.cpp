@@ -1,0 +1,229 @@
+// The commands of the entries window, and entries that are not typed.
+#include "entries/windows/ZRMldTeilnehmerForm.h"
+
+#include "chipdrivers/SITreiber.h"
+#include "entries/ArchivMeldung.h"
+#include "entries/Meldungen.h"
+#include "entries/windows/ArchivPanel.h"
+#include "entries/windows/ClubPanel.h"
+#include "entries/windows/OLMoveKatForm.h"
+#include "entries/windows/SettingBox.h"
+#include "entries/windows/TeilnPanel.h"
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/messages/FormHelpers.h"
+#include "platform/windows/Feedback.h"
+
+#include <QApplication>
+
+// --- commands
+
+void TZRMldTeilnehmerForm::miResetToVakantClick()
+{
+  if (tvWorkGridDB->FocusedRow() < 0)
+    return Beep();
+  const int idNr = WorkDB.Int("IdNr");
+  bool erlaubt = CanResetToVakant(WorkDB);
+  if (erlaubt) {
+    if (!FrageDlg(this, windowTitle(), "Der Teilnehmer wird auf einen Vakantplatz zurueckgesetzt."))
+      return;
+    try {
+      CheckVakantClub();
+    } catch (const EDatabaseError &) {
+      FehlerDlgAbort(this, "Der Verein fuer die Vakantplaetze konnte nicht automatisch erzeugt werden.");
+    }
+    RunDBStep([&] { erlaubt = ResetToVakant(idNr); });
+    UpdateForm();
+  }
+  if (!erlaubt)
+    FehlerDlg(this, "Dieser Teilnehmer kann nicht mehr auf einen Vakantplatz zurueckgesetzt werden.");
+}
+
+void TZRMldTeilnehmerForm::miNextNoChipClick()
+{
+  const QString chip = Feld::ChipNr[FormEtappe];
+  for (int row = tvWorkGridDB->FocusedRow() + 1; row < tvWorkGridDB->RowCount(); ++row)
+    if (tvWorkGridDB->Value(row, Spalte(chip)).isNull()) {
+      tvWorkGridDB->FocusRow(row);
+      ShowSpalte(chip);
+      tvWorkGridDB->ShowFocusedCell();
+      return FocusGrid();
+    }
+  MeldungDlg(this, "Naechster Teilnehmer ohne Chip", "Kein weiterer Teilnehmer ohne Chip gefunden");
+}
+
+void TZRMldTeilnehmerForm::miMoveKatClick()
+{
+  const auto dialog = CreateDlg<TOLMoveKatForm>(this);
+  CopyFormIcon(miMoveKat, &*dialog);
+  if (dialog->ShowModal() != mrOk)
+    return;
+  int anz = 0;
+  RunDBStep([&] {
+    const TWaitCursor waiting;
+    anz = MoveKat(dialog->KatNrVon, dialog->KatNrNAch);
+    UpdateForm();
+  });
+  if (anz == 0)
+    MeldungDlg(this, windowTitle(), "Keine Teilnehmer gefunden");
+  else
+    MeldungDlg(this, "Kategorien zusammenlegen",
+               MLTranslate("Anzahl Teilnehmer, die verschoben wurden:") + " " + QString::number(anz));
+}
+
+void TZRMldTeilnehmerForm::btn_TeamNeuClick()
+{
+  tvWorkGridDB->StoreCell();
+  if (WorkDB.IsNull("Name"))
+    return FehlerDlg(this, "Fuer eine neue Mannschaft muss der Teilnehmer erst einen Namen haben!");
+  ShowSpalte("TeamIdNr");
+  spAdresse->BeginNeuesTeam();
+}
+
+// --- from the archive
+
+void TZRMldTeilnehmerForm::miInsertMldClick()
+{
+  if (!IsTeilnView() || !ArchivPanel->HasTeiln())
+    return Beep();
+  tvWorkGridDB->StoreCell();
+  if (!BeginArchivMeldung())
+    return;
+  InsertingFromArchive = IsInserting();
+  InsertArchivTeiln();
+  FocusGrid();
+  if (IsInserting() && ArchivPanel->fld_MldQuickEnter->isChecked())
+    return miPostClick();
+  FocusSpalteNach(nullptr);
+}
+
+void TZRMldTeilnehmerForm::FocusSpalteNach(const TGridColumn *spalte)
+{
+  QList<TGridColumn *> spalten = tvWorkGridDB->VisibleColumns();
+  spalten.removeIf([](const TGridColumn *each) { return each->HasOption(coNoFocus); });
+  tvWorkGridDB->FocusColumn(spalten.value(spalten.indexOf(spalte) + 1, spalten.first()));
+}
+
+// Puts the entry that the runner shall fill into edit: a new one, a vacant place, or one that the user gives up.
+bool TZRMldTeilnehmerForm::BeginArchivMeldung()
+{
+  const MLText caption = "Teilnehmer aus dem Archiv einfuegen";
+  if (IsInserting() || IsVakant(WorkDB))
+    WorkDB.Edit();
+  else if (!WorkDB.IsEditing() && FrageDlg(this, caption, "Beginne mit der Neueingabe von Teilnehmern?"))
+    DoInsert();
+  else if (WorkDB.RecordCount() > 0 &&
+           FrageDlg(this, caption, "Soll der aktuelle Teilnehmer wirklich ueberschrieben werden?"))
+    WorkDB.Edit();
+  else
+    return false;
+  return true;
+}
+
+void TZRMldTeilnehmerForm::InsertArchivTeiln()
+{
+  const TTable &arTeiln = ArchivPanel->Teiln();
+  const bool behaeltKat = !IsInserting() && IsVakant(WorkDB);
+  CopyArchivTeiln(arTeiln, WorkDB, fld_MldEOD->isChecked() ? FormEtappe : 0, fld_SetArchivGemietet->isChecked());
+  if (arTeiln.Bool("MietChip"))
+    return;
+
+  if (behaeltKat)
+    UpdateStartgeld();
+  else if (const int katNr =
+               GetKatNrByAlter(arTeiln.Value("Jgg"), arTeiln.Value("Maennlich"), RefKatDB, QDate::currentDate().year());
+           katNr > 0) {
+    WorkDB.Set("KatNr", katNr);
+    TeilnChanged("KatNr");
+  }
+
+  const TTable *club = ArchivPanel->Club();
+  const int clubNr = club ? FindArchivClub(*club, ArchivPanel->fld_UseArchivClubNr->isChecked()) : -1;
+  WorkDB.Set("ClubNr", clubNr >= 0 ? QVariant(clubNr) : QVariant());
+  TeilnChanged("ClubNr");
+  if (club && clubNr < 0)
+    FArchivClub = {club->Value("ClubNr"), FormatClubOrtAbk(club->Str("Ort"), club->Str("Abk"))};
+
+  if (const TTable *adresse = ArchivPanel->Adresse())
+    spAdresse->TakeAdresse(*adresse);
+}
+
+// The user has left this column. A card number is enough for a new entry or a vacant place.
+void TZRMldTeilnehmerForm::SucheChipImArchiv(TGridColumn *spalte)
+{
+  if (!spalte || !spalte->Field().startsWith("ChipNr") || !WorkDB.IsEditing() || !ArchivPanel->IsOffen() ||
+      !ArchivPanel->fld_MldArchivChipNr->isChecked() || !(IsInserting() ? WorkDB.IsNull("Name") : IsVakant(WorkDB)))
+    return;
+  QVariant chipNr = WorkDB.Value(spalte->Field());
+  if (chipNr.isNull())
+    chipNr = WorkDB.Value(Feld::ChipNr[fld_MldEOD->isChecked() ? FormEtappe : 1]);
+  if (chipNr.isNull())
+    return;
+  if (ArchivPanel->LocateChip(chipNr)) {
+    ClearFehler();
+    return InsertArchivTeiln();
+  }
+  tvWorkGridDB->AddNote(spalte, MLTranslate("Chip nicht gefunden im Archiv"));
+  Beep(TBeep::Error);
+}
+
+// --- from the station
+
+void TZRMldTeilnehmerForm::OpenStation()
+{
+  Station.Open(
+      {.OnCard = [this](const TControlCard &card) { ReadChips(card); }, .OnSettings = [this] { UpdateForm(); }});
+  if (!Station.SITreiber())
+    return ForceSetting(fld_MldNameVomChip, false);
+  Connect(fld_MldNameVomChip, &TVNCheckbox::Changed, this, &TZRMldTeilnehmerForm::fld_MldNameVomChipClick);
+  fld_MldNameVomChipClick();
+}
+
+void TZRMldTeilnehmerForm::fld_MldNameVomChipClick()
+{
+  Station.SITreiber()->SICard6BlockListe = fld_MldNameVomChip->isChecked() ? "0" : "";
+}
+
+void TZRMldTeilnehmerForm::ReadChips(const TControlCard &card)
+{
+  if (card.Emit() && card.ChipNr() == LetzteChipNr) // it still lies on the reader
+    return;
+  if (!IsTeilnView() || QApplication::activeModalWidget()) { // no entry is waiting for it
+    Beep(TBeep::Error);
+    return WriteHint("Chip nicht uebernommen: Waehlen Sie zuerst den Teilnehmer.");
+  }
+  tvWorkGridDB->StoreCell();
+  WorkDB.Edit();
+  LetzteChipNr = card.ChipNr();
+  const bool vollstaendig = WriteChipNr();
+  Station.SetSignal(card);
+  FocusGrid();
+  if (IsVakant(WorkDB) && ArchivPanel->IsOffen() && ArchivPanel->fld_MldArchivChipNr->isChecked()) {
+    if (!fld_MldNameVomChip->isChecked())
+      return FocusSpalteNach(tvWorkGridDB->FocusedColumn()); // which looks him up in the archive
+    WorkDB.Set("Name", card.SI()->Nachname);
+    WorkDB.Set("Vorname", card.SI()->Vorname);
+  } else if (vollstaendig) {
+    miPostClick();
+    if (!IsInserting())
+      tvWorkGridDB->FocusRow(tvWorkGridDB->FocusedRow() + 1);
+    if (const QString chip = Feld::ChipNr[FormEtappe]; WorkDB.IsNull(chip))
+      ShowSpalte(chip);
+  }
+}
+
+// Where the second card is shown, the entry is complete only with both, and neither is replaced.
+bool TZRMldTeilnehmerForm::WriteChipNr()
+{
+  const QString erster = Feld::ChipNr[FormEtappe], zweiter = Feld::ChipNrBck[FormEtappe];
+  const bool mitZweitem = IsSichtbar(zweiter);
+  const QString field = mitZweitem && !WorkDB.IsNull(erster) ? zweiter : erster;
+  if (mitZweitem && !WorkDB.IsNull(field)) {
+    MeldungDlg(this, windowTitle(), "Vorhandene Chipnummern koennen nicht von der Lesestation ueberschrieben werden.");
+    return false;
+  }
+  ShowSpalte(field);
+  OrgChipNr = WorkDB.Value(erster);
+  WorkDB.Set(field, LetzteChipNr);
+  return !mitZweitem || !WorkDB.IsNull(zweiter);
+}

@@ -1,0 +1,549 @@
+// The entries window as its user works in it.
+#include "MeldungenTest.h"
+#include "foundation/controls/VNCheckCombobox.h"
+#include "foundation/controls/VNNumberEdits.h"
+#include "foundation/settings/FormIni.h"
+#include "platform/files/IniFile.h"
+#include "shell/forms/BaseDlgForm.h"
+#include "simulator/SimStation.h"
+
+namespace {
+
+class MeldeFensterTest : public TMeldungenTest
+{
+protected:
+  // H21 (1) and D12 (2), the club 1, Berg (1) with card 11 and Ek (2) with card 12, both with a start.
+  void MakeEvent()
+  {
+    Kat("H21", {{"Startgeld", 20}, {"Startgeld2", 15}, {"KatTyp1", 1}});
+    Kat("D12", {{"Startgeld", 8}, {"Maennlich", false}, {"AlterBis", 12}, {"KatTyp1", 3}});
+    for (const char *name : {"Normal", "Elite", "Jugend"})
+      Neu("KatTyp", {{"Name", name}});
+    Club("Lund", "OKL");
+    for (int nr = 1; const char *name : {"Bo Berg", "Al Ek"}) {
+      Teiln(name, 1, 1, {{"StartNr", nr}, {"ChipNr1", 10 + nr}, {"Start1", nr * ZeitMinute}, {"IstStartgeld", 20}});
+      ++nr;
+    }
+  }
+  void ReadOut(int idNr) { Neu("Chip1", {{"IdNr", idNr}, {"TbNr", 1}, {"ChipNr", 10 + idNr}, {"ChipCnt", 1}}); }
+  void NeuesTeam(const QString &name)
+  {
+    KeyTo(Qt::Key_F6, "btn_TeamNeu");
+    Enter();
+    TypeText(name);
+  }
+  void NeuerVerein(const QString &ort)
+  {
+    KeyTo(Qt::Key_F6, "btn_ClubNeu");
+    Enter();
+    TypeText(ort);
+  }
+  void Suche(const QString &name)
+  {
+    KeyTo(Qt::Key_F6, "miArchivSuchen");
+    Key(Qt::Key_A, Qt::ControlModifier);
+    TypeText(name);
+    Enter();
+  }
+};
+
+TEST_F(MeldeFensterTest, AWholeEventIsEnteredByKeysAlone)
+{
+  MakeArchiv();
+  TSimStation station;
+  Open();
+  TakePicture(*Form, "mld_leer");
+  Menu("miChipSystem");
+  KeyTo(Qt::Key_Down, "miCSRestart");
+  Enter();
+
+  Key(Qt::Key_Tab, Qt::ControlModifier | Qt::ShiftModifier);
+  Key(Qt::Key_Insert);
+  Enter();
+  EXPECT_EQ(Refusal(), "KatKurz: Eingabe fehlt | Eingabe fehlt | Eingabe fehlt");
+  Store({{"KatKurz", "H21"}, {"KatLang", "Herren"}, {"Startgeld", "20"}});
+  Enter();
+  EXPECT_EQ(Refusal(), "KatKurz: Kurzbezeichnung schon vorhanden");
+  Store({{"KatKurz", "D12"}, {"KatLang", "Damen 12"}, {"Startgeld", "8"}, {"Maennlich", "W"}, {"AlterBis", "12"}});
+  Fill({{"KatKurz", "Team"}, {"KatLang", "Teams"}, {"Startgeld", "12"}, {"Maennlich", "M_Mi"}});
+  KeyTo(Qt::Key_F6, "btn_KatTypNeu");
+  Enter();
+  TypeText("Paare");
+  TakePicture(*Form, "mld_kategorien");
+  Enter();
+  Escape();
+  EXPECT_EQ(Dump("Kat", {"KatKurz", "Maennlich", "AlterBis"}), "H21,true,; D12,false,12; Team,,");
+  EXPECT_EQ(Wert("KatTyp", Wert("Kat", 3, "KatTyp1").toInt(), "Name"), "Paare");
+
+  Key(Qt::Key_Tab, Qt::ControlModifier | Qt::ShiftModifier);
+  Key(Qt::Key_Insert);
+  Store({{"Ort", "Lund"}});
+  Store({{"Ort", "lund"}});
+  EXPECT_EQ(Refusal(), "Ort: Verein schon vorhanden");
+  Store({{"Ort", "Alm"}});
+  Escape();
+
+  Key(Qt::Key_Tab, Qt::ControlModifier | Qt::ShiftModifier);
+  Key(Qt::Key_Insert);
+  for (int nr = 1; nr <= 13; ++nr)
+    Store({{"Start1", "10:00:00"},
+           {"ChipNr1", QString::number(100 + nr)},
+           {"Name", QString("Name%1").arg(nr)},
+           {"KatNr", "h"},
+           {"ClubNr", nr % 2 ? "l" : "a"}});
+  Fill({{"Start1", "10:05:00"}, {"Name", "Station"}});
+  ASSERT_TRUE(station.Read("8000001"));
+  Menu("miClubEdit");
+  Fill({{"Start1", "10:05:00"}, {"Name", "Neu"}});
+  NeuerVerein("Dal");
+  Enter();
+  Escape();
+
+  KeyTo(Qt::Key_F6, "miOpenArchiv");
+  Enter();
+  TypeText("Lin");
+  Script.Expect("Beginne mit der Neueingabe", mrYes).Expect("ohne Startzeit", mrYes);
+  Enter();
+  Escape();
+
+  Menu("miMldDetails");
+  Key(Qt::Key_Insert);
+  for (const QString team : {"Rot", "Blau"}) {
+    Fill({{"Start1", "11:00:00"}, {"Name", team + "1"}, {"KatNr", "t"}});
+    NeuesTeam(team);
+    TakePicture(*Form, "mld_panels");
+    Enter();
+    Store({{"Start1", "11:00:00"}, {"Name", team + "2"}});
+  }
+  Escape();
+
+  EXPECT_EQ(Anzahl("Teiln"), 20);
+  EXPECT_EQ(Dump("Club", {"ClubNr", "Ort"}), "321,Ravinen; 90001,Lund; 90002,Alm; 90003,Dal");
+  EXPECT_EQ(Dump("Team"), "1,Rot,17,3; 2,Blau,19,3");
+  const QStringList fields{"StartNr", "Name", "ChipNr1", "KatNr", "MldKatNr", "ClubNr", "IstStartgeld", "TeamIdNr"};
+  EXPECT_EQ(Dump("Teiln", fields).section("; ", 11),
+            "12,Name12,112,1,1,90002,20,; 13,Name13,113,1,1,90001,20,; 14,Station,8000001,1,1,90001,20,; "
+            "15,Neu,,1,1,90003,20,; 16,Lind,555,2,2,321,8,; 17,Rot1,,3,3,321,12,1; 17,Rot2,,3,3,321,12,1; "
+            "18,Blau1,,3,3,321,12,2; 18,Blau2,,3,3,321,12,2");
+  EXPECT_EQ(Wert("Adress", Wert("Teiln", 16, "AdressIdNr").toInt(), "EMail"), "ida@example.org");
+  EXPECT_TRUE(CloseWindow(Form));
+}
+
+TEST_F(MeldeFensterTest, EachRefusalStandsAtItsFieldAndEscapeLeavesNothing)
+{
+  MakeEvent();
+  Team("Rot", 2, {Teiln("Ida Rot", 2, 1, {{"StartNr", 3}})});
+  Neu("Club", {{"ClubNr", 0}, {"Ort", "Vakant"}});
+  Neu("Club", {{"ClubNr", BckChipClubNr}, {"Ort", "Zusatz"}});
+  Open();
+  const QString before = DumpAll();
+  const struct {
+    TEingaben Eingaben;
+    QString Refusal, Question;
+  } cases[] = {
+      {{{"Name", ""}, {"IstStartgeld", ""}}, "Name: Eingabe fehlt | Eingabe fehlt", ""},
+      {{{"StartNr", ""}}, "StartNr: Eingabe fehlt", "ohne Startnummer"},
+      {{{"Start1", ""}}, "Start1: Eingabe fehlt", "ohne Startzeit"},
+      {{{"StartNr", "2"}}, "StartNr: Startnummer schon vorhanden", ""},
+      {{{"Jgg", "1899"}}, "Jgg: Jahrgang unzulaessig, bitte im Format JJJJ eingeben", ""},
+      {{{"GebDatum", "31.2.2000"}}, "GebDatum: Datum fehlerhaft", ""},
+      {{{"ChipNr1", "0"}}, "ChipNr1: Fehlerhafte Chipnr.", ""},
+      {{{"ChipNr1", "12"}}, "ChipNr1: Chip schon vorhanden", "trotzdem fuer diesen"},
+      {{{"ClubNr", "Zus"}}, "ClubNr: Club-Nr. unzulaessig", ""},
+      {{{"ClubNr", "Vak"}}, "Name: Fuer den Vakantplatz bitte als Namen \"Vakant\" eintragen.", ""},
+      {{{"KatNr", "D"}, {"TeamIdNr", "R"}},
+       "TeamIdNr: Mannschaft und Kategorie koennen nicht gleichzeitig geaendert werden",
+       ""},
+      {{{"TeamIdNr", "Rot"}}, "TeamIdNr: Ungueltige Eingabe", ""}, // the teams of other classes are not offered
+  };
+  for (const auto &each : cases) {
+    if (!each.Question.isEmpty())
+      Script.Expect(each.Question, mrNo);
+    Store(each.Eingaben);
+    EXPECT_EQ(Refusal(), each.Refusal);
+    Escape();
+    ASSERT_EQ(DumpAll(), before) << each.Refusal;
+  }
+}
+
+TEST_F(MeldeFensterTest, ALateRefusalLeavesNothingOfPanelsArchiveAndReadOut)
+{
+  MakeEvent();
+  MakeArchiv();
+  ReadOut(1);
+  Aendern("Kat", 1, {{"KatAnzTeiln1", 1}});
+  Aendern("Kat", 2, {{"KatAnzTeiln1", 0}});
+  Aendern("Teiln", 1, {{"AdressIdNr", Neu("Adress", {{"Tel", "0815"}})}});
+  AppCfg->MldAutoArchiv = true;
+  Open();
+  const QString before = DumpAll();
+  Menu("miClubEdit");
+  Menu("miMldDetails");
+  Fill({{"ChipNr1", ""}});
+  NeuerVerein("OKL Lund");
+  Script.Expect("Stempeldaten", mrYes);
+  Enter();
+  EXPECT_EQ(QApplication::focusWidget(), Ctl<QWidget>("fld_ClubOrt")); // there is such a club
+  TakePicture(*Form, "mld_verein_doppelt");
+  TypeText("a");
+  NeuesTeam("Rot");
+  KeyTo(Qt::Key_Tab, "fld_EMail");
+  TypeText("bo@example.org");
+  Script.Expect("Stempeldaten", mrYes)
+      .Expect("dieser Kategorie: 2\r\nMaximale Teilnehmerzahl dieser Kategorie: 1", mrNo);
+  Enter();
+  Escape();
+  EXPECT_EQ(DumpAll(), before);
+  EXPECT_EQ(Ctl<QLineEdit>("fld_ClubOrt")->text(), "Lund");
+
+  Script.Expect("Beginne", mrNo).Expect("ueberschrieben", mrYes);
+  Suche("Lind");
+  EXPECT_EQ(Cell("ClubNr"), "Ravinen, OK");
+  Script.Expect("Chipnummer wird geaendert", mrYes).Expect("Trotzdem speichern?", mrNo);
+  Enter();
+  Escape();
+  EXPECT_EQ(DumpAll(), before);
+
+  Script.Expect("Beginne", mrNo).Expect("ueberschrieben", mrYes);
+  Suche("Lind");
+  Script.Expect("Chipnummer wird geaendert", mrYes).Expect("Trotzdem speichern?", mrYes);
+  Enter();
+  EXPECT_EQ(Dump("Adress", {"Name", "EMail", "Tel"}), "Lind,ida@example.org,");
+  EXPECT_EQ(Dump("Chip1", {"IdNr", "ChipNr"}), "1,555");
+}
+
+TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
+{
+  MakeEvent();
+  Team("Rot", 1, {1, 2});
+  Aendern("Teiln", 1, {{"Zeit1", Zeit("0:40:00")}, {"EntryIdNr", 7}});
+  Open();
+  Store({{"Start1", "10:11:00"}, {"KatNr", "D"}});
+  EXPECT_EQ(Wert("Teiln", 1, "Zeit1"), Zeit("0:30:00"));
+  EXPECT_EQ(Dump("Teiln", {"KatNr", "IstStartgeld"}) + " / " + Dump("Team"), "2,8; 2,20 / 1,Rot,1,2");
+  Store({{"TeamIdNr", ""}});
+  EXPECT_EQ(Dump("Teiln", {"TeamIdNr", "EntryIdNr"}) + " / " + Dump("Team"), ",; 1, / 1,Rot,2,2");
+
+  GoToRow("Ek");
+  ReadOut(2);
+  Aendern("Teiln", 2, {{"AdressIdNr", Neu("Adress")}});
+  const QString before = DumpAll();
+  Script.Expect("Teilnehmer wirklich loeschen?", mrYes).Expect("Stempeldaten", mrNo);
+  Key(Qt::Key_Delete, Qt::ControlModifier);
+  EXPECT_EQ(DumpAll(), before);
+  Script.Expect("Teilnehmer wirklich loeschen?", mrYes).Expect("Stempeldaten", mrYes);
+  Key(Qt::Key_Delete, Qt::ControlModifier);
+  EXPECT_EQ(Anzahl("Teiln") + Anzahl("Team") + Anzahl("Adress") + Anzahl("Chip1"), 1);
+
+  Teiln("Bo Zusatz", ReserveKatNr, BckChipClubNr, {{"StartNr", 1}});
+  Script.Expect("wirklich loeschen?", mrYes).Expect("hat einen Zusatz-Chip").Expect("Startnummer darf nicht");
+  Key(Qt::Key_Delete, Qt::ControlModifier);
+  Store({{"StartNr", "9"}});
+  Escape();
+  for (const char *refusal : {"Verein wird noch verwendet", "Kategorie wird noch verwendet"}) {
+    Key(Qt::Key_Tab, Qt::ControlModifier); // it stands on that of the runner, then on the first
+    Key(Qt::Key_End, Qt::ControlModifier);
+    Script.Expect("wirklich loeschen?", mrYes).Expect(refusal);
+    Key(Qt::Key_Delete, Qt::ControlModifier);
+  }
+}
+
+TEST_F(MeldeFensterTest, AClubsAddressesAreMadeChangedAndDeleted)
+{
+  MakeEvent();
+  Aendern("Teiln", 2, {{"Bezahlt", true}});
+  Aendern("Club", 1, {{"AdressIdNr1", Neu("Adress", {{"Tel", "1"}})}, {"AdressIdNr2", 99}});
+  Open();
+  Key(Qt::Key_Tab, Qt::ControlModifier);
+  EXPECT_TRUE(Cell("BezEinzeln").startsWith("20,00"));
+  Menu("miClubAdressen");
+  Ctl<QLineEdit>("fld_Tel1")->clear();
+  Ctl<QLineEdit>("fld_Name2")->setText("Ek"); // its record is missing
+  TakePicture(*Form, "mld_vereine");
+  Enter();
+  EXPECT_EQ(Dump("Club", {"AdressIdNr1", "AdressIdNr2"}) + " / " + Dump("Adress", {"IdNr", "Name"}), ",1 / 1,Ek");
+}
+
+TEST_F(MeldeFensterTest, VacatesFillsMergesAndFindsWhoHasNoCard)
+{
+  MakeEvent();
+  MakeArchiv();
+  AppCfg->MldAutoArchiv = AppCfg->MldArchivChipNr = true;
+  Aendern("Teiln", 1, {{"NCKen6", ncNichtAngetreten}});
+  Open();
+  Script.Expect("kann nicht mehr auf einen Vakantplatz");
+  Menu("miResetToVakant");
+  GoToRow("Ek");
+  Script.Expect("wird auf einen Vakantplatz", mrYes);
+  Menu("miResetToVakant");
+  GoToRow("Berg");
+  Key(Qt::Key_F12);
+  EXPECT_EQ(Cell("Name") + " " + Refusal(), "Vakant ChipNr1: ");
+  Script.Expect("Kein weiterer Teilnehmer");
+  Key(Qt::Key_F12);
+
+  TypeText("556\t");
+  EXPECT_EQ(Refusal(), "GebDatum: Chip nicht gefunden im Archiv");
+  Fill({{"ChipNr1", "555\t"}});
+  Enter();
+  EXPECT_EQ(Dump("Teiln", {"StartNr", "Name", "KatNr", "ClubNr", "IstStartgeld"}), "1,Berg,1,1,20; 2,Lind,1,321,20");
+  Script.Expect("als gemietet markiert", mrYes);
+  Store({{"ChipNr1", "777"}});
+  EXPECT_EQ(Wert("Teiln", 2, "MietChip"), true);
+
+  Kat("Reserve", {{"KatNr", ReserveKatNr}});
+  OnNextDialog([this](QWidget &dialog) {
+    EXPECT_EQ(Control<QComboBox>(dialog, "fld_KatVon")->count(), 2);
+    ASSERT_TRUE(RunUntil([&] { return Control<QWidget>(dialog, "fld_KatVon")->hasFocus(); }));
+    for (const int key : {Qt::Key_End, Qt::Key_Tab, Qt::Key_End})
+      Key(key);
+    Script.Expect("muessen unterschiedlich sein").Expect("verschoben wurden: 2");
+    Click(Control<QWidget>(dialog, "btn_OK"));
+    Control<QComboBox>(dialog, "fld_KatNach")->setCurrentIndex(0);
+    TakePicture(dialog, "mld_zusammenlegen");
+    Click(Control<QWidget>(dialog, "btn_OK"));
+  });
+  Menu("miMoveKat");
+  EXPECT_EQ(ShownTexts(View(), "KatNr"), "D12 D12");
+}
+
+TEST_F(MeldeFensterTest, TheStationFillsEntryAfterEntry)
+{
+  MakeEvent();
+  Aendern("Teiln", 2, {{"ChipNr1", {}}});
+  TSimStation station;
+  Open();
+  Click(Ctl("CSLed"));
+  Script.Expect("Die Chipnummer wird geaendert.", mrNo);
+  ASSERT_TRUE(station.Read("8000001"));
+  EXPECT_EQ(Cell("ChipNr1") + " " + Refusal(), "11 ChipNr1: Die Chipnummer wird geaendert.");
+  Escape();
+  Script.Expect("Die Chipnummer wird geaendert.", mrYes);
+  ASSERT_TRUE(station.Read("8000001"));
+  ASSERT_TRUE(station.Read("8000002"));
+  EXPECT_EQ(Dump("Teiln", {"ChipNr1"}), "8000001; 8000002");
+
+  Key(Qt::Key_Tab, Qt::ControlModifier);
+  station.Insert("8000003");
+  ASSERT_TRUE(RunUntil([this] { return Form->stf_Hint->text().startsWith("Chip nicht uebernommen"); }));
+  EXPECT_FALSE(station.IsAcknowledged());
+  EXPECT_EQ(Dump("Teiln", {"ChipNr1"}), "8000001; 8000002");
+}
+
+TEST_F(MeldeFensterTest, ClosingWritesOnlyWhatWasChangedHere)
+{
+  MakeEvent();
+  Open();
+  Ctl<QComboBox>("fld_StgAddUnit")->setCurrentIndex(1);
+  Ctl("fld_MldUseStgAdd")->click();
+  Ctl("miSetPreLayout")->click();
+  Key(Qt::Key_Insert);
+  EXPECT_EQ(Cell("IstStartgeld") + Cell("StartNr"), "70,00");
+  Escape();
+  const auto other = OpenWKDaten<TTolvaWKDaten>(EventFolder());
+  other->StgAdd = 3;
+  other->WriteWKCfg(2010);
+  Key(Qt::Key_F5);
+  ASSERT_TRUE(CloseWindow(Form));
+  EXPECT_EQ(Dump("WKCfg", {"WKStgAdd", "WKStgAddUnit"}), "3,1");
+  Open();
+  QStringList spalten;
+  for (const TGridColumn *spalte : View()->VisibleColumns())
+    spalten += spalte->Name();
+  EXPECT_EQ(spalten.join(' '), "IdNr ChipNr1 Name Vorname Jgg Maennlich KatNr IstStartgeld ClubNr GebDatum");
+}
+
+TEST_F(MeldeFensterTest, ARogainerNeedsHisBirthdayAndATeamThatFitsItsClass)
+{
+  MakeEvent();
+  WKDaten->WKArt = 2;
+  WKDaten->WriteWKCfg();
+  Aendern("Kat", 1, {{"AlterVon", 40}, {"AlterBis", 99}});
+  Team("Rot", 1, {1});
+  Open();
+  Store({{"Vorname", "Bert"}});
+  EXPECT_EQ(Refusal(), "GebDatum: Eingabe fehlt");
+  Script.Expect("scheint nicht korrekt zu sein:\r\nAlter von");
+  Store({{"GebDatum", "1.2.2000"}});
+  EXPECT_EQ(Wert("Teiln", 1, "GebDatum"), QDate(2000, 2, 1));
+}
+
+// --- the desk
+
+TEST_F(MeldeFensterTest, TheDeskTakesOneNewEntryAfterTheOther)
+{
+  MakeEvent();
+  Aendern("Kat", 1, {{"KatAnzTeiln1", 4}, {"StartZ11", 0}, {"StartInt1", ZeitMinute}});
+  TIniFile ini(GetFormIniName(2120));
+  ini.WriteString("Settings", "ClassesAllowed", "1;13;");
+  ini.Save();
+  Open("TTolvaMldDirektForm");
+  EXPECT_EQ(View()->RowCount(), 1);
+  Store({{"ChipNr1", "31"}, {"KatNr", "D12"}});
+  EXPECT_EQ(Refusal(), "KatNr: Ungueltige Eingabe");
+  Fill({{"KatNr", "H"}, {"Name", "Eins"}});
+  EXPECT_EQ(Ctl<QLineEdit>("fld_EODAnz")->text(), "3");
+  Teiln("Am Nachbartisch", 2, 1, {{"StartNr", 3}, {"IstStartgeld", 8}});
+  Ctl("fld_MldCalcStart")->click();
+  Ctl("rb_MldCalcStartHinten")->click();
+  Enter();
+  Fill({{"Name", "Zwei"}});
+  Ctl("fld_Stg2")->click();
+  TakePicture(*Form, "mld_direkt");
+  Enter();
+  EXPECT_EQ(TakeBeeps().last(), TBeep::Error); // the next one would be too many
+  EXPECT_EQ(Dump("Teiln", {"StartNr", "Name", "Start1", "IstStartgeld", "MldKen2"}).section("; ", 3),
+            "4,Eins,0,20,false; 5,Zwei,18000,15,false");
+
+  Escape();
+  Script.Expect("vorhandene Meldung aendern", mrNo);
+  Fill({{"Name", "X"}});
+  EXPECT_EQ(Cell("Name"), "Zwei");
+  Key(Qt::Key_Insert);
+  TypeText("99");
+  EXPECT_TRUE(CloseWindow(Form));
+  EXPECT_EQ(Anzahl("Teiln"), 5);
+  EXPECT_TRUE(!AppCfg->MldEOD && AppCfg->MldQuickEnter);
+  EXPECT_EQ(TIniFile(GetFormIniName(2120)).ReadString("Settings", "ClassesAllowed"), "1;");
+}
+
+// --- two computers
+
+constexpr int JeComputer = 15;
+
+void MeldeViele(TMeldeKeys &user, const QString &name)
+{
+  for (int nr = 0; nr < JeComputer; ++nr)
+    user.Store({{"KatNr", "H"}, {"Name", name + QString::number(nr)}});
+  user.Escape();
+}
+
+const TProcessStep ZweiterTisch("Zweiter Tisch", [](const QStringList &arguments) {
+  const auto tell = [](const char *what) {
+    puts(what);
+    fflush(stdout);
+    getchar();
+  };
+  SetUserFoldersRoot(arguments[1]);
+  const TTolvaAppCfg appCfg;
+  TMessageScript script;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  TMeldeKeys user;
+  user.Open("TTolvaMldDirektForm");
+  tell("open");
+  MeldeViele(user, "B");
+  CloseWindow(user.Form);
+  user.Open();
+  user.GoToRow("Berg");
+  user.Fill({{"Vorname", "Bruno"}, {"Jgg", "1990"}});
+  tell("editing");
+  script.Expect("inzwischen eingetragen:\r\nVorname: Bert", mrYes);
+  user.Enter();
+  CloseWindow(user.Form);
+  WKDaten.reset();
+  puts(qPrintable(script.Failures().join('\n')));
+  return 0;
+});
+
+TEST_F(MeldeFensterTest, TwoComputersEnterAtOnceAndChangeTheSameRunner)
+{
+  MakeEvent();
+  Open("TTolvaMldDirektForm");
+  const auto other = TProcessStep::Start("Zweiter Tisch", {EventFolder(), Folder("Zweiter")});
+  ASSERT_TRUE(other->waitForReadyRead());
+  ASSERT_EQ(other->readLine(), "open\n");
+  other->write("\n");
+  other->waitForBytesWritten();
+  MeldeViele(*this, "A");
+  ASSERT_TRUE(CloseWindow(Form));
+  ASSERT_TRUE(other->waitForReadyRead(60'000));
+  ASSERT_EQ(other->readLine(), "editing\n");
+  Open();
+  GoToRow("Berg");
+  Store({{"ChipNr1", "99"}, {"Vorname", "Bert"}});
+  other->write("\n");
+  ASSERT_TRUE(other->waitForFinished());
+  EXPECT_EQ(QString::fromUtf8(other->readAll()), "\n");
+
+  for (const QString field : {"IdNr", "StartNr", "Name"}) {
+    const QStringList werte = Dump("Teiln", {field}).split("; ");
+    EXPECT_EQ(QSet(werte.begin(), werte.end()).size(), 2 + 2 * JeComputer) << field;
+  }
+  EXPECT_EQ(Dump("Teiln", {"Vorname", "Jgg", "ChipNr1"}).section("; ", 0, 0), "Bruno,1990,99");
+}
+
+// --- several stages
+
+class MeldeFensterMTTest : public TMeldungenTest
+{
+public:
+  MeldeFensterMTTest()
+      : TMeldungenTest(3)
+  {
+  }
+};
+
+TEST_F(MeldeFensterMTTest, CardsFollowTheStagesThatARunnerEntered)
+{
+  Kat("H21", {{"Startgeld", 20}, {"StartgeldEt", 8}});
+  Teiln("Bo Berg", 1, {}, {{"StartNr", 1}, {"Start1", 0}, {"MldKen2", false}, {"ChipNr2", 5}, {"IstStartgeld", 16}});
+  Open("TZRMldTeilnehmerMTForm");
+  Script.Expect("ohne Startzeit", mrYes);
+  Store({{"ChipNr1", "123"}});
+  EXPECT_EQ(Dump("Teiln", {"ChipNr1", "ChipNr2", "ChipNr3"}), "123,,123");
+  TakePicture(*Form, "mld_etappen");
+
+  Ctl("fld_MldEOD")->click();
+  Form->fld_Etappe->stepUp();
+  Key(Qt::Key_Insert);
+  Store({{"Start2", "10:00:00"}, {"ChipNr2", "7"}, {"Name", "Ek"}});
+  Escape();
+  EXPECT_EQ(Dump("Teiln", {"MldKen1", "MldKen2", "IstStartgeld"}), "true,false,16; false,true,8");
+
+  GoToRow("Berg");
+  for (const char *chip : {"Chip1", "Chip3"})
+    Neu(chip, {{"IdNr", 1}, {"TbNr", 1}});
+  Script.Expect("wirklich loeschen?", mrYes).Expect("Stempeldaten", mrYes);
+  Key(Qt::Key_Delete, Qt::ControlModifier);
+  EXPECT_EQ(Anzahl("Chip1") + Anzahl("Chip3"), 0);
+}
+
+// --- the small windows
+
+TEST_F(MeldeFensterTest, EliteClassesNeedALimitAndAnotherClass)
+{
+  MakeEvent();
+  Teiln("Ida Lind", 2, 1, {{"MldKatNr", 1}});
+  Teiln("X Vakant", 1, 0);
+  const auto form = OpenWindow("TZRMldEliteForm");
+  TGridView *view = Control<TGridView>(*form, "tvWorkGridDB");
+  view->FocusColumn("Num3");
+  TypeText("H\r\r");
+  EXPECT_EQ(view->FocusedColumn()->Name(), "KatAnzTeiln1");
+  TypeText("1\r");
+  EXPECT_EQ(view->FocusedColumn()->Name(), "Num3");
+  TypeText("D\r\r");
+  EXPECT_EQ(ShownTexts(view, "Anz"), "2/1 1/0");
+  TakePicture(*form, "mld_elite");
+  auto *typen = Control<TVNCheckCombobox>(*form, "fld_KatTyp");
+  typen->SetChecked(0, false);
+  typen->SetChecked(3, true);
+  ASSERT_TRUE(CloseWindow(form));
+  EXPECT_EQ(ShownTexts(Control<TGridView>(*OpenWindow("TZRMldEliteForm"), "tvWorkGridDB"), "KatKurz"), "D12");
+}
+
+TEST_F(MeldeFensterTest, FeeSettingsRefuseAnEmptyField)
+{
+  OnNextDialog([](QWidget &dialog) {
+    Control<TVNCurrencyEdit>(dialog, "fld_MietChipPreis")->SetValue(2.5);
+    Control<QLineEdit>(dialog, "fld_SGName2")->clear();
+    Click(Control<QWidget>(dialog, "btn_OK"));
+    TypeText("Essen\t7,5");
+    TakePicture(dialog, "mld_gebuehren");
+    Click(Control<QWidget>(dialog, "btn_OK"));
+  });
+  EXPECT_EQ(CreateDlgByName("TOLMldStgCfgForm", nullptr)->ShowModal(), mrOk);
+  EXPECT_EQ(Dump("WKCfg", {"WKMietChipPreis", "WKSondergeldName2", "WKSondergeldPreis2"}), "2.5,Essen,7.5");
+}
+
+} // namespace

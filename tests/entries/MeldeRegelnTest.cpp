@@ -1,0 +1,107 @@
+// The rules of entries, without a window.
+#include "MeldungenTest.h"
+#include "entries/Meldungen.h"
+#include "entries/Startgeld.h"
+
+namespace {
+
+class MeldeRegelnTest : public TMeldungenTest
+{
+public:
+  MeldeRegelnTest()
+      : TMeldungenTest(3)
+  {
+  }
+};
+
+TEST_F(MeldeRegelnTest, TheFeeIsRightToTheCent)
+{
+  const int voll = Kat("A", {{"Startgeld", 20}, {"Startgeld2", 15}, {"StartgeldEt", 8}});
+  const int krumm = Kat("B", {{"Startgeld", 15.5}});
+  const struct {
+    int Kat;
+    bool Etappe2;
+    TStartgeldRegel Regel;
+    double Startgeld;
+  } cases[] = {
+      {voll, true, {}, 20},
+      {voll, false, {}, 16},
+      {krumm, false, {}, 15.5},
+      {voll, false, {true}, 15},
+      {voll, true, {false, 5, 1}, 25},
+      {krumm, true, {false, 7.5, 0}, 16.66},
+      {krumm, true, {false, 7, 0}, 16.58}, // 1.085: to the even cent
+      {krumm, true, {false, 9, 0}, 16.90}, // 1.395
+      {99, true, {false, 5, 1}, 0},
+  };
+  TWKCursor teiln("Teiln"), kat("Kat");
+  for (const auto &each : cases) {
+    teiln.Add({{"KatNr", each.Kat}, {"MldKen2", each.Etappe2}});
+    EXPECT_NEAR(CalcStartgeld(each.Regel, teiln, kat), each.Startgeld, 1e-9);
+  }
+}
+
+TEST_F(MeldeRegelnTest, AgeAndSexChooseTheClass)
+{
+  Kat("H14", {{"AlterVon", 13}, {"AlterBis", 14}});
+  Kat("H12", {{"AlterBis", 12}});
+  Kat("H35", {{"AlterVon", 35}});
+  Kat("H40", {{"AlterVon", 40}});
+  Kat("H60", {{"AlterVon", 60}, {"AlterBis", 64}});
+  Kat("Offen", {{"Maennlich", {}}, {"AlterBis", 99}});
+  TWKCursor kat("Kat");
+  for (const auto &[alter, katNr] : {std::pair{12, 2}, {13, 1}, {25, -1}, {44, 4}, {62, 5}, {70, 4}, {0, -1}})
+    EXPECT_EQ(GetKatNrByAlter(2024 - alter, true, kat, 2024), katNr) << alter;
+  EXPECT_EQ(GetKatNrByAlter(2012, false, kat, 2024), -1);
+}
+
+TEST_F(MeldeRegelnTest, AClassIsNearlyFullBeforeItsLimit)
+{
+  using enum TKatFuellung;
+  for (const auto &[anz, max, fuellung] : {std::tuple{7, 10, Frei},
+                                           {8, 10, Knapp},
+                                           {10, 10, Knapp},
+                                           {11, 10, Zuviel},
+                                           {15, 20, Frei},
+                                           {16, 20, Knapp},
+                                           {5, 7, Frei},
+                                           {6, 7, Knapp},
+                                           {9, -1, OhneLimit}})
+    EXPECT_EQ(GetKatFuellung(anz, max), fuellung) << anz << " of " << max;
+}
+
+TEST_F(MeldeRegelnTest, AVacantPlaceKeepsNothingOfItsRunner)
+{
+  const TWerte platz{{"StartNr", 7}, {"Start1", 6000}};
+  const int bo = Teiln("Bo Berg", 1, 1,
+                       platz + TWerte{{"IOFIdNr", "9"},
+                                      {"GebDatum", QDate(2000, 1, 1)},
+                                      {"ArchivIdNr", 3},
+                                      {"ChipNr3", 4},
+                                      {"ChipNrBck1", 5},
+                                      {"MldKen2", false},
+                                      {"Bezahlt", true},
+                                      {"Text3", "x"},
+                                      {"IstStartgeld", 20},
+                                      {"AdressIdNr", Neu("Adress")}});
+  Neu("Teiln", platz + TWerte{{"Name", "Vakant"}, {"KatNr", 1}, {"ClubNr", 0}});
+  Team("Rot", 1, {bo, Teiln("Al Ek", 1)});
+  ASSERT_TRUE(ResetToVakant(bo));
+  const QStringList saetze = Dump("Teiln").split("; ");
+  EXPECT_EQ(saetze[0].mid(1), saetze[1].mid(1));
+  EXPECT_EQ(Dump("Club", {"ClubNr", "Ort"}) + " / " + Dump("Team") + " / " + Dump("Adress"), "0,Vakant / 1,Rot,3,1 / ");
+  EXPECT_EQ(MoveKat(1, 2), 3);
+  EXPECT_EQ(Dump("Team"), "1,Rot,3,2");
+}
+
+TEST_F(MeldeRegelnTest, CardsAreCopiedToLaterStagesWithoutAResult)
+{
+  Teiln("A A", 1, {}, {{"ChipNr1", 1}, {"ChipNr3", 9}});
+  Teiln("B B", 1, {}, {{"ChipNr1", 2}, {"MldKen2", false}, {"ChipNr3", 8}, {"Ziel3", 100}});
+  CopyChipNummern(1, false);
+  EXPECT_EQ(Dump("Teiln", {"ChipNr2", "ChipNr3"}), "1,9; ,8");
+  CopyChipNummern(1, true);
+  EXPECT_EQ(Dump("Teiln", {"ChipNr2", "ChipNr3"}), "1,1; ,8");
+}
+
+} // namespace
