@@ -94,6 +94,7 @@ TEST_F(MessageTest, AProgressBoxCountsItsSteps)
   EXPECT_EQ(bar->StatusText(), "2/230");
   for (int i = 0; i < 100; i++)
     box.StepStatus(false);
+  box.OfferCancel();
   for (const int language : {2, 3}) {
     Translator.SetLanguage(language);
     box.WriteLabel(LongText);

@@ -3,8 +3,11 @@
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 #include "platform/tables/Table.h"
+#include "platform/tables/Waiting.h"
 
 #include <csignal>
+#include <fcntl.h>
+#include <sqlite3.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -205,6 +208,27 @@ TEST_F(FailureTest, DriveGoesAndComesBack)
   Log.Open();
   EXPECT_EQ(Log.RecordCount(), 2);
   EXPECT_EQ(Log.Str("Text"), "typed");
+}
+
+// The network goes at each of the lock calls of a post in turn, and comes back.
+TEST_F(FailureTest, LocksCannotBeGivenBack)
+{
+  using TControl = int (*)(int, int, ...);
+  sqlite3_vfs *system = sqlite3_vfs_find(nullptr);
+  static const auto control = reinterpret_cast<TControl>(system->xGetSystemCall(system, "fcntl"));
+  static int callsLeft;
+  const auto failing =
+      +[](int file, int command, void *range) { return control(--callsLeft < 0 ? -1 : file, command, range); };
+  const TWaitLimit limit(std::chrono::milliseconds(100));
+  for (int calls = 0; calls < 12; ++calls) {
+    callsLeft = calls;
+    system->xSetSystemCall(system, "fcntl", reinterpret_cast<sqlite3_syscall_ptr>(failing));
+    const bool isStored = CodeOf([&] { Post(100 + calls, 1); }) == 0;
+    system->xSetSystemCall(system, "fcntl", reinterpret_cast<sqlite3_syscall_ptr>(control));
+    Log.Cancel();
+    ASSERT_EQ(CodeOf([&] { Post(200 + calls, 1); }), 0) << calls;
+    EXPECT_TRUE(!isStored || Log.Locate("IdNr", 100 + calls)) << calls;
+  }
 }
 
 // Another computer puts another event into the folder. Nothing of the old one may get into it.

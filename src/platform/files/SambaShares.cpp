@@ -74,7 +74,7 @@ QSet<QString> ConfigFiles()
 
 QList<TSambaShare> ReadShares(const QString &configFile)
 {
-  constexpr int PatienceMs = 5000;
+  constexpr int PatienceMs = 30'000;
   static const QRegularExpression loaded("config files from (.+)");
   const QStringList config = configFile.isEmpty() ? QStringList() : QStringList("--configfile=" + configFile);
   QProcess testparm, net;

@@ -262,12 +262,12 @@ bool TDataFile::FindFile()
   if (IsMemory())
     return true;
   const TFileIdentity found = ExistingFile(Folder, FileName, FDb->Name);
-  if (found == FIdentity && (FCanModify || !IsWritable()))
+  if (found == FIdentity && FLockFailures == LockFailures() && (FCanModify || !IsWritable()))
     return true;
   if (Depth() > 0)
     throw ETableError(ETableError::NoFolder, FDb->Name, "Die Verbindung zur Datei ist abgerissen");
   FIdentity = {}; // until all of this has succeeded
-  const auto old = std::exchange(FDb, std::make_unique<TConnection>(FileName, FDb->Name));
+  Reopen();
   const qint64 stamp = FStamp;
   Prepare(false);
   if (FStamp != stamp || stamp == 0) {
@@ -287,6 +287,17 @@ bool TDataFile::FindFile()
   return true;
 }
 
+// The old connection goes first: a lock that it could not give back would be in the way of the new one for ever.
+void TDataFile::Reopen()
+{
+  for (const auto &[id, table] : FTables)
+    table->Disconnect();
+  for (TStatement *statement : {&FReadVersion, &FReadChanges, &FWriteChange, &FFind})
+    *statement = {};
+  FLastLook.invalidate();
+  FDb->Reopen();
+}
+
 void TDataFile::CheckFile()
 {
   if (!FindFile())
@@ -295,6 +306,7 @@ void TDataFile::CheckFile()
 
 void TDataFile::Prepare(bool create)
 {
+  FLockFailures = LockFailures();
   if (create)
     FDb->Run(CreateFileSql().constData());
   if (FIsNetwork)

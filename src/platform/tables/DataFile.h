@@ -85,6 +85,7 @@ private:
   };
 
   void Prepare(bool create);
+  void Reopen();
   bool IsWritable() const;
   bool FindFile();  // connects anew after the drive was away; false when another file has taken the place of this one
   void CheckFile(); // the same; throws RecordChanged
@@ -105,6 +106,7 @@ private:
   qint64 FStamp = 0;       // the same in copies of a file, another one in every new file
   const bool FHoldsOne;    // a file of its own for one table, whatever its name
   bool FCanModify = true, FIsNetwork = false, FWasUsed = false;
+  int FLockFailures = 0; // as they stood when it was opened
   QElapsedTimer FLastLook;
   std::map<qint64, TSharedTablePtr> FTables;
   TStatement FReadVersion, FReadChanges, FWriteChange, FFind;

@@ -29,6 +29,12 @@ void TSharedTable::Connect()
   FReadOne = File.Db().Prepare(QString("SELECT * FROM %1 WHERE _id=?").arg(table), Name);
 }
 
+void TSharedTable::Disconnect()
+{
+  for (TStatement *statement : {&FAdd, &FChange, &FReadNumber, &FWriteNumber, &FDelete, &FReadOne})
+    *statement = {};
+}
+
 // --- reading
 
 void TSharedTable::Read(const TStatement &statement, TCells &cells)

@@ -30,6 +30,7 @@ public:
 
   // --- reading from the file
   void Connect(); // to the file as it is open now
+  void Disconnect();
   void Load();
   void TakeOver(qint64 id); // a record that another computer changed, added or deleted
 

@@ -52,11 +52,22 @@ TConnection::TConnection(const QString &fileName, const QString &name, TMode mod
       Name(name)
 {
   InstallSystemCalls();
+  Open(mode);
+}
+
+void TConnection::Reopen()
+{
+  sqlite3_close_v2(std::exchange(FDb, nullptr));
+  Open(Existing);
+}
+
+void TConnection::Open(TMode mode)
+{
   const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX | (mode != Existing ? SQLITE_OPEN_CREATE : 0);
-  const int result = sqlite3_open_v2(fileName.toUtf8().constData(), &FDb, flags, nullptr);
+  const int result = sqlite3_open_v2(FileName.toUtf8().constData(), &FDb, flags, nullptr);
   try {
     if (result != SQLITE_OK)
-      ThrowSqlite(FDb, result, name);
+      ThrowSqlite(FDb, result, Name);
     sqlite3_extended_result_codes(FDb, 1);
     sqlite3_busy_handler(FDb, WaitForOthers, nullptr);
     // The file may come from elsewhere: nothing in it is run.
@@ -71,7 +82,7 @@ TConnection::TConnection(const QString &fileName, const QString &name, TMode mod
     Run("PRAGMA synchronous=FULL; PRAGMA mmap_size=0; PRAGMA cache_spill=OFF; PRAGMA secure_delete=ON;"
         "PRAGMA cell_size_check=ON");
   } catch (...) {
-    sqlite3_close(FDb);
+    sqlite3_close(std::exchange(FDb, nullptr));
     throw;
   }
 }

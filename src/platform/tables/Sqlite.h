@@ -17,6 +17,7 @@ public:
   ~TConnection();
   Q_DISABLE_COPY(TConnection)
   const QString FileName, Name;
+  void Reopen(); // its statements must be gone; after a failure nothing else may be called
   bool ReadOnly() const;
   bool InTransaction() const { return !sqlite3_get_autocommit(FDb); }
   void Run(const char *sql);
@@ -26,6 +27,8 @@ public:
   sqlite3 *Handle() const { return FDb; }
 
 private:
+  void Open(TMode mode);
+
   sqlite3 *FDb = nullptr;
 };
 

@@ -15,6 +15,15 @@
 namespace {
 constexpr off_t SharedFirst = 0x4000'0002, SharedSize = 510; // the bytes that SQLite's readers lock
 
+int Failures = 0;
+
+int Lock(int file, struct flock range)
+{
+  const int result = fcntl(file, F_SETLK, &range);
+  Failures += result != 0 && (range.l_type == F_UNLCK || (errno != EAGAIN && errno != EACCES));
+  return result;
+}
+
 std::set<QByteArray> &UncachedFiles()
 {
   static std::set<QByteArray> names;
@@ -27,7 +36,7 @@ int Relock(int file, struct flock range)
 {
   const auto lock = [&](short type) {
     range.l_type = type;
-    return fcntl(file, F_SETLK, &range);
+    return Lock(file, range);
   };
   const short wanted = range.l_type;
   lock(F_UNLCK);
@@ -45,10 +54,11 @@ int Control(int file, int command, ...)
   va_start(arguments, command);
   void *argument = va_arg(arguments, void *);
   va_end(arguments);
-  const auto *range = static_cast<struct flock *>(argument);
-  if (command == F_SETLK && range->l_type != F_UNLCK && range->l_start == SharedFirst && range->l_len == SharedSize)
-    return Relock(file, *range);
-  return fcntl(file, command, argument);
+  if (command != F_SETLK)
+    return fcntl(file, command, argument);
+  const auto &range = *static_cast<struct flock *>(argument);
+  const bool isShared = range.l_start == SharedFirst && range.l_len == SharedSize;
+  return isShared && range.l_type != F_UNLCK ? Relock(file, range) : Lock(file, range);
 }
 
 // A size from the cache would make a file that another computer has extended look cut off.
@@ -108,6 +118,11 @@ void InstallSystemCalls()
   replace("fstat", &StatFile);
   replace("open", &Open);
   replace("unlink", &Unlink);
+}
+
+int LockFailures()
+{
+  return Failures;
 }
 
 void PrepareJournalOnNetwork(const QString &fileName)

@@ -6,6 +6,10 @@
 
 void InstallSystemCalls(); // before the first file is opened
 
+// Grows when a lock could be neither taken nor refused, or not be given back. Nobody knows then what a connection
+// holds.
+int LockFailures();
+
 // Another computer may be killed in the middle of a commit at any time; its journal must then be seen here as it is.
 void PrepareJournalOnNetwork(const QString &fileName);
 
