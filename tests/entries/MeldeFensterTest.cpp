@@ -409,6 +409,26 @@ TEST_F(MeldeFensterTest, TheDeskTakesOneNewEntryAfterTheOther)
 
 // --- two computers
 
+TEST_F(MeldeFensterTest, ANumberThatIsTakenAfterTheCheckIsStillRefused)
+{
+  MakeEvent();
+  Open();
+  TTable &teiln = *View()->Table();
+  teiln.BeforePost = [this, pruefen = teiln.BeforePost] {
+    pruefen();
+    Teiln("Am Nachbartisch", 1, 1, {{"StartNr", 3}});
+  };
+  Menu("miMldDetails");
+  Key(Qt::Key_Insert);
+  Fill({{"Start1", "10:00:00"}, {"Name", "Neu"}});
+  NeuesTeam("Rot");
+  Enter();
+  EXPECT_EQ(Refusal(), "StartNr: Startnummer schon vorhanden");
+  EXPECT_EQ(Anzahl("Team"), 0);
+  Store({{"StartNr", "4"}});
+  EXPECT_EQ(Dump("Team"), "1,Rot,5,1");
+}
+
 constexpr int JeComputer = 15;
 
 void MeldeViele(TMeldeKeys &user, const QString &name)

@@ -301,7 +301,15 @@ void TZRMldTeilnehmerForm::RestoreLayout()
     panel->ReadFromIni(FormIniDateiName);
     panel->SetOpened(true);
   }
-  spWorkBottom->SetOpened(ArchivPanel->IsDa()); // an empty one only takes room
+  if (!ArchivPanel->IsDa()) // it would only take room
+    spWorkBottom->SetOpened(false);
+}
+
+void TZRMldTeilnehmerForm::RestoreOrgLayout()
+{
+  TBaseWorkForm::RestoreOrgLayout();
+  for (TDetailPanel *panel : Panels())
+    panel->SetOpenedSize(panel->MinOpenedSize());
 }
 
 void TZRMldTeilnehmerForm::CheckSliderSizes()
@@ -330,6 +338,8 @@ void TZRMldTeilnehmerForm::DoBeforeClose()
 
 void TZRMldTeilnehmerForm::SaveLayout()
 {
+  if (!ArchivPanel->IsDa()) // for the day when there is one
+    spWorkBottom->SetOpened(true);
   TBaseWorkForm::SaveLayout();
   ArchivPanel->SaveLayout();
   for (const TDetailPanel *panel : Panels())

@@ -42,6 +42,7 @@ protected:
   void LinkDatabase() override;
   void DoAfterCreate() override;
   void RestoreLayout() override;
+  void RestoreOrgLayout() override;
   void CheckSliderSizes() override;
   void DoAfterVisible() override;
   void DoBeforeClose() override;

@@ -121,6 +121,7 @@ constexpr TPicture Pictures[] = {
     {"*AssignVomArchiv", "document-import"},
     {"miAutoAssign", "tools-wizard"},
     {"*Trennen*", "split"},
+    {"*Verteilen", "split"},
     {"*Update*", "folder-sync"},
     {"btn_Start*", "media-playback-start"},
     {"btn_*Restart", "view-refresh"},

@@ -42,7 +42,8 @@ void TGridGeometry::Update()
 
   const int text = FView.fontMetrics().height(), line = text + 2 * Margin;
   FRowHeight = FLines * std::max(text, qRound(line * FView.RowHeightFactor()));
-  FBandTop = FView.Filter().isEmpty() ? 0 : line;
+  const bool dropsDown = FView.windowType() == Qt::ToolTip; // its filter is the window's, not the user's
+  FBandTop = FView.Filter().isEmpty() || dropsDown ? 0 : line;
   FHeaderTop = FBandTop + (FView.Bands().isEmpty() ? 0 : line);
   const int header = FView.ShowHeader() ? static_cast<int>(captionLines) * text + 2 * Margin + 2 : 0;
   FFilterTop = FHeaderTop + FLines * header;

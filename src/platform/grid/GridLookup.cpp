@@ -8,6 +8,7 @@ TGridLookupEditor::TGridLookupEditor(TTable *table, const QString &keyField, con
       FKeyField(keyField),
       FTextColumn(textColumn)
 {
+  FList->setWindowFlags(Qt::ToolTip | Qt::FramelessWindowHint);
   FList->AddColumns(columns.isEmpty() ? TGridColumns{{textColumn, {}, 160, {}, coNone, 1}} : columns);
   FList->SetShowHeader(columns.size() > 1);
   FList->SetListTable(table);

@@ -25,7 +25,7 @@ public:
       return;
     QObject::disconnect(FClick);
     FView->hide();
-    FView->setParent(nullptr); // the list outlives the cell
+    FView->setParent(nullptr, FView->windowFlags()); // the list outlives the cell
   }
 
   QWidget *Widget() override { return FView; }
