@@ -17,9 +17,9 @@ bool IsZusatzChip(const TTable &teiln)
 
 bool HatZusatzChip(const QVariant &startNr)
 {
-  return !startNr.isNull() &&
-         !TWKCursor("Teiln", {{"StartNr", "=", startNr}, {"KatNr", "=", ReserveKatNr}, {"ClubNr", "=", BckChipClubNr}})
-              .IsEmpty();
+  const TWKCursor chips("Teiln",
+                        {{"StartNr", "=", startNr}, {"KatNr", "=", ReserveKatNr}, {"ClubNr", "=", BckChipClubNr}});
+  return !startNr.isNull() && !chips.IsEmpty();
 }
 
 // --- classes

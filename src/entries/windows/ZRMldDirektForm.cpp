@@ -22,10 +22,12 @@ static const TFormRegistration<TZRMldDirektForm> Registration;
 
 TGridColumns TZRMldDirektForm::Spalten()
 {
-  static const QStringList Vorn{"IdNr", "ChipNr1", "KatNr", "StartNr", "Start1", "Name", "Vorname", "IstStartgeld",
-                                "Bezahlt", "Jgg", "ChipNrBck1", "Maennlich", "ClubNr", "MietChip", "IOFIdNr"};
+  static const QStringList Vorn{"IdNr",       "ChipNr1",   "KatNr",        "StartNr",  "Start1",
+                                "Name",       "Vorname",   "IstStartgeld", "Bezahlt",  "Jgg",
+                                "ChipNrBck1", "Maennlich", "ClubNr",       "MietChip", "IOFIdNr"};
   TGridColumns spalten = TZRMldTeilnehmerForm::Spalten();
-  spalten.first() = TGridColumnDef{"IdNr", "Nr", 50, {}, coNoFocus | coKeep}; // narrow, so that all of an entry is in sight
+  spalten.first() =
+      TGridColumnDef{"IdNr", "Nr", 50, {}, coNoFocus | coKeep}; // narrow, so that all of an entry is in sight
   for (TGridColumnDef &spalte : spalten) {
     spalte.Sort = spalte.Name == "IdNr";
     spalte.Options |= coNoSort;
