@@ -29,9 +29,11 @@ TEST_F(EventDialogTest, SelectsAmongTheEventsOfThisProgram)
   EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {{"fld_AktDatenVerz", "/no/where"}}), "Ordner nicht gefunden");
   EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {{"fld_AktDatenVerz", Folder("Empty")}}), "open");
   DeleteTable(EventFolder(), "Kat");
-  Script.Expect("Kat").Expect("").Expect("konnte nicht ausgewaehlt werden");
+  Script.Expect("Kat").Expect("").Expect("zu reparieren?", mrNo).Expect("konnte nicht ausgewaehlt werden");
   EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {}, Focus("Event")), "open");
   EXPECT_EQ(AppCfg->LAstWKVerz, Path("Zweiter/"));
+  Script.Expect("Kat").Expect("").Expect("zu reparieren?", mrYes).Expect("Kat: Die Tabelle fehlte");
+  EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {}, Focus("Event")), "OK");
 }
 
 TEST_F(EventDialogTest, DeletesAnEventWithItsOwnLogsOnly)

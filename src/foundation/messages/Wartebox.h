@@ -27,6 +27,7 @@ public:
   TWartebox(QWidget *owner, const MLText &label, const MLText &title = "Bitte warten");
   void Show();
   void OfferCancel(); // a button; after it was pressed the next step aborts, which takes an open batch back
+  bool IsCancelled() const { return FIsCancelled; }
   void InitBar(int step, int max);
   void StepStatus(bool showNumber);
   void WriteStatus(const MLText &status); // in the bar

@@ -8,6 +8,9 @@
 #include "shell/events/WKFolders.h"
 #include "shell/events/WKListeGrid.h"
 #include "shell/events/WKQuestions.h"
+#include "shell/events/WKRepair.h"
+#include "eventdb/tables/DBTable.h"
+#include "platform/tables/Folder.h"
 #include "shell/forms/VNVerzForm.h"
 
 #include <QScopeGuard>
@@ -140,8 +143,28 @@ void TOLWKAuswaehlenForm::EingabePruefen()
   const QScopedValueRollback openEvent(LastWK);
   if (!TUrWKDaten::CHeckWKApp(NeuWKVerz, Art.WKapp(), true))
     Abort();
-  if (!RunGuarded([this] { Art.NewDaten()->Open(NeuWKVerz); }))
+  const auto opens = [this] { return RunGuarded([this] { Art.NewDaten()->Open(NeuWKVerz); }); };
+  if (!opens() && !(OfferRepair() && opens()))
     FehlerDlgAbort(this, "Wettkampf konnte nicht ausgewaehlt werden");
+}
+
+// The menu repairs only the open event, which a damaged one cannot become.
+bool TOLWKAuswaehlenForm::OfferRepair()
+{
+  const auto layouts = Art.NewDaten();
+  if (!TUrWKDaten::TestWKDBVersion(NeuWKVerz, layouts->aktDBVersion) ||
+      !FrageNeinDlg(this, "Wettkampf reparieren", "Soll versucht werden, die Daten zu reparieren?"))
+    return false;
+  CheckNotInUse(this, NeuWKVerz);
+  QStringList found;
+  RunDBStep([&] {
+    RepairWKFolder(NeuWKVerz, *layouts, ReadTableLocale(NeuWKVerz, "WKCfg"),
+                   {[](const QString &) {}, [&](const QString &line) { found += line; },
+                    [](const QString &, int, int) {}});
+  });
+  constexpr int FitsTheBox = 15;
+  MeldungDlg(this, "Wettkampf reparieren", found.mid(0, FitsTheBox).join("\r\n"));
+  return true;
 }
 
 void TOLWKAuswaehlenForm::DoOK()

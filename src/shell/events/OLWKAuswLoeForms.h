@@ -46,6 +46,9 @@ protected:
   void DoBeforeInit() override;
   void EingabePruefen() override;
   void DoOK() override;
+
+private:
+  bool OfferRepair();
 };
 
 class TOLWKLoeschenForm : public TOLWKAuswLoeBaseForm

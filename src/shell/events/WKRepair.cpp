@@ -45,7 +45,7 @@ void RepairWKFolder(const QString &folder, const TUrWKDaten &layouts, int locale
 {
   protocol.Heading("Aktualisiere die Struktur");
   const QStringList found = RepairDataFolder(folder);
-  for (const QString &line : found.isEmpty() ? QStringList{MLTranslate("Keine Schaeden gefunden")} : found)
+  for (const QString &line : found.isEmpty() ? QStringList{MLTranslate("Die Datei ist unbeschaedigt.")} : found)
     protocol.Line(line);
 
   protocol.Heading("Aktualisiere die Daten");
@@ -55,7 +55,7 @@ void RepairWKFolder(const QString &folder, const TUrWKDaten &layouts, int locale
   for (int i = 0; i < names.size(); ++i) {
     protocol.Table(names[i], i + 1, names.size());
     if (!TableExists(folder, names[i]))
-      protocol.Line("*** " + MLTranslate("Die Tabelle fehlte und wurde leer angelegt"));
+      protocol.Line("*** " + names[i] + ": " + MLTranslate("Die Tabelle fehlte und wurde leer angelegt"));
     Rebuild(folder, names[i], known, localeId);
   }
   batch.Commit();

@@ -1,5 +1,6 @@
 #include "shell/main/ZRMainForm.h"
 
+#include "shell/events/ZRSelectWKTypForm.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
@@ -72,6 +73,11 @@ void TZRMainForm::InitCommands()
   };
   askFirst("miArchivKatKopieren", MLText("Die Kategorien im aktuellen Wettkampf werden jetzt ueberschrieben."));
   askFirst("miArchivClubKopieren", MLText("Die Vereine im aktuellen Wettkampf werden jetzt ueberschrieben."));
+  if (AppCfg->AppId == 2) // the program for events of one or several days
+    OnCommand("miWKNeu", [this](const TMenuEntry &entry) {
+      if (const int typ = SelectWKTyp(entry.Item); typ >= 0)
+        FollowWK(OpenDlg(typ == 2 ? ForAllStages(FormClass(entry)) : FormClass(entry), entry.Item) == mrOk);
+    });
   OnCommand("miErgLiveShow", [this](const TMenuEntry &) { ShowLive(); });
   OnCommand("miErgLiveClose", [this](const TMenuEntry &) { CloseLive(); });
   OnCommand("miErgAnullieren",

@@ -1,38 +1,15 @@
 #include "shell/transfer/HttpProgress.h"
 
-#include "foundation/controls/Buttons.h"
 #include "foundation/controls/Panels.h"
-#include "foundation/controls/Pictures.h"
 #include "foundation/controls/Style.h"
 #include "foundation/messages/Wartebox.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/net/Transfer.h"
 #include "shell/transfer/VNHttp.h"
 
-#include <QBoxLayout>
+#include <QEvent>
 
 namespace {
-class TCancelWartebox : public TWartebox
-{
-public:
-  TCancelWartebox(QWidget *owner, const MLText &title, bool &cancelled)
-      : TWartebox(owner, {}, title),
-        FCancelled(cancelled)
-  {
-    auto *button = new TVNButton(this);
-    button->setObjectName("btn_Cancel");
-    button->setText(MLTranslate("Abbruch"));
-    button->setIcon(GetPicture("btn_Cancel"));
-    connect(button, &TVNButton::clicked, this, &QDialog::reject);
-    Content()->addWidget(button, 0, Qt::AlignHCenter);
-    Content()->addSpacing(4);
-  }
-  void reject() override { FCancelled = true; }
-
-private:
-  bool &FCancelled;
-};
-
 void SetBar(TVNProgressbar &bar, qint64 done, qint64 total, const QString &text)
 {
   bar.setRange(0, int(total));
@@ -50,8 +27,10 @@ THttpProgress::THttpProgress(QWidget *form, const THttpCall &call)
     FWindow->installEventFilter(this);
   if (Progressbar)
     Progressbar->SetProgressColor(VNColor::Progress);
-  if (call.UseWarteBox)
-    WarteBox = new TCancelWartebox(form, call.Title, FCancelled);
+  if (call.UseWarteBox) {
+    WarteBox = new TWartebox(form, {}, call.Title);
+    WarteBox->OfferCancel();
+  }
   Show({});
   if (WarteBox)
     WarteBox->Show();
@@ -75,13 +54,16 @@ bool THttpProgress::eventFilter(QObject *, QEvent *event)
 
 bool THttpProgress::Show(const TTransferProgress &progress)
 {
+  FCancelled = FCancelled || (WarteBox && WarteBox->IsCancelled());
+  if (FCancelled)
+    return false;
   if (progress.Received > 0)
     ShowStep(MLTranslate("HTTP Empfange Daten von"), progress.Received, progress.ToReceive);
   else if (progress.Sent > 0 && progress.Sent != progress.ToSend)
     ShowStep(MLTranslate("HTTP Sende Daten an"), progress.Sent, progress.ToSend);
   else
     ShowStep(MLTranslate("HTTP Warte auf"));
-  return !FCancelled;
+  return true;
 }
 
 void THttpProgress::ShowStep(const QString &step, qint64 done, qint64 total)

@@ -1,0 +1,122 @@
+#include "reports/editors/OLRptWKReparierenForm.h"
+
+#include "eventdb/event/UrWKDaten.h"
+#include "foundation/text/Allgemein.h"
+#include "platform/tables/Folder.h"
+#include "platform/tables/TableError.h"
+#include "platform/windows/Feedback.h"
+#include "shell/events/FormVariant.h"
+#include "shell/events/WKQuestions.h"
+#include "shell/events/WKRepair.h"
+
+static const TFormVariant Variants[] = {
+    FormVariant<TOLRptWKReparierenForm, TDatenArt::Family>("TZRRptWKReparierenForm"),
+    FormVariant<TOLRptWKReparierenForm, TDatenArt::Score>("TTolvaRptWKReparierenForm")};
+
+TOLRptWKReparierenForm::TOLRptWKReparierenForm(QWidget *owner, TDatenArt art)
+    : TBaseReportForm(owner),
+      Art(art),
+      WKVerz(art.Settings().Last)
+{
+}
+
+void TOLRptWKReparierenForm::InitReport()
+{
+  UseListen({Art.IsArchiv() ? TListe{8090001, "Archiv reparieren"} : TListe{1160001, "Wettkampf reparieren"}});
+  HelpContext = Art.IsArchiv() ? 8090 : 1160;
+  UseLogWindow();
+  IsWorkReport = true;
+  BuildAtOpening = false;
+  miRefresh->hide();
+
+  TBuild bottom = TBuild(BottomPanel).Row();
+  bottom.Container()->layout()->setContentsMargins(6, 6, 6, 6);
+  bottom.Add(VN(btn_Start), "Start_Action", "", &TOLRptWKReparierenForm::btn_StartClick);
+  bottom.Add(VN(fld_LocaleId), "Datenbank-Sortierordnung", "Datenbank-Sortierordnung");
+  bottom.Add(VN(Progressbar))->setValue(0);
+  BottomPanel->show();
+}
+
+void TOLRptWKReparierenForm::DoAfterCreate()
+{
+  for (const TTableLocale &locale : TableLocales())
+    fld_LocaleId->addItem(locale.Name, locale.Id);
+  fld_LocaleId->setCurrentIndex(std::max(fld_LocaleId->findData(StoredLocaleId()), 0));
+}
+
+int TOLRptWKReparierenForm::StoredLocaleId() const
+{
+  try {
+    return ReadTableLocale(WKVerz, "WKCfg");
+  } catch (const EDatabaseError &) { // which is why the user is here
+    return SystemTableLocale();
+  }
+}
+
+void TOLRptWKReparierenForm::DoAfterVisible()
+{
+  ReportGrid->SetText(MLTranslate("Sie koennen versuchen, Ihre Daten selbst zu reparieren.\\\\nKlicken Sie auf Start!"),
+                      fsBold, Qt::darkGreen);
+  btn_Start->setFocus();
+}
+
+void TOLRptWKReparierenForm::EnableForm(bool enabled)
+{
+  TBaseReportForm::EnableForm(enabled);
+  btn_Start->setEnabled(enabled);
+  fld_LocaleId->setEnabled(enabled);
+}
+
+void TOLRptWKReparierenForm::btn_StartClick()
+{
+  ClearFehler();
+  if (!IsLocaleAvailable(fld_LocaleId->currentData().toInt()))
+    AddFeldFehler(fld_LocaleId, "Diese Datenbank-Sortierordnung ist auf diesem Rechner nicht verfuegbar.");
+  AbortOnFehler();
+  CheckNotInUse(this, WKVerz);
+  const QScopedValueRollback repairing(WKRepairing, true);
+  WKRepairOK = false;
+  CreateReport();
+}
+
+void TOLRptWKReparierenForm::WriteHeading(const QString &heading)
+{
+  WriteLeer();
+  ReportWriter.WriteLog(QChar(1) + heading);
+  WriteLeer();
+}
+
+void TOLRptWKReparierenForm::LoadReport()
+{
+  if (!WKRepairing)
+    return;
+  const QScopedValueRollback openEvent(LastWK);
+  WriteHeading(TUrWKDaten::CHeckWKApp(WKVerz, Art.WKapp(), true) ? LastWK.Bez : WKVerz);
+  ReportWriter.WriteLog(MLTranslate("Datenbank-Sortierordnung") + ": " + fld_LocaleId->currentText());
+  ReportWriter.WriteLog(MLTranslate("Daten reparieren Start") + ": " + GetNowText());
+  RepairWKFolder(WKVerz, *Art.NewDaten(), fld_LocaleId->currentData().toInt(),
+                 {.Heading = [this](const MLText &heading) { WriteHeading(MLTranslate(heading)); },
+                  .Line = [this](const QString &line) { ReportWriter.WriteLog(line); },
+                  .Table =
+                      [this](const QString &table, int step, int stepCount) {
+                        ReportWriter.WriteLog(table);
+                        Progressbar->setRange(0, stepCount);
+                        Progressbar->setValue(step);
+                        Progressbar->SetStatusText(table);
+                        ProcessMessages();
+                      }});
+  WKRepairOK = true;
+}
+
+void TOLRptWKReparierenForm::DoAfterReport()
+{
+  if (!WKRepairing)
+    return;
+  WriteLeer();
+  ReportWriter.WriteLog(MLTranslate("Daten reparieren Ende") + ": " + GetNowText());
+  if (!WKRepairOK)
+    ReportWriter.WriteLog("*** " + MLTranslate("Daten reparieren abgebrochen"));
+  ReportWriter.WriteLog(" ", true);
+  Progressbar->SetStatusText({});
+  RereadWKCfg();
+}
