@@ -75,8 +75,9 @@ void TZRMainForm::InitCommands()
   askFirst("miArchivClubKopieren", MLText("Die Vereine im aktuellen Wettkampf werden jetzt ueberschrieben."));
   if (AppCfg->AppId == 2) // the program for events of one or several days
     OnCommand("miWKNeu", [this](const TMenuEntry &entry) {
-      if (const int typ = SelectWKTyp(entry.Item); typ >= 0)
-        FollowWK(OpenDlg(typ == 2 ? ForAllStages(FormClass(entry)) : FormClass(entry), entry.Item) == mrOk);
+      const int typ = SelectWKTyp(entry.Item);
+      if (typ >= 0 && OpenDlg(typ == 2 ? ForAllStages(FormClass(entry)) : FormClass(entry), entry.Item) == mrOk)
+        WKDaten.reset(); // the new one is opened after the command
     });
   OnCommand("miErgLiveShow", [this](const TMenuEntry &) { ShowLive(); });
   OnCommand("miErgLiveClose", [this](const TMenuEntry &) { CloseLive(); });
