@@ -6,6 +6,8 @@
 #include "shell/events/OLWKWiederherstellenForm.h"
 #include "shell/events/WKFolders.h"
 
+#include <QDirIterator>
+
 class BackupTest : public TFolderTest
 {
 protected:

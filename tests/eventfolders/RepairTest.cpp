@@ -2,6 +2,8 @@
 
 #include "kit/ListKit.h"
 
+#include <QtEndian>
+
 class RepairTest : public TFolderTest
 {
 protected:
@@ -29,6 +31,7 @@ TEST_F(RepairTest, RebuildsEveryTableInTheChosenOrderAndOnlyWhenStarted)
   EXPECT_EQ(LogText(List), "");
 
   auto *locale = Control<QComboBox>(*List, "fld_LocaleId");
+  EXPECT_EQ(locale->currentData(), WKDaten->GetLocaleId());
   locale->setCurrentIndex(locale->count() - 1);
   const QString log = Repair();
   EXPECT_TRUE(log.contains("Daten reparieren Ende") && !log.contains("***")) << log;

@@ -12,6 +12,7 @@
 #include "reports/list/BaseReportForm.h"
 
 #include <QDir>
+#include <QScopedValueRollback>
 
 inline QPointer<TBaseReportForm> OpenList(const QString &className, int reportId = 0)
 {

@@ -4,6 +4,7 @@
 #include "shell/transfer/VNWebUploadBox.h"
 
 #include <QTcpServer>
+#include <QScopedValueRollback>
 
 class UploadTest : public TTransferTest
 {

@@ -3,6 +3,7 @@
 #include "foundation/controls/VNInput.h"
 
 #include <QDoubleSpinBox>
+#include <QLineEdit>
 
 // A number with buttons that step it: a whole number from 0 to 100 unless said otherwise.
 class TVNSpinEdit : public TVNInput<QDoubleSpinBox>

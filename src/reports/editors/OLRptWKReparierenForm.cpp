@@ -9,6 +9,9 @@
 #include "shell/events/WKQuestions.h"
 #include "shell/events/WKRepair.h"
 
+#include <QLayout>
+#include <QScopedValueRollback>
+
 static const TFormVariant Variants[] = {
     FormVariant<TOLRptWKReparierenForm, TDatenArt::Family>("TZRRptWKReparierenForm"),
     FormVariant<TOLRptWKReparierenForm, TDatenArt::Score>("TTolvaRptWKReparierenForm")};
@@ -39,6 +42,7 @@ void TOLRptWKReparierenForm::InitReport()
 
 void TOLRptWKReparierenForm::DoAfterCreate()
 {
+  fld_LocaleId->addItem(MLTranslate("Standard"), 0); // of the languages that need no order of their own
   for (const TTableLocale &locale : TableLocales())
     fld_LocaleId->addItem(locale.Name, locale.Id);
   fld_LocaleId->setCurrentIndex(std::max(fld_LocaleId->findData(StoredLocaleId()), 0));

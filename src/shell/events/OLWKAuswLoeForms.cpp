@@ -14,6 +14,7 @@
 #include "shell/forms/VNVerzForm.h"
 
 #include <QScopeGuard>
+#include <QScopedValueRollback>
 
 TOLWKAuswLoeBaseForm::TOLWKAuswLoeBaseForm(QWidget *owner, TDatenArt art)
     : TBaseDlgForm(owner),

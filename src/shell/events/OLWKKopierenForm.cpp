@@ -9,6 +9,8 @@
 #include "shell/events/WKListeGrid.h"
 #include "shell/events/WKQuestions.h"
 
+#include <QLayout>
+
 namespace {
 // Options stand to the right of what they belong to.
 TBuild Indented(TBuild parent)

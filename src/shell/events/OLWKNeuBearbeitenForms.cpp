@@ -8,6 +8,8 @@
 #include "platform/tables/Folder.h"
 #include "shell/events/WKQuestions.h"
 
+#include <QScopedValueRollback>
+
 namespace {
 constexpr int NameLength = 60, NameWidth = 380;
 

@@ -11,6 +11,7 @@
 #include "shell/events/WKQuestions.h"
 
 #include <QFileInfo>
+#include <QScopedValueRollback>
 
 namespace {
 struct TTexts {
