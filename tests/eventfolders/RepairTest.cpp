@@ -47,7 +47,8 @@ TEST_F(RepairTest, SavesWhatCanBeReadOfADamagedFile)
   CloseDataFolder(EventFolder());
   const QString file = JoinPath(EventFolder(), "WKCfg.Dat");
   QByteArray bytes = ReadFileBytes(file);
-  const qsizetype runner = bytes.indexOf(Wert("Teiln", 30, "Name").toByteArray() + Wert("Teiln", 30, "Vorname").toByteArray());
+  const qsizetype runner =
+      bytes.indexOf(Wert("Teiln", 30, "Name").toByteArray() + Wert("Teiln", 30, "Vorname").toByteArray());
   ASSERT_GT(runner, 0);
   CloseDataFolder(EventFolder());
   const int pageSize = qFromBigEndian<quint16>(bytes.constData() + 16);

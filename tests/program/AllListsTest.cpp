@@ -85,14 +85,15 @@ protected:
     TakePicture(*list, name);
 
     const QString folder = Folder(name);
-    const bool hasLabels = writer.CountzTypRecords(ztList + 1) > 0; // else no job goes to the printer
+    const bool hasLabels = writer.CountzTypRecords(ztList + 1) > 0;           // else no job goes to the printer
+    const bool isEmptyLog = writer.IsLogWindow && writer.ZeilenListe.empty(); // publishes no file
     const std::pair<TOutput, bool> outputs[] = {
         {TOutput::Print, !list->miDrucker->isHidden()},
         {TOutput::Pdf, !list->miPdf->isHidden()},
         {TOutput::Labels, !list->miLabel->isHidden() && hasLabels},
         {TOutput::LabelPdf, !list->miLabelPdf->isHidden() && hasLabels},
-        {TOutput::HTML, !list->miPublish->isHidden() && writer.AllowHTML},
-        {TOutput::Text, !list->miPublish->isHidden()},
+        {TOutput::HTML, !list->miPublish->isHidden() && writer.AllowHTML && !isEmptyLog},
+        {TOutput::Text, !list->miPublish->isHidden() && !isEmptyLog},
         {TOutput::CSV, !list->miExport->isHidden()},
         {TOutput::XML, !list->miExport->isHidden() && writer.AllowXML3},
     };

@@ -3,8 +3,8 @@
 #include "shell/transfer/VNWebServerDefForm.h"
 #include "shell/transfer/VNWebUploadBox.h"
 
-#include <QTcpServer>
 #include <QScopedValueRollback>
+#include <QTcpServer>
 
 class UploadTest : public TTransferTest
 {

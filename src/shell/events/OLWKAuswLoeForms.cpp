@@ -1,16 +1,16 @@
 #include "shell/events/OLWKAuswLoeForms.h"
 
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
 #include "foundation/controls/Pictures.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/SystemHelpers.h"
+#include "platform/tables/Folder.h"
 #include "platform/windows/Feedback.h"
 #include "shell/events/WKFolders.h"
 #include "shell/events/WKListeGrid.h"
 #include "shell/events/WKQuestions.h"
 #include "shell/events/WKRepair.h"
-#include "eventdb/tables/DBTable.h"
-#include "platform/tables/Folder.h"
 #include "shell/forms/VNVerzForm.h"
 
 #include <QScopeGuard>
@@ -159,9 +159,9 @@ bool TOLWKAuswaehlenForm::OfferRepair()
   CheckNotInUse(this, NeuWKVerz);
   QStringList found;
   RunDBStep([&] {
-    RepairWKFolder(NeuWKVerz, *layouts, ReadTableLocale(NeuWKVerz, "WKCfg"),
-                   {[](const QString &) {}, [&](const QString &line) { found += line; },
-                    [](const QString &, int, int) {}});
+    RepairWKFolder(
+        NeuWKVerz, *layouts, ReadTableLocale(NeuWKVerz, "WKCfg"),
+        {[](const QString &) {}, [&](const QString &line) { found += line; }, [](const QString &, int, int) {}});
   });
   constexpr int FitsTheBox = 15;
   MeldungDlg(this, "Wettkampf reparieren", found.mid(0, FitsTheBox).join("\r\n"));

@@ -1,11 +1,11 @@
 #include "shell/main/ZRMainForm.h"
 
-#include "shell/events/ZRSelectWKTypForm.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/CfgCipher.h"
 #include "foundation/settings/SystemHelpers.h"
+#include "shell/events/ZRSelectWKTypForm.h"
 #include "shell/forms/WindowForm.h"
 #include "shell/main/WebDienst.h"
 
