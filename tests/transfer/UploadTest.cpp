@@ -13,6 +13,11 @@ protected:
   {
     return RunGuarded([this] { UploadFiles(nullptr, Files, Target); });
   }
+  int TakePasswords() // that the server got since the last call; it tells before it answers
+  {
+    Server.waitForReadyRead(1);
+    return Server.readAll().count("password");
+  }
   QByteArray Uploaded(const QString &name) const
   {
     const QString file = JoinPath(Folder("Site"), name);
@@ -41,12 +46,11 @@ TEST_F(UploadTest, CreatesTheFolderOnRequestAndSendsEveryByteInOneSession)
   EXPECT_EQ(Uploaded("ol/2026 Mai/index.html"), "<p>");
   EXPECT_TRUE(Uploaded("ol/2026 Mai/Läufer #1.pdf") == Binary);
 
-  Server.readAll();
+  TakePasswords();
   Target.HostDirname = "ol";
   EXPECT_TRUE(Upload());
   EXPECT_EQ(Uploaded("ol/index.html"), "<p>");
-  StopServer();
-  EXPECT_EQ(Server.readAll(), "password\n");
+  EXPECT_EQ(TakePasswords(), 1);
 }
 
 TEST_F(UploadTest, SaysWhatIsWrong)
@@ -86,7 +90,7 @@ TEST_F(UploadTest, AnUnknownCertificateGetsThePasswordOnlyAfterAYesThatHoldsForI
   Target.UseSSL = true;
   Script.Expect("somebody.example", mrNo);
   EXPECT_FALSE(Upload());
-  EXPECT_EQ(Server.readAll(), "");
+  EXPECT_EQ(TakePasswords(), 0);
 
   Script.Expect("nicht vertrauenswuerdig", mrYes);
   EXPECT_TRUE(Upload());
