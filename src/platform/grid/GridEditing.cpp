@@ -77,8 +77,9 @@ void TGridEditing::CheckRecord()
 
 void TGridEditing::Reload()
 {
-  const QVariant value = FView.Value(FView.FocusedRow(), FView.FocusedColumn());
-  if (FEdit && !FEdit->isModified() && value != FEdit->OldValue())
+  if (!FEdit || FEdit->isModified()) // asking for a value would sort the rows
+    return;
+  if (const QVariant value = FView.Value(FView.FocusedRow(), FView.FocusedColumn()); value != FEdit->OldValue())
     FEdit->SetValue(value);
 }
 

@@ -96,6 +96,8 @@ void TWindowForm::LimitSlider(TVNSlidePanel *slider, int room)
 
 void TWindowForm::WriteHint(const MLText &text)
 {
+  if (text.isEmpty() && stf_Hint->text().isEmpty())
+    return;
   stf_Hint->setText(MLTranslate(text));
   stf_Hint->repaint(); // also in the middle of long work
 }
