@@ -1,6 +1,7 @@
 // The table engine beside the same work in plain SQLite calls. An event of 5,000 runners with read-outs of 215 fields.
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
+#include "platform/tables/Sqlite.h"
 #include "platform/tables/Table.h"
 
 #include <QTemporaryDir>
@@ -43,7 +44,8 @@ struct TEvent {
       chip.Post();
     }
     batch.Commit();
-    sqlite3_open(JoinPath(Folder, "WKCfg.Dat").toUtf8().constData(), &Db);
+    CopyDataFolder(Folder, Root.filePath("Plain")); // with indexes of its own it is no longer a file of ours
+    sqlite3_open(Root.filePath("Plain/WKCfg.Dat").toUtf8().constData(), &Db);
     Run("PRAGMA synchronous=FULL; CREATE INDEX Chip1Key ON Chip1(IdNr, TbNr); CREATE INDEX Chip1Kat ON Chip1(KatNr)");
     CloseDataFolder({});
   }
@@ -261,11 +263,12 @@ void RefreshOne(benchmark::State &state)
 {
   TTable chip(Event().Folder, "Chip1");
   chip.Open();
+  TConnection other(JoinPath(Event().Folder, "WKCfg.Dat"), "Chip1");
   for (auto _ : state) {
     state.PauseTiming();
-    Event().Run("BEGIN IMMEDIATE; UPDATE Chip1 SET ChipZeit5=ChipZeit5+1 WHERE _id=17;"
-                "INSERT INTO _changes SELECT max(Number)+1, (SELECT Id FROM _tables WHERE Name='Chip1'), 17"
-                " FROM _changes; COMMIT");
+    other.Run("BEGIN IMMEDIATE; UPDATE Chip1 SET ChipZeit5=ChipZeit5+1 WHERE _id=17;"
+              "INSERT INTO _changes SELECT max(Number)+1, (SELECT Id FROM _tables WHERE Name='Chip1'), 17"
+              " FROM _changes; COMMIT");
     state.ResumeTiming();
     chip.Refresh();
   }
