@@ -81,6 +81,7 @@ void TOLRptWKReparierenForm::btn_StartClick()
   const QScopedValueRollback repairing(WKRepairing, true);
   WKRepairOK = false;
   CreateReport();
+  FocusGrid();
 }
 
 void TOLRptWKReparierenForm::WriteHeading(const QString &heading)

@@ -64,6 +64,7 @@ void TOLWKNeuBearbeitenBaseForm::BuildControls(TBuild &page)
     etappe.Nullzeit->SetWKNullzeit(0);
     etappe.Nullzeit->SetWKZeitAbs(true);
     etappe.Nullzeit->SetMaxLength(10);
+    etappe.Nullzeit->setPlaceholderText(MLTranslate("hh:mm:ss"));
   }
 }
 
@@ -259,6 +260,7 @@ void TTolvaWKForm::BuildWKFelder(TBuild &page, TBuild &general)
   fld_TeamEinzelStempel->setEnabled(false);
   score.Add(VN(fld_MaxTeamStempelDiff), "max. Differenz",
             "Teams: maximal erlaubte Zeitdifferenz, mit der ein Stempel gewertet wird");
+  fld_MaxTeamStempelDiff->setPlaceholderText(MLTranslate("hh:mm:ss"));
 }
 
 void TTolvaWKForm::LoadWKFelder(const TZRWKDaten &wk)

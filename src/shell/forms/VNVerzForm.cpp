@@ -7,6 +7,9 @@
 
 #include <QFileSystemModel>
 #include <QHeaderView>
+#include <QLineEdit>
+#include <QScrollBar>
+#include <QStyledItemDelegate>
 #include <QTreeView>
 
 namespace {
@@ -29,6 +32,16 @@ public:
 private:
   const QIcon FPicture = GetPicture("Ordner");
 };
+
+class TNameDelegate : public QStyledItemDelegate
+{
+public:
+  using QStyledItemDelegate::QStyledItemDelegate;
+  QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &, const QModelIndex &) const override
+  {
+    return new QLineEdit(parent); // with a frame: one without lets the old name shine through
+  }
+};
 } // namespace
 
 void TVNVerzForm::BuildControls(TBuild &page)
@@ -49,7 +62,7 @@ void TVNVerzForm::BuildControls(TBuild &page)
 
   smContext = new TVNSubMenu(this);
   smContext->setObjectName("smContext");
-  TBuild menu(smContext);
+  TBuild menu = TBuild(smContext).Column();
   menu.Item(VN(miNeuVerz), "Neuer Ordner", "", "", &TVNVerzForm::NeuVerz);
   menu.Item("miRenameVerz", "Ordner umbenennen", "", "", &TVNVerzForm::RenameVerz);
 }
@@ -61,6 +74,7 @@ void TVNVerzForm::BuildTree()
   fld_Verz->setObjectName("fld_Verz");
   fld_Verz->setToolTip("Rechtsklick zeigt das Popup-Menu");
   fld_Verz->setModel(FFolders);
+  fld_Verz->setItemDelegate(new TNameDelegate(fld_Verz));
   fld_Verz->setHeaderHidden(true);
   fld_Verz->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
   fld_Verz->setIndentation(14);
@@ -73,10 +87,17 @@ void TVNVerzForm::BuildTree()
   };
   Connect(fld_Verz->selectionModel(), &QItemSelectionModel::currentChanged, this, follow);
   Connect(FFolders, &QFileSystemModel::fileRenamed, this, follow);
-  // Folders arrive one by one and push the chosen one out of sight.
-  Connect(FFolders, &QFileSystemModel::layoutChanged, this, [this] {
-    if (!fld_Verz->underMouse())
+  // Folders arrive one by one and would push the chosen one out of sight. It stays until the user looks elsewhere.
+  const auto keepInView = [this] {
+    if (FKeepsInView)
       fld_Verz->scrollTo(fld_Verz->currentIndex());
+  };
+  const auto letGo = [this] { FKeepsInView = false; };
+  Connect(FFolders, &QFileSystemModel::layoutChanged, this, keepInView, Qt::QueuedConnection);
+  Connect(fld_Verz->verticalScrollBar(), &QScrollBar::actionTriggered, this, letGo);
+  Connect(fld_Verz, &QTreeView::expanded, this, [this, letGo](const QModelIndex &folder) {
+    if (!fld_AktVerz->Path().startsWith(WithSlash(FFolders->filePath(folder))))
+      letGo();
   });
   Connect(fld_Verz, &QWidget::customContextMenuRequested, this, &TVNVerzForm::ShowContextMenu);
 }
@@ -93,12 +114,14 @@ void TVNVerzForm::ShowAktVerz()
   fld_Verz->setCurrentIndex(folder);
   fld_Verz->expand(folder);
   fld_Verz->scrollTo(folder);
+  FKeepsInView = true;
 }
 
 void TVNVerzForm::ShowContextMenu(const QPoint &pos)
 {
   if (const QModelIndex clicked = fld_Verz->indexAt(pos); clicked.isValid())
     fld_Verz->setCurrentIndex(clicked);
+  fld_Verz->scrollTo(fld_Verz->currentIndex());
   const int below = fld_Verz->visualRect(fld_Verz->currentIndex()).bottom();
   smContext->PopupFromPos(fld_Verz->viewport()->mapTo(this, QPoint(pos.x(), below)));
   miNeuVerz->setFocus();

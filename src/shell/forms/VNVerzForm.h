@@ -36,6 +36,7 @@ private:
   void RenameVerz();
 
   QFileSystemModel *FFolders;
+  bool FKeepsInView = false;
   TVNSubMenu *smContext;
 };
 
