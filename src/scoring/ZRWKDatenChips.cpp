@@ -49,8 +49,7 @@ bool TZRWKDaten::DoMergeChips(bool mustStore, TChipSatz &satz, const TChipSatz &
 
   TBatch batch(teiln.Folder());
   satz.RemoveFehlendeCodes();
-  if (!satz.WriteToDB(chip, false)) // the message was shown
-    return false;
+  satz.WriteToDBOrThrow(chip, false);
   satz.CheckCode();
   QVariant startNr;
   QString name, vorname;
@@ -64,7 +63,9 @@ bool TZRWKDaten::DoMergeChips(bool mustStore, TChipSatz &satz, const TChipSatz &
       teiln.Set(Feld::ChipNrBck[etappe], bckSatz.ChipNr);
     if (!former.contains(merged))
       teiln.Set(Feld::MergeText[etappe], former.isEmpty() ? merged : former + "\r\n" + merged);
-    teiln.Set(Feld::NCKen[etappe], !satz.IsFehlstempel ? ncOK : satz.IsFehlAufg() ? ncAufgegeben : ncFehlstempel);
+    const int status = teiln.Int(Feld::NCKen[etappe]);
+    if (status == ncOK || status == ncNichtAngetreten || status == ncFehlstempel) // any other is the organiser's
+      teiln.Set(Feld::NCKen[etappe], !satz.IsFehlstempel ? ncOK : satz.IsFehlAufg() ? ncAufgegeben : ncFehlstempel);
     teiln.Post();
   }
   if (teiln.Locate("IdNr", bckSatz.IdNr)) {

@@ -55,9 +55,10 @@ int AskStartNr(QWidget *owner, const QAbstractButton *menuItem, int preset)
   return Ask(*dialog);
 }
 
-int AskStartNrForChip(QWidget *owner, int preset, bool isAmbiguous)
+int AskStartNrForChip(QWidget *owner, int preset, bool isAmbiguous, int chipNr)
 {
   const MLText caption = isAmbiguous ? "Chipnummer nicht eindeutig" : "Chip nicht gefunden";
+  const QString title = chipNr > 0 ? MLTranslate(caption) + ": " + QString::number(chipNr) : caption;
   Beep();
-  return Ask(*CreateDlg<TVNNummernForm>(owner, preset, MLText("Geben Sie hier die Startnummer ein:"), caption));
+  return Ask(*CreateDlg<TVNNummernForm>(owner, preset, MLText("Geben Sie hier die Startnummer ein:"), title));
 }

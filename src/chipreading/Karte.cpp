@@ -1,0 +1,129 @@
+#include "chipreading/Karte.h"
+
+namespace {
+
+TChipSatz ReadSatz(const TKarte &karte, const TChipSatzCfg &cfg)
+{
+  TChipSatz satz(cfg);
+  karte.Card.ReadInto(satz);
+  if (karte.LeseZeit.isValid())
+    satz.LeseZeit = karte.LeseZeit;
+  return satz;
+}
+
+// The records of a log, in which any field may be missing.
+class TLogLeser
+{
+public:
+  explicit TLogLeser(const TTable &log)
+      : FLog(log)
+  {
+    for (int i = 1; i <= PostenJeSatz; ++i)
+      FPosten += Felder("ChipStempel", QString::number(i));
+  }
+
+  bool IsFirstRecord() const { return Int(FLog.FieldIndex("TbNr"), 1) <= 1; }
+
+  TKarte Kopf() const
+  {
+    TKarte karte{.Card = {}, .LeseZeit = Value("ChipLesezeit").toDateTime(), .IsFromLog = true};
+    const int chipNr = Value("ChipNr").toInt(), version = Value("ChipVersion").toInt();
+    if (version == EmitChip) {
+      TEmitControlCard card;
+      card.ChipNr = chipNr;
+      card.TimeStamp = karte.LeseZeit;
+      card.Posten[1] = Stempel(Felder("ChipStart"));
+      karte.Card.Card = card;
+      return karte;
+    }
+    TSIControlCard card;
+    card.ChipNr = card.SNrKarte = chipNr;
+    card.SCVersion = version;
+    card.PostenZeiger = version < 6 ? 1 : 0;
+    card.ProdDatum = Value("ProdDatum").toDateTime();
+    card.ClearStempel = Stempel(Felder("ChipClear"));
+    card.CHeckStempel = Stempel(Felder("ChipCheck"));
+    card.StartStempel = Stempel(Felder("ChipStart"));
+    card.LastpostenStempel = Stempel(Felder("ChipLastPosten"));
+    card.ZielStempel = Stempel(Felder("ChipZiel"));
+    karte.Card.Card = card;
+    return karte;
+  }
+
+  // Count tells how many punches the card has got so far.
+  void AddPosten(TControlCard &card, int &count) const
+  {
+    for (const TFelder &felder : FPosten) {
+      if (felder.Code < 0 || FLog.IsNull(felder.Code) || count >= MaxPosten - 1)
+        return;
+      ++count;
+      if (auto *si = std::get_if<TSIControlCard>(&card.Card)) {
+        si->Posten[count] = Stempel(felder);
+        ++si->PostenZeiger;
+      } else {
+        std::get<TEmitControlCard>(card.Card).Posten[count + 1] = Stempel(felder); // behind the start
+      }
+    }
+  }
+
+private:
+  struct TFelder {
+    int Code, Tag, Zeit;
+  };
+  TFelder Felder(const QString &name, const QString &nr = {}) const
+  {
+    return {FLog.FieldIndex(name + "P" + nr), FLog.FieldIndex(name + "Tag" + nr), FLog.FieldIndex(name + nr)};
+  }
+  QVariant Value(const char *field) const { return FLog.HasField(field) ? FLog.Value(field) : QVariant(); }
+  int Int(int field, int ifNull) const { return field < 0 || FLog.IsNull(field) ? ifNull : FLog.Int(field); }
+  TStempelRec Stempel(const TFelder &felder) const
+  {
+    return {Int(felder.Code, 0), Int(felder.Tag, -1) % 7, Int(felder.Zeit, KeineZeit)};
+  }
+
+  const TTable &FLog;
+  QList<TFelder> FPosten;
+};
+
+} // namespace
+
+TKarte TKarte::JustRead(const TControlCard &card, int etappe)
+{
+  TKarte karte{.Card = card, .LeseZeit = {}};
+  karte.LeseZeit = karte.Satz(etappe).LeseZeit;
+  return karte;
+}
+
+TChipSatz TKarte::Satz(int etappe) const
+{
+  return ReadSatz(*this, TChipSatzCfg(etappe));
+}
+
+TChipSatz TKarte::SatzMitTagen(int etappe) const
+{
+  TChipSatzCfg cfg(etappe);
+  cfg.ChipOptions.WKDauerSI = 24;
+  return ReadSatz(*this, cfg);
+}
+
+void WriteKartenLog(TTable &log, const TKarte &karte, int etappe)
+{
+  if (!karte.IsFromLog || !log.Locate("ChipNr;ChipLesezeit", QVariantList{karte.ChipNr(), karte.LeseZeit}))
+    karte.SatzMitTagen(etappe).WriteToDBOrThrow(log, true);
+}
+
+QList<TKarte> ReadKartenLog(TTable &log)
+{
+  QList<TKarte> karten;
+  const TLogLeser leser(log);
+  int count = 0;
+  for (log.First(); !log.Eof(); log.Next()) {
+    if (leser.IsFirstRecord()) {
+      karten += leser.Kopf();
+      count = 0;
+    }
+    if (!karten.isEmpty())
+      leser.AddPosten(karten.last().Card, count);
+  }
+  return karten;
+}

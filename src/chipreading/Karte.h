@@ -1,0 +1,21 @@
+#pragma once
+// A card as it was read, on its own clock, wherever it comes from: a station, its memory, a log or the network.
+
+#include "chipdrivers/BaseChipTreiber.h"
+#include "scoring/ChipSatz.h"
+
+struct TKarte {
+  TControlCard Card;
+  QDateTime LeseZeit;
+  bool IsFromLog = false; // so the read-out log may have it already
+
+  static TKarte JustRead(const TControlCard &card, int etappe); // now, unless its reading device tells the time
+
+  int ChipNr() const { return Card.ChipNr(); }
+  TChipSatz Satz(int etappe) const;
+  TChipSatz SatzMitTagen(int etappe) const; // as in an event of more than 24 hours: the days of the week count
+};
+
+// Logs of read-outs serve any zero time and any event. Both throw EDatabaseError.
+void WriteKartenLog(TTable &log, const TKarte &karte, int etappe);
+QList<TKarte> ReadKartenLog(TTable &log); // the oldest first; also of an older layout, which stays as it is

@@ -1,0 +1,113 @@
+#include "chipreading/KartenLeser.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "platform/tables/Waiting.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr auto LongestWait = 2s; // for a busy folder, with runners in the queue
+
+// Whatever goes wrong, the card must go on to the next place. Answers the reason of a failure.
+std::optional<QString> Failure(const std::function<void()> &step)
+{
+  const TThrowDBErrors throwing;
+  const TWaitLimit limit(LongestWait);
+  try {
+    step();
+    return {};
+  } catch (const std::exception &error) {
+    return QString::fromUtf8(error.what());
+  } catch (const TAbort &) {
+    return QString();
+  }
+}
+
+} // namespace
+
+void TKartenLeser::Vorbereiten() noexcept
+{
+  Failure([this] { OpenLog(FLog, &TOLWKDaten::CheckChipLogDB); });
+  Failure([this] {
+    TEtappenTabellen &tabellen = FTabellen.emplace(FEtappe);
+    for (const QString &field : {Feld::ChipNr[FEtappe], Feld::ChipNrBck[FEtappe]})
+      tabellen.RefTeilnDB.Locate(field, 0); // an index is sorted when it is first used
+    tabellen.ChipDB.Locate("ChipNr", 0);
+  });
+}
+
+TLesung TKartenLeser::Lesen(const TKarte &karte)
+{
+  const QStringList hinweise = Protokollieren(karte);
+  TLesung lesung;
+  if (!FIsNotfall) {
+    if (const auto grund = Failure([&] { lesung = SpeichereKarte(karte, FEtappe); }))
+      NotfallGrund = *grund;
+  }
+  if (!lesung.IsSicher())
+    lesung = InNotfallLog(karte);
+  lesung.Hinweise += hinweise;
+  return lesung;
+}
+
+TLesung TKartenLeser::Nachlesen(const TKarte &karte)
+{
+  const QStringList hinweise = Protokollieren(karte);
+  TLesung lesung = SpeichereKarte(karte, FEtappe);
+  lesung.Hinweise += hinweise;
+  return lesung;
+}
+
+QStringList TKartenLeser::Protokollieren(const TKarte &karte)
+{
+  if (WriteLog(FLog, &TOLWKDaten::CheckChipLogDB, karte))
+    return {};
+  return {MLTranslate("Log-Datei konnte nicht geschrieben werden")};
+}
+
+TLesung TKartenLeser::InNotfallLog(const TKarte &karte)
+{
+  FIsNotfall = true;
+  TLesung lesung;
+  lesung.ChipNr = karte.ChipNr();
+  lesung.LeseZeit = karte.LeseZeit;
+  if (!WriteLog(FNotfallLog, &TOLWKDaten::CheckNotfallChipLogDB, karte)) {
+    lesung.Fehler += MLTranslate("Nicht gespeichert! Chip nicht loeschen und nochmals einlesen");
+    return lesung;
+  }
+  FNotfallKarten += karte;
+  FNotfallKarten.last().IsFromLog = true;
+  lesung.Ablage = TLesung::NotfallLog;
+  lesung.Hinweise += MLTranslate("In der Notfall-Log-Datei gespeichert");
+  return lesung;
+}
+
+QList<TKarte> TKartenLeser::EndeNotfall()
+{
+  FIsNotfall = false;
+  NotfallGrund.clear();
+  FNotfallLog.Close(); // so that it can be emptied
+  return std::exchange(FNotfallKarten, {});
+}
+
+void TKartenLeser::OpenLog(TTable &log, TBindLog bind) const
+{
+  if (log.Active())
+    return;
+  (*WKDaten.*bind)(FEtappe, log);
+  log.Open();
+}
+
+bool TKartenLeser::WriteLog(TTable &log, TBindLog bind, const TKarte &karte) const
+{
+  const auto write = [&] {
+    OpenLog(log, bind);
+    WriteKartenLog(log, karte, FEtappe);
+  };
+  if (!Failure(write))
+    return true;
+  Failure([&] { CloseDBTable(log); }); // the next card makes a new one, should this one be gone
+  return false;
+}

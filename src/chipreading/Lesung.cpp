@@ -1,0 +1,306 @@
+#include "chipreading/Lesung.h"
+
+#include "chipreading/Zuordnung.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/text/Allgemein.h"
+
+namespace {
+
+const MLText SIACNotiz = "*** SIAC mit zu vielen fehlerhaften Stempeln wurde automatisch angepasst";
+
+// --- comparing two readings of a card
+
+// As the card's clock shows it, without the day, which a stored read-out may have lost.
+int KartenZeit(const TChipSatz &satz, int zeit)
+{
+  return satz.IsEmit()    ? satz.GetAbsStempelZeitEmit(zeit)
+         : satz.IsChip5() ? satz.GetAbsStempelZeit(zeit)
+                          : satz.GetAbsStempelZeitsc6(zeit).Zeit;
+}
+
+std::vector<std::pair<int, int>> SortedStempel(const TChipSatz &satz)
+{
+  std::vector<std::pair<int, int>> sorted;
+  TChipSatz valid(satz);
+  valid.RemoveInvalidCodes(); // they are not stored
+  for (const TTeilnStempel &stempel : std::as_const(valid.Stempel))
+    if (!satz.IsEmit() || stempel.CodeNr != EmitLastCode) // each reading adds one
+      sorted.emplace_back(stempel.CodeNr, KartenZeit(satz, stempel.CodeZeit));
+  std::sort(sorted.begin(), sorted.end());
+  return sorted;
+}
+
+// Has "ganz" all the punches of "teil"? A start or finish that was set by hand stands for the card's.
+bool HasAllStempel(const TChipSatz &ganz, const TChipSatz &teil)
+{
+  const auto has = [&](TStempelRec TChipSatz::*stempel) {
+    const int zeit = (teil.*stempel).CodeZeit, andere = (ganz.*stempel).CodeZeit;
+    return zeit >= KeineZeit || KartenZeit(teil, zeit) == KartenZeit(ganz, andere) ||
+           (andere < KeineZeit && ganz.ManuellZeit.isValid());
+  };
+  const auto alle = SortedStempel(ganz), einige = SortedStempel(teil);
+  return std::includes(alle.begin(), alle.end(), einige.begin(), einige.end()) &&
+         (teil.IsEmit() || (has(&TChipSatz::StartStempel) && has(&TChipSatz::ZielStempel)));
+}
+
+// --- a card that was not cleared
+
+// Both read-outs are those of the same card, with and without the days of the week.
+int CountOutside(TChipSatz satz, const TChipSatz &mitTagen, TStartZiel lauf, bool useStartStempel)
+{
+  constexpr int Woche = 7 * ZeitTag;
+  if (lauf.Start >= KeineZeit || lauf.Ziel >= KeineZeit)
+    return 0;
+  // A punched start and finish have the day of the stations, which need not be that of the event.
+  const auto punchedOr = [](const TStempelRec &stempel, int zeit) {
+    return stempel.CodeZeit < KeineZeit ? stempel.CodeZeit : zeit;
+  };
+  const int start = useStartStempel ? punchedOr(mitTagen.StartStempel, lauf.Start) : lauf.Start;
+  const int ziel = punchedOr(mitTagen.ZielStempel, lauf.Ziel + ZeitMinute);
+  const auto vorZiel = [ziel](int zeit) { return ((ziel - zeit) % Woche + Woche) % Woche; };
+  const bool hasTage = !satz.IsEmit() && !satz.IsChip5();
+
+  satz.UseStartStempelKat = useStartStempel;
+  satz.SetStartZiel(lauf.Start, lauf.Ziel);
+  const TWKZeit format(KeineZeit, satz.CalcZeitFormat);
+  int count = 0;
+  for (int i = 0; i < satz.Stempel.size(); ++i) {
+    const int code = satz.Stempel[i].CodeNr, zeit = satz.Stempel[i].CodeZeit;
+    if (zeit >= ZeitMarken || (satz.IsEmit() && (code == EmitLastCode || code == EmitBestaetigung)))
+      continue;
+    count += zeit < lauf.Start || format.RoundValue(zeit) > lauf.Ziel ||
+             (hasTage && vorZiel(mitTagen.Stempel[i].CodeZeit) > vorZiel(start));
+  }
+  return count;
+}
+
+// --- the way of one card into the event
+
+class TAblauf
+{
+public:
+  TAblauf(const TKarte &karte, int etappe)
+      : FEtappe(etappe),
+        FSatz(karte.Satz(etappe)),
+        FMitTagen(karte.SatzMitTagen(etappe)),
+        FZuordnung(etappe)
+  {
+    FSatz.CheckSIACStatus(false);
+    FMitTagen.CheckSIACStatus(false);
+    FLesung.ChipNr = FSatz.ChipNr;
+    FLesung.LeseZeit = FSatz.LeseZeit;
+  }
+
+  TLesung Run()
+  {
+    FindLaeufer();
+    FindBisherige();
+    const auto identisch = std::find_if(FBisherige.begin(), FBisherige.end(),
+                                        [this](const TChipSatz &alt) { return HasAllStempel(alt, FSatz); });
+    if (identisch != FBisherige.end()) {
+      Weiter(identisch->IdNr);
+    } else {
+      const int idNr = Ablegen();
+      FLesung.IsNeu = true;
+      NoteSIAC(idNr);
+      Weiter(idNr);
+    }
+    FZuordnung.Commit();
+    return FLesung;
+  }
+
+private:
+  void FindLaeufer()
+  {
+    TTable &teiln = FZuordnung.TeilnDB;
+    for (const QString &field : {Feld::ChipNr[FEtappe], Feld::ChipNrBck[FEtappe]}) {
+      const TFilterScope mitNummer(teiln, field + "=" + QString::number(FSatz.ChipNr));
+      for (teiln.First(); !teiln.Eof(); teiln.Next())
+        if (teiln.Int("KatNr") != ReserveKatNr)
+          FLaeufer += teiln.Int("IdNr");
+      if (!FLaeufer.isEmpty())
+        return;
+    }
+  }
+
+  // The stored read-outs of this number, those of reserve entries last.
+  void FindBisherige()
+  {
+    TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[FEtappe]);
+    chip.SetIndexName("ChipNr");
+    OpenDBTable(chip);
+    for (bool more = chip.FindNearest(FSatz.ChipNr); more && !chip.Eof() && chip.Int("ChipNr") == FSatz.ChipNr;
+         chip.Next())
+      if (chip.Int("TbNr") == 1 && FZuordnung.TeilnDB.Locate("IdNr", chip.Int("IdNr")))
+        FBisherige.push_back(*FZuordnung.Auslesung(chip.Int("IdNr")));
+    std::stable_partition(FBisherige.begin(), FBisherige.end(),
+                          [this](const TChipSatz &alt) { return !IsReserveTeiln(FZuordnung.Teiln(alt.IdNr)); });
+  }
+
+  int Eindeutig() const { return FLaeufer.size() == 1 ? FLaeufer[0] : -1; }
+
+  // Stores a card that the event does not have yet; answers the entry.
+  int Ablegen()
+  {
+    int idNr = -1;
+    for (const TChipSatz &alt : FBisherige) {
+      const bool mayBeOfAnother = alt.Stempel.isEmpty() && !FLaeufer.isEmpty() && alt.IdNr != Eindeutig();
+      if (idNr < 0 && !alt.ManuellZeit.isValid() && !mayBeOfAnother && HasAllStempel(FSatz, alt))
+        idNr = alt.IdNr;
+    }
+    if (idNr < 0 && Eindeutig() > 0 && !FZuordnung.Auslesung(Eindeutig()))
+      idNr = Eindeutig();
+    if (idNr < 0)
+      return FZuordnung.NeueReserve(FSatz);
+    FZuordnung.Speichern(FSatz, idNr);
+    return idNr;
+  }
+
+  void NoteSIAC(int idNr)
+  {
+    if (!FSatz.SIACMultiFixed)
+      return;
+    const QString notiz = MLTranslate(SIACNotiz), field = Feld::NCKommentar[FEtappe];
+    FLesung.Hinweise += notiz;
+    TTable &teiln = FZuordnung.Teiln(idNr);
+    if (notiz.startsWith(teiln.Str(field))) { // a comment of the organiser stays
+      teiln.Edit();
+      teiln.Set(field, notiz);
+      teiln.Post();
+    }
+  }
+
+  // The card is stored with this entry.
+  void Weiter(int idNr)
+  {
+    const TTable &teiln = FZuordnung.Teiln(idNr);
+    if (IsReserveTeiln(teiln))
+      AusReserve(idNr);
+    else if (!IsZusatzChipTeiln(teiln))
+      Fertig(idNr);
+    else if (const int laeufer = LaeuferOfZusatzChip(idNr); laeufer < 0)
+      Abgelegt(idNr);
+    else if (FLesung.IsNeu && FZuordnung.Auslesung(laeufer))
+      Mischen(idNr, laeufer);
+    else
+      Fertig(laeufer);
+  }
+
+  void AusReserve(int reserve)
+  {
+    const int laeufer = Eindeutig();
+    if (FLaeufer.isEmpty())
+      return Fragen(reserve, TLesung::Unbekannt, "Chip nicht gefunden");
+    if (laeufer < 0)
+      return Fragen(reserve, TLesung::Mehrdeutig, "Chipnummer nicht eindeutig");
+    const bool hasAuslesung = FZuordnung.Auslesung(laeufer).has_value();
+    const bool wasRead = std::any_of(FBisherige.begin(), FBisherige.end(), [this](const TChipSatz &alt) {
+      return !IsReserveTeiln(FZuordnung.Teiln(alt.IdNr));
+    });
+    if (hasAuslesung && wasRead) {
+      FLesung.LaeuferIdNr = laeufer;
+      return Fragen(reserve, TLesung::Anders, "Chip wurde schon mit anderen Stempeln gelesen");
+    }
+    FLesung.IsNeu = true;
+    if (hasAuslesung)
+      return Mischen(reserve, laeufer);
+    FZuordnung.Zuordnen(reserve, laeufer);
+    Fertig(laeufer);
+  }
+
+  // A third card has no number in his entry, but its own entry has his name.
+  int LaeuferOfZusatzChip(int idNr)
+  {
+    if (Eindeutig() > 0)
+      return Eindeutig();
+    TTable &teiln = FZuordnung.Teiln(idNr);
+    const QVariantList values{teiln.Value("Name"), teiln.Value("Vorname"), teiln.Value("StartNr")};
+    const TFilterScope laeufer(teiln, "KatNr<>" + QString::number(ReserveKatNr));
+    return teiln.Locate("Name;Vorname;StartNr", values) ? teiln.Int("IdNr") : -1;
+  }
+
+  void Mischen(int zusatz, int laeufer)
+  {
+    FLesung.Hinweise += GemischtText(FZuordnung.Mischen(zusatz, laeufer));
+    Fertig(laeufer);
+  }
+
+  void Fragen(int reserve, TLesung::TFrage frage, const MLText &fehler)
+  {
+    Abgelegt(reserve);
+    FLesung.Ablage = TLesung::Reserve;
+    FLesung.Frage = frage;
+    FLesung.Fehler += MLTranslate(fehler);
+  }
+
+  void Abgelegt(int idNr)
+  {
+    FLesung.IdNr = idNr;
+    FLesung.Ablage = FLesung.IsNeu ? TLesung::Gespeichert : TLesung::Gefunden;
+    if (!FLesung.IsNeu)
+      FLesung.Hinweise.prepend(MLTranslate("Gefunden"));
+  }
+
+  void Fertig(int laeufer)
+  {
+    Abgelegt(laeufer);
+    BeurteileLaeufer(FLesung, FZuordnung, laeufer);
+    if (!FLesung.IsNeu) // they were told, and may have been put right
+      return;
+    const TTable &teiln = FZuordnung.Teiln(laeufer);
+    const TStartZiel lauf{FZuordnung.Auswertung.ErgZeiten.Start, ZeitFeld(teiln, Feld::Ziel[FEtappe])};
+    const bool useStart = FSatz.ChipOptions.StartpunchValid(FEtappe, teiln, FZuordnung.Auswertung.Tabellen.KatDB);
+    if (const int count = CountOutside(FSatz, FMitTagen, lauf, useStart); count > 0)
+      FLesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(count);
+  }
+
+  const int FEtappe;
+  TChipSatz FSatz, FMitTagen;
+  TZuordnung FZuordnung;
+  QList<int> FLaeufer; // who have the card's number
+  std::vector<TChipSatz> FBisherige;
+  TLesung FLesung;
+};
+
+QStringList NochUnterwegs(const TTable &teiln, TEtappenTabellen &tabellen)
+{
+  QStringList namen;
+  if (teiln.IsNull("TeamIdNr"))
+    return namen;
+  TTable &members = tabellen.RefTeilnDB;
+  const TFilterScope team(members, "TeamIdNr=" + teiln.Str("TeamIdNr"));
+  for (members.First(); !members.Eof(); members.Next())
+    if (!tabellen.ChipDB.Locate("IdNr", members.Int("IdNr")))
+      namen += GetLayoutName(members, 0);
+  return namen;
+}
+
+} // namespace
+
+TLesung SpeichereKarte(const TKarte &karte, int etappe)
+{
+  return TAblauf(karte, etappe).Run();
+}
+
+void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr)
+{
+  const TTable &teiln = zuordnung.Teiln(idNr);
+  TScoreAuswertung &auswertung = zuordnung.Auswertung;
+  auswertung.Evaluate(teiln);
+  lesung.IdNr = idNr;
+  lesung.IsLeihchip = teiln.Bool("MietChip");
+  if (auswertung.ErgZeiten.Start >= KeineZeit)
+    lesung.Fehler += MLTranslate("Startzeit fehlt");
+  if (ZeitFeld(teiln, Feld::Ziel[zuordnung.Etappe]) >= KeineZeit)
+    lesung.Fehler += MLTranslate("Zielstempel fehlt");
+  const QStringList unterwegs = NochUnterwegs(teiln, auswertung.Tabellen);
+  lesung.HasErgebnis = unterwegs.isEmpty();
+  if (!unterwegs.isEmpty())
+    lesung.Hinweise += MLTranslate("Noch unterwegs") + ": " + unterwegs.join(", ");
+}
+
+QString GemischtText(const QStringList &genommen)
+{
+  return genommen.isEmpty() ? MLTranslate("Zweiter Chip, nichts ergaenzt")
+                            : MLTranslate("Vom zweiten Chip ergaenzt") + ": " + genommen.join(", ");
+}

@@ -1,0 +1,44 @@
+#pragma once
+// What became of a card, and the rules that decide it.
+
+#include "chipreading/Karte.h"
+
+class TZuordnung;
+
+struct TLesung {
+  enum TAblage {
+    Nirgends,    // the runner keeps his card and waits
+    NotfallLog,  // the event cannot be reached
+    Gespeichert, // with a runner: new, in place of an earlier reading, or merged
+    Gefunden,    // the event had it already
+    Reserve      // it waits for its runner
+  };
+  enum TFrage {
+    KeineFrage,
+    Unbekannt,
+    Mehrdeutig, // several entries have its number
+    Anders      // than the read-out that its runner has of this card
+  };
+
+  int ChipNr = 0;
+  QDateTime LeseZeit;
+  TAblage Ablage = Nirgends;
+  bool IsNeu = false; // the event has changed
+  int IdNr = -1;      // the runner, or the reserve entry
+  TFrage Frage = KeineFrage;
+  int LaeuferIdNr = -1;         // of Anders
+  QStringList Fehler, Hinweise; // translated
+  bool IsLeihchip = false;
+  bool HasErgebnis = false; // a runner has, a team when its last member is in
+
+  bool IsSicher() const { return Ablage != Nirgends; }
+  bool IsRot() const { return !Fehler.isEmpty(); }
+  QString Bemerkung() const { return (Fehler + Hinweise).join("; "); }
+};
+
+// Looks for an identical read-out, else for the entry, and stores, all in one transaction. Throws EDatabaseError.
+TLesung SpeichereKarte(const TKarte &karte, int etappe);
+
+// What there is to tell about a runner who has just got a read-out: what is missing, his team, a rented card.
+void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr);
+QString GemischtText(const QStringList &genommen);

@@ -1,0 +1,199 @@
+#include "chipreading/Zuordnung.h"
+
+#include "entries/Startgeld.h"
+#include "eventdb/event/TolvaWKDaten.h"
+
+namespace {
+
+// Another computer was faster.
+[[noreturn]] void ThrowChanged()
+{
+  throw EDatabaseError(
+      MLTranslate("Daten wurden im Netzwerk geaendert.\\\\nBitte Aktualisieren druecken und nochmal versuchen."));
+}
+
+bool TakeMissing(TStempelRec &stempel, const TStempelRec &other)
+{
+  if (stempel.CodeZeit < KeineZeit || other.CodeZeit >= KeineZeit)
+    return false;
+  stempel = other;
+  return true;
+}
+
+} // namespace
+
+bool IsReserveTeiln(const TTable &teiln)
+{
+  return teiln.Int("KatNr") == ReserveKatNr && !IsZusatzChipTeiln(teiln);
+}
+
+bool IsZusatzChipTeiln(const TTable &teiln)
+{
+  return teiln.Int("ClubNr") == BckChipClubNr;
+}
+
+TZuordnung::TZuordnung(int etappe)
+    : FBatch(WKDaten->aktWKVerz),
+      Etappe(etappe),
+      Auswertung(etappe),
+      TeilnDB(WKDaten->aktWKVerz, "Teiln")
+{
+  OpenDBTable(TeilnDB);
+}
+
+TTable &TZuordnung::Teiln(int idNr)
+{
+  if (!TeilnDB.Locate("IdNr", idNr))
+    ThrowChanged();
+  return TeilnDB;
+}
+
+std::optional<TChipSatz> TZuordnung::Auslesung(int idNr)
+{
+  TChipSatz satz(Auswertung.Satz, idNr);
+  return satz.ReadFromDB(Auswertung.Tabellen.ChipDB) ? std::optional(satz) : std::nullopt;
+}
+
+TChipSatz TZuordnung::Gespeichert(int idNr)
+{
+  const auto satz = Auslesung(idNr);
+  if (!satz)
+    ThrowChanged();
+  return *satz;
+}
+
+void TZuordnung::Speichern(const TChipSatz &satz, int idNr)
+{
+  TTable &teiln = Teiln(idNr);
+  const QString erste = Feld::ChipNr[Etappe], zweite = Feld::ChipNrBck[Etappe], status = Feld::NCKen[Etappe];
+  teiln.Edit();
+  if (satz.ChipNr > 0 && satz.ChipNr != teiln.Int(erste)) {
+    if (satz.ChipNr == teiln.Int(zweite))
+      teiln.Set(zweite, teiln.Value(erste));
+    teiln.Set(erste, satz.ChipNr);
+  }
+  if (teiln.Int(status) == ncNichtAngetreten || teiln.Int(status) == ncFehlstempel)
+    teiln.Set(status, ncOK);
+  teiln.Modified() ? teiln.Post() : teiln.Cancel();
+  Auswertung.Satz.TChipSatz::Clone(satz);
+  Auswertung.StoreSatzOrThrow(teiln);
+}
+
+int TZuordnung::NeueReserve(const TChipSatz &satz)
+{
+  WKDaten->CreateReserveTeiln(TeilnDB, Etappe);
+  const int idNr = TeilnDB.Int("IdNr");
+  Speichern(satz, idNr);
+  return idNr;
+}
+
+// Leaves the entry with the times that it had without its card.
+TChipSatz TZuordnung::Wegnehmen(int idNr)
+{
+  const TChipSatz satz = Gespeichert(idNr);
+  TTable &teiln = Teiln(idNr), &chip = Auswertung.Tabellen.ChipDB;
+  const TChipOptions &options = satz.ChipOptions;
+  teiln.Edit();
+  if (satz.StartStempel.CodeZeit < KeineZeit && options.StartpunchValid(Etappe, teiln, Auswertung.Tabellen.KatDB)) {
+    const int gelost = ZeitFeld(teiln, Feld::OrgStart[Etappe]);
+    teiln.Set(Feld::Start[Etappe], gelost < 0 ? KeineZeit : gelost);
+    teiln.Set(Feld::Zeit[Etappe], KeineZeit);
+  }
+  if (satz.ZielStempel.CodeZeit < KeineZeit && options.PunchZielzeit) {
+    teiln.Set(Feld::Ziel[Etappe], KeineZeit);
+    teiln.Set(Feld::Zeit[Etappe], KeineZeit);
+  }
+  teiln.Clear(Feld::MergeText[Etappe]);
+  teiln.Post();
+  while (chip.Locate("IdNr", idNr))
+    chip.Delete();
+  return satz;
+}
+
+void TZuordnung::Loeschen(int von)
+{
+  Wegnehmen(von);
+  if (Teiln(von).Int("KatNr") == ReserveKatNr)
+    TeilnDB.Delete();
+}
+
+void TZuordnung::Zuordnen(int von, int an)
+{
+  if (Auslesung(an))
+    ThrowChanged();
+  const TChipSatz satz = Gespeichert(von);
+  const QString kommentar = Feld::NCKommentar[Etappe];
+  const QString notiz = IsReserveTeiln(Teiln(von)) ? TeilnDB.Str(kommentar) : QString();
+  Loeschen(von);
+  Speichern(satz, an);
+  if (!notiz.isEmpty() && TeilnDB.IsNull(kommentar)) {
+    TeilnDB.Edit();
+    TeilnDB.Set(kommentar, notiz);
+    TeilnDB.Post();
+  }
+}
+
+void TZuordnung::Tauschen(int von, int an)
+{
+  const TChipSatz neu = Wegnehmen(von), alt = Wegnehmen(an);
+  Speichern(alt, von);
+  Speichern(neu, an);
+}
+
+// Against the course of the runner, without his team.
+TScoreChipSatz TZuordnung::Geprueft(int idNr, int laeufer)
+{
+  TEtappenTabellen &tabellen = Auswertung.Tabellen;
+  TScoreChipSatz satz(Auswertung.Satz, idNr);
+  if (!satz.ReadFromDB(tabellen.ChipDB))
+    ThrowChanged();
+  const TTable &teiln = Teiln(laeufer);
+  satz.CalcSollPosten(teiln, tabellen);
+  satz.UseStartStempelKat = satz.ChipOptions.StartpunchValid(Etappe, teiln, tabellen.KatDB);
+  satz.SetStartZiel(ZeitFeld(teiln, Feld::Start[Etappe]), ZeitFeld(teiln, Feld::Ziel[Etappe]));
+  satz.CheckCode();
+  return satz;
+}
+
+QStringList TZuordnung::Mischen(int von, int an)
+{
+  if (Teiln(von).Int("KatNr") != ReserveKatNr) // a runner must not become an additional chip
+    von = NeueReserve(Wegnehmen(von));
+  TScoreChipSatz satz = Geprueft(an, an);
+  const TScoreChipSatz zusatz = Geprueft(von, an);
+  QStringList genommen;
+  for (const TTeilnStempel &stempel : zusatz.Stempel)
+    if (satz.GetCodeNrIndex(stempel.CodeNr) < 0)
+      genommen += QString::number(stempel.CodeNr);
+  const bool takesStart = TakeMissing(satz.StartStempel, zusatz.StartStempel);
+  const bool takesZiel = TakeMissing(satz.ZielStempel, zusatz.ZielStempel);
+
+  TTable club = WKDaten->CreateWKTable("Club");
+  OpenDBTable(club);
+  TZRWKDaten::DoMergeChips(true, satz, zusatz, Etappe, TeilnDB, Auswertung.Tabellen.ChipDB, club);
+  Speichern(Gespeichert(an), an); // for his times
+
+  genommen.removeIf([&](const QString &code) { return satz.GetCodeNrIndex(code.toInt()) < 0; });
+  genommen.removeDuplicates();
+  if (takesStart)
+    genommen.prepend(MLTranslate("Start"));
+  if (takesZiel)
+    genommen += MLTranslate("Ziel");
+  return genommen;
+}
+
+void TZuordnung::Anmelden(int reserve, const TAnmeldung &anmeldung)
+{
+  TTable &teiln = Teiln(reserve);
+  if (!IsReserveTeiln(teiln))
+    ThrowChanged();
+  teiln.Edit();
+  teiln.Set("Name", anmeldung.Name);
+  teiln.Set("Vorname", anmeldung.Vorname);
+  teiln.Set("ClubNr", anmeldung.ClubNr);
+  teiln.Set("KatNr", anmeldung.KatNr);
+  teiln.Set("MldKatNr", anmeldung.KatNr);
+  teiln.Set("IstStartgeld", CalcStartgeld({}, teiln, Auswertung.Tabellen.KatDB));
+  teiln.Post();
+  Speichern(Gespeichert(reserve), reserve); // the class tells whether his start punch counts
+}

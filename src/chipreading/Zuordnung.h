@@ -1,0 +1,55 @@
+#pragma once
+// Gives read-outs to entries. The object is one transaction: nothing lasts without Commit, and nothing waits while it
+// exists. It shows no message; a failure throws EDatabaseError. Entries are named by their IdNr.
+//
+//     TZuordnung zuordnung(etappe);
+//     zuordnung.Zuordnen(reserve, anna);
+//     zuordnung.Commit();
+//
+// A read-out that leaves an entry takes its punched start and finish along. windows/ChipFragen.h asks the user first.
+
+#include "eventdb/tables/DBTable.h"
+#include "platform/tables/Folder.h"
+#include "scoring/ScoreAuswertung.h"
+
+bool IsReserveTeiln(const TTable &teiln); // made for a card that waits for its runner
+bool IsZusatzChipTeiln(const TTable &teiln);
+
+struct TAnmeldung {
+  QString Name, Vorname;
+  QVariant ClubNr;
+  int KatNr = 0;
+};
+
+class TZuordnung
+{
+  const TThrowDBErrors FThrowing;
+  TBatch FBatch;
+
+public:
+  explicit TZuordnung(int etappe);
+  void Commit() { FBatch.Commit(); }
+
+  const int Etappe;
+  TScoreAuswertung Auswertung; // after Speichern it has the stored read-out, evaluated
+  TTable TeilnDB;
+
+  TTable &Teiln(int idNr); // TeilnDB on that entry
+  std::optional<TChipSatz> Auslesung(int idNr);
+
+  // In place of the one that he has. The card's number becomes his; status 1 and 3 become 0.
+  void Speichern(const TChipSatz &satz, int idNr);
+  int NeueReserve(const TChipSatz &satz);
+
+  // Each takes the read-out of "von", which may be a reserve entry or a runner.
+  void Zuordnen(int von, int an);       // to one who has none; a reserve entry is deleted
+  QStringList Mischen(int von, int an); // fills the gaps of his own, and stays as additional chip; what was taken
+  void Tauschen(int von, int an);
+  void Loeschen(int von); // a reserve entry goes with it
+  void Anmelden(int reserve, const TAnmeldung &anmeldung);
+
+private:
+  TChipSatz Gespeichert(int idNr);
+  TChipSatz Wegnehmen(int idNr);
+  TScoreChipSatz Geprueft(int idNr, int laeufer);
+};

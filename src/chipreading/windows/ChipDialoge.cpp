@@ -1,0 +1,164 @@
+#include "chipreading/windows/ChipDialoge.h"
+
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/controls/Panels.h"
+#include "foundation/text/Allgemein.h"
+
+// --- a runner by name
+
+TChipTeilnWahlForm::TChipTeilnWahlForm(QWidget *owner, int etappe, int startNr)
+    : TBaseDlgForm(owner),
+      FEtappe(etappe),
+      FStartNr(startNr)
+{
+  UseTable(TeilnDB, "Teiln");
+  UseTable(KatDB, "Kat");
+  UseTable(ClubDB, "Club");
+}
+
+void TChipTeilnWahlForm::BuildControls(TBuild &page)
+{
+  setWindowTitle("Wem gehoert der Chip?");
+  page.Add(VN(fld_Suchen), "Name", "", &TChipTeilnWahlForm::Suchen);
+  page.Add(VN(fld_Teiln));
+  fld_Teiln->setMinimumSize(460, 240);
+  Connect(fld_Teiln, &QListWidget::itemDoubleClicked, this, [this] { btn_OKClick(); });
+}
+
+void TChipTeilnWahlForm::DoInit()
+{
+  TeilnDB.SetIndexName("Name");
+  for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next()) {
+    const bool isOffered = FStartNr > 0 ? TeilnDB.Int("StartNr") == FStartNr : TeilnDB.Bool(Feld::MldKen[FEtappe]);
+    if (!isOffered || TeilnDB.Int("KatNr") == ReserveKatNr)
+      continue;
+    QStringList parts{GetLayoutName(TeilnDB, 1), TeilnDB.Str("StartNr"), GetKatKurzStr(TeilnDB.Value("KatNr"), KatDB),
+                      GetClubStr(TeilnDB.Value("ClubNr"), ClubDB, true)};
+    parts.removeAll(QString());
+    fld_Teiln->addItem(parts.join(", "));
+    fld_Teiln->item(fld_Teiln->count() - 1)->setData(Qt::UserRole, TeilnDB.Int("IdNr"));
+  }
+}
+
+// Leaves those who have every typed word, and chooses the first of them.
+void TChipTeilnWahlForm::Suchen()
+{
+  const QStringList words = fld_Suchen->text().split(' ', Qt::SkipEmptyParts);
+  int first = -1;
+  for (int row = 0; row < fld_Teiln->count(); ++row) {
+    const QString text = fld_Teiln->item(row)->text();
+    const bool fits = std::all_of(words.begin(), words.end(),
+                                  [&](const QString &word) { return text.contains(word, Qt::CaseInsensitive); });
+    fld_Teiln->setRowHidden(row, !fits);
+    if (fits && first < 0)
+      first = row;
+  }
+  fld_Teiln->setCurrentRow(words.isEmpty() ? -1 : first);
+}
+
+void TChipTeilnWahlForm::EingabePruefen()
+{
+  if (fld_Teiln->selectedItems().isEmpty())
+    AddFeldFehler(fld_Suchen, "Eingabe fehlt");
+}
+
+void TChipTeilnWahlForm::DoOK()
+{
+  IdNr = fld_Teiln->selectedItems().first()->data(Qt::UserRole).toInt();
+}
+
+// --- two read-outs for one runner
+
+namespace {
+
+QString Beschreibung(const MLText &was, const TChipSatz &satz)
+{
+  return MLTranslate(was) + ": " +
+         MLTranslate("Chip %1, %2 Stempel, gelesen um %3")
+             .arg(satz.ChipNr)
+             .arg(satz.Stempel.size())
+             .arg(satz.LeseZeit.toString("HH:mm:ss"));
+}
+
+} // namespace
+
+TChipKonfliktForm::TChipKonfliktForm(QWidget *owner, const QString &name, const TChipSatz &bisher, const TChipSatz &neu)
+    : TBaseDlgForm(owner),
+      FName(name),
+      FBisher(bisher),
+      FNeu(neu)
+{
+}
+
+void TChipKonfliktForm::BuildControls(TBuild &page)
+{
+  setWindowTitle("Chip schon eingelesen");
+  const QStringList lines{MLTranslate("Fuer %1 wurde schon ein Chip eingelesen.").arg(FName), QString(),
+                          Beschreibung("Bisher", FBisher), Beschreibung("Jetzt", FNeu)};
+  auto *text = page.Add<TVNLabel>("lbl_Frage");
+  text->setTextFormat(Qt::PlainText);
+  text->setText(lines.join('\n'));
+  TBuild wahl = page.Panel("gb_Wahl", "Was soll zaehlen?");
+  wahl.Add(VN(fld_Lassen), "Die bisherigen Stempel behalten");
+  wahl.Add(VN(fld_Mischen), "Mischen: fehlende Posten aus dem zweiten Chip ergaenzen");
+  wahl.Add(VN(fld_Tauschen), "Tauschen: die neuen Stempel zaehlen");
+  fld_Lassen->setChecked(true);
+  if (FBisher.ChipNr == FNeu.ChipNr) // two runs of one card
+    fld_Mischen->hide();
+}
+
+void TChipKonfliktForm::DoOK()
+{
+  Wahl = fld_Mischen->isChecked() ? Mischen : fld_Tauschen->isChecked() ? Tauschen : Lassen;
+}
+
+// --- a new runner
+
+TChipAnmeldungForm::TChipAnmeldungForm(QWidget *owner, int chipNr, TAnmeldung &anmeldung)
+    : TBaseDlgForm(owner),
+      FChipNr(chipNr),
+      FAnmeldung(anmeldung)
+{
+  UseTable(KatDB, "Kat");
+  UseTable(ClubDB, "Club");
+}
+
+void TChipAnmeldungForm::BuildControls(TBuild &page)
+{
+  setWindowTitle(MLTranslate("Chip nicht gefunden") + ": " + QString::number(FChipNr));
+  page.Add(VN(fld_Vorname), "Vorname");
+  page.Add(VN(fld_Name), "Nachname");
+  page.Add(VN(fld_Club), "Verein");
+  page.Add(VN(fld_Kat), "Kategorie");
+  Link(fld_Vorname, FAnmeldung.Vorname);
+  Link(fld_Name, FAnmeldung.Name);
+}
+
+void TChipAnmeldungForm::DoInit()
+{
+  QList<std::pair<QString, int>> clubs;
+  for (ClubDB.First(); !ClubDB.Eof(); ClubDB.Next())
+    if (const int clubNr = ClubDB.Int("ClubNr"); clubNr != 0 && clubNr != BckChipClubNr)
+      clubs += {GetClubStr(clubNr, ClubDB, false), clubNr};
+  std::sort(clubs.begin(), clubs.end(), [](auto &a, auto &b) { return CompareTexts(a.first, b.first) < 0; });
+  fld_Club->addItem({});
+  for (const auto &[name, clubNr] : std::as_const(clubs))
+    fld_Club->addItem(name, clubNr);
+  for (KatDB.First(); !KatDB.Eof(); KatDB.Next())
+    if (KatDB.Int("KatNr") != ReserveKatNr)
+      fld_Kat->addItem(KatDB.Str("KatKurz"), KatDB.Int("KatNr"));
+  fld_Kat->setCurrentIndex(fld_Kat->findData(FAnmeldung.KatNr));
+}
+
+void TChipAnmeldungForm::EingabePruefen()
+{
+  CheckFeldEingabe(fld_Name);
+  CheckFeldEingabe(fld_Kat);
+}
+
+void TChipAnmeldungForm::DoOK()
+{
+  FAnmeldung.ClubNr = fld_Club->currentData();
+  FAnmeldung.KatNr = fld_Kat->currentData().toInt();
+}

@@ -1,0 +1,123 @@
+#include "chipreading/windows/ChipFragen.h"
+
+#include "chipreading/windows/ChipDialoge.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/text/Allgemein.h"
+#include "platform/windows/Feedback.h"
+#include "shell/forms/VNNummernForm.h"
+
+namespace {
+
+std::optional<TChipSatz> ReadAuslesung(int idNr, int etappe)
+{
+  TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[etappe]);
+  OpenDBTable(chip);
+  TChipSatz satz(TChipSatzCfg(etappe), idNr);
+  return satz.ReadFromDB(chip) ? std::optional(satz) : std::nullopt;
+}
+
+QString NameOf(int idNr)
+{
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  return teiln.Locate("IdNr", idNr) ? GetLayoutName(teiln, 0) : QString();
+}
+
+QList<int> MitStartNr(int startNr)
+{
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  const TFilterScope filter(teiln, QString("(StartNr=%1) and (KatNr<>%2)").arg(startNr).arg(ReserveKatNr));
+  QList<int> idNummern;
+  for (teiln.First(); !teiln.Eof(); teiln.Next())
+    idNummern += teiln.Int("IdNr");
+  return idNummern;
+}
+
+// While a question waits or is open, its card may come again or be given away elsewhere, and the number of its reserve
+// entry may go to another card.
+bool IsStillOpen(const TLesung &lesung, int etappe)
+{
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  const auto satz = ReadAuslesung(lesung.IdNr, etappe);
+  return satz && satz->ChipNr == lesung.ChipNr && teiln.Locate("IdNr", lesung.IdNr) && IsReserveTeiln(teiln);
+}
+
+// Does what the user has chosen, when "von" still has the card.
+std::optional<TLesung> Ausfuehren(int etappe, int von, int chipNr, int laeufer,
+                                  const std::function<void(TZuordnung &, TLesung &)> &step)
+{
+  std::optional<TLesung> lesung;
+  RunDBStep([&] {
+    TZuordnung zuordnung(etappe);
+    const auto satz = zuordnung.Auslesung(von);
+    if (!satz || satz->ChipNr != chipNr)
+      return;
+    lesung.emplace();
+    lesung->ChipNr = chipNr;
+    lesung->LeseZeit = satz->LeseZeit;
+    lesung->Ablage = TLesung::Gespeichert;
+    lesung->IsNeu = true;
+    step(zuordnung, *lesung);
+    BeurteileLaeufer(*lesung, zuordnung, laeufer);
+    zuordnung.Commit();
+  });
+  return lesung;
+}
+
+} // namespace
+
+int WaehleTeiln(QWidget *owner, int etappe, int startNr)
+{
+  const auto dialog = CreateDlg<TChipTeilnWahlForm>(owner, etappe, startNr);
+  return dialog->ShowModal() == mrOk ? dialog->IdNr : -1;
+}
+
+std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, int von, int an)
+{
+  const auto neu = ReadAuslesung(von, etappe), bisher = ReadAuslesung(an, etappe);
+  if (!neu || von == an)
+    return {};
+  if (!bisher)
+    return Ausfuehren(etappe, von, neu->ChipNr, an,
+                      [&](TZuordnung &zuordnung, TLesung &) { zuordnung.Zuordnen(von, an); });
+  const auto dialog = CreateDlg<TChipKonfliktForm>(owner, NameOf(an), *bisher, *neu);
+  if (dialog->ShowModal() != mrOk || dialog->Wahl == TChipKonfliktForm::Lassen)
+    return {};
+  return Ausfuehren(etappe, von, neu->ChipNr, an, [&](TZuordnung &zuordnung, TLesung &lesung) {
+    if (dialog->Wahl == TChipKonfliktForm::Mischen)
+      lesung.Hinweise += GemischtText(zuordnung.Mischen(von, an));
+    else
+      zuordnung.Tauschen(von, an);
+  });
+}
+
+std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesung &lesung)
+{
+  int laeufer = lesung.LaeuferIdNr;
+  for (int startNr = -1; laeufer < 0;) {
+    if (!IsStillOpen(lesung, etappe))
+      return {};
+    startNr = AskStartNrForChip(owner, startNr, lesung.Frage == TLesung::Mehrdeutig, lesung.ChipNr);
+    if (startNr < 0)
+      return {};
+    const QList<int> gefunden = MitStartNr(startNr);
+    if (gefunden.isEmpty())
+      FehlerDlg(owner, "Startnummer unbekannt");
+    else
+      laeufer = gefunden.size() == 1 ? gefunden[0] : WaehleTeiln(owner, etappe, startNr);
+  }
+  return IsStillOpen(lesung, etappe) ? GibAuslesung(owner, etappe, lesung.IdNr, laeufer) : std::nullopt;
+}
+
+std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLesung &lesung, TAnmeldung &anmeldung)
+{
+  if (!IsStillOpen(lesung, etappe))
+    return {};
+  Beep();
+  if (RunDlg<TChipAnmeldungForm>(owner, lesung.ChipNr, anmeldung) != mrOk)
+    return {};
+  return Ausfuehren(etappe, lesung.IdNr, lesung.ChipNr, lesung.IdNr,
+                    [&](TZuordnung &zuordnung, TLesung &) { zuordnung.Anmelden(lesung.IdNr, anmeldung); });
+}

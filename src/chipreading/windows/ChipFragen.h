@@ -1,0 +1,22 @@
+#pragma once
+// The questions about whose a read-out is. Cards may be stored while one of them is open. A failure shows its message
+// and aborts.
+//
+//     if (const int an = WaehleTeiln(this, FormEtappe); an > 0 && GibAuslesung(this, FormEtappe, idNr, an))
+//       Refresh();
+
+#include "chipreading/Lesung.h"
+#include "chipreading/Zuordnung.h"
+
+// One of the stage's runners by his name, with a start number one of those who have it; -1 = cancelled.
+int WaehleTeiln(QWidget *owner, int etappe, int startNr = 0);
+
+// A runner without a read-out gets that of "von". For one who has one it asks whether to merge, to exchange or to leave
+// it. Answers what there is to tell about him, or nothing when nothing has changed.
+std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, int von, int an);
+
+// The question of a card that lies with a reserve entry. The answer is that of GibAuslesung.
+std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesung &lesung);
+// The same for a runner who has no entry yet: the reserve entry becomes his. The dialog begins with the given values
+// and leaves the chosen ones there.
+std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLesung &lesung, TAnmeldung &anmeldung);

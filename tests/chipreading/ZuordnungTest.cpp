@@ -1,0 +1,70 @@
+#include "chipreading/ZielTest.h"
+
+class ZuordnungTest : public TZielTest
+{
+protected:
+  static TLesung Lesen(const QString &karte) { return SpeichereKarte(SIKarte(karte), 1); }
+  static void Mit(const std::function<void(TZuordnung &)> &step)
+  {
+    TZuordnung zuordnung(1);
+    step(zuordnung);
+    zuordnung.Commit();
+  }
+};
+
+TEST_F(ZuordnungTest, AReadOutTakesItsNumberAndPunchedTimesAlong)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001, {{"OrgStart1", Zeit("0:02:00")}, {"Start1", Zeit("0:02:00")}});
+  const int otto = Laeufer("Otto Moser", 2, 8000002, {{"NCKen1", ncNichtAngetreten}});
+  Lesen(Lauf(8000001, {31, 32}));
+  Mit([&](TZuordnung &z) { z.Zuordnen(anna, otto); });
+  EXPECT_EQ(Punkte(anna), -1);
+  EXPECT_EQ(Wert("Teiln", anna, "Start1"), Zeit("0:02:00"));
+  EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), KeineZeit);
+  EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), KeineZeit);
+  EXPECT_EQ(Punkte(otto), 3);
+  EXPECT_EQ(Wert("Teiln", otto, "ChipNr1"), 8000001);
+  EXPECT_EQ(Wert("Teiln", otto, "Zeit1"), Zeit("1:00:00"));
+  EXPECT_EQ(Wert("Teiln", otto, "NCKen1"), ncOK);
+
+  const int reserve = Lesen("8000009 start@10:10:00 36@10:20:00").IdNr;
+  const QString vorher = Stand();
+  EXPECT_THROW(Mit([&](TZuordnung &z) { z.Zuordnen(reserve, otto); }), EDatabaseError); // he has one
+  EXPECT_EQ(Stand(), vorher);
+
+  Mit([&](TZuordnung &z) { z.Tauschen(reserve, otto); });
+  EXPECT_EQ(Punkte(otto), 6);
+  EXPECT_EQ(Wert("Teiln", otto, "Ziel1"), KeineZeit); // that of the other card has gone with it
+  EXPECT_EQ(Wert("Teiln", reserve, "ChipNr1"), 8000001);
+
+  Mit([&](TZuordnung &z) { z.Loeschen(reserve); });
+  EXPECT_EQ(Anzahl("Teiln"), 2);
+  EXPECT_EQ(Anzahl("Chip1"), 1);
+}
+
+TEST_F(ZuordnungTest, MergingKeepsADisqualificationAndTheRunnerWhoGaveTheCard)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001, {{"NCKen1", ncDisqualifiziert}});
+  const int otto = Laeufer("Otto Moser", 2, 8000002);
+  Lesen("8000001 start@10:00:00 31@10:31:00");
+  Lesen(Lauf(8000002, {31, 33, 40}));
+  Mit([&](TZuordnung &z) { EXPECT_EQ(z.Mischen(otto, anna).join(' '), "33 Ziel"); });
+  EXPECT_EQ(Punkte(anna), 4);
+  EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit("1:00:00"));
+  EXPECT_EQ(Wert("Teiln", anna, "NCKen1"), ncDisqualifiziert);
+  EXPECT_EQ(Wert("Teiln", otto, "Name"), "Moser");
+  EXPECT_EQ(Punkte(otto), -1);
+  EXPECT_EQ(Wert("Teiln", otto + 1, "ClubNr"), BckChipClubNr);
+}
+
+TEST_F(ZuordnungTest, ASIACThatRepeatedItsPunchesIsMendedNotedAndKnownAgain)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001);
+  QList<int> codes;
+  for (int code = 31; code <= 56; ++code)
+    codes += {code, code, code};
+  EXPECT_TRUE(Lesen(Lauf(8000001, codes)).Bemerkung().contains("SIAC"));
+  EXPECT_TRUE(Wert("Teiln", anna, "NCKommentar1").toString().startsWith("*** SIAC"));
+  EXPECT_EQ(Anzahl("Chip1"), 1);
+  EXPECT_EQ(Lesen(Lauf(8000001, codes)).Ablage, TLesung::Gefunden);
+}
