@@ -107,7 +107,8 @@ public:
   int GetPNrZeit(int pNr) const;
   bool HasPNr(int pNr) const;
   bool IsInFehlendeStempel(int codeNr) const;
-  bool IsErgEmpty() const; // neither a time nor a missing control
+  bool IsZeitCode(int codeNr) const; // punched by emit units that only tell the time
+  bool IsErgEmpty() const;           // neither a time nor a missing control
   void RemoveInvalidCodes();
 
   // --- storing (ChipSatzDB.cpp), in the chip table of a stage or a log of read-outs
@@ -210,7 +211,6 @@ protected:
   QString ZeitStr(int zeit, bool absolut) const;
   static QString CSVFields(const QStringList &fields); // each one followed by the delimiter
   static void AppendRow(TTable &memDB, const QVariant &pNr, int codeNr, int codeZeit);
-  bool IsZeitCode(int codeNr) const; // punched by emit units that only tell the time
 
 private:
   bool ReadSaetze(TTable &table);

@@ -1,5 +1,7 @@
 // Writes the shipped layouts: make_layouts <folder> <files ...>. Reports come from tables whose form
-// docs/recipes/lists.md describes; labels are copied.
+// docs/recipes/lists.md describes; labels are copied, or made by TLabelMaker.
+
+#include "MakeLabels.h"
 
 #include "reports/list/FeldKatalog.h"
 
@@ -276,6 +278,8 @@ void MakeLayouts(QDir folder, const QStringList &sources)
   maker.CheckLayout();
   for (const QString &label : sources.filter(QRegularExpression("\\.vnlbl$")))
     ForEachLine({label}, [&](const QString &line) { maker.Files[QFileInfo(label).fileName()] += line; });
+  TLabelMaker labels(maker.Files);
+  ForEachLine(sources.filter(QRegularExpression("\\.labels$")), [&](const QString &line) { labels.Read(Split(line)); });
 
   folder.mkpath(".");
   for (const QString &old : folder.entryList({"*.vnrpt", "*.vnlbl"}))

@@ -1,6 +1,11 @@
 #include "foundation/report/LabelFeld.h"
 #include "foundation/report/IniFields.h"
 
+QString TLabelFeld::GetFixedText() const
+{
+  return FixedText.isEmpty() && Feldname != "Text" ? MLTranslate(Feldname) : FixedText;
+}
+
 QString TLabelFeld::GetDescription() const
 {
   if (FeldId == LabelFeldText)

@@ -21,6 +21,8 @@ struct TLabelFeld {
   std::optional<TFont> Font; // none: the layout's default font
 
   bool IsFixed() const { return FeldId == LabelFeldText || FeldId == LabelFeldLinie; } // the same on every label
+  // A text without one of its own shows its name, translated: so shipped layouts have captions in each language.
+  QString GetFixedText() const;
   QString GetDescription() const;
   QString WritetoIniString() const;
   bool ReadFromIniString(const QString &text); // false at a number that is none

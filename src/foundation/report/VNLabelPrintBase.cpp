@@ -6,6 +6,7 @@
 #include "platform/windows/FormMessages.h"
 
 #include <QFile>
+#include <QRegion>
 #include <cmath>
 
 TVNLabelPrintBase::TVNLabelPrintBase(const MLText &title, TVNLabelLayout &labelLayout)
@@ -87,10 +88,21 @@ void TVNLabelPrintBase::DeleteFields(int feldId)
       FDruckListe.removeAt(i);
 }
 
-int TVNLabelPrintBase::GetSerienFeldCount(int feldId) const
+int TVNLabelPrintBase::GetSerienFeldCount(int feldId, QSize emitPicture) const
 {
-  const TLabelFeldListe &fields = PrintLabelLayout.FeldListe;
-  return int(std::count_if(fields.begin(), fields.end(), [&](const auto &feld) { return feld.FeldId == feldId; }));
+  QRegion covered;
+  for (const TGrafikFeld &picture : PrintLabelLayout.GrafikListe)
+    if (picture.IsEmitLabel && !emitPicture.isEmpty()) {
+      const int height = picture.Breite * emitPicture.height() / emitPicture.width() + 2; // with a gap
+      covered += QRect(picture.XPos, picture.YPos - height, picture.Breite, height + 1);
+    }
+  int count = 0;
+  for (const TLabelFeld &feld : PrintLabelLayout.FeldListe) {
+    if (feld.FeldId == feldId && covered.intersects(QRect(feld.XPos, feld.YPos, feld.Breite, 1)))
+      break;
+    count += feld.FeldId == feldId;
+  }
+  return count;
 }
 
 // --- before the first label
@@ -198,7 +210,7 @@ void TVNLabelPrintBase::NextLabel()
       PrintPicture(picture, picture.Dateiname);
   for (const TLabelFeld &feld : layout.FeldListe)
     if (feld.FeldId == LabelFeldText)
-      PrintText(feld, feld.FixedText);
+      PrintText(feld, feld.GetFixedText());
     else if (feld.FeldId == LabelFeldLinie && feld.Breite > 0) {
       const double x = FPosX + feld.XPos, y = FPosY + feld.YPos - FWeight / 2;
       Canvas().DrawLine({x, y}, {x + feld.Breite, y}, FWeight);

@@ -33,7 +33,8 @@ public:
   void WriteFeldtextAll(const QString &text);                         // into every field but fixed texts and lines
   void WriteEmit(const QString &fileName);                            // a read-out picture; the file is deleted
   void DeleteFields(int feldId);                                      // of the current label
-  int GetSerienFeldCount(int feldId) const;
+  // With the size of a read-out picture: only those in front of the first that it would cover.
+  int GetSerienFeldCount(int feldId, QSize emitPicture = {}) const;
 
   bool Print(); // true when everything was printed or written; what went wrong was shown
 

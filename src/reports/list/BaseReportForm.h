@@ -59,6 +59,7 @@ public:
   bool DoRefresh(); // with what other computers changed
   bool RunOutput(TAusgabeArt art);
   std::array<TAusgabe, AusgabeArten> Ausgabe;
+  void ApplyReportIds(); // takes the layouts that ReportIds names now; every build does so
 
   // Nobody is there to answer: an output shows its dialog once more at most, and from then on neither it nor a build
   // shows any box. What they would have said is in LastMessage.
@@ -160,7 +161,6 @@ protected:
 
 private:
   void ConnectMenu();
-  void ApplyReportIds();
   void DefineAllLabelFields();
   void LayoutChanged();
   void fld_ZoomFaktorChange();

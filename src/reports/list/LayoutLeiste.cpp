@@ -98,6 +98,12 @@ void TLayoutLeiste::FillNamen()
 
 void TLayoutLeiste::Read()
 {
+  ReadFile();
+  FillNamen();
+}
+
+void TLayoutLeiste::ReadFile()
+{
   const auto tellWrongVersion = [this](const MLText &text) {
     if (FLayout.FileOK && !FLayout.CheckVersion())
       FehlerDlg(FLayout.ReportForm, text);
@@ -109,7 +115,6 @@ void TLayoutLeiste::Read()
       FehlerDlgAbort(FLayout.ReportForm, FArt.NoDefault);
     }
   }
-  FillNamen();
 }
 
 void TLayoutLeiste::InstallNewDefaults()

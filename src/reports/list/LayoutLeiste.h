@@ -24,6 +24,7 @@ public:
   void Hide();
   // Reads the user's file; a missing or unreadable one becomes the shipped one. Aborts when there is none.
   void Read();
+  void ReadFile();           // the same without a bar
   void InstallNewDefaults(); // those that came with an update of the program
 
   std::function<void()> OnChanged = [] {}; // the user has another layout now

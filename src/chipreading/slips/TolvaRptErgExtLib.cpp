@@ -1,0 +1,202 @@
+#include "chipreading/slips/TolvaRptErgExtLib.h"
+
+#include "chipreading/slips/VNEmitLabel.h"
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "eventdb/tables/Felder.h"
+#include "foundation/report/VNLabelPrintBase.h"
+#include "foundation/text/Allgemein.h"
+#include "scoreresults/ScoreLabel.h"
+
+#include <span>
+
+namespace {
+constexpr std::array StempelSerien{fidSlipPosten, fidSlipPunkte, fidSlipLaufzeit, fidSlipTeilzeit, fidSlipSumme};
+constexpr std::array BesteSerien{fidBestePlatz, fidBesteName, fidBesteErgebnis, fidBesteZeit};
+constexpr QChar Bold(1);
+
+using TStempelZeile = std::array<QString, StempelSerien.size()>;
+
+// The scoring punches, the finish, then the others.
+QList<TStempelZeile> StempelZeilen(TScoreChipSatz satz)
+{
+  satz.CalcErgStempel();
+  QList<TStempelZeile> zeilen;
+  int summe = 0;
+  for (int i = 0; i < satz.Stempel.size(); ++i) {
+    const TTeilnStempel &stempel = satz.Stempel[i];
+    const int code = satz.HiddenCodeMode ? satz.GetOriginalCode(stempel.CodeNr) : stempel.CodeNr;
+    summe += stempel.PNr;
+    zeilen += TStempelZeile{QString::number(code), QString::number(stempel.PNr), satz.CodeZeitStr(i),
+                            satz.TeilZeitStr(i), QString::number(summe)};
+  }
+  const QString ziel = satz.StempelZeitStr(satz.Ziel < KeineZeit ? satz.Ziel : FehlenderPosten);
+  zeilen += TStempelZeile{MLTranslate("Ziel"), {}, ziel, satz.TeilZeitStr(satz.Stempel.size())};
+  for (int i = 0; i < satz.FehlendeStempel.size(); ++i)
+    zeilen += TStempelZeile{'*' + satz.FehlCodeNrStr(i), {}, satz.FehlZeitStr(i)};
+  return zeilen;
+}
+
+// A layout may leave out any of the series; of those that it has, the shortest counts, so that no row is half lost.
+int CountCells(const TVNLabelPrintBase &label, std::span<const TFeldId> serien, QSize emitPicture = {})
+{
+  std::optional<int> cells;
+  for (const int feldId : serien)
+    if (label.GetSerienFeldCount(feldId) > 0)
+      cells = qMin(cells.value_or(INT_MAX), label.GetSerienFeldCount(feldId, emitPicture));
+  return cells.value_or(0);
+}
+
+void WriteStempel(TVNLabelPrintBase &label, const QList<TStempelZeile> &zeilen)
+{
+  for (int i = 0; i < zeilen.size(); ++i)
+    for (std::size_t k = 0; k < StempelSerien.size(); ++k)
+      label.WriteFeld(zeilen[i][k], StempelSerien[k], i + 1);
+}
+} // namespace
+
+TTolvaRptErgExtLib::TTolvaRptErgExtLib(int etappe, const TAbschnittFormat &format)
+    : FFormat(format),
+      FAuswertung(etappe, format.ZeitFormat)
+{
+  const std::pair<TTable &, QString> tables[] = {
+      {TeilnDB, "Teiln"}, {RefTeilnDB, "Teiln"}, {ClubDB, "Club"}, {AdressDB, "Adress"}};
+  for (const auto &[table, name] : tables) {
+    table.SetTableName(name);
+    WKDaten->LinkDB(table);
+    OpenDBTable(table);
+  }
+}
+
+void TTolvaRptErgExtLib::DefineErgLabelFields(TVNLabelLayout &layout, bool extended)
+{
+  DefineScoreLabelFields(layout);
+  QList<int> feldIds{fidAnzahl, fidLesezeit};
+  feldIds += QList<int>(StempelSerien.begin(), StempelSerien.end());
+  if (extended)
+    feldIds += QList<int>(BesteSerien.begin(), BesteSerien.end());
+  for (const int feldId : feldIds)
+    layout.InsertFeldDef(FindFeldInfo(feldId)->Caption, feldId);
+}
+
+TTeilnQuelle TTolvaRptErgExtLib::Quelle()
+{
+  TEtappenTabellen &tabellen = FAuswertung.Tabellen;
+  return {TeilnDB, RefTeilnDB,        tabellen.TeamDB, tabellen.KatDB, ClubDB, AdressDB, FFormat.ZeitFormat,
+          true,    FFormat.NameLayout};
+}
+
+void TTolvaRptErgExtLib::WriteAbschnitt(TVNLabelPrintBase &label, int idNr)
+{
+  if (!TeilnDB.Locate("IdNr", idNr))
+    return;
+  label.WriteNewLabel();
+  LoadErgLabelPrint(label, idNr);
+}
+
+void TTolvaRptErgExtLib::LoadErgLabelPrint(TVNLabelPrintBase &label, int idNr)
+{
+  if (!TeilnDB.Locate("IdNr", idNr))
+    return;
+  if (TeilnDB.Locate("IdNr", GetTeamLeaderIdNr(TeilnDB, FAuswertung.Tabellen.TeamDB)))
+    idNr = TeilnDB.Int("IdNr");
+  const TKatRang &rang = RangOf(TeilnDB.Value("KatNr"));
+  const auto eigene = std::ranges::find(rang.Zeilen, idNr, &TRangZeile::IdNr);
+  const TFelder beste = BesteFelder(rang, idNr, CountCells(label, BesteSerien));
+
+  const auto loadKopf = [&] {
+    LoadScoreLabel(label, idNr, eigene == rang.Zeilen.end() ? 0 : eigene->Platz, Quelle(), FAuswertung,
+                   FFormat.ZeitAbs);
+    if (FAuswertung.Satz.IsTeam() && label.GetSerienFeldCount(fidName) == 1) {
+      label.DeleteFields(fidName);
+      label.WriteFeld(NamenOfTeam(), fidName);
+    }
+    if (rang.Platzierte > 0)
+      label.WriteFeld(QString::number(rang.Platzierte), fidAnzahl);
+    label.WriteFeld(FAuswertung.Satz.LeseZeit.toString("HH:mm:ss"), fidLesezeit);
+    for (const TFeldWert &feld : beste)
+      label.WriteFeld(feld.Text, feld.FeldId, feld.Index);
+  };
+  loadKopf();
+
+  const QList<TStempelZeile> zeilen = StempelZeilen(FAuswertung.Satz);
+  const int cells = CountCells(label, StempelSerien),
+            firstCells = CountCells(label, StempelSerien, LoadEmitLabel(label));
+  WriteStempel(label, zeilen.mid(0, firstCells));
+  for (int first = firstCells; cells > 0 && first < zeilen.size(); first += cells) {
+    label.WriteNewLabel();
+    loadKopf();
+    WriteStempel(label, zeilen.mid(first, cells));
+  }
+}
+
+// The size of the picture; none for other cards.
+QSize TTolvaRptErgExtLib::LoadEmitLabel(TVNLabelPrintBase &label)
+{
+  if (!FAuswertung.Satz.IsEmit())
+    return {};
+  TScoreChipSatz satz = FAuswertung.Satz;
+  satz.IncludeFehlendeCodes();
+  TVNEmitLabel picture;
+  picture.Update(satz);
+  label.WriteEmit(picture.PrintToLabel());
+  return picture.Size();
+}
+
+// All members in the room of one name: from three on by their surnames.
+QString TTolvaRptErgExtLib::NamenOfTeam()
+{
+  QStringList namen, nachnamen;
+  const TFilterScope team(RefTeilnDB, "TeamIdNr=" + TeilnDB.Str("TeamIdNr"));
+  for (RefTeilnDB.First(); !RefTeilnDB.Eof(); RefTeilnDB.Next()) {
+    nachnamen += RefTeilnDB.Str("Name");
+    namen += GetLayoutName(nachnamen.last(), RefTeilnDB.Str("Vorname"), FFormat.NameLayout);
+  }
+  return (namen.size() > 2 ? nachnamen : namen).join(" / ");
+}
+
+// --- the class
+
+// Empty for a class without a ranking, and for cards that belong to nobody yet.
+const TTolvaRptErgExtLib::TKatRang &TTolvaRptErgExtLib::RangOf(const QVariant &katNr)
+{
+  if (const auto known = FRaenge.constFind(katNr.toInt()); known != FRaenge.constEnd())
+    return *known;
+  TEtappenTabellen &tabellen = FAuswertung.Tabellen;
+  TKatRang rang;
+  if (katNr != ReserveKatNr && tabellen.KatDB.Locate("KatNr", katNr) && tabellen.KatDB.Bool("KatDoResult")) {
+    const TFilterScope kat(RefTeilnDB, "KatNr=" + katNr.toString());
+    for (RefTeilnDB.First(); !RefTeilnDB.Eof(); RefTeilnDB.Next())
+      if (RefTeilnDB.Bool(Feld::MldKen[tabellen.Etappe]) && IsTeamLeaderOrEinzel(RefTeilnDB, tabellen.TeamDB))
+        rang.Ergebnisse += FAuswertung.Ergebnis(RefTeilnDB);
+  }
+  rang.Zeilen = Rangieren(rang.Ergebnisse).Zeilen;
+  rang.Platzierte = int(std::ranges::count_if(rang.Zeilen, [](const TRangZeile &zeile) { return zeile.Platz > 0; }));
+  return FRaenge[katNr.toInt()] = rang;
+}
+
+// The runner is always among them, in bold: when he is not one of the best, the last row is his.
+TFelder TTolvaRptErgExtLib::BesteFelder(const TKatRang &rang, int idNr, int cells)
+{
+  QList<TRangZeile> zeilen = rang.Zeilen.mid(0, qMin(cells, rang.Platzierte));
+  const auto eigene = std::ranges::find(rang.Zeilen, idNr, &TRangZeile::IdNr);
+  if (cells > 0 && eigene != rang.Zeilen.end() && eigene - rang.Zeilen.begin() >= zeilen.size())
+    zeilen = zeilen.mid(0, cells - 1) << *eigene;
+
+  TFelder felder;
+  for (int i = 0; i < zeilen.size() && TeilnDB.Locate("IdNr", zeilen[i].IdNr); ++i) {
+    const TErgebnis &ergebnis = rang.Ergebnisse[zeilen[i].Index];
+    const QString mannschaft = GetTeilnTeamName(TeilnDB, FAuswertung.Tabellen.TeamDB);
+    const QString texte[] = {
+        zeilen[i].Platz > 0 ? QString::number(zeilen[i].Platz) : QString(),
+        TeilnDB.IsNull("TeamIdNr") ? GetLayoutName(TeilnDB.Str("Name"), TeilnDB.Str("Vorname"), FFormat.NameLayout)
+        : mannschaft.isEmpty()     ? NamenOfTeam()
+                                   : mannschaft,
+        ergebnis.ncKen == ncOK ? QString::number(ergebnis.Punkte) : TWKZeit(ergebnis.Zeit, ergebnis.ncKen).RptNCText(),
+        TWKZeit(ergebnis.Zeit, FFormat.ZeitFormat).RptText()};
+    for (std::size_t k = 0; k < BesteSerien.size(); ++k)
+      felder += {BesteSerien[k], zeilen[i].IdNr == idNr ? Bold + texte[k] : texte[k], i + 1};
+  }
+  return felder;
+}
