@@ -20,7 +20,8 @@ TTeilnWertung Werten(TScoreAuswertung &auswertung, const TTable &teiln, bool mit
   const TErgebnis ergebnis = auswertung.Ergebnis(teiln);
   TScoreChipSatz &satz = auswertung.Satz;
   TTeilnWertung wertung{ergebnis,         auswertung.ErgZeiten,   satz.ScorePunkte,
-                        satz.ScoreStrafe, satz.XtraPunkteManuell, satz.XtraPunkteText};
+                        satz.ScoreStrafe, satz.XtraPunkteManuell, satz.XtraPunkteText,
+                        satz.IsTeam(),    satz.TeamKomplett};
   if (mitSplits)
     wertung.Splits = SplitsOf(satz, wertung.Zeiten.ErgZeit.ncKen);
   return wertung;
@@ -53,5 +54,17 @@ TFelder ScoreFelder(const TTeilnWertung &wertung, bool katDoResult, TWKZeitForma
                       {fidScoreStrafe, punkte(wertung.ScoreStrafe)},
                       {fidXtraPunkte, punkte(wertung.XtraPunkte)},
                       {fidXtraPunkteText, wertung.XtraPunkteText}};
+  return felder;
+}
+
+TFelder ScoreLabelFelder(const TTeilnWertung &wertung, TWKZeitFormat format)
+{
+  TFelder felder = ScoreFelder(wertung, true, format);
+  for (TFeldWert &feld : felder)
+    if ((feld.FeldId == fidScoreStrafe || feld.FeldId == fidXtraPunkte) && feld.Text.isEmpty())
+      feld.Text = "0";
+    else if (feld.FeldId == fidKommentar && wertung.IsTeam)
+      feld.Text = wertung.TeamKomplett ? MLTranslate("Mannschaft komplett ausgelesen")
+                                       : MLTranslate("!!! Mannschaft nicht komplett !!!");
   return felder;
 }

@@ -16,7 +16,8 @@ struct TTeilnWertung {
   TErgZeiten Zeiten;
   int ScorePunkte = 0, ScoreStrafe = 0, XtraPunkte = 0;
   QString XtraPunkteText;
-  QList<TSplit> Splits; // the finish is the last; none for who did not start
+  bool IsTeam = false, TeamKomplett = true; // complete: every member has a read-out
+  QList<TSplit> Splits;                     // the finish is the last; none for who did not start
 };
 
 // Of the entry on which the table stands, or of its team.
@@ -25,3 +26,5 @@ TTeilnWertung Werten(TScoreAuswertung &auswertung, const TTable &teiln, bool mit
 // Result or status, time, points, penalty, extra points, credit, surcharge and comment. A class without a ranking only
 // tells who came back.
 TFelder ScoreFelder(const TTeilnWertung &wertung, bool katDoResult, TWKZeitFormat format);
+// The same for a label, which also shows a penalty of 0, and in place of a team's comment whether all were read.
+TFelder ScoreLabelFelder(const TTeilnWertung &wertung, TWKZeitFormat format);

@@ -1,6 +1,7 @@
 #include "scoreresults/TolvaRptErgBahnenForm.h"
 
-#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/exchange/XMLText.h"
 
 static const TFormRegistration<TTolvaRptErgBahnenForm> Registration;
 
@@ -16,6 +17,7 @@ void TTolvaRptErgBahnenForm::InitReport()
   TTolvaRptErgBaseForm::InitReport();
   UseErgListen(Listen);
   UseGruppierung(NachBahnen);
+  UseXMLResultList();
 }
 
 void TTolvaRptErgBahnenForm::BuildSettings(TBuild &panel)
@@ -23,12 +25,7 @@ void TTolvaRptErgBahnenForm::BuildSettings(TBuild &panel)
   TTolvaRptErgBaseForm::BuildSettings(panel);
   AddWieviele(panel, "pro Bahn");
   AddZweiZeilen(panel, 5500011, 5500012);
-}
-
-bool TTolvaRptErgBahnenForm::NimmtTeil()
-{
-  const bool hasStart = ZeitFeld(TeilnDB, Feld::Start[FormEtappe]) != KeineZeit;
-  return (hasStart || TeilnDB.Bool(Feld::MldKen[FormEtappe])) && IsTeamLeaderOrEinzel(TeilnDB, RefTeamDB);
+  Automatik.Build(panel);
 }
 
 void TTolvaRptErgBahnenForm::LoadRecord(int bahnNr)
@@ -39,9 +36,15 @@ void TTolvaRptErgBahnenForm::LoadRecord(int bahnNr)
     return;
   const TKatInfo kat = KatOf(teiln.last()); // speaks for the whole course
   CheckKatPageBreak(bahnNr);
-  TZeile kopf = Kopf().Add(GruppenFelder(AnzahlText(rang, kat.EtOK)));
-  kopf.Set(fidBahnPosten, PostenText(bahnNr)).Set(fidZeitlimit, ZeitText(kat.ZeitLimit)).Set(fidZeit, StandText());
-  kopf.Write(bahnNr);
+  BahnKopf(bahnNr, rang, kat).Set(fidZeit, StandText()).Write(bahnNr);
   WriteLeer();
   LoadPlatzListe(rang, kat.EtOK);
+}
+
+QString TTolvaRptErgBahnenForm::LoadExportXMLGroup(int bahnNr)
+{
+  TXMLText xml;
+  xml.Add(LoadExportXMLV3BahnAsKat(bahnNr, BahnenDB));
+  xml.Add(WKDaten->LoadExportXMLV3Bahn(bahnNr, -1, PosbesDB, BahnenDB, KeineZeit));
+  return xml.Text();
 }

@@ -12,6 +12,7 @@ public:
 protected:
   void InitReport() override;
   void BuildSettings(TBuild &panel) override;
-  bool NimmtTeil() override;
+  bool NimmtTeil() override { return NimmtAnBahnTeil(); }
   void LoadRecord(int bahnNr) override;
+  QString LoadExportXMLGroup(int bahnNr) override; // each course as a class
 };

@@ -1,8 +1,9 @@
 #include "scoreresults/TolvaRptErgBaseForm.h"
 
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
-#include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
+#include "foundation/text/LocaleFormats.h"
 #include "scoring/ScoreAuswertung.h"
 
 namespace {
@@ -43,7 +44,12 @@ void TTolvaRptErgBaseForm::UseErgListen(const TListen &listen)
 {
   UseListen(listen);
   IsTeamReport = Ist(elMitTeams) && WKDaten->IsTeamWK() && IsLayoutShipped(Liste().ReportId + TeamIdOffset);
-  HideLabels(); // until a list fills them
+  if (Ist(elSplits))
+    HideLabels();
+  if (Ist(elPresse))
+    UsePresseExport();
+  else
+    UseCSVExport();
 }
 
 TBaseReportForm::TReportIds TTolvaRptErgBaseForm::ReportIds() const
@@ -61,6 +67,11 @@ void TTolvaRptErgBaseForm::BuildSettings(TBuild &panel)
   Optionen.Add(fld_MitNamen, "Teams", "ShowTeamMates", true);
 }
 
+void TTolvaRptErgBaseForm::AddWieviele(TBuild &panel, const MLText &proGruppe)
+{
+  Wieviele.Build(panel, Optionen, "Display", "Wieviele Teilnehmer?", proGruppe);
+}
+
 void TTolvaRptErgBaseForm::AddZweiZeilen(TBuild &panel, int reportId, int zweiZeilenId)
 {
   if (!Ist(elVorlaeufig))
@@ -69,6 +80,14 @@ void TTolvaRptErgBaseForm::AddZweiZeilen(TBuild &panel, int reportId, int zweiZe
                   .Add<TVNCheckbox>("fld_VorlergGross", "2 Zeilen (extra gross)");
   box->setChecked(Ist(elZweiZeilen));
   Connect(box, &TVNCheckbox::Changed, this, [=, this] { SwitchListe(box->isChecked() ? zweiZeilenId : reportId); });
+}
+
+void TTolvaRptErgBaseForm::miRefreshClick()
+{
+  if (IsAutoReport)
+    Automatik.RunAutoReport();
+  else
+    TTeilnReportForm::miRefreshClick();
 }
 
 // --- a build
@@ -103,12 +122,31 @@ void TTolvaRptErgBaseForm::CloseDatabase()
 
 void TTolvaRptErgBaseForm::DoBeforeLoad()
 {
-  ZeitStr = GetTimeText();
+  ZeitStr = LongTimeText();
   ReportMem.clear();
   FWertungen.clear();
   FKatInfos.clear();
-  FKatTeiln = Gruppieren(NachKategorien, [this] { return TTeilnReportForm::NimmtTeil() && !IsVakant(TeilnDB); });
+  FKatRangfolgen.clear();
+  FKatPlaetze.clear();
+  FKatTeiln.clear();
+  KatAnzListe.clear();
+  for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next())
+    if (TTolvaRptErgBaseForm::NimmtTeil() && !TeilnDB.IsNull("KatNr")) {
+      FKatTeiln[TeilnDB.Int("KatNr")] += TeilnDB.Int("IdNr");
+      KatAnzListe[TeilnDB.Int("KatNr")] += TeilnDB.Bool(Feld::MldKen[FormEtappe]);
+    }
   RptAnzStempelSpalten = Ist(elSplits) ? ReportWriter.GetAnzReihenFelder(azSplits, fidStempel) : 0;
+}
+
+bool TTolvaRptErgBaseForm::NimmtTeil()
+{
+  return !IsVakant(TeilnDB) && TeilnDB.Int("KatNr") != ReserveKatNr && IsTeamLeaderOrEinzel(TeilnDB, RefTeamDB);
+}
+
+bool TTolvaRptErgBaseForm::NimmtAnBahnTeil()
+{
+  const bool hasStart = ZeitFeld(TeilnDB, Feld::Start[FormEtappe]) != KeineZeit;
+  return (hasStart || TeilnDB.Bool(Feld::MldKen[FormEtappe])) && IsTeamLeaderOrEinzel(TeilnDB, RefTeamDB);
 }
 
 // --- results
@@ -139,12 +177,12 @@ TTolvaRptErgBaseForm::TKatInfo TTolvaRptErgBaseForm::KatInfo(const QVariant &kat
   if (!KatDB.Locate("KatNr", katNr))
     return {};
   TKatInfo kat{KatDB.Bool("KatDoResult"), KatDB.Bool(Feld::EtOK[FormEtappe]),
-               ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe]), int((*FKatTeiln)[katNr].size())};
-  const QVariant bahnNr = KatDB.Value(Feld::BahnNr[FormEtappe]);
-  kat.Felder = BahnFelder(bahnNr, BahnenDB);
+               ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe]), KatAnzListe.value(katNr.toInt()),
+               KatDB.Value(Feld::BahnNr[FormEtappe])};
+  kat.Felder = BahnFelder(kat.BahnNr, BahnenDB);
   for (TFeldWert &feld : kat.Felder)
     if (feld.FeldId == fidBahnPosten)
-      feld.Text += " (" + QString::number(GetBahnScoreMax(bahnNr.toInt(), BahnenDB, PosbesDB)) + ')';
+      feld.Text += " (" + QString::number(GetBahnScoreMax(kat.BahnNr.toInt(), BahnenDB, PosbesDB)) + ')';
   kat.Felder += TFelder{{fidAnzahl, QString::number(kat.Anzahl)}, {fidZeitlimit, ZeitText(kat.ZeitLimit)}};
   return FKatInfos[katNr.toInt()] = kat;
 }
@@ -152,6 +190,34 @@ TTolvaRptErgBaseForm::TKatInfo TTolvaRptErgBaseForm::KatInfo(const QVariant &kat
 TTolvaRptErgBaseForm::TKatInfo TTolvaRptErgBaseForm::KatOf(int idNr)
 {
   return KatInfo(TeilnDB.Locate("IdNr", idNr) ? TeilnDB.Value("KatNr") : QVariant());
+}
+
+TRangfolge TTolvaRptErgBaseForm::KatRangfolge(int katNr)
+{
+  if (const auto known = FKatRangfolgen.constFind(katNr); known != FKatRangfolgen.constEnd())
+    return *known;
+  const TKatInfo kat = KatInfo(katNr);
+  TRangfolge rang = Rangieren(ErgebnisseOf(KatTeiln(katNr)), {.MitNichtAngetretenen = true});
+  for (TRangZeile &zeile : rang.Zeilen) {
+    if (!kat.DoResult || !kat.EtOK)
+      zeile.Platz = KeinPlatz;
+    FKatPlaetze[zeile.IdNr] = zeile.Platz;
+  }
+  return FKatRangfolgen[katNr] = rang;
+}
+
+int TTolvaRptErgBaseForm::KatPlatz(int idNr)
+{
+  if (!FKatPlaetze.contains(idNr) && TeilnDB.Locate("IdNr", idNr))
+    KatRangfolge(TeilnDB.Int("KatNr"));
+  return FKatPlaetze.value(idNr, KeinPlatz);
+}
+
+QList<int> TTolvaRptErgBaseForm::MitErgebnis(const QList<int> &teiln)
+{
+  QList<int> result = teiln;
+  result.removeIf([this](int idNr) { return !WertungOf(idNr).Ergebnis.HatErgebnis(); });
+  return result;
 }
 
 // --- headers
@@ -172,6 +238,23 @@ QString TTolvaRptErgBaseForm::PostenText(int bahnNr)
 QString TTolvaRptErgBaseForm::StandText() const
 {
   return MLTranslate("RptErg_Stand") + ": " + ZeitStr;
+}
+
+TZeile TTolvaRptErgBaseForm::KatZeile(int aznr, int katNr, const QString &anzahlText)
+{
+  const TKatInfo kat = KatInfo(katNr);
+  TZeile zeile = Zeile(aznr);
+  if (KatDB.Locate("KatNr", katNr))
+    zeile.Add(KatFelder(KatDB, anzahlText));
+  if (const TFelder bahn = BahnFelder(kat.BahnNr, BahnenDB); !bahn.isEmpty())
+    zeile.Add(bahn).Set(fidBahnPosten, PostenText(kat.BahnNr.toInt()));
+  return zeile.Set(fidZeitlimit, ZeitText(kat.ZeitLimit));
+}
+
+TZeile TTolvaRptErgBaseForm::BahnKopf(int bahnNr, const TRangfolge &rang, const TKatInfo &kat)
+{
+  TZeile kopf = Kopf().Add(BahnFelder(bahnNr, BahnenDB, AnzahlText(rang, kat.EtOK)));
+  return kopf.Set(fidBahnPosten, PostenText(bahnNr)).Set(fidZeitlimit, ZeitText(kat.ZeitLimit));
 }
 
 int TTolvaRptErgBaseForm::SplitRows(int punches) const
@@ -201,7 +284,17 @@ void TTolvaRptErgBaseForm::LoadPlatzListe(const TRangfolge &rang, bool mitPlaetz
   WriteLeer(3);
 }
 
-void TTolvaRptErgBaseForm::LoadTeiln(int idNr, int platz)
+void TTolvaRptErgBaseForm::LoadSieger(const QList<int> &teiln, const QList<int> &nurBeimErsten, const TFelder &felder)
+{
+  TFelder leer;
+  for (const int feldId : nurBeimErsten)
+    leer += TFeldWert{feldId, {}};
+  bool isErster = true;
+  for (const TRangZeile &zeile : Rangieren(ErgebnisseOf(teiln), {.Wieviele = 1, .MitUnplatzierten = false}).Zeilen)
+    LoadTeiln(zeile.IdNr, zeile.Platz, std::exchange(isErster, false) ? felder : leer);
+}
+
+void TTolvaRptErgBaseForm::LoadTeiln(int idNr, int platz, const TFelder &eigene)
 {
   const QList<TSplit> splits = WertungOf(idNr).Splits;
   if (!TeilnDB.Locate("IdNr", idNr))
@@ -214,7 +307,7 @@ void TTolvaRptErgBaseForm::LoadTeiln(int idNr, int platz)
   else if (MitNamen())
     ReportWriter.WriteCondFF(1 + CountMitglieder());
 
-  TeilnZeile(azTeiln, idNr, platz).Write(idNr);
+  TeilnZeile(azTeiln, idNr, platz).Add(eigene).Write(idNr);
   if (Ist(elSplits)) {
     LoadSplits(splits);
   } else if (Ist(elZweiZeilen)) {
@@ -235,16 +328,26 @@ TZeile TTolvaRptErgBaseForm::TeilnZeile(int aznr, int idNr, int platz)
   zeile.Add(TeilnFelder(Quelle(true), FormEtappe))
       .Add(kat.Felder)
       .Add(ScoreFelder(wertung, kat.DoResult, ZeitFormat()));
-  if (kat.DoResult && platz != KeinPlatz)
-    zeile.Set(fidPlatz, platz);
-  else if (kat.DoResult && wertung.Zeiten.AKKen)
-    zeile.Set(fidPlatz, MLTranslate("AK_notclass"));
+  if (kat.DoResult)
+    zeile.Set(fidPlatz, PlatzText(idNr, platz, kat));
   if (IsTeamReport)
     return zeile;
   zeile.Add(PersonFelder(TeilnDB, FormEtappe)).Set(fidRang, TeilnDB.Str("Rang"));
   zeile.Set(fidRangPunkte, VarToFloatStr(TeilnDB.Value("RangPunkte"), 3));
+  return zeile.Set(fidWohnort, Wohnort());
+}
+
+QString TTolvaRptErgBaseForm::PlatzText(int idNr, int platz, const TKatInfo &kat)
+{
+  if (kat.DoResult && platz != KeinPlatz)
+    return QString::number(platz);
+  return WertungOf(idNr).Zeiten.AKKen ? MLTranslate("AK_notclass") : QString();
+}
+
+QString TTolvaRptErgBaseForm::Wohnort()
+{
   const bool hasAdresse = !TeilnDB.IsNull("AdressIdNr") && AdressDB.Locate("IdNr", TeilnDB.Value("AdressIdNr"));
-  return zeile.Set(fidWohnort, hasAdresse ? AdressDB.Str("Ort") : QString());
+  return hasAdresse ? AdressDB.Str("Ort") : QString();
 }
 
 void TTolvaRptErgBaseForm::LoadSplits(const QList<TSplit> &splits)

@@ -13,8 +13,9 @@ class TVNRadioButton;
 class TWievieleOptionen
 {
 public:
-  void Build(TBuild &panel, TReportOptionen &optionen, const QString &section, const MLText &proGruppe);
-  TRangOptionen Wahl() const; // all of them for a list without these controls
+  void Build(TBuild &panel, TReportOptionen &optionen, const QString &section, const MLText &caption,
+             const MLText &proGruppe = {}); // without that text there is no "Nur die ersten"
+  TRangOptionen Wahl() const;               // all of them for a list without these controls
 
 private:
   TVNRadioButton *fld_AnzTypAlle = nullptr, *fld_AnzTypkeinOW = nullptr, *fld_AnzTypZahl = nullptr;

@@ -41,3 +41,12 @@ TRangfolge Rangieren(const QList<TErgebnis> &ergebnisse, const TRangOptionen &op
   }
   return rang;
 }
+
+QList<TRangZeile> EigeneUndErste(const TRangfolge &rang, const QSet<int> &eigene, int wieviele)
+{
+  QList<TRangZeile> zeilen;
+  for (const TRangZeile &zeile : rang.Zeilen)
+    if (eigene.contains(zeile.IdNr) || (zeile.Platz > 0 && zeile.Platz <= wieviele))
+      zeilen += zeile;
+  return zeilen;
+}

@@ -11,6 +11,7 @@
 #include "foundation/text/WKZeit.h"
 #include "scoring/ScoreZeitListe.h"
 
+#include <QSet>
 #include <limits>
 
 // What an entry or team is ranked by. Times alone rank as results without points.
@@ -43,3 +44,6 @@ struct TRangfolge {
 };
 
 TRangfolge Rangieren(const QList<TErgebnis> &ergebnisse, const TRangOptionen &optionen = {});
+
+// "Ours and the first N": the rows of our own entries, and those of the others down to this place.
+QList<TRangZeile> EigeneUndErste(const TRangfolge &rang, const QSet<int> &eigene, int wieviele);

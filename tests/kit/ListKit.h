@@ -75,6 +75,7 @@ inline QString WriteOutput(TBaseReportForm *list, TOutput output, const QString 
   TVNReportWriter &writer = list->ReportWriter;
   const QString name = JoinPath(folder, QFileInfo(writer.GetLayoutFileName()).baseName() + extension);
   writer.PdfFileNAme = writer.HTMLFileNAme = writer.TXTFilename = writer.CSVFilename = writer.XMLFilename = name;
+  writer.PresseExportFilename = name; // what a press list exports
   writer.PublishTyp = output == TOutput::Text ? TPublishTyp::TXT : TPublishTyp::HTML;
   writer.ExportTyp = output == TOutput::XML ? TExportTyp::XML3 : TExportTyp::CSV;
   if (output == TOutput::LabelPdf) {

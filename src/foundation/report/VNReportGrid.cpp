@@ -53,6 +53,7 @@ public:
   int LineWidth = 0;
 
   int RowCount() const { return Tops.size() - 1; }
+  int RowAt(int y) const { return int(std::upper_bound(Tops.begin(), Tops.end(), y) - Tops.begin()) - 1; }
   void AddRow() { Tops.append(Tops.last() + FGrid->OnGetCellHeight(RowCount())); }
   void UpdateBars()
   {
@@ -82,8 +83,7 @@ protected:
     const int x = -horizontalScrollBar()->value(), y = verticalScrollBar()->value();
     const int width = std::max(LineWidth, viewport()->width());
     const int first = event->rect().top() + y, last = event->rect().bottom() + y;
-    int row = int(std::upper_bound(Tops.begin(), Tops.end(), first) - Tops.begin()) - 1;
-    for (; row < RowCount() && Tops[row] <= last; ++row)
+    for (int row = RowAt(first); row < RowCount() && Tops[row] <= last; ++row)
       if (Tops[row + 1] > Tops[row])
         FGrid->OnCustomDrawCell(painter, row, QRect(x, Tops[row] - y, width, Tops[row + 1] - Tops[row]));
     painter.fillRect(QRect(0, Tops.last() - y, width, std::max(0, viewport()->height() - Tops.last() + y)), Qt::white);
@@ -151,13 +151,21 @@ void TVNReportGrid::ShowInFront(QWidget *child)
 
 void TVNReportGrid::BeginUpdate(bool isLogWindow)
 {
+  if (KeepsView && ViewGrid->isVisible()) {
+    FKeptPos = ScrollPos();
+    setUpdatesEnabled(false);
+    return;
+  }
   ShowInFront(isLogWindow ? static_cast<QWidget *>(ViewGrid) : fld_Text);
 }
 
 void TVNReportGrid::EndUpdate(bool)
 {
   ViewGrid->UpdateBars();
-  ShowInFront(ViewGrid);
+  if (FKeptPos < 0)
+    return ShowInFront(ViewGrid);
+  SetScrollPos(std::exchange(FKeptPos, -1));
+  setUpdatesEnabled(true);
 }
 
 void TVNReportGrid::Refresh()
@@ -220,6 +228,30 @@ void TVNReportGrid::SetHeaderHeight(int height)
 
 void TVNReportGrid::ScrollToEnd()
 {
-  QScrollBar *bar = ViewGrid->verticalScrollBar();
-  bar->setValue(bar->maximum());
+  SetScrollPos(MaxScrollPos());
+}
+
+int TVNReportGrid::ScrollPos() const
+{
+  return ViewGrid->verticalScrollBar()->value();
+}
+
+int TVNReportGrid::MaxScrollPos() const
+{
+  return ViewGrid->verticalScrollBar()->maximum();
+}
+
+void TVNReportGrid::SetScrollPos(int pos)
+{
+  ViewGrid->verticalScrollBar()->setValue(pos);
+}
+
+int TVNReportGrid::RowAt(int pos) const
+{
+  return ViewGrid->RowAt(pos);
+}
+
+int TVNReportGrid::ViewWidth() const
+{
+  return contentsRect().width() - ViewGrid->verticalScrollBar()->sizeHint().width();
 }

@@ -21,7 +21,15 @@ public:
   void SetText(const QString &text, TFontStyles style = {}, const QColor &color = Qt::black);
   void BeginUpdate(bool isLogWindow);
   void EndUpdate(bool isLogWindow);
-  void Refresh(); // repaints captions and lines
+  void Refresh();         // repaints captions and lines
+  bool KeepsView = false; // the old lines stay on the screen during a build, and the new ones take their place
+
+  // --- scrolling, in pixels from the first line
+  int ScrollPos() const;
+  int MaxScrollPos() const; // 0: all lines fit
+  void SetScrollPos(int pos);
+  int RowAt(int pos) const;
+  int ViewWidth() const; // the room for a line, whether or not there is a scroll bar
 
   // --- for the report writer
   std::function<int(int row)> OnGetCellHeight;
@@ -42,5 +50,6 @@ private:
   TVNReportHeader *Header;
   TVNReportViewGrid *ViewGrid;
   QLabel *fld_Text;
+  int FKeptPos = -1; // during a build that keeps the view
   void ShowInFront(QWidget *child);
 };

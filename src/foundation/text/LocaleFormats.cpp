@@ -62,3 +62,8 @@ QString FixedText(double value, int decimals)
   locale.setNumberOptions(QLocale::OmitGroupSeparator);
   return locale.toString(value, 'f', decimals);
 }
+
+QString LongTimeText(const QTime &time)
+{
+  return time.toString("HH:mm:ss").replace(':', LocaleFormats().TimeSeparator);
+}

@@ -3,6 +3,7 @@
 // follow later changes of the locale.
 
 #include <QLocale>
+#include <QTime>
 
 struct TLocaleFormats {
   QLocale Locale;
@@ -15,6 +16,8 @@ struct TLocaleFormats {
 
 const TLocaleFormats &LocaleFormats();
 void SetLocaleFormats(const QLocale &locale); // for tests
+
+QString LongTimeText(const QTime &time = QTime::currentTime()); // with its seconds
 
 // With the locale's decimal separator, without thousands separators.
 QString FixedText(double value, int decimals);

@@ -66,15 +66,21 @@ TAuswahl BahnAuswahl()
   return auswahl;
 }
 
-TAuswahl ClubAuswahl()
+TAuswahl AlleClubsAuswahl()
 {
   TAuswahl auswahl{"Club", "ClubNr"};
   auswahl.Columns = {
       {"ClubNr", "Nr", 60, {}, coNone, 1}, {"Abk", "Abk", 100},       {"Ort", "Ort", 200}, {"Nat", "Nat", 50},
       {"ClubOrt", "Club_Location", 150},   {"Region", "Region", 150},
   };
-  auswahl.Filter = "ClubNr<>" + QString::number(BckChipClubNr);
   auswahl.NameCols = {{"Ort", "Abk"}};
+  return auswahl;
+}
+
+TAuswahl ClubAuswahl()
+{
+  TAuswahl auswahl = AlleClubsAuswahl();
+  auswahl.Filter = "ClubNr<>" + QString::number(BckChipClubNr);
   return auswahl;
 }
 
@@ -85,7 +91,8 @@ static TAuswahl ClubFeldAuswahl(const QString &field, const MLText &caption)
   auswahl.Fill = [field](TTable &list, TAuswahlDaten &daten) {
     TTable &club = daten.Table("Club");
     for (club.First(); !club.Eof(); club.Next())
-      if (const QString text = club.Str(field); !text.isEmpty() && !list.Locate("Nat", text, loCaseInsensitive)) {
+      if (const QString text = club.Str(field).trimmed();
+          !text.isEmpty() && !list.Locate("Nat", text, loCaseInsensitive)) {
         list.Append();
         list.Set("Nat", text);
         list.Post();

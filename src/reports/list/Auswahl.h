@@ -59,7 +59,8 @@ struct TAuswahl {
 TAuswahl KatAuswahl();    // without the class of reserve entries
 TAuswahl KatTypAuswahl(); // the same with the class types, by which classes can be chosen quickly
 TAuswahl BahnAuswahl();   // of the stage
-TAuswahl ClubAuswahl();   // without the club of additional chips; result lists clear the filter
+TAuswahl ClubAuswahl();   // without the club of additional chips
+TAuswahl AlleClubsAuswahl();
 TAuswahl NationAuswahl(); // those of the clubs; the key is the text "Nat"
 TAuswahl RegionAuswahl(); // the same
 TAuswahl TeilnAuswahl();  // runners and leaders of teams, without reserve entries; sorted by name

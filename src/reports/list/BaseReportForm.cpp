@@ -57,7 +57,7 @@ void TBaseReportForm::Init()
       OpenDatabase();
     OpenDatabaseAusw();
     if (spAuswahl->IsDefined())
-      spAuswahl->SetSelections(TIniFile(FormIniDateiName).ReadString(objectName(), "Selections"));
+      SetSelections(TIniFile(FormIniDateiName).ReadString(objectName(), "Selections"));
     Creating = false;
     DoAfterCreate();
   });
@@ -284,6 +284,7 @@ bool TBaseReportForm::BuildReport()
     UpdateColumnHeaders();
     ShowGridInfo(true);
   }
+  ReportGrid->KeepsView = IsAutoReport;
   ReportWriter.BeginUpdate();
   if (!IsAppendingReport)
     ReportWriter.ClearReport();

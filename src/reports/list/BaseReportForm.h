@@ -49,6 +49,10 @@ enum TEMailTyp { emHTML = 1, emPdf = 2, emLabelPdf = 3 };
 class TBaseReportForm : public TReportFrameForm
 {
   Q_OBJECT
+  friend class TAutoBericht;
+  friend class TAutoTakt;
+  friend class TLiveAnzeige;
+
 public:
   explicit TBaseReportForm(QWidget *owner);
   ~TBaseReportForm() override;
@@ -80,6 +84,7 @@ protected:
   void UseLogWindow(); // builds append, the view follows the end, and the oldest lines go when there are too many
   void UseCSVExport() { miExport->show(); }
   void UseXMLExport(const QString &listenTyp, const QString &gruppe = {}); // IOF XML 3.0; CSV is offered too
+  void UsePresseExport();                                                  // its only export; GetExportText gives it
   void UseEMails(int emailReportId);
   bool IsWorkReport = false;         // it changes data: a change of the layout does not run it again
   bool IsAppendingReport = false;    // a build keeps the lines of those before it
@@ -187,6 +192,7 @@ private:
   TListe FListe;
   int FNextListe = 0;
   int FBusy = 0;
+  bool FIsPresseExport = false;
   bool FLinesInUse = false; // by a build or an output; a timer must not start another meanwhile
   QElapsedTimer FBuildTime;
   std::unique_ptr<TWartebox> FProgress;

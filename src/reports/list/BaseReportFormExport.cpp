@@ -23,6 +23,13 @@ bool IsXML(TExportTyp typ)
   return typ == TExportTyp::XML || typ == TExportTyp::XML3;
 }
 
+QByteArray Encode(const QString &text, const TVNReportWriter &writer)
+{
+  if (IsXML(writer.ExportTyp))
+    return EncodeXML(text, writer.XMLExportUtf8);
+  return writer.ExportTyp == TExportTyp::prtxt ? EncodeText(text, TEncoding::Utf8Bom) : EncodeAnsi(text);
+}
+
 // IOF XML 3.0 wants the teams of an entry list before its persons, and those of a class behind them.
 QString JoinElements(QStringList elements, bool teamsFirst)
 {
@@ -40,8 +47,16 @@ void TBaseReportForm::UseXMLExport(const QString &listenTyp, const QString &grup
   xmlxtHeader = gruppe;
 }
 
+void TBaseReportForm::UsePresseExport()
+{
+  miExport->show();
+  FIsPresseExport = true;
+}
+
 void TBaseReportForm::ExportReport()
 {
+  if (FIsPresseExport)
+    ReportWriter.ExportTyp = TExportTyp::prtxt;
   if (Ausgabe[agExport].ShowDialog) {
     AskUser(agExport, *CreateDlg<TVNExportForm>(this, ReportWriter));
     ReportWriter.SaveExportSettings();
@@ -72,7 +87,7 @@ void TBaseReportForm::WriteExportFile()
   try {
     TNewFile file(LastExportDateiName);
     failure = "Laufwerk nicht bereit";
-    file.Write(IsXML(ReportWriter.ExportTyp) ? EncodeXML(text, ReportWriter.XMLExportUtf8) : EncodeAnsi(text));
+    file.Write(Encode(text, ReportWriter));
     file.Finish();
   } catch (const EFileError &error) {
     FehlerDlgAbort(this, MLTranslate(failure) + '\n' + error.Message);

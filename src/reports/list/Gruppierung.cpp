@@ -11,7 +11,7 @@ bool LocateKat(const TTeilnQuelle &quelle)
 
 QVariant ClubWert(const TTeilnQuelle &quelle, const char *field)
 {
-  return quelle.Club.Locate("ClubNr", quelle.Teiln.Value("ClubNr")) ? quelle.Club.Value(field) : QVariant();
+  return quelle.Club.Locate("ClubNr", quelle.Teiln.Value("ClubNr")) ? quelle.Club.Str(field).trimmed() : QVariant();
 }
 
 TFelder BahnKopf(const QVariant &bahnNr, const TTeilnQuelle &, TTable &bahnen, const QString &suffix)

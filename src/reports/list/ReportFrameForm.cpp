@@ -256,7 +256,7 @@ void TReportFrameForm::WriteSettings()
   TIniFile ini(FormIniDateiName);
   Optionen.Write(ini, objectName());
   if (spAuswahl->IsDefined())
-    ini.WriteString(objectName(), "Selections", spAuswahl->GetSelections());
+    ini.WriteString(objectName(), "Selections", GetSelections());
   ini.Save();
 }
 

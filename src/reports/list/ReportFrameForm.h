@@ -74,6 +74,8 @@ protected:
   void BuildListControls(); // those of the list, after InitReport
   void HideMenuCaptions();
   virtual void EnableForm(bool enabled);
+  virtual QString GetSelections() const { return spAuswahl->GetSelections(); } // as the settings file keeps them
+  virtual void SetSelections(const QString &text) { spAuswahl->SetSelections(text); }
   void RestoreLayout() override;
   void SaveLayout() override;
   void ReadSettings() override;

@@ -17,6 +17,12 @@ void TReportOptionen::AddChoice(const QList<QAbstractButton *> &buttons, const Q
        [=] { return QVariant(int(std::ranges::find_if(buttons, &QAbstractButton::isChecked) - buttons.begin())); }};
 }
 
+void TReportOptionen::AddNumber(const QString &section, const QString &key, int fallback,
+                                const std::function<void(int)> &show, const std::function<int()> &value)
+{
+  FOptionen += {section, key, fallback, [show](const QVariant &number) { show(number.toInt()); }, value};
+}
+
 void TReportOptionen::Read(const TIniFile &ini, const QString &ownSection) const
 {
   for (const TOption &option : FOptionen) {

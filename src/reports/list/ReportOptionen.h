@@ -28,6 +28,9 @@ public:
   void AddInverted(QAbstractButton *box, const QString &section, const QString &key, bool fallback);
   // The number of the chosen button, from 0; any other number reads as the default.
   void AddChoice(const QList<QAbstractButton *> &buttons, const QString &section, const QString &key, int fallback = 0);
+  // A number that is checked or converted on its way.
+  void AddNumber(const QString &section, const QString &key, int fallback, const std::function<void(int)> &show,
+                 const std::function<int()> &value);
 
   void Read(const TIniFile &ini, const QString &ownSection) const;
   void Write(TIniFile &ini, const QString &ownSection) const;

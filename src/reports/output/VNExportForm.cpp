@@ -32,6 +32,7 @@ void TVNExportForm::BuildControls(TBuild &page)
   });
 
   TBuild format = page.Panel("gb_Format", "Dateiformat");
+  findChild<QWidget *>("gb_Format")->setVisible(!IsPresse());
   format.Add(VN(rb_XML3Neu), "XML IOF-Standard");
   Link(format.Indented().Add(VN(fld_XMLExportUTF8), "UTF8"), ReportWriter.XMLExportUtf8);
   format.Add(VN(rb_CSV), "Spalten mit Trennzeichen (CSV)");
@@ -70,7 +71,19 @@ void TVNExportForm::UpdateControls()
   fld_CSVDelimiterChar->setEnabled(isCSV && fld_CSVDelimiter->currentIndex() == OwnDelimiter);
   fld_XMLExportUTF8->setEnabled(!isCSV);
   fld_ExportDLLFilename->setEnabled(fld_ExportToDLL->isChecked());
-  ShowFile(isCSV ? ReportWriter.CSVFilename : ReportWriter.XMLFilename, isCSV ? ".csv" : ".xml");
+  ShowFile(Dateiname(), IsPresse() ? ".txt" : isCSV ? ".csv" : ".xml");
+}
+
+bool TVNExportForm::IsPresse() const
+{
+  return ReportWriter.ExportTyp == TExportTyp::prtxt;
+}
+
+QString &TVNExportForm::Dateiname()
+{
+  if (IsPresse())
+    return ReportWriter.PresseExportFilename;
+  return rb_CSV->isChecked() ? ReportWriter.CSVFilename : ReportWriter.XMLFilename;
 }
 
 void TVNExportForm::EingabePruefen()
@@ -101,8 +114,9 @@ void TVNExportForm::CheckLibrary()
 void TVNExportForm::DoOK()
 {
   const bool isCSV = rb_CSV->isChecked();
-  ReportWriter.ExportTyp = isCSV ? TExportTyp::CSV : TExportTyp::XML3;
-  (isCSV ? ReportWriter.CSVFilename : ReportWriter.XMLFilename) = fld_Dateiname->text();
+  if (!IsPresse())
+    ReportWriter.ExportTyp = isCSV ? TExportTyp::CSV : TExportTyp::XML3;
+  Dateiname() = fld_Dateiname->text();
   if (isCSV) {
     AppCfg->CSVDelimiter = quint8(fld_CSVDelimiter->currentIndex());
     AppCfg->CSVStringDelimiter = quint8(fld_CSVStringDelimiter->currentIndex());

@@ -21,6 +21,8 @@ protected:
 private:
   void UpdateControls();
   void CheckLibrary();
+  bool IsPresse() const; // the list has chosen the press text, and the user has no choice
+  QString &Dateiname();  // of the chosen format
 
   TVNReportWriter &ReportWriter;
   TVNCheckbox *fld_ExportToDLL, *fld_ExcelFormat, *fld_XMLExportUTF8;

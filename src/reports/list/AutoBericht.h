@@ -1,0 +1,41 @@
+#pragma once
+// "Automatischer Bericht": turn after turn a list builds itself and goes to the outputs that the user has ticked. Each
+// asks for its settings while the user is there, at the start or when he ticks it; one that he cancels or that fails
+// then is unticked. Later nothing waits for a click: a failure stands in the status line and is tried again.
+//
+//     TAutoBericht Automatik{*this}; // a member of the list, whose miRefreshClick is a turn while IsAutoReport
+//     Automatik.Build(panel);        // in BuildSettings
+
+#include "reports/list/AutoTakt.h"
+#include "reports/list/BaseReportForm.h"
+
+class TAutoBericht
+{
+public:
+  explicit TAutoBericht(TBaseReportForm &form);
+  TBuild Build(TBuild &panel); // answers its group, for options of the list's own
+  void RunAutoReport();
+
+  TAutoTakt Takt;
+  std::function<void()> OnDelivered = [] {}; // after a turn of which nothing got lost at a printer
+
+private:
+  void btn_AutoStartClick();
+  void SetRunning(bool running);
+  void RunUnattended();
+  void RunSteps();
+  bool RunAktion(TAusgabeArt art);
+  bool IsTicked(TAusgabeArt art) const;
+  void AktionChange(TAusgabeArt art);
+  void NoteMessage(const MLText &step, bool isDone);
+  void ShowStatus();
+
+  TBaseReportForm &Form;
+  QTimer ClockTimer;
+  QTime ErgAutoZeit;     // of the next turn
+  QStringList FMessages; // of the last turn
+  TVNWKZeitEdit *fld_AutoIntervall = nullptr;
+  TVNButton *btn_AutoStart = nullptr, *btn_AutoStop = nullptr;
+  TVNCheckbox *fld_AutoScroll = nullptr;
+  std::array<TVNCheckbox *, AusgabeArten> FAktionen{};
+};

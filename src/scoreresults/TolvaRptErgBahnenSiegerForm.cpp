@@ -1,0 +1,18 @@
+#include "scoreresults/TolvaRptErgBahnenSiegerForm.h"
+
+static const TFormRegistration<TTolvaRptErgBahnenSiegerForm> Registration;
+
+void TTolvaRptErgBahnenSiegerForm::InitReport()
+{
+  TTolvaRptErgBaseForm::InitReport();
+  UseErgListen({{5500016, "Liste der Sieger (Bahnen)", "", elMitTeams}});
+  UseGruppierung(NachBahnen);
+  ReportWriter.TeilnReportTyp = rtPlain; // it has no headers
+}
+
+void TTolvaRptErgBahnenSiegerForm::LoadRecord(int)
+{
+  const QList<int> teiln = TeilnDerGruppe();
+  LoadSieger(teiln, {fidAnzahl, fidBahnNr, fidBahn, fidBahnPosten, fidBahnLaenge},
+             {{fidAnzahl, QString::number(teiln.size())}});
+}
