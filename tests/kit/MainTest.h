@@ -5,6 +5,7 @@
 //     Run("miMldTeilnehmer");     // a menu command
 //     Forms().first()->...        // the open work windows and lists, the oldest first
 
+#include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/CfgCipher.h"
 #include "kit/DemoTest.h"
 #include "kit/WindowKit.h"

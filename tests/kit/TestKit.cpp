@@ -163,12 +163,12 @@ int RunTests(int argc, char **argv)
   KeepFilesInMemory();
   if (qEnvironmentVariableIsEmpty("XDG_RUNTIME_DIR")) // Qt would use the same folder, and say so in each process
     qputenv("XDG_RUNTIME_DIR", QFile::encodeName(QDir::tempPath() + "/runtime-" + QString::number(getuid())));
+  TApplication application(argc, argv);
   static const QtMessageHandler print =
       qInstallMessageHandler([](QtMsgType type, const QMessageLogContext &context, const QString &text) {
         if (!text.startsWith("This plugin does not support")) // what a screen that is none cannot do
           print(type, context, text);
       });
-  TApplication application(argc, argv);
   application.setApplicationName("Tolvaro");
   QLocale::setDefault(QLocale("de_DE")); // the same on every computer
   const QStringList arguments = application.arguments();

@@ -17,6 +17,7 @@
 inline void Activate(QWidget *window)
 {
   window->activateWindow();
+  QCoreApplication::processEvents(); // a window counts as active as soon as its owner is
   EXPECT_TRUE(QTest::qWaitForWindowActive(window));
 }
 

@@ -5,28 +5,16 @@
 #include "foundation/settings/SystemHelpers.h"
 #include "platform/files/Zip.h"
 #include "platform/tables/Folder.h"
+#include "platform/tables/FolderUse.h"
 
 #include <QDir>
 
 namespace {
-bool IsInUse(const QString &folder)
-{
-  if (!IsDataFolder(folder))
-    return false;
-  try {
-    const QStringList tables = TableNames(folder);
-    return std::any_of(tables.begin(), tables.end(),
-                       [&](const QString &table) { return !CanOpenExclusive(folder, table); });
-  } catch (const std::exception &) { // damaged, so nobody works in it
-    return false;
-  }
-}
-
 bool Unpack(const QString &backup, const QString &folder)
 {
-  if (IsInUse(folder))
-    return false;
   try {
+    if (IsFolderInUse(folder))
+      return false;
     CloseDataFolder(folder);
     TZipFile(backup, TZipFile::Read).ExtractAll(folder);
     return true;

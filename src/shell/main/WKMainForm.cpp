@@ -322,13 +322,15 @@ void TWKMainForm::UpdateTitle()
                               : MLTranslate("Zum Ausprobieren stehen Demo-Wettkaempfe zur Auswahl."));
   FormTitleText->setVisible(!Creating);
   fld_WKDatum->setVisible(!Creating);
+  if (isOpen && fld_KeinWK->isAncestorOf(focusWidget())) // else it would go on to a menu
+    MainStatusLine->setFocus();
   fld_KeinWK->setVisible(!Creating && !isOpen);
 
   for (QWidget *field : std::initializer_list<QWidget *>{stf_ChipSystem, sep_ChipSystem, stf_WKArt, sep_WKArt})
     field->setVisible(isOpen);
   if (isOpen) {
     const QColor colors[] = {Qt::darkGreen, Qt::blue, Qt::darkMagenta};
-    stf_ChipSystem->setText(MLTranslate(WKDaten->ChipSystem == 0 ? "Emit" : "SportIdent"));
+    stf_ChipSystem->setText(MLTranslate(WKDaten->ChipSystem == 0 ? "cs_Emit" : "cs_SPORTIdent"));
     stf_WKArt->setText(IsProduct() ? WKDaten->GetWKArtTextKurz(WKDaten->WKArt)
                                    : WKDaten->TZRWKDaten::GetWKArtTextKurz(WKDaten->WKArt));
     SetLook(stf_WKArt, colors[std::clamp(WKDaten->WKArt, 0, 2)], false);

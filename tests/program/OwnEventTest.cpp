@@ -1,0 +1,68 @@
+// The life of an event as its organiser leads it through the menus of the main window.
+
+#include "foundation/controls/VNCustomEdit.h"
+#include "foundation/controls/VNFehlerHintPanel.h"
+#include "kit/MainTest.h"
+
+namespace {
+
+class OwnEventTest : public TMainTest
+{
+protected:
+  // Runs the command, types into its dialog and presses OK.
+  void RunDialog(const QString &command, const QList<std::pair<QString, QString>> &input = {})
+  {
+    OnNextDialog([&](QWidget &dialog) {
+      for (const auto &[name, text] : input) {
+        auto *edit = Control<TVNCustomEdit>(dialog, name);
+        edit->setFocus();
+        edit->selectAll();
+        edit->insert(text);
+      }
+      Click(Control<QWidget>(dialog, "btn_OK"));
+      for (const auto *mark : dialog.findChildren<TVNFehlerHintPanel *>())
+        EXPECT_FALSE(mark->isVisible()) << command << ": " << mark->text();
+    });
+    Run(command);
+  }
+  QString Title() const { return Main->windowTitle().section("  -", 0, 0); }
+};
+
+TEST_F(OwnEventTest, IsCreatedChangedSavedRestoredAndDeleted)
+{
+  const QString backup = JoinPath(Folder("Stick"), "Lauf.vnb");
+  Start();
+  RunDialog("miWKNeu", {{"fld_WKBez", "Nacht-OL"}, {"fld_nzDatum", "1.5.2026"}, {"fld_Nullzeit", "20:30:00"}});
+  EXPECT_EQ(Title(), "Nacht-OL");
+  EXPECT_EQ(Anzahl("Teiln"), 0);
+  Teiln("Anna Berger", Kat("D19"));
+  Script.Expect("Fertig!");
+  RunDialog("miWKSichern", {{"fld_Dateiname", backup}});
+
+  RunDialog("miWKBearbeiten", {{"fld_WKBez", "Abend-OL"}});
+  EXPECT_EQ(Title(), "Abend-OL");
+  EXPECT_EQ(LastWK.Bez, "Abend-OL") << "lists are headed by it";
+  Teiln("Otto Moser", 1);
+
+  Script.Expect("mit der Sicherung überschrieben", mrYes);
+  RunDialog("miWKWiederherstellen", {{"fld_Dateiname", backup}});
+  EXPECT_EQ(Title(), "Nacht-OL");
+  EXPECT_EQ(Anzahl("Teiln"), 1);
+
+  WKDaten->EtappeChipOptions[1].ChipOptionsOK = true; // else the window asks for them
+  WKDaten->WriteWKCfg();
+  Run("miMldTeilnehmer");
+  Start();
+  EXPECT_EQ(Title(), "Nacht-OL");
+  EXPECT_EQ(Forms().size(), 1);
+
+  Script.Expect("alle Fenster geschlossen").Expect("wird gelöscht", mrYes);
+  RunDialog("miWKLoeschen");
+  EXPECT_EQ(Title(), "Tolvaro");
+  EXPECT_FALSE(Item("miMld")->isEnabled());
+
+  RunDialog("miWKAuswaehlen");
+  EXPECT_TRUE(Title().startsWith("Demo") && Item("miMld")->isEnabled());
+}
+
+} // namespace
