@@ -5,21 +5,9 @@
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
+#include "scoring/BahnPosten.h"
 #include "scoring/ChipSatz.h"
 #include "scoring/EtappenTabellen.h"
-
-namespace {
-
-constexpr int MaxSaetze = 3;
-
-void WriteCodes(TTable &table, const QList<int> &codes)
-{
-  const int first = table.FieldIndex("CodeNr1");
-  for (int i = 0; i < PostenJeSatz; ++i)
-    table.Set(first + i, i < codes.size() ? QVariant(codes[i]) : QVariant());
-}
-
-} // namespace
 
 void TChipSatz::CalcSollPosten(const TTable &teiln, TEtappenTabellen &tabellen)
 {
@@ -110,30 +98,12 @@ QList<int> TChipSatz::ReadZRBahnPostenFromDB(int bahnNr, TTable &bahnen)
 void TChipSatz::WriteZRBahnPostenToDB(int bahnNr, TTable &bahnen, const QList<int> &posten)
 {
   TBatch batch(bahnen.Folder());
-  for (int tbNr = 1; tbNr <= MaxSaetze; ++tbNr) {
-    const int first = (tbNr - 1) * PostenJeSatz;
-    const bool isThere = bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, tbNr});
-    if (tbNr == 1 && !isThere) {
-      DatenbankFehlerDlg(nullptr, "Datenbank inkonsistent", bahnen.TableName());
-      Abort();
-    }
-    if (tbNr > 1 && first >= posten.size()) {
-      if (isThere)
-        bahnen.Delete();
-      continue;
-    }
-    if (isThere) {
-      bahnen.Edit();
-    } else {
-      bahnen.Append();
-      bahnen.Set("BahnNr", bahnNr);
-      bahnen.Set("TbNr", tbNr);
-    }
-    if (tbNr > 1)
-      bahnen.Set("Bez", QString("%1: %2 - %3").arg(bahnNr).arg(first + 1).arg(first + PostenJeSatz));
-    WriteCodes(bahnen, posten.mid(first, PostenJeSatz));
-    bahnen.Post();
+  if (!bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1})) {
+    DatenbankFehlerDlg(nullptr, "Datenbank inkonsistent", bahnen.TableName());
+    Abort();
   }
+  WriteKTBahnPostenToDB(bahnen, posten);
+  WriteBahnFortsetzung(bahnNr, bahnen, posten);
   batch.Commit();
 }
 
@@ -149,7 +119,7 @@ QList<int> TChipSatz::ReadKTBahnPostenFromDB(const TTable &bahnTeil)
 void TChipSatz::WriteKTBahnPostenToDB(TTable &bahnTeil, const QList<int> &posten)
 {
   bahnTeil.Edit();
-  WriteCodes(bahnTeil, posten.mid(0, PostenJeSatz));
+  SetBahnCodes(bahnTeil, posten);
   bahnTeil.Post();
 }
 

@@ -120,6 +120,8 @@ constexpr TPicture Pictures[] = {
     {"miMove*", "transform-move"},
     {"*AssignVomArchiv", "document-import"},
     {"miAutoAssign", "tools-wizard"},
+    {"btn_AutoAssignOK", "dialog-ok-apply"},
+    {"miBahnInsertAlle", "posten"},
     {"*Trennen*", "split"},
     {"*Verteilen", "split"},
     {"*Update*", "folder-sync"},

@@ -197,7 +197,7 @@ bool TGridCellEdit::HandleListKey(QKeyEvent &key)
 {
   const bool alt = key.modifiers() & Qt::AltModifier;
   const bool opens = key.key() == Qt::Key_F4 || (alt && (key.key() == Qt::Key_Down || key.key() == Qt::Key_Up));
-  if (opens && FEditor.Button() == TGridButton::DropDown) {
+  if (opens && FEditor.Button() != TGridButton::None) {
     PressButton();
     return true;
   }

@@ -76,7 +76,9 @@ void TGridMouse::PressCell(const QMouseEvent &event)
   if (FHit.Row < 0 || FView.FocusedRow() != FHit.Row)
     return;
   FAction = TAction::Cell;
-  if (FView.CanSelectBy(column))
+  // Who clicks into a marked row to change it keeps his other marks.
+  const bool editsMarked = FHit.Column && !event.modifiers() && FView.IsSelected(FHit.Row) && FView.CanEdit(column);
+  if (FView.CanSelectBy(column) && !editsMarked)
     FView.SelectBy(event.modifiers(), false);
   if (FHit.Place != TGridPlace::Cell || FView.FocusedColumn() != column || !FView.CanEdit(column))
     return;

@@ -1,0 +1,116 @@
+#pragma once
+// What the tests of the windows for courses share: keys, and what is stored.
+
+#include "foundation/messages/MessageDlg.h"
+#include "kit/ChipTest.h"
+#include "kit/GridKit.h"
+#include "kit/WindowKit.h"
+#include "platform/tables/Folder.h"
+#include "shell/forms/BaseWorkForm.h"
+
+#include <numeric>
+
+class TBahnTest : public TChipTest
+{
+protected:
+  using TChipTest::TChipTest;
+
+  void Open(const QString &className)
+  {
+    if (Form) {
+      ASSERT_TRUE(CloseWindow(Form));
+    }
+    Form = qobject_cast<TBaseWorkForm *>(OpenWindow(className));
+  }
+  TGridView *View() const { return Form->WorkGrid->ActiveView(); }
+  void ClickItem(const char *name) const { Click(Control<QWidget>(*Form, name)); }
+  void NextTab() const { PressKey(Qt::Key_Tab, Qt::ControlModifier); }
+
+  // Tab is "\t", Enter "\n", Escape "\033", Insert "+" and Down "|".
+  static void Keys(const QString &keys)
+  {
+    static const QHash<QChar, Qt::Key> Named{{'\t', Qt::Key_Tab},
+                                             {'\n', Qt::Key_Return},
+                                             {'\033', Qt::Key_Escape},
+                                             {'+', Qt::Key_Insert},
+                                             {'|', Qt::Key_Down}};
+    for (const QChar key : keys)
+      if (Named.contains(key))
+        PressKey(Named[key]);
+      else
+        TypeText(key);
+  }
+
+  void Type(int row, const char *column, const QString &keys) const
+  {
+    ClickCell(View(), row, column);
+    Keys(keys);
+  }
+
+  // The record was refused at this column; the change is taken back.
+  void ExpectRefusedAt(const char *column) const
+  {
+    EXPECT_GT(View()->MarkCount(), 0) << column;
+    EXPECT_EQ(View()->FocusedColumn()->Name(), column);
+    Click(Form->miCancel);
+  }
+
+  // Runs the steps in the dialog for the controls of the focused course, and confirms it.
+  void EditPosten(const std::function<void(QWidget &dialog)> &steps, const char *button = "btn_OK")
+  {
+    OnNextDialog([=](QWidget &dialog) {
+      WaitForKeys(&dialog);
+      steps(dialog);
+      Click(Control<QWidget>(dialog, button));
+    });
+    ClickCell(View(), View()->FocusedRow(), "Posten");
+    PressKey(Qt::Key_F4);
+    WaitForKeys(Form);
+  }
+
+  // A dialog and its owner both count as active, whichever of them gets the keys.
+  static void WaitForKeys(QWidget *window)
+  {
+    window->activateWindow();
+    EXPECT_TRUE(QTest::qWaitFor([window] { return QApplication::activeWindow() == window; }));
+  }
+
+  static QList<int> Codes(int first, int count)
+  {
+    QList<int> codes(count);
+    std::iota(codes.begin(), codes.end(), first);
+    return codes;
+  }
+
+  void Netz(const QList<int> &codes)
+  {
+    TBatch batch(WKDaten->aktWKVerz);
+    for (const int code : codes)
+      Neu("PosBes1", {{"CodeNr", code}, {"PBes", "Stein"}, {"Score", 10}});
+    batch.Commit();
+  }
+
+  static QList<int> Stored(int bahnNr)
+  {
+    TTable bahnen = WKDaten->CreateWKTable("Bahnen1");
+    OpenDBTable(bahnen);
+    return TChipSatz::ReadZRBahnPostenFromDB(bahnNr, bahnen);
+  }
+
+  // All records, their fields joined by ":".
+  static QString Dump(const QString &tableName, const QStringList &fields)
+  {
+    TTable table = WKDaten->CreateWKTable(tableName);
+    OpenDBTable(table);
+    QStringList records;
+    for (table.First(); !table.Eof(); table.Next()) {
+      QStringList values;
+      for (const QString &field : fields)
+        values += table.Str(field);
+      records += values.join(':');
+    }
+    return records.join(", ");
+  }
+
+  QPointer<TBaseWorkForm> Form;
+};

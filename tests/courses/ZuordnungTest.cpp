@@ -1,0 +1,133 @@
+#include "BahnTest.h"
+#include "kit/ListKit.h"
+
+namespace {
+
+// Two stages, three courses and four classes, of which the last has individual courses.
+class ZuordnungTest : public TBahnTest
+{
+public:
+  ZuordnungTest()
+      : TBahnTest(2)
+  {
+  }
+
+protected:
+  void SetUp() override
+  {
+    TBahnTest::SetUp();
+    Posten(1, {{31, 10}, {32, 20}, {33, -5}});
+    Neu("PosBes1", {{"CodeNr", 34}});
+    Bahn("Lang", {31, 32, 31, 33, 34, 99});
+    Bahn("Kurz", {32});
+    Bahn("Leer", {});
+    Neu("ScoRegel1", {{"Name", "Standard"}});
+    Neu("ScoRegel1", {{"Name", "Jugend"}});
+    for (const char *name : {"H19", "D19", "H14", "Offen"})
+      Kat(name, {{"BahnNr1", 1}, {"ScoRegel1", 1}, {"ZeitLimit1", ZeitStunde}});
+    Aendern("Kat", 4, {{"BahnIndividuell1", true}});
+    Kat("Reserve", {{"KatNr", ReserveKatNr}});
+    Teiln("Otto Moser", 1);
+    Teiln("Urs Frei", 1);
+    Teiln("Max Fehlt", 1, {}, {{"MldKen1", false}});
+    Teiln("Eva Kurz", 4, {}, {{"BahnNr1", 2}});
+    Teiln("Ida Weg", 4, {}, {{"BahnNr1", 5}});
+    Teiln("Uta Fehlt", 4, {}, {{"MldKen1", false}});
+  }
+
+  void Mark(const QList<int> &rows, const char *column = "KatKurz")
+  {
+    for (const int row : rows)
+      ClickCell(View(), row, column, Qt::ControlModifier);
+  }
+  static QString Kategorien() { return Dump("Kat", {"BahnNr1", "ScoRegel1", "ZeitLimit1"}).section(", ", 0, 3); }
+};
+
+TEST_F(ZuordnungTest, CourseOrRuleAndLimitGoToAllMarkedClassesOrToNone)
+{
+  Open("TTolvaBahnKategorienForm");
+  EXPECT_EQ(ShownTexts(View(), "KatKurz"), "H19 D19 H14 Offen");
+  ClickItem("miAutoAssign");
+  Mark({0, 2});
+  const QString before = Kategorien();
+  {
+    const TFullDisk full;
+    Script.Expect("").Expect("in keine der markierten Zeilen");
+    Type(2, "BahnNr#", "Ku\n\n");
+  }
+  EXPECT_EQ(Kategorien(), before);
+  TakePicture(*Form, "Zuordnung");
+  Keys("\n");
+  ClickItem("btn_AutoAssignOK");
+  EXPECT_EQ(Kategorien(), "2:1:360000, 1:1:360000, 2:1:360000, 1:1:360000");
+
+  ClickItem("miAutoAssignRegel");
+  Mark({1, 2});
+  Type(2, "ZeitLimit#", "1:30:00\tJu\n\n");
+  ClickItem("btn_AutoAssignOK");
+  Type(0, "BahnNr#", "Le\n\n"); // alone again
+  EXPECT_EQ(Kategorien(), "3:1:360000, 1:2:540000, 2:2:540000, 1:1:360000");
+}
+
+TEST_F(ZuordnungTest, OnlyAnAssignmentStoresAnIncompleteClass)
+{
+  Bahn("Zweite", {31}, 2);
+  Open("TTolvaBahnKategorienForm");
+  Form->fld_Etappe->SetValue(2);
+  Type(0, "BahnNr#", "Zw\n\n");
+  ExpectRefusedAt("ZeitLimit#");
+  ClickItem("miAutoAssign");
+  Type(0, "BahnNr#", "Zw\n\n");
+  Script.Expect("nicht vollstaendig");
+  ClickItem("btn_AutoAssignOK");
+  EXPECT_EQ(Dump("Kat", {"BahnNr2"}), "1, , , , ");
+}
+
+TEST_F(ZuordnungTest, RunnersOfClassesWithIndividualCoursesGetTheirOwn)
+{
+  Open("TZRBahnTeilnehmerForm");
+  EXPECT_EQ(ShownTexts(View(), "BahnNr#"), "Kurz ??? 5");
+  ClickItem("miAutoAssign");
+  Mark({0, 1}, "Name");
+  Type(1, "BahnNr#", "La\n\n");
+  TakePicture(*Form, "Teilnehmer");
+  EXPECT_EQ(ListText(OpenList("TZRRptBahnTeilnehmerForm"), {fidName, fidBahn}), "Eva Kurz Lang\nIda Weg Lang");
+}
+
+TEST_F(ZuordnungTest, ListsCountTheRunnersOfTheStageOnTheirCourses)
+{
+  const auto bahnen = OpenList("TTolvaRptBahnBahnenTzForm");
+  EXPECT_EQ(ListText(bahnen, {fidBahn, fidBahnPosten, fidAnzahl}),
+            "Lang 6 P_Controls (40) 2\nKurz 1 P_Controls (20) 1\nLeer 0 P_Controls (0) 0");
+  EXPECT_EQ(ListText(bahnen, {fidKatLang, fidAnzahl}, 2), "D19 0\nH14 0\nH19 2\nOffen 1");
+  EXPECT_EQ(ListText(OpenList("TTolvaRptBahnPostenTzForm"), {fidNr, fidAnzahl, fidAnzahl2}),
+            "31 4 2\n32 3 1\n33 2 0\n34 2 0");
+
+  const auto posten = OpenList("TTolvaRptBahnPostenKatForm");
+  SelectAndRefresh(posten, "31;32");
+  EXPECT_EQ(ListText(posten, {fidBahn}, 2), "Lang\nLang\nKurz");
+  EXPECT_EQ(LogText(posten), "Anzahl Posten gesamt: 2/4");
+
+  Aendern("Kat", 2, {{"ScoRegel1", 7}, {"BahnNr1", 7}, {"ZeitLimit1", {}}});
+  const auto kategorien = OpenList("TTolvaRptBahnKategorienForm");
+  SelectAndRefresh(kategorien, "1;2");
+  EXPECT_EQ(ListText(kategorien, {fidKatKurz, fidBahn, fidZeitlimit, fidRegel}), "H19 Lang 1:00:00 Standard\nD19 ???");
+  EXPECT_EQ(kategorien->tvReportAuswahl->Text(0, "ZeitLimit#"), "1:00:00");
+}
+
+TEST_F(ZuordnungTest, CoursesAreListedAndExportedWithThePointsOfTheirControls)
+{
+  Bahn("Zehn", Codes(41, 10)); // with start and finish one more than a line holds
+  const auto list = OpenList("TTolvaRptBahnBahnenForm");
+  SelectAndRefresh(list, "1;4");
+  EXPECT_EQ(ListText(list, {fidKatLang}, 2), "H19 D19 H14 Offen");
+  EXPECT_EQ(ListText(list, {fidCodeNr}, 3), "S_Startcourse 31(10) 32(20) 31(10) 33(0) 34(0) 99 Z_Finishcourse\n"
+                                            "S_Startcourse 41 42 43 44 45 46 47 48 49\n50 Z_Finishcourse");
+  const QStringList csv = ReadLines(WriteOutput(list, TOutput::CSV, Folder("Out")));
+  EXPECT_EQ(csv[0].count(';'), csv[1].count(';'));
+  EXPECT_EQ(csv[1].section(';', 1, 2), "1;\"Lang\"");
+  EXPECT_EQ(csv[1].section(';', 9, 15), "31;32;31;33;34;99;");
+  EXPECT_EQ(csv[1].section(';', 201, 207), "10;20;10;-5;-1;;");
+}
+
+} // namespace
