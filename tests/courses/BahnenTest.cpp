@@ -51,6 +51,7 @@ TEST_F(BahnenTest, ACourseOfAHundredControlsIsEditedAndPrintedWhole)
   EXPECT_EQ(Stored(1), posten);
 
   const QString pdf = WriteOutput(OpenList("TTolvaRptBahnBahnenForm"), TOutput::Pdf, Folder("Out"));
+  TakePdfPictures(pdf, "Bahn100");
   const QString text = PdfPages(pdf).join(' ');
   for (const int code : posten)
     EXPECT_TRUE(text.contains(QString("%1(10)").arg(code))) << code;

@@ -1,5 +1,6 @@
 #include "BahnTest.h"
 #include "kit/ListKit.h"
+#include "kit/PdfKit.h"
 
 namespace {
 
@@ -91,7 +92,9 @@ TEST_F(ZuordnungTest, RunnersOfClassesWithIndividualCoursesGetTheirOwn)
   Mark({0, 1}, "Name");
   Type(1, "BahnNr#", "La\n\n");
   TakePicture(*Form, "Teilnehmer");
-  EXPECT_EQ(ListText(OpenList("TZRRptBahnTeilnehmerForm"), {fidName, fidBahn}), "Eva Kurz Lang\nIda Weg Lang");
+  const auto list = OpenList("TZRRptBahnTeilnehmerForm");
+  EXPECT_EQ(ListText(list, {fidName, fidBahn}), "Eva Kurz Lang\nIda Weg Lang");
+  TakePdfPictures(WriteOutput(list, TOutput::Pdf, Folder("Out")), "TeilnehmerBahnen");
 }
 
 TEST_F(ZuordnungTest, ListsCountTheRunnersOfTheStageOnTheirCourses)
