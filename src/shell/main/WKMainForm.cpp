@@ -21,6 +21,7 @@
 
 #include <QBoxLayout>
 #include <QCloseEvent>
+#include <QFile>
 #include <QGuiApplication>
 #include <QScreen>
 #include <QTimer>
