@@ -12,6 +12,7 @@
 #include "shell/forms/WindowForm.h"
 
 #include <QApplication>
+#include <QDialog>
 #include <QTimer>
 
 inline void Activate(QWidget *window)
