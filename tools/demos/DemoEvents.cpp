@@ -66,7 +66,7 @@ void FillScoreDemo()
   demo.Bahn("Lang", bahnen[0], 8.4, 210);
   demo.Bahn("Mittel", bahnen[1], 5.9, 140);
   demo.Bahn("Kurz", bahnen[2], 3.6, 70);
-  demo.Neu(Tabelle::ScoRegel[1], {{"Name", "Standard"}, {"Strafe1", 10}, {"Strafe2", 20}, {"Strafe3", AllePunkte}});
+  demo.Neu(Tabelle::ScoRegel[1], {{"Name", "Standard"}, {"Gut1", 0}, {"Strafe1", 10}, {"Strafe2", 20}, {"Strafe3", AllePunkte}});
   demo.Neu(
       Tabelle::ScoRegel[1],
       {{"Name", "Jugend"}, {"Strafe1", 5}, {"Strafe2", 5}, {"Strafe3", 10}, {"Gut1", 2}, {"GutPunkteNeedAll", true}});
@@ -115,7 +115,7 @@ void FillRogaineDemo()
     codes += Codes(10 * zehner + 1, 10 * zehner + 5);
   demo.Posten(codes, [](int code) { return code / 10 * 10; });
   demo.Bahn("Hochmoor", codes, 42, 950);
-  demo.Neu(Tabelle::ScoRegel[1], {{"Name", "Rogaining"}, {"Strafe1", 10}, {"Strafe2", AllePunkte}});
+  demo.Neu(Tabelle::ScoRegel[1], {{"Name", "Rogaining"}, {"Gut1", 0}, {"Strafe1", 10}, {"Strafe2", AllePunkte}});
   const int clubs = demo.Clubs();
 
   const TKlasse klassen[] = {{"MO", "Men Open", true, 18, 99, 1, 5, 25, 1, 1, 360},
