@@ -1,7 +1,9 @@
 // An organiser prepares a score event with keys and mouse, and corrects it from another computer after a card was read.
 
 #include "BahnTest.h"
+#include "chipreading/slips/Schnellwertung.h"
 #include "kit/ListKit.h"
+#include "kit/PdfKit.h"
 #include "scoring/ScoreAuswertung.h"
 
 namespace {
@@ -9,7 +11,8 @@ namespace {
 class VorbereitungTest : public TBahnTest
 {
 public:
-  // In another process: control 60 is worth 80 in place of 30, and the first class has ten minutes more.
+  // In another process: control 60 is worth 80 in place of 30, the first class has ten minutes more, and the first
+  // step of the penalty ends after two minutes.
   void Korrigiere()
   {
     Open("TTolvaBahnBahnenForm");
@@ -18,6 +21,9 @@ public:
     Type(29, "Score", "80\n");
     Open("TTolvaBahnKategorienForm");
     Type(0, "ZeitLimit#", "1:40:00\n");
+    Open("TTolvaBahnRegelnForm");
+    NextTab();
+    Type(6, "Zeit", "2:00\n");
     CloseWindow(Form);
   }
 
@@ -38,6 +44,15 @@ protected:
     TScoreAuswertung auswertung(1);
     auswertung.Satz.ReadFromSIKarte(karte);
     ASSERT_TRUE(auswertung.StoreSatz(teiln));
+  }
+
+  QString Abschnitt(int idNr)
+  {
+    const QDir printer(Folder("Drucker"));
+    UseFilePrinters(printer.path(), {"Test"});
+    OnNextDialog([](QWidget &dialog) { Click(Control<QWidget>(dialog, "btn_OK")); });
+    PrintAbschnitt(nullptr, idNr, 1, {}, false);
+    return PdfPages(printer.filePath(printer.entryList({"*.pdf"}).value(0))).join(' ').simplified();
   }
 
   void GibPostenUndBahnenEin()
@@ -127,8 +142,10 @@ TEST_F(VorbereitungTest, WhatWasTypedScoresAsWorkedOutByHandAlsoAfterACorrection
   const auto other = TProcessStep::Start("Korrektur", {EventFolder()});
   ASSERT_TRUE(other->waitForFinished(-1));
   ASSERT_EQ(other->exitCode(), 0);
-  Click(list->miRefresh); // Otto is 2:30 late now
-  EXPECT_EQ(ergebnis(), "Otto Spaet 200 -6 194\nAnna Frueh 110 +7 117\nTim Kurz 30 30");
+  const QString abschnitt = Abschnitt(1); // Otto is 2:30 late now: 2 x 2 + 1 x 5
+  EXPECT_TRUE(abschnitt.contains(" 191 1:42:30 ")) << abschnitt;
+  Click(list->miRefresh);
+  EXPECT_EQ(ergebnis(), "Otto Spaet 200 -9 191\nAnna Frueh 110 +7 117\nTim Kurz 30 30");
 }
 
 } // namespace

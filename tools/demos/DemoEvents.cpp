@@ -66,7 +66,8 @@ void FillScoreDemo()
   demo.Bahn("Lang", bahnen[0], 8.4, 210);
   demo.Bahn("Mittel", bahnen[1], 5.9, 140);
   demo.Bahn("Kurz", bahnen[2], 3.6, 70);
-  demo.Neu(Tabelle::ScoRegel[1], {{"Name", "Standard"}, {"Gut1", 0}, {"Strafe1", 10}, {"Strafe2", 20}, {"Strafe3", AllePunkte}});
+  demo.Neu(Tabelle::ScoRegel[1],
+           {{"Name", "Standard"}, {"Gut1", 0}, {"Strafe1", 10}, {"Strafe2", 20}, {"Strafe3", AllePunkte}});
   demo.Neu(
       Tabelle::ScoRegel[1],
       {{"Name", "Jugend"}, {"Strafe1", 5}, {"Strafe2", 5}, {"Strafe3", 10}, {"Gut1", 2}, {"GutPunkteNeedAll", true}});

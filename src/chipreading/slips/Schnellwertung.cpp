@@ -1,5 +1,6 @@
 #include "chipreading/slips/Schnellwertung.h"
 
+#include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
@@ -163,6 +164,7 @@ void TSchnellwertung::Print(int count, bool showBox)
   const QList<TAbschnitt> job = SchnellwListe.mid(0, count);
   TVNLabelPrintout output(FForm.ReportWriter.ListTitel, FForm.LabelLayout);
   output.ShowBox = showBox;
+  WKDaten->ReadWKCfg(); // another computer may have corrected the time steps
   RunDBStep([&] {
     int etappe = 0;
     for (const TAbschnitt &abschnitt : job) {
@@ -203,6 +205,7 @@ void PrintAbschnitt(QWidget *owner, int idNr, int etappe, const TAbschnittFormat
   if (!AskPrinterOf(layout, false))
     Abort();
   TVNLabelPrintout output("Schnellwertung", layout);
+  WKDaten->ReadWKCfg(); // another computer may have corrected the time steps
   RunDBStep([&] { TTolvaRptErgExtLib(etappe, format).WriteAbschnitt(output, idNr); });
   if (!output.Print())
     Abort();
