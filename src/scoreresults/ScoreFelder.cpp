@@ -56,15 +56,3 @@ TFelder ScoreFelder(const TTeilnWertung &wertung, bool katDoResult, TWKZeitForma
                       {fidXtraPunkteText, wertung.XtraPunkteText}};
   return felder;
 }
-
-TFelder ScoreLabelFelder(const TTeilnWertung &wertung, TWKZeitFormat format)
-{
-  TFelder felder = ScoreFelder(wertung, true, format);
-  for (TFeldWert &feld : felder)
-    if ((feld.FeldId == fidScoreStrafe || feld.FeldId == fidXtraPunkte) && feld.Text.isEmpty())
-      feld.Text = "0";
-    else if (feld.FeldId == fidKommentar && wertung.IsTeam)
-      feld.Text = wertung.TeamKomplett ? MLTranslate("Mannschaft komplett ausgelesen")
-                                       : MLTranslate("!!! Mannschaft nicht komplett !!!");
-  return felder;
-}

@@ -26,5 +26,3 @@ TTeilnWertung Werten(TScoreAuswertung &auswertung, const TTable &teiln, bool mit
 // Result or status, time, points, penalty, extra points, credit, surcharge and comment. A class without a ranking only
 // tells who came back.
 TFelder ScoreFelder(const TTeilnWertung &wertung, bool katDoResult, TWKZeitFormat format);
-// The same for a label, which also shows a penalty of 0, and in place of a team's comment whether all were read.
-TFelder ScoreLabelFelder(const TTeilnWertung &wertung, TWKZeitFormat format);

@@ -4,76 +4,65 @@
 #include "eventdb/export/OLExport.h"
 #include "eventdb/tables/Felder.h"
 #include "foundation/report/VNLabelPrintBase.h"
-#include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
-#include "reports/list/Zeile.h"
+#include "foundation/text/LocaleFormats.h"
 #include "scoring/ScoreAuswertung.h"
 
 void DefineScoreLabelFields(TVNLabelLayout &layout)
 {
   layout.AllowEmitLabel = WKDaten->ChipSystem == 0;
   for (const int feldId :
-       {fidDatum, fidUhrzeit, fidWohnort, fidPlatz, fidZielzeit, fidZeit, fidGutschrift, fidZuschlag, fidKommentar,
+       {fidDatum, fidUhrzeit, fidPlatz, fidZielzeit, fidZeit, fidGutschrift, fidZuschlag, fidKommentar,
         fidScoreErgebnis, fidPunkte, fidScoreStrafe, fidXtraPunkte, fidXtraPunkteText, fidZeitlimit})
     layout.InsertFeldDef(FindFeldInfo(feldId)->Caption, feldId);
+  layout.InsertFeldDef("Wohnort", fidAdrOrt);
   DefineTeilnLabelFields(layout, false);
   WKDaten->DefineBahnLabelFields(layout);
   DefineClubLabelFields(layout);
 }
 
-static TFelder ErgebnisFelder(const TScoreAuswertung &auswertung, int platz, TWKZeitFormat format)
+QString ScorePostenText(int bahnNr, TTable &bahnen, TTable &posbes)
 {
-  const TScoreChipSatz &satz = auswertung.Satz;
-  const TWKZeit &zeit = auswertung.ErgZeiten.ErgZeit;
-  TFelder felder{{fidZeit, TWKZeit(zeit.Wert, format).RptText()},
-                 {fidScoreErgebnis, zeit.ncKen == ncOK ? QString::number(satz.ScoreErgebnis) : zeit.RptNCText()}};
-  if (zeit.ncKen != ncNichtAngetreten)
-    felder += TFelder{{fidPunkte, QString::number(satz.ScorePunkte)},
-                      {fidScoreStrafe, VarToIntStrNullAsZero(satz.ScoreStrafe, true, true, true)},
-                      {fidXtraPunkte, VarToIntStrNullAsZero(satz.XtraPunkteManuell, true, true, true)},
-                      {fidXtraPunkteText, satz.XtraPunkteText}};
-  if (satz.IsTeam())
-    felder += {fidKommentar, satz.TeamKomplett ? MLTranslate("Mannschaft komplett ausgelesen")
-                                               : MLTranslate("!!! Mannschaft nicht komplett !!!")};
-  if (platz > 0)
-    felder += {fidPlatz, QString::number(platz)};
-  else if (auswertung.ErgZeiten.AKKen)
-    felder += {fidPlatz, MLTranslate("AK_notclass")};
+  return GetBahnPostenStr(bahnNr, bahnen) + "  " + QString::number(GetBahnScoreMax(bahnNr, bahnen, posbes)) + ' ' +
+         MLTranslate("Score_Punkte_Short");
+}
+
+// A label also shows a penalty of 0, and in place of a team's comment whether all were read.
+static TFelder ScoreLabelFelder(const TTeilnWertung &wertung, TWKZeitFormat format)
+{
+  TFelder felder = ScoreFelder(wertung, true, format);
+  for (TFeldWert &feld : felder)
+    if ((feld.FeldId == fidScoreStrafe || feld.FeldId == fidXtraPunkte) && feld.Text.isEmpty())
+      feld.Text = "0";
+    else if (feld.FeldId == fidKommentar && wertung.IsTeam)
+      feld.Text = wertung.TeamKomplett ? MLTranslate("Mannschaft komplett ausgelesen")
+                                       : MLTranslate("!!! Mannschaft nicht komplett !!!");
   return felder;
 }
 
-static void LoadKatLabel(TVNLabelPrintBase &label, const TTable &kat, TEtappenTabellen &tabellen, TWKZeitFormat format)
+void LoadScoreLabel(TVNLabelPrintBase &label, const TTeilnWertung &wertung, int platz, const TTeilnQuelle &quelle,
+                    TEtappenTabellen &tabellen, bool absolut)
 {
-  const int bahnNr = kat.Int(Feld::BahnNr[tabellen.Etappe]);
-  if (bahnNr > 0 && LoadLabelBahn(label, bahnNr, tabellen.BahnenDB))
-    label.WriteFeld(GetBahnPostenStr(bahnNr, tabellen.BahnenDB) + "  " +
-                        QString::number(GetBahnScoreMax(bahnNr, tabellen.BahnenDB, tabellen.PosbesDB)) + ' ' +
-                        MLTranslate("Score_Punkte_Short"),
-                    fidBahnPosten);
-  label.WriteFeld(TWKZeit(ZeitFeld(kat, Feld::ZeitLimit[tabellen.Etappe]), format).RptText(), fidZeitlimit);
-}
-
-bool LoadScoreLabel(TVNLabelPrintBase &label, int idNr, int platz, const TTeilnQuelle &quelle,
-                    TScoreAuswertung &auswertung, bool absolut)
-{
-  const auto replace = [&](const TFelder &felder) {
-    for (const TFeldWert &feld : felder) {
-      label.DeleteFields(feld.FeldId);
-      label.WriteFeld(feld.Text, feld.FeldId);
-    }
-  };
-  replace({{LabelFeldWettkampf, WKDaten->Bez},
-           {fidDatum, VarToDateStr(QDate::currentDate())},
-           {fidUhrzeit, GetTimeText()}});
+  const int etappe = tabellen.Etappe;
   const TTable &teiln = quelle.Teiln;
-  if (!LoadLabelTeiln(label, idNr, auswertung.Tabellen.Etappe, quelle, {.Absolut = absolut}))
-    return false;
-  if (!teiln.IsNull("AdressIdNr") && quelle.Adress.Locate("IdNr", teiln.Value("AdressIdNr")))
-    label.WriteFeld(quelle.Adress.Str("Ort"), fidWohnort);
-  auswertung.Evaluate(teiln, true);
-  replace(ErgebnisFelder(auswertung, platz, quelle.ZeitFormat));
+  if (!LoadLabelTeiln(label, wertung.Ergebnis.IdNr, etappe, quelle, {.Absolut = absolut}))
+    return;
   LoadLabelClub(label, teiln.Value("ClubNr"), quelle.Club);
-  if (quelle.Kat.Locate("KatNr", teiln.Value("KatNr")))
-    LoadKatLabel(label, quelle.Kat, auswertung.Tabellen, quelle.ZeitFormat);
-  return true;
+
+  TFelder felder = ScoreLabelFelder(wertung, quelle.ZeitFormat);
+  felder += TFelder{
+      {LabelFeldWettkampf, WKDaten->Bez}, {fidDatum, VarToDateStr(QDate::currentDate())}, {fidUhrzeit, LongTimeText()}};
+  if (platz > 0 || wertung.Zeiten.AKKen)
+    felder += {fidPlatz, platz > 0 ? QString::number(platz) : MLTranslate("AK_notclass")};
+  if (!teiln.IsNull("AdressIdNr") && quelle.Adress.Locate("IdNr", teiln.Value("AdressIdNr")))
+    felder += TFelder{{fidAdrOrt, quelle.Adress.Str("Ort")}, {fidWohnort, quelle.Adress.Str("Ort")}};
+  if (TTable &kat = quelle.Kat; kat.Locate("KatNr", teiln.Value("KatNr"))) {
+    felder += {fidZeitlimit, TWKZeit(ZeitFeld(kat, Feld::ZeitLimit[etappe]), quelle.ZeitFormat).RptText()};
+    if (const int bahnNr = kat.Int(Feld::BahnNr[etappe]); LoadLabelBahn(label, bahnNr, tabellen.BahnenDB))
+      felder += {fidBahnPosten, ScorePostenText(bahnNr, tabellen.BahnenDB, tabellen.PosbesDB)};
+  }
+  for (const TFeldWert &feld : std::as_const(felder)) {
+    label.DeleteFields(feld.FeldId); // the entry has written some of them
+    label.WriteFeld(feld.Text, feld.FeldId);
+  }
 }

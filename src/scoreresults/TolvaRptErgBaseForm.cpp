@@ -4,6 +4,7 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/FieldText.h"
 #include "foundation/text/LocaleFormats.h"
+#include "scoreresults/ScoreLabel.h"
 #include "scoring/ScoreAuswertung.h"
 
 namespace {
@@ -231,8 +232,7 @@ QString TTolvaRptErgBaseForm::AnzahlText(const TRangfolge &rang, bool etOK) cons
 
 QString TTolvaRptErgBaseForm::PostenText(int bahnNr)
 {
-  return GetBahnPostenStr(bahnNr, BahnenDB) + "  " + QString::number(GetBahnScoreMax(bahnNr, BahnenDB, PosbesDB)) +
-         ' ' + MLTranslate("Score_Punkte_Short");
+  return ScorePostenText(bahnNr, BahnenDB, PosbesDB);
 }
 
 QString TTolvaRptErgBaseForm::StandText() const

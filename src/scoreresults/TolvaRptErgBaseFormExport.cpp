@@ -6,11 +6,11 @@
 #include "eventdb/export/OLExport.h"
 #include "foundation/exchange/CSVLine.h"
 #include "foundation/exchange/XMLText.h"
-#include "foundation/report/VNLabelPrintBase.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/text/FieldText.h"
 #include "foundation/text/LocaleFormats.h"
 #include "reports/list/PresseText.h"
+#include "scoreresults/ScoreLabel.h"
 #include "scoring/ScoreAuswertung.h"
 
 namespace {
@@ -43,33 +43,13 @@ TScoreChipSatz &TTolvaRptErgBaseForm::SatzMitLaufzeiten(int idNr)
 
 void TTolvaRptErgBaseForm::DefineLabelFields()
 {
-  LabelLayout.AllowEmitLabel = WKDaten->ChipSystem == 0;
-  OfferLabelFelder({fidDatum, fidUhrzeit});
-  LabelLayout.InsertFeldDef("Wohnort", fidAdrOrt);
-  OfferLabelFelder({fidPlatz, fidZielzeit, fidZeit, fidGutschrift, fidZuschlag, fidKommentar, fidScoreErgebnis,
-                    fidPunkte, fidScoreStrafe, fidXtraPunkte, fidXtraPunkteText, fidZeitlimit});
-  DefineTeilnLabelFields(LabelLayout, false);
-  WKDaten->DefineBahnLabelFields(LabelLayout);
-  DefineClubLabelFields(LabelLayout);
+  DefineScoreLabelFields(LabelLayout);
 }
 
 void TTolvaRptErgBaseForm::LoadLabelPrint(int idNr)
 {
-  WriteLabelFelder({{fidDatum, VarToDateStr(QDate::currentDate())}, {fidUhrzeit, LongTimeText()}});
-  if (!LoadLabelTeiln(*LabelPrintout, idNr, FormEtappe, Quelle(true), {fld_ZeitAbs->WKZeitAbs()}))
-    return;
-  const TKatInfo kat = KatOf(idNr);
-  TFelder felder = ScoreLabelFelder(WertungOf(idNr), ZeitFormat());
-  felder += TFelder{{fidPlatz, PlatzText(idNr, ReportMem.value(idNr), kat)},
-                    {fidAdrOrt, Wohnort()},
-                    {fidWohnort, Wohnort()},
-                    {fidZeitlimit, ZeitText(kat.ZeitLimit)}};
-  LoadLabelClub(*LabelPrintout, TeilnDB.Value("ClubNr"), ClubDB);
-  if (LoadLabelBahn(*LabelPrintout, kat.BahnNr.toInt(), BahnenDB))
-    felder += {fidBahnPosten, PostenText(kat.BahnNr.toInt())};
-  for (const TFeldWert &feld : std::as_const(felder))
-    LabelPrintout->DeleteFields(feld.FeldId); // the entry has written some of them
-  WriteLabelFelder(felder);
+  const int platz = KatOf(idNr).DoResult ? ReportMem.value(idNr) : KeinPlatz;
+  LoadScoreLabel(*LabelPrintout, WertungOf(idNr), platz, Quelle(true), Auswertung->Tabellen, fld_ZeitAbs->WKZeitAbs());
 }
 
 // --- the press text

@@ -159,6 +159,7 @@ public:
   static void WriteKTBahnPostenToDB(TTable &bahnTeil, const QList<int> &posten);
 
   bool IsReservePosten(int orgCodeNr, int reserveCodeNr) const;
+  QVarLengthArray<int, 8> GueltigeCodes(int orgCodeNr) const; // that count for a control; see HiddenCodeMode
   bool HasReservePosten(int orgCodeNr) const;
   int GetOriginalCode(int resCodeNr) const;                     // the code itself when it is no reserve control
   int FindNextReserveCode(int orgCodeNr, int &lastIndex) const; // -1 = no more; begin with index -1
@@ -203,8 +204,7 @@ public:
 protected:
   virtual QString MergeStempel(const TChipSatz &satz); // what was filled
   void ClearSollPosten();
-  QVarLengthArray<int, 8> GueltigeCodes(int orgCodeNr) const; // that count for a control; see HiddenCodeMode
-  bool Matches(int orgCodeNr, int codeNr) const;              // the control or its reserve control
+  bool Matches(int orgCodeNr, int codeNr) const; // the control or its reserve control
   void RoundStartZiel();
   void CalcLaufzeiten(); // of all punches and the finish, from STart
   void rechneTeilzeiten();

@@ -29,7 +29,8 @@ public:
   // The same, stored in one step with the start, finish and run time of the entry that follow from it. False: the
   // message was shown, and nothing has changed.
   bool StoreSatz(TTable &teiln);
-  void StoreSatzOrThrow(TTable &teiln); // without a message: throws EDatabaseError, and nothing has changed
+  void StoreSatzOrThrow(TTable &teiln);   // without a message: throws EDatabaseError, and nothing has changed
+  void ForgetCourses() { FSoll.clear(); } // for a window that keeps it while they may change
 
 private:
   void WriteZeiten(TTable &teiln);

@@ -104,11 +104,13 @@ void TTolvaRptErgExtLib::LoadErgLabelPrint(TVNLabelPrintBase &label, int idNr)
   const TKatRang &rang = RangOf(TeilnDB.Value("KatNr"));
   const auto eigene = std::ranges::find(rang.Zeilen, idNr, &TRangZeile::IdNr);
   const TFelder beste = BesteFelder(rang, idNr, CountCells(label, BesteSerien));
+  TeilnDB.Locate("IdNr", idNr);
+  const TTeilnWertung wertung = Werten(FAuswertung, TeilnDB, false);
 
   const auto loadKopf = [&] {
-    LoadScoreLabel(label, idNr, eigene == rang.Zeilen.end() ? 0 : eigene->Platz, Quelle(), FAuswertung,
+    LoadScoreLabel(label, wertung, eigene == rang.Zeilen.end() ? 0 : eigene->Platz, Quelle(), FAuswertung.Tabellen,
                    FFormat.ZeitAbs);
-    if (FAuswertung.Satz.IsTeam() && label.GetSerienFeldCount(fidName) == 1) {
+    if (wertung.IsTeam && label.GetSerienFeldCount(fidName) == 1) {
       label.DeleteFields(fidName);
       label.WriteFeld(NamenOfTeam(), fidName);
     }

@@ -86,6 +86,8 @@ constexpr TPicture Pictures[] = {
     {"miDelete*Layout", "edit-delete"},
     {"mi*Layout*", "document-properties"},
     {"miLabel", "tag"},
+    {"miSchnellwertung", "document-print"},
+    {"miZuordnen", "system-switch-user"},
 
     // what is done with something
     {"*Upload*", "cloud-upload"},

@@ -1,0 +1,72 @@
+#include "chipreading/Korrektur.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/Felder.h"
+#include "scoring/ChipSatz.h"
+#include "scoring/EtappenTabellen.h"
+#include "scoring/VoidedLegs.h"
+
+namespace {
+constexpr int TypedChipVersion = 8; // whose clock knows the day
+
+void BeginAuslesung(TChipSatz &satz, TTable &teiln, int etappe)
+{
+  satz.ChipVersion = TypedChipVersion;
+  satz.ChipNr = teiln.Int(Feld::ChipNr[etappe]);
+  satz.LeseZeit = QDateTime::currentDateTime();
+  const QString status = Feld::NCKen[etappe];
+  if (!IsFeldGeaendert(teiln, status) && (teiln.Int(status) == ncNichtAngetreten || teiln.Int(status) == ncFehlstempel))
+    teiln.Set(status, ncOK);
+}
+
+void WriteTeamStatus(const TTable &teiln, TTable &members, const QString &status)
+{
+  if (teiln.IsNull("TeamIdNr") || !IsFeldGeaendert(teiln, status))
+    return;
+  const TFilterScope team(members, "TeamIdNr=" + teiln.Str("TeamIdNr"));
+  for (members.First(); !members.Eof(); members.Next())
+    if (members.Int("IdNr") != teiln.Int("IdNr")) {
+      members.Edit();
+      members.Set(status, teiln.Value(status));
+      members.Post();
+    }
+}
+} // namespace
+
+bool IsFeldGeaendert(const TTable &table, const QString &field)
+{
+  return table.Value(field) != table.OldValue(field);
+}
+
+TTeilnStempelList MitNeuenStempeln(TTeilnStempelList stempel, const TTeilnStempelList &neue)
+{
+  for (const TTeilnStempel &neu : neue) {
+    const auto spaeter = std::ranges::find_if(stempel, [&](const TTeilnStempel &other) {
+      return other.CodeZeit < KeineZeit && other.CodeZeit > neu.CodeZeit;
+    });
+    stempel.insert(spaeter, neu);
+  }
+  return stempel;
+}
+
+void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const std::optional<TTeilnStempelList> &stempel)
+{
+  const int etappe = tabellen.Etappe;
+  TChipSatz satz(TChipSatzCfg(etappe), teiln.Int("IdNr"));
+  const bool isRead = satz.ReadFromDB(tabellen.ChipDB), isTyped = !isRead && stempel && !stempel->isEmpty();
+  if (isTyped)
+    BeginAuslesung(satz, teiln, etappe);
+  if (isRead || isTyped) {
+    satz.Stempel = stempel.value_or(satz.Stempel);
+    if (IsFeldGeaendert(teiln, Feld::Start[etappe]))
+      satz.StartStempel.CodeZeit = ZeitFeld(teiln, Feld::Start[etappe]);
+    if (IsFeldGeaendert(teiln, Feld::Ziel[etappe]))
+      satz.ZielStempel.CodeZeit = ZeitFeld(teiln, Feld::Ziel[etappe]);
+    satz.ManuellZeit = QDateTime::currentDateTime();
+    satz.WriteToDBOrThrow(tabellen.ChipDB, false);
+  }
+  TVoidedLegsList voidedLegs;
+  voidedLegs.ReadfromDB(etappe);
+  TZRWKDaten::CalcLaufZeit(teiln, tabellen, satz, voidedLegs);
+  WriteTeamStatus(teiln, tabellen.RefTeilnDB, Feld::NCKen[etappe]);
+}

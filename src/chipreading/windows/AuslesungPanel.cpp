@@ -1,0 +1,195 @@
+#include "chipreading/windows/AuslesungPanel.h"
+
+#include "chipreading/Korrektur.h"
+#include "foundation/controls/Style.h"
+#include "foundation/controls/VNGridEdits.h"
+#include "foundation/text/FieldText.h"
+#include "platform/grid/GridCellEdit.h"
+#include "scoring/ScoreChipSatz.h"
+
+namespace {
+constexpr int LeastWidth = 290, FirstWidth = 320, MaxCodeNr = 9998;
+constexpr QRgb Grau = 0x707070, Rot = 0xC00000;
+
+struct TWert {
+  const char *Name;
+  MLText Caption;
+};
+const TWert Werte[] = {{"stf_Punkte", "Score_Punkte"},
+                       {"stf_Strafe", "Score Strafe"},
+                       {"stf_XtraPunkte", "Score_PunkteManuell"},
+                       {"stf_Ergebnis", "Score Ergebnis"}};
+
+// Such a punch scores, since the clock of a station may be wrong; but the card may not have been cleared.
+bool IsAusserhalb(const TTeilnStempel &stempel, const TScoreChipSatz &satz)
+{
+  const int zeit = stempel.CodeZeit;
+  return zeit < KeineZeit && !satz.IsZeitCode(stempel.CodeNr) &&
+         ((satz.ScoreStart < KeineZeit && zeit < satz.ScoreStart) || zeit > satz.ScoreZiel);
+}
+
+QString AuslesungText(const TScoreChipSatz &satz)
+{
+  QStringList parts{MLTranslate("Eingelesen") + satz.LeseZeit.toString(" HH:mm:ss")};
+  if (satz.ManuellZeit.isValid())
+    parts += MLTranslate("Geaendert") + satz.ManuellZeit.toString(" HH:mm:ss");
+  return parts.join(",  ");
+}
+} // namespace
+
+TAuslesungPanel::TAuslesungPanel(QWidget *parent)
+    : TVNSlidePanel(parent)
+{
+  SetPlacement(Right);
+  SetSizeLimits(LeastWidth);
+  SetOpenedSize(FirstWidth);
+  TBuild panel(this);
+  panel.Add(VN(stf_Name))->setFont(GetAppFont(true));
+  panel.Add(VN(stf_Auslesung));
+  for (TVNLabel *label : {stf_Name, stf_Auslesung})
+    label->SetEllipsis(ekEnd);
+  TBuild row = panel.Row();
+  for (const TWert &wert : Werte) {
+    TBuild column = row.Column();
+    column.Add<TVNLabel>((QByteArray("lbl_") + wert.Name).constData(), wert.Caption);
+    FWerte += column.Add<TVNLabel>(wert.Name);
+    FWerte.last()->setFont(GetAppFont(true));
+  }
+
+  auto *grid = panel.Add<TGrid>("StempelGrid");
+  grid->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+  tvStempel = grid->AddView("tvStempel");
+  tvStempel->AddColumns({
+      {"Gestempelt", "Gestempelt", 75, GridCheck(), coNoSort},
+      {"CodeNr", "Posten", 55, GridInteger(1, MaxCodeNr), coNoSort},
+      {"ChipStempel", "Zeit", 80, GridWKZeit(), coNoSort},
+      {"PNr", "Punkte", 55, GridInteger(), coNoSort | coNoFocus},
+      {"Ausserhalb", "", 0, GridCheck(), coHidden | coNotOffered},
+  });
+  tvStempel->Column("CodeNr")->EditorAs<TGridIntegerEditor>()->OnValidate = [](TGridInput &input) {
+    if (input.Value.toInt() <= 0)
+      input = {false, {}, MLTranslate("Eingabe fehlt")};
+  };
+  tvStempel->SetColumnMoving(false);
+  tvStempel->OnDrawCell = DrawCell;
+  Connect(tvStempel, &TGridView::ValueChanged, this, &TAuslesungPanel::ValueChanged);
+  Connect(tvStempel, &TGridView::EditChanged, this, [this] {
+    if (tvStempel->CellEdit() && tvStempel->CellEdit()->isModified())
+      emit Editing();
+  });
+}
+
+void TAuslesungPanel::DrawCell(TGridCellLook &cell)
+{
+  if (!cell.Record.Bool("Gestempelt") && !cell.Focused)
+    cell.TextColor = Grau;
+  else if (cell.Record.Bool("Ausserhalb") && cell.Column.Name() == "ChipStempel" && !cell.Focused)
+    cell.TextColor = Rot;
+}
+
+// --- showing
+
+void TAuslesungPanel::Show(const QString &name, const QString &ergebnis, const TScoreChipSatz &satz, bool isRead)
+{
+  if (std::exchange(FIdNr, satz.IdNr) != satz.IdNr)
+    ShowRows({}); // another runner is shown from his first punch on
+  stf_Name->setText(name);
+  stf_Auslesung->setText(!isRead             ? MLTranslate("Noch nicht eingelesen")
+                         : satz.TeamKomplett ? AuslesungText(satz)
+                                             : MLTranslate("!!! Mannschaft nicht komplett !!!"));
+  const auto mitZeichen = [](int punkte) { return VarToIntStrNullAsZero(punkte, true, true, true); };
+  ShowWerte(
+      {QString::number(satz.ScorePunkte), mitZeichen(satz.ScoreStrafe), mitZeichen(satz.XtraPunkteManuell), ergebnis});
+
+  FStempel = satz.Stempel;
+  TRows rows;
+  for (const TTeilnStempel &stempel : satz.Stempel)
+    rows += QVariantList{true, stempel.CodeNr, stempel.CodeZeit, qMax(stempel.PNr, 0), IsAusserhalb(stempel, satz)};
+  for (const int code : satz.Sollposten) // one that only his team has missed is punched, and worth nothing
+    if (const auto codes = satz.GueltigeCodes(code);
+        std::ranges::none_of(codes, [&](int gueltig) { return satz.GetCodeNrIndex(gueltig) >= 0; }))
+      rows += QVariantList{false, codes.contains(code) ? code : codes.value(0, code), KeineZeit, {}, false};
+  ShowRows(rows);
+}
+
+void TAuslesungPanel::ShowNobody()
+{
+  stf_Name->clear();
+  stf_Auslesung->clear();
+  ShowWerte({});
+  FStempel.clear();
+  ShowRows({});
+}
+
+void TAuslesungPanel::ShowWerte(const QStringList &werte)
+{
+  for (int i = 0; i < FWerte.size(); ++i)
+    FWerte[i]->setText(werte.value(i));
+}
+
+// Every card that is read brings this again; the user stays where he is.
+void TAuslesungPanel::ShowRows(const TRows &rows)
+{
+  if (!std::exchange(FIsTouched, false) && rows == FRows)
+    return;
+  FRows = rows;
+  const int focused = tvStempel->FocusedRow(), top = tvStempel->TopRow();
+  tvStempel->CancelCell();
+  tvStempel->ClearRows();
+  for (const QVariantList &row : rows)
+    tvStempel->AppendRow(row);
+  tvStempel->SetTopRow(top);
+  if (!rows.isEmpty())
+    tvStempel->FocusRow(std::clamp(focused, 0, int(rows.size()) - 1));
+}
+
+// --- changing
+
+void TAuslesungPanel::ValueChanged(TGridColumn *column)
+{
+  const int row = tvStempel->FocusedRow();
+  FIsTouched = true;
+  if (column->Name() != "Gestempelt")
+    tvStempel->SetValue(row, "Gestempelt", true);
+  tvStempel->SetValue(row, "PNr", {}); // known when it is stored
+  emit Editing();
+}
+
+void TAuslesungPanel::AddStempel(int codeNr)
+{
+  int row = tvStempel->FindRow("CodeNr", codeNr);
+  if (row < 0 || tvStempel->Value(row, "Gestempelt").toBool())
+    row = tvStempel->AppendRow({false, codeNr, KeineZeit});
+  SetOpened(true);
+  tvStempel->setFocus();
+  tvStempel->FocusCell(row, "ChipStempel");
+  ValueChanged(tvStempel->Column("CodeNr"));
+}
+
+void TAuslesungPanel::DeleteStempel()
+{
+  const int row = tvStempel->FocusedRow();
+  if (!tvStempel->Value(row, "Gestempelt").toBool())
+    return;
+  tvStempel->CancelCell();
+  tvStempel->SetValue(row, "Gestempelt", false);
+  ValueChanged(tvStempel->Column("Gestempelt"));
+}
+
+std::optional<TTeilnStempelList> TAuslesungPanel::Geaendert() const
+{
+  TTeilnStempelList bleiben, neue;
+  for (int row = 0; row < tvStempel->RowCount(); ++row) {
+    const TGridRecord record = tvStempel->Record(row);
+    if (!record.Bool("Gestempelt"))
+      continue;
+    TTeilnStempel stempel = FStempel.value(row);
+    const bool bleibt = row < FStempel.size() && stempel.CodeZeit == record.Int("ChipStempel");
+    stempel.CodeNr = record.Int("CodeNr");
+    stempel.CodeZeit = record.Int("ChipStempel");
+    (bleibt ? bleiben : neue) += stempel;
+  }
+  if (neue.isEmpty() && bleiben == FStempel)
+    return {};
+  return MitNeuenStempeln(bleiben, neue);
+}

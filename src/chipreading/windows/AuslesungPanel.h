@@ -1,0 +1,45 @@
+#pragma once
+// The punches and points of one entry. The controls that he missed stand below, without a tick: a tick or a time makes
+// a punch of them, and a punch without its tick is gone. Nothing is stored here.
+
+#include "foundation/controls/Build.h"
+#include "foundation/controls/SlidePanel.h"
+#include "platform/grid/Grid.h"
+#include "scoring/TeilnStempel.h"
+
+#include <optional>
+
+class TScoreChipSatz;
+class TVNLabel;
+
+class TAuslesungPanel : public TVNSlidePanel
+{
+  Q_OBJECT
+public:
+  explicit TAuslesungPanel(QWidget *parent);
+
+  void Show(const QString &name, const QString &ergebnis, const TScoreChipSatz &satz, bool isRead);
+  void ShowNobody();
+  void AddStempel(int codeNr);                        // and asks for its time
+  void DeleteStempel();                               // the focused one
+  std::optional<TTeilnStempelList> Geaendert() const; // all punches, when they differ from those that were shown
+
+  TGridView *tvStempel;
+
+signals:
+  void Editing(); // the user changes something
+
+private:
+  using TRows = QList<QVariantList>;
+  void ShowRows(const TRows &rows);
+  void ShowWerte(const QStringList &werte);
+  void ValueChanged(TGridColumn *column);
+  static void DrawCell(TGridCellLook &cell);
+
+  TVNLabel *stf_Name, *stf_Auslesung;
+  QList<TVNLabel *> FWerte;
+  TTeilnStempelList FStempel; // as shown at first; they are the first rows
+  TRows FRows;
+  int FIdNr = -1;
+  bool FIsTouched = false;
+};

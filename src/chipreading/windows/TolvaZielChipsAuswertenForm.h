@@ -1,0 +1,66 @@
+#pragma once
+// "Chips auswerten": the entries of the stage beside the punches and points of the current one. A change on either side
+// is a change of that entry: Enter stores all of it, Escape takes all of it back.
+
+#include "shell/forms/BaseWorkForm.h"
+
+#include <QTimer>
+
+class TAuslesungPanel;
+class TScoreAuswertung;
+
+class TTolvaZielChipsAuswertenForm : public TBaseWorkForm, private TTableLink
+{
+  Q_OBJECT
+public:
+  explicit TTolvaZielChipsAuswertenForm(QWidget *owner);
+  ~TTolvaZielChipsAuswertenForm() override;
+
+protected:
+  void BuildCommands(TBuild &menu) override;
+  void BuildViews() override;
+  void OpenDatabase() override;
+  void CloseDatabase() override;
+  void RestoreLayout() override;
+  void SaveLayout() override;
+  void UpdateWKZeitSpalte() override;
+  void UpdateForm() override;
+  void UpdateMenuExtra() override;
+  void HandleFormMessage(TFormMessage &message) override;
+  void changeEvent(QEvent *event) override;
+
+  void DoInsert() override; // a punch
+  void DoDelete() override; // the read-out, or in the list of punches one of them
+  void DoPost() override;
+  void DoCancel() override;
+  void EingabePruefen() override;
+  void AfterPruefen() override;
+  void WriteWithPost() override;
+  void WorkDBAfterPost(TTable &table) override;
+  void WorkDBAfterCancel(TTable &table) override;
+
+private:
+  void BuildTeilnView();
+  void BuildAuslesung();
+  void RecordsChanged() override { FShowTimer.start(); }
+  void ShowAuslesung();
+  QString ErgebnisText(bool isRead) const;
+  bool IsAtLeader(const TGridRecord &record, const TGridColumn &column);
+  void DrawCell(TGridCellLook &cell);
+  bool tvStempelKeyDown(const QKeyEvent &key);
+  void BeginStempelEdit();
+  bool IsInStempel() const;
+  int IdNr() const { return WorkDB.Int("IdNr"); }
+
+  void miZuordnenClick();
+  void miPostenWertenClick();
+  void miSchnellwertungClick();
+
+  TTable RefTeilnDB, KatDB, ClubDB, TeamDB, ChipDB;
+  std::unique_ptr<TScoreAuswertung> FAuswertung; // while the tables are open
+  TAuslesungPanel *spAuslesung = nullptr;
+  TVNMenuItem *miZuordnen, *miPostenWerten, *miSchnellwertung;
+  QTimer FShowTimer;
+  bool FIsRead = false;
+  std::tuple<int, int, QDateTime> FGezeigt; // tells the read-out that is shown from a later one
+};

@@ -1,0 +1,206 @@
+#include "chipreading/windows/AuslesungPanel.h"
+#include "chipreading/windows/TolvaZielChipsAuswertenForm.h"
+#include "foundation/messages/MessageDlg.h"
+#include "kit/DemoTest.h"
+#include "kit/GridKit.h"
+#include "kit/PdfKit.h"
+#include "kit/WindowKit.h"
+#include "platform/canvas/Printers.h"
+#include "scoring/ScoreAuswertung.h"
+
+namespace {
+
+class AuswertenTest : public TDemoTest
+{
+protected:
+  void SetUp() override
+  {
+    TDemoTest::SetUp();
+    Posten(1, {{201, 10}, {202, 20}, {203, 40}});
+    Offen = Kat("Offen", {{"BahnNr1", Bahn("Drei", {201, 202, 203})}, {"EmitStartpunchKat1", true}});
+    Anna = Teiln("Anna Aaberg", Offen, 1, {{"ChipNr1", 4711}});
+    Otto = Teiln("Otto Aachen", Offen, 1, {{"ChipNr1", 4712}, {"Start1", 0}, {"NCKen1", ncNichtAngetreten}});
+    TChipOptions &options = WKDaten->EtappeChipOptions[1];
+    options.PunchStartzeit = options.PunchZielzeit = true;
+    WKDaten->WriteWKCfg();
+    Lesen(Anna, "201@0:10:00 203@0:30:00");
+  }
+
+  // From 10:05 to 10:45, both punched.
+  static void Lesen(int idNr, const QString &stempel)
+  {
+    TTable teiln = WKDaten->CreateWKTable("Teiln");
+    OpenDBTable(teiln);
+    ASSERT_TRUE(teiln.Locate("IdNr", idNr));
+    TScoreAuswertung auswertung(1);
+    TChipSatz &satz = auswertung.Satz;
+    satz.ChipVersion = 8;
+    satz.ChipNr = 4711;
+    satz.LeseZeit = QDateTime(QDate(2026, 5, 9), QTime(10, 46));
+    satz.StartStempel.CodeZeit = Zeit("0:05:00");
+    satz.ZielStempel.CodeZeit = Zeit("0:45:00");
+    satz.Stempel = Stempel(stempel);
+    ASSERT_TRUE(auswertung.StoreSatz(teiln));
+  }
+
+  void Open(int idNr)
+  {
+    Form = OpenWindow<TTolvaZielChipsAuswertenForm>();
+    Teilnehmer = Form->WorkGrid->ActiveView();
+    Stempels = Control<TGridView>(*Form, "tvStempel");
+    ClickCell(Teilnehmer, Row(idNr), "Name");
+    QTest::qWait(1);
+  }
+  int Row(int idNr) const
+  {
+    const int row = Teilnehmer->FindRow("IdNr", idNr);
+    Teilnehmer->CentreRow(row);
+    return row;
+  }
+  void Type(TGridView *view, int row, const char *column, const QString &text)
+  {
+    view->setFocus();
+    view->FocusCell(row, column);
+    TypeText(text);
+  }
+  QString Ergebnis() const { return Control<QLabel>(*Form, "stf_Ergebnis")->text(); }
+  static TChipSatz Gespeichert(int idNr)
+  {
+    TEtappenTabellen tabellen(1);
+    TChipSatz satz(TChipSatzCfg(1), idNr);
+    satz.ReadFromDB(tabellen.ChipDB);
+    return satz;
+  }
+
+  int Offen = 0, Anna = 0, Otto = 0;
+  QPointer<TTolvaZielChipsAuswertenForm> Form;
+  TGridView *Teilnehmer = nullptr, *Stempels = nullptr;
+};
+
+TEST_F(AuswertenTest, PunchesAreStoredByEnterAndTakenBackByEscape)
+{
+  Open(Anna);
+  EXPECT_EQ(ShownTexts(Stempels, "CodeNr"), "201 203 202");
+  EXPECT_EQ(Ergebnis(), "50");
+  Type(Stempels, 0, "ChipStempel", "");
+  PressKey(Qt::Key_Delete, Qt::ControlModifier);
+  ClickCell(Teilnehmer, Row(Otto), "Name"); // refused
+  EXPECT_EQ(Teilnehmer->FocusedRow(), Row(Anna));
+  PressKey(Qt::Key_Escape);
+  EXPECT_TRUE(Stempels->Value(0, "Gestempelt").toBool());
+  EXPECT_FALSE(Gespeichert(Anna).ManuellZeit.isValid());
+
+  Type(Stempels, 2, "ChipStempel", "10:20:00");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Ergebnis(), "70");
+  EXPECT_EQ(Gespeichert(Anna).Stempel, Stempel("201@0:10:00 202@0:20:00 203@0:30:00"));
+  EXPECT_TRUE(Gespeichert(Anna).ManuellZeit.isValid());
+  PressKey(Qt::Key_Delete, Qt::ControlModifier); // still in the last row
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Teilnehmer->Text(Row(Anna), "Ergebnis"), "30");
+
+  ClickCell(Teilnehmer, Row(9), "Name");
+  TakePicture(*Form, "auswerten");
+}
+
+TEST_F(AuswertenTest, TypedTimesReplaceThePunchesOfTheCard)
+{
+  Open(Anna);
+  Type(Teilnehmer, Row(Anna), "Ziel1", "10:04:00");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Teilnehmer->MarkCount(), 1);
+  Type(Teilnehmer, Row(Anna), "Start1", "10:02:00");
+  Type(Teilnehmer, Row(Anna), "Ziel1", "10:50:00");
+  Type(Teilnehmer, Row(Anna), "StrafZeit1", "0:03:00");
+  Type(Teilnehmer, Row(Anna), "XtraPunkte1", "-5");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Wert("Teiln", Anna, "Zeit1"), Zeit("0:51:00"));
+  EXPECT_EQ(Ergebnis(), "45");
+  WKDaten->CheckStempelZeiten();
+  EXPECT_EQ(Wert("Teiln", Anna, "Start1"), Zeit("0:02:00"));
+  EXPECT_EQ(Wert("Teiln", Anna, "Ziel1"), Zeit("0:50:00"));
+}
+
+TEST_F(AuswertenTest, AReadOutIsTypedInAndDeleted)
+{
+  Open(Otto);
+  EXPECT_FALSE(Form->miDelete->isEnabled());
+  OnNextDialog([](QWidget &dialog) {
+    TypeText("0");
+    PressKey(Qt::Key_Return);
+    EXPECT_TRUE(dialog.isVisible());
+    Control<QComboBox>(dialog, "fld_CodeNr")->setCurrentText("202");
+    TakePicture(dialog, "inscode");
+    PressKey(Qt::Key_Return);
+  });
+  PressKey(Qt::Key_Insert);
+  Activate(Form);
+  TypeText("10:20:00");
+  ClickCell(Stempels, 2, "Gestempelt"); // by the pin, without a time
+  Type(Teilnehmer, Row(Otto), "Ziel1", "10:40:00");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Ergebnis(), "60");
+  EXPECT_EQ(Gespeichert(Otto).Stempel, (TTeilnStempelList{{0, 202, Zeit("0:20:00")}, {0, 203, KeineZeit}}));
+  EXPECT_EQ(Wert("Teiln", Otto, "Zeit1"), Zeit("0:40:00"));
+  EXPECT_EQ(WKDaten->InsCodeList, "202");
+
+  for (const int answer : {mrNo, mrYes}) {
+    Script.Expect("wirklich loeschen", answer);
+    PressKey(Qt::Key_Delete, Qt::ControlModifier);
+    EXPECT_EQ(Gespeichert(Otto).Stempel.isEmpty(), answer == mrYes);
+  }
+  EXPECT_EQ(Wert("Teiln", Otto, "Ziel1"), KeineZeit);
+  EXPECT_EQ(Ergebnis(), "");
+}
+
+TEST_F(AuswertenTest, ACardThatArrivesIsShownAndNeverOverwritten)
+{
+  Open(Anna);
+  Lesen(Anna, "201 203 77");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return Stempels->RowCount() == 4; }));
+  ClickCell(Stempels, 0, "Gestempelt");
+  Lesen(Anna, "201 203 77 202");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Gespeichert(Anna).Stempel.size(), 4);
+  PressKey(Qt::Key_Escape);
+  EXPECT_EQ(Ergebnis(), "70");
+}
+
+TEST_F(AuswertenTest, AReadOutGoesToAnotherRunnerWhoGetsHisSlip)
+{
+  Open(Anna);
+  OnNextDialog([](QWidget &dialog) {
+    TypeText("Aachen");
+    Click(Control<QWidget>(dialog, "btn_OK"));
+  });
+  Click(Control<QWidget>(*Form, "miZuordnen"));
+  EXPECT_EQ(Teilnehmer->FocusedRow(), Row(Otto));
+  EXPECT_EQ(Wert("Teiln", Otto, "Zeit1"), Zeit("0:40:00"));
+  EXPECT_EQ(Teilnehmer->Text(Row(Anna), "Ziel1"), "");
+
+  UseFilePrinters(Folder("Jobs"), {"Bon"});
+  OnNextDialog([](QWidget &dialog) { Click(Control<QWidget>(dialog, "btn_OK")); });
+  Click(Control<QWidget>(*Form, "miSchnellwertung"));
+  EXPECT_TRUE(PdfPages(JoinPath(Folder("Jobs"), "Bon_1.pdf")).value(0).contains("Otto Aachen"));
+}
+
+TEST_F(AuswertenTest, ATeamHasOneStatusAndItsExtraPointsAtTheLeader)
+{
+  OpenDemo(Rogaine);
+  Open(1);
+  const int vorher = Ergebnis().toInt();
+  Type(Teilnehmer, Row(2), "XtraPunkte1", "7");
+  EXPECT_FALSE(Form->miPost->isEnabled());
+  Type(Teilnehmer, Row(1), "XtraPunkte1", "7");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Teilnehmer->Text(Row(2), "Ergebnis").toInt(), vorher + 7);
+  Type(Teilnehmer, Row(2), "NCKen1", "Disq");
+  PressKey(Qt::Key_Return);
+  if (Form->miPost->isEnabled()) // the first one closed the list
+    PressKey(Qt::Key_Return);
+  EXPECT_EQ(Wert("Teiln", 1, "NCKen1"), ncDisqualifiziert);
+  EXPECT_EQ(Ergebnis(), "Disqu");
+  TakePicture(*Form, "auswerten_team");
+}
+
+} // namespace
