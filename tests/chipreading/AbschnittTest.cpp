@@ -265,6 +265,13 @@ TEST_F(SchnellwertungTest, AutomaticSlipsWaitForThePrinterWithoutABox)
   form->Schnellw.fld_SchnellwModus->setCurrentIndex(swKeine);
   form->Schnellw.AddSchnellwListe(1, 1);
   EXPECT_EQ(form->Schnellw.Anzahl(), 0);
+
+  Control<QComboBox>(*form, "fld_LabelLayoutNamen")->setCurrentIndex(Bon); // a single slip looks the same
+  ConfirmPrinter();
+  PrintAbschnitt(nullptr, 1, 1, {});
+  const QString single = PdfPages(JoinPath(Folder("Jobs"), "Bon_3.pdf")).value(0).simplified();
+  EXPECT_TRUE(single.contains("Posten Punkte Laufzeit"));
+  EXPECT_TRUE(single.contains(Wert("Teiln", 2, "Name").toString()));
 }
 
 } // namespace

@@ -184,6 +184,28 @@ TEST_F(AuswertenTest, AReadOutGoesToAnotherRunnerWhoGetsHisSlip)
   EXPECT_TRUE(PdfPages(JoinPath(Folder("Jobs"), "Bon_1.pdf")).value(0).contains("Otto Aachen"));
 }
 
+TEST_F(AuswertenTest, TheTimesOfEveryKindOfCardSurviveACorrection)
+{
+  for (const int version : {EmitChip, 5, 8}) {
+    TEtappenTabellen tabellen(1);
+    TChipSatz satz(TChipSatzCfg(1), Anna);
+    satz.ChipVersion = version;
+    satz.ChipNr = 4711;
+    satz.LeseZeit = QDateTime(QDate(2026, 5, 9), QTime(13, 0));
+    satz.LastPostenStempel = {EmitLastCode, 0, Zeit("2:55:00")};
+    satz.Stempel = Stempel("201@0:10:00 203@2:30:00");
+    ASSERT_TRUE(satz.WriteToDB(tabellen.ChipDB, false));
+    Open(Anna);
+    Type(Stempels, 2, "ChipStempel", "12:20:00");
+    Stempels->StoreCell();
+    Type(Teilnehmer, Row(Anna), "Ziel1", QString("12:5%1:00").arg(version));
+    PressKey(Qt::Key_Return);
+    EXPECT_EQ(ShownTexts(Stempels, "ChipStempel"), "10:10:00 12:20:00 12:30:00") << version;
+    EXPECT_EQ(Gespeichert(Anna).ZielStempel.CodeZeit, Zeit("2:50:00") + version * ZeitMinute);
+    EXPECT_TRUE(CloseWindow(Form));
+  }
+}
+
 TEST_F(AuswertenTest, ATeamHasOneStatusAndItsExtraPointsAtTheLeader)
 {
   OpenDemo(Rogaine);
@@ -196,8 +218,7 @@ TEST_F(AuswertenTest, ATeamHasOneStatusAndItsExtraPointsAtTheLeader)
   EXPECT_EQ(Teilnehmer->Text(Row(2), "Ergebnis").toInt(), vorher + 7);
   Type(Teilnehmer, Row(2), "NCKen1", "Disq");
   PressKey(Qt::Key_Return);
-  if (Form->miPost->isEnabled()) // the first one closed the list
-    PressKey(Qt::Key_Return);
+  PressKey(Qt::Key_Return); // the first one closed the list
   EXPECT_EQ(Wert("Teiln", 1, "NCKen1"), ncDisqualifiziert);
   EXPECT_EQ(Ergebnis(), "Disqu");
   TakePicture(*Form, "auswerten_team");

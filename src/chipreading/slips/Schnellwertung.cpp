@@ -4,6 +4,8 @@
 #include "eventdb/tables/DBTable.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
+#include "foundation/settings/FormIni.h"
+#include "platform/files/IniFile.h"
 #include "platform/windows/QuietMessages.h"
 #include "reports/labels/VNLabelPrintDlgForm.h"
 #include "reports/labels/VNLabelPrintout.h"
@@ -14,6 +16,11 @@
 static QString WithCount(const MLText &text, int count)
 {
   return QString("%1 [%2]").arg(MLTranslate(text)).arg(count);
+}
+
+static TIniFile LastFormatIni()
+{
+  return TIniFile(GetReportIniName("00" + QString::number(AbschnittLabelId)));
 }
 
 static bool AskPrinterOf(TVNLabelLayout &layout, bool settingsOnly)
@@ -91,6 +98,7 @@ void TSchnellwertung::fld_SchnellwModusClick()
 {
   if (!FStarted)
     return;
+  RememberLayout();
   const QSignalBlocker renaming(fld_SchnellwModus);
   ShowLabelPrintDialog = Modus() != swAutomatisch;
   if (Modus() != swAutomatisch) {
@@ -102,6 +110,20 @@ void TSchnellwertung::fld_SchnellwModusClick()
   AnzSchnellwAuto = FForm.LabelLayout.AnzReihen * FForm.LabelLayout.AnzSpalten;
   fld_SchnellwModus->setItemText(swAutomatisch, WithCount("Automatisch", AnzSchnellwAuto));
   FAutoTimer.start();
+}
+
+// For single slips. A file that cannot be written must not keep the window from its work.
+void TSchnellwertung::RememberLayout()
+{
+  const TQuietMessages quiet;
+  RunGuarded([this] {
+    FForm.LabelLayout.SaveGeneralSettings();
+    if (!fld_SplitExt)
+      return;
+    TIniFile ini = LastFormatIni();
+    ini.WriteBool("Split", "Extended", fld_SplitExt->isChecked());
+    ini.Save();
+  });
 }
 
 // --- the queue
@@ -197,8 +219,9 @@ bool TSchnellwertung::CloseQuery()
 
 // --- a single slip
 
-void PrintAbschnitt(QWidget *owner, int idNr, int etappe, const TAbschnittFormat &format, bool extended)
+void PrintAbschnitt(QWidget *owner, int idNr, int etappe, const TAbschnittFormat &format)
 {
+  const bool extended = LastFormatIni().ReadBool("Split", "Extended", false);
   TVNLabelLayout layout(owner);
   layout.SetReportId(extended ? AbschnittExtLabelId : AbschnittLabelId);
   TLayoutLeiste(layout).ReadFile();

@@ -58,6 +58,7 @@ private:
 
   TSchnellwModus Modus() const;
   void fld_SchnellwModusClick();
+  void RememberLayout();
   void PrintAutomatic();
   void Print(int count, bool showBox);
   void UpdateMenu();
@@ -73,5 +74,6 @@ private:
   std::unique_ptr<TTolvaRptErgExtLib> FSlips; // of the last job: its tables stay in memory for the next one
 };
 
-// One slip for a window that is no list, after the print dialog. Aborts when it was not printed.
-void PrintAbschnitt(QWidget *owner, int idNr, int etappe, const TAbschnittFormat &format, bool extended);
+// One slip for a window that is no list, after the print dialog, in the format and layout that were chosen last at the
+// finish. Aborts when it was not printed.
+void PrintAbschnitt(QWidget *owner, int idNr, int etappe, const TAbschnittFormat &format);

@@ -8,7 +8,7 @@
 #include "scoring/ScoreChipSatz.h"
 
 namespace {
-constexpr int LeastWidth = 290, FirstWidth = 320, MaxCodeNr = 9998;
+constexpr int LeastWidth = 315, MaxCodeNr = 9998;
 constexpr QRgb Grau = 0x707070, Rot = 0xC00000;
 
 struct TWert {
@@ -42,7 +42,7 @@ TAuslesungPanel::TAuslesungPanel(QWidget *parent)
 {
   SetPlacement(Right);
   SetSizeLimits(LeastWidth);
-  SetOpenedSize(FirstWidth);
+  SetOpenedSize(LeastWidth);
   TBuild panel(this);
   panel.Add(VN(stf_Name))->setFont(GetAppFont(true));
   panel.Add(VN(stf_Auslesung));
@@ -62,7 +62,7 @@ TAuslesungPanel::TAuslesungPanel(QWidget *parent)
   tvStempel->AddColumns({
       {"Gestempelt", "Gestempelt", 75, GridCheck(), coNoSort},
       {"CodeNr", "Posten", 55, GridInteger(1, MaxCodeNr), coNoSort},
-      {"ChipStempel", "Zeit", 80, GridWKZeit(), coNoSort},
+      {"ChipStempel", "Zeit", 72, GridWKZeit(), coNoSort},
       {"PNr", "Punkte", 55, GridInteger(), coNoSort | coNoFocus},
       {"Ausserhalb", "", 0, GridCheck(), coHidden | coNotOffered},
   });

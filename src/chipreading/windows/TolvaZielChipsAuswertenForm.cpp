@@ -10,12 +10,9 @@
 #include "foundation/controls/VNGridEdits.h"
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/messages/MessageDlg.h"
-#include "foundation/settings/FormIni.h"
 #include "foundation/text/Allgemein.h"
-#include "platform/files/IniFile.h"
 #include "platform/grid/GridPick.h"
 
-#include <QApplication>
 #include <QKeyEvent>
 
 static const TFormRegistration<TTolvaZielChipsAuswertenForm> Registration;
@@ -231,9 +228,11 @@ void TTolvaZielChipsAuswertenForm::ShowAuslesung()
   } else {
     spAuslesung->ShowNobody();
   }
-  WriteHint(isThere && IsTeamMember(WorkDB, TeamDB) ? "Gutschrift, Zuschlag, Zusatzpunkte und Kommentare einer "
-                                                      "Mannschaft werden bei ihrem ersten Laeufer eingetragen"
-                                                    : "");
+  const bool isMember =
+      isThere && IsTeamMember(WorkDB, TeamDB) && RefTeilnDB.Locate("IdNr", GetTeamLeaderIdNr(WorkDB, TeamDB));
+  const QString hint =
+      MLTranslate("Gutschrift, Zuschlag, Zusatzpunkte und Kommentare der Mannschaft werden bei %1 eingetragen");
+  WriteHint(isMember ? hint.arg(GetLayoutName(RefTeilnDB, 0)) : QString());
   UpdateMenuExtra();
   tvWorkGridDB->viewport()->update();
 }
@@ -396,10 +395,8 @@ void TTolvaZielChipsAuswertenForm::miPostenWertenClick()
   SendFormMessage(MainForm(), TFormMsg::OpenReport, PostenWertenId, this);
 }
 
-// In the format that the list of slips has.
 void TTolvaZielChipsAuswertenForm::miSchnellwertungClick()
 {
-  const bool extended = TIniFile(GetReportIniName("005070004")).ReadBool("Split", "Extended", false);
   PrintAbschnitt(this, IdNr(), FormEtappe,
-                 {fld_ZeitFormat->WKZeitFormat(), fld_ZeitAbs->WKZeitAbs(), fld_NameLayout->NameLayout()}, extended);
+                 {fld_ZeitFormat->WKZeitFormat(), fld_ZeitAbs->WKZeitAbs(), fld_NameLayout->NameLayout()});
 }
