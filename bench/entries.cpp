@@ -1,7 +1,8 @@
-// The entries window of an event with 5,000 runners. Each time includes painting the window.
+// The entries window and lists of an event with 5,000 runners. Each time includes painting the window.
 
 #include "ScoreEvent.h"
 #include "entries/windows/TolvaMldForms.h"
+#include "reports/list/BaseReportForm.h"
 
 #include <QApplication>
 #include <benchmark/benchmark.h>
@@ -10,13 +11,26 @@ namespace {
 
 constexpr int Runners = 5000;
 
-TZRMldTeilnehmerForm *Open()
+void Show(TWindowForm *form)
 {
-  auto *form = CreateForm<TTolvaMldTeilnehmerForm>(nullptr);
   form->ShowWindow();
   QCoreApplication::processEvents();
   form->repaint();
+}
+
+TZRMldTeilnehmerForm *Open()
+{
+  auto *form = CreateForm<TTolvaMldTeilnehmerForm>(nullptr);
+  Show(form);
   return form;
+}
+
+void ForgetTables()
+{
+  const QString folder = WKDaten->aktWKVerz;
+  WKDaten.reset();
+  CloseDataFolder(folder);
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(folder);
 }
 
 void Close(QWidget *form)
@@ -29,12 +43,9 @@ void Close(QWidget *form)
 void OpenWindow(benchmark::State &state)
 {
   const TScoreEvent event(Runners);
-  const QString folder = WKDaten->aktWKVerz;
   for (auto _ : state) {
     state.PauseTiming();
-    WKDaten.reset();
-    CloseDataFolder(folder);
-    WKDaten = OpenWKDaten<TTolvaWKDaten>(folder);
+    ForgetTables();
     WKDaten->EtappeChipOptions[1].ChipOptionsOK = true;
     WKDaten->WriteWKCfg();
     state.ResumeTiming();
@@ -76,6 +87,32 @@ void StoreEntry(benchmark::State &state)
   Close(form);
 }
 BENCHMARK(StoreEntry)->Arg(1)->Arg(0)->Unit(benchmark::kMillisecond)->Iterations(50)->UseRealTime();
+
+// From the menu item until all entries are in the preview, with no table in memory yet.
+void OpenList(benchmark::State &state, const char *className)
+{
+  const TScoreEvent event(Runners);
+  for (auto _ : state) {
+    state.PauseTiming();
+    ForgetTables();
+    state.ResumeTiming();
+    auto *list = qobject_cast<TBaseReportForm *>(CreateFormByName(className, nullptr));
+    Show(list);
+    state.PauseTiming();
+    state.counters["lines"] = list->ReportWriter.CountzTypRecords(ztList + 1);
+    Close(list);
+    state.ResumeTiming();
+  }
+}
+#define LIST(name)                                                                                                     \
+  BENCHMARK_CAPTURE(OpenList, name, "TZRRptMld" #name "Form")                                                          \
+      ->Unit(benchmark::kMillisecond)                                                                                  \
+      ->Iterations(10)                                                                                                 \
+      ->UseRealTime()
+LIST(MeldungenKategorien);
+LIST(MeldungenClubs);
+LIST(MeldungenTeilnehmer);
+LIST(StartgeldClubs);
 
 } // namespace
 

@@ -21,6 +21,7 @@ TKatFuellung GetKatFuellung(int anz, int max); // max below 0 = no limit
 struct TEliteAnz {
   int InKat = 0;    // without vacant places
   int InErsatz = 0; // who entered the class and are in its substitute class now
+  QString Text() const { return QString("%1/%2").arg(InKat).arg(InErsatz); }
 };
 TEliteAnz CountElite(const TTable &kat);
 int MoveKat(int vonKatNr, int nachKatNr); // entries with their teams; answers how many entries

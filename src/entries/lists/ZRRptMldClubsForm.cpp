@@ -6,6 +6,11 @@
 
 static const TFormRegistration<TZRRptMldClubsForm> Registration;
 
+QList<TLabelFeldDef> ClubDetailLabelFelder()
+{
+  return {{"Club_Num1", fidNum1}, {"Club_Num2", fidNum2}, {"Club_Text1", fidText1}, {"Club_Text2", fidText2}};
+}
+
 void TZRRptMldClubsForm::InitReport()
 {
   HelpContext = 2200;
@@ -55,8 +60,7 @@ void TZRRptMldClubsForm::LoadRecord(int clubNr)
 
 void TZRRptMldClubsForm::DefineLabelFields()
 {
-  LabelLayout.DefListe += QList<TLabelFeldDef>{
-      {"Club_Num1", fidNum1}, {"Club_Num2", fidNum2}, {"Club_Text1", fidText1}, {"Club_Text2", fidText2}};
+  LabelLayout.DefListe += ClubDetailLabelFelder();
   OfferLabelFelder({fidAdressTyp});
   DefineClubLabelFields(LabelLayout);
   DefineAdressLabelFields(LabelLayout);

@@ -2,6 +2,8 @@
 
 #include "reports/list/BaseReportForm.h"
 
+QList<TLabelFeldDef> ClubDetailLabelFelder(); // the club's own numbers and texts
+
 // "Vereine": each club with the chosen ones of its addresses.
 class TZRRptMldClubsForm : public TBaseReportForm
 {

@@ -94,10 +94,8 @@ void TZRMldEliteForm::WriteSettings()
 void TZRMldEliteForm::CalcKatAnz()
 {
   FKatAnz.clear();
-  for (KatDB.First(); !KatDB.Eof(); KatDB.Next()) {
-    const TEliteAnz anz = CountElite(KatDB);
-    FKatAnz.insert(KatDB.Int("KatNr"), QString("%1/%2").arg(anz.InKat).arg(anz.InErsatz));
-  }
+  for (KatDB.First(); !KatDB.Eof(); KatDB.Next())
+    FKatAnz.insert(KatDB.Int("KatNr"), CountElite(KatDB).Text());
 }
 
 void TZRMldEliteForm::UpdateForm()

@@ -101,6 +101,7 @@ constexpr TPicture Pictures[] = {
     {"*Loeschen", "edit-delete"},
     {"*Delete*", "edit-delete"},
     {"*Clear*", "edit-clear-all"},
+    {"miQuittung*", "document-print"},
     {"*Leer", "edit-clear-all"},
     {"*Reparieren", "tools"},
     {"btn_AutoBackup", "tools-wizard"},

@@ -26,6 +26,7 @@ public:
 
   QVariantList SelectedKeys() const;                                            // in the order shown
   void SelectWhere(const std::function<bool(const TGridRecord &record)> &test); // for a button: with the focus
+  void SelectSchnell();                                                         // what the quick selection says
   // The keys, each followed by ";". An empty text stands for all, also when there are too many to remember.
   QString GetSelections() const;
   void SetSelections(const QString &text);
@@ -44,7 +45,6 @@ private:
   void KeepSelection();
   void UpdateAuswahlAnz();
   void btn_AllesClick();
-  void SelectSchnell();
 
   TAuswahl FAuswahl;
   TAuswahlDaten FDaten;

@@ -141,6 +141,8 @@ void TLayoutLeiste::ReadLayout(int layoutId)
 
 void TLayoutLeiste::Edit()
 {
+  if (OnBeforeStore)
+    OnBeforeStore();
   if (const auto editor = CreateDlgByName(FArt.Editor, FLayout.ReportForm, FEditorArgument)) {
     CopyFormIcon(FEdit, &*editor);
     editor->ShowModal();
@@ -151,8 +153,12 @@ void TLayoutLeiste::Edit()
 
 void TLayoutLeiste::Add()
 {
+  if (OnBeforeStore)
+    OnBeforeStore();
   if (FLayout.AddNewLayout())
     FillNamen();
+  if (OnBeforeStore)
+    OnChanged();
 }
 
 void TLayoutLeiste::Delete()

@@ -28,6 +28,7 @@ public:
   void InstallNewDefaults(); // those that came with an update of the program
 
   std::function<void()> OnChanged = [] {}; // the user has another layout now
+  std::function<void()> OnBeforeStore;     // a list takes out the columns that it made itself; OnChanged follows
 
 private:
   void FillNamen();

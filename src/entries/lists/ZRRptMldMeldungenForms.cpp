@@ -1,0 +1,122 @@
+#include "entries/lists/ZRRptMldMeldungenForms.h"
+
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/export/OLExport.h"
+#include "platform/grid/GridView.h"
+
+static const TFormRegistration<TZRRptMldMeldungenKategorienForm> Kategorien;
+static const TFormRegistration<TZRRptMldMeldungenKategorienMTForm> KategorienMT;
+static const TFormRegistration<TZRRptMldMeldungenClubsForm> Clubs;
+static const TFormRegistration<TZRRptMldMeldungenClubsMTForm> ClubsMT;
+static const TFormRegistration<TZRRptMldMeldungenTeilnehmerForm> Teilnehmer;
+static const TFormRegistration<TZRRptMldMeldungenTeilnehmerMTForm> TeilnehmerMT;
+
+// --- by class
+
+void TZRRptMldMeldungenKategorienForm::InitReport()
+{
+  TZRRptMldMeldungenBaseForm::InitReport();
+  UseListen({{2010004, "Meldungen nach Kategorien", "", mlMitTeams, TeilnLabelId}});
+  UseGruppen(NachKategorien, {"Verein", "ClubNr"});
+  UseXMLExport("EntryList");
+}
+
+// --- by club
+
+void TZRRptMldMeldungenClubsForm::InitReport()
+{
+  TZRRptMldMeldungenBaseForm::InitReport();
+  UseListen({{2010003, "Meldungen nach Vereinen", "", mlMitTeams, TeilnLabelId}});
+  UseGruppen(NachVereinen, {"Kategorie", "KatNr"});
+  UseXMLExport("EntryList");
+  ReportWriter.AllowXML = true;
+  UseEMails(2010203);
+}
+
+// Only version 2.0.3 has the entries inside their clubs.
+void TZRRptMldMeldungenClubsForm::DoBeforeExportXML()
+{
+  xmlxtHeader = ReportWriter.ExportTyp == TExportTyp::XML3 ? "" : "ClubEntry";
+}
+
+QString TZRRptMldMeldungenClubsForm::LoadExportXMLGroup(int clubNr)
+{
+  return LoadExportXMLClub(clubNr, ClubDB, AdressDB);
+}
+
+QString TZRRptMldMeldungenClubsForm::LoadExportXMLLine(int idNr)
+{
+  if (ReportWriter.ExportTyp == TExportTyp::XML3)
+    return IsSpecialFormat ? LoadExportXMLV3TeilnGesamt(idNr, MaxEtappen, Quelle())
+                           : TZRRptMldMeldungenBaseForm::LoadExportXMLLine(idNr);
+  return IsSpecialFormat ? LoadExportXMLTeilnGesamt(idNr, MaxEtappen, Quelle())
+                         : LoadExportXMLTeilnTag(idNr, FormEtappe, Quelle());
+}
+
+// --- one by one
+
+void TZRRptMldMeldungenTeilnehmerForm::InitReport()
+{
+  TZRRptMldMeldungenBaseForm::InitReport();
+  UseListen({{2010005, "Meldungen - Teilnehmer einzeln", "", mlMitTeams, TeilnLabelId}});
+  UseEinzelAuswahl();
+  UseXMLExport("EntryList");
+}
+
+void TZRRptMldMeldungenTeilnehmerForm::UseEinzelAuswahl()
+{
+  TAuswahl auswahl = TeilnAuswahl();
+  if (!Ist(mlMitTeams))
+    auswahl.Accept = {};
+  auswahl.Columns += TGridColumns{
+      {"Rang", "Rang", 50},
+      {"RangPunkte", "Ranglistenpunkte", 110},
+      {"RangIOF", "IOF Rang", 70},
+      {"RangPunkteIOF", "IOF Ranglistenpunkte", 130},
+      {"MldKatNr", "Melde-Kategorie", 110},
+      {"PLZ", "PLZ", 60, {}, coUnbound},
+      {"Ort", "Ort", 120, {}, coUnbound},
+      {"Strasse", "Strasse", 140, {}, coUnbound},
+      {"AdressIdNr", "Adresse", 60, {}, coHidden},
+  };
+  auswahl.Texte["MldKatNr"] = [](const TGridRecord &teiln, TAuswahlDaten &daten) {
+    return GetKatKurzStr(teiln.Value("MldKatNr"), daten.Table("Kat"));
+  };
+  for (const QString field : {"PLZ", "Ort", "Strasse"})
+    auswahl.Texte[field] = [field](const TGridRecord &teiln, TAuswahlDaten &daten) {
+      TTable &adress = daten.Table("Adress");
+      return adress.Locate("IdNr", teiln.Value("AdressIdNr")) ? adress.Str(field) : QString();
+    };
+  UseAuswahl(auswahl);
+  TBuild(spAuswahl->AuswahlMenu)
+      .Add<TVNButton>("btn_SelectAdressen", "Nur Adressen", "Nur die Teilnehmer mit Adressen auswaehlen", [this] {
+        spAuswahl->SelectWhere([](const TGridRecord &teiln) { return teiln.Int("AdressIdNr") > 0; });
+      });
+}
+
+// The selection has no members of teams, so it could not tell who of them rents a chip.
+void TZRRptMldMeldungenTeilnehmerForm::DoAfterCreate()
+{
+  fld_Rented->setEnabled(!HatTeams());
+}
+
+void TZRRptMldMeldungenTeilnehmerForm::WriteCaption()
+{
+  if (IsTeamReport())
+    setWindowTitle(MLTranslate("Meldungen - Mannschaften einzeln"));
+  else
+    TZRRptMldMeldungenBaseForm::WriteCaption();
+}
+
+void TZRRptMldMeldungenTeilnehmerForm::LoadRecord(int idNr)
+{
+  if (TeilnDB.Locate("IdNr", idNr) && NimmtTeil())
+    LoadMeldung(0);
+}
+
+TZeile TZRRptMldMeldungenTeilnehmerForm::TeilnZeile(int lfdNr)
+{
+  TZeile zeile = TZRRptMldMeldungenBaseForm::TeilnZeile(lfdNr);
+  zeile.Add(AdressFelder(TeilnDB.Value("AdressIdNr"), AdressDB, NameLayout()));
+  return zeile;
+}
