@@ -43,6 +43,23 @@ constexpr TPicture Pictures[] = {
     {"btn_*Close", "schliessen"},
     {"miClose*", "schliessen"},
 
+    // layout editors
+    {"midtLeft", "format-justify-left"},
+    {"midtCenter", "format-justify-center"},
+    {"midtRight", "format-justify-right"},
+    {"miAFLeft", "align-horizontal-left"},
+    {"miAFRight", "align-horizontal-right"},
+    {"miAFBottom", "align-vertical-bottom"},
+    {"miAFWIdth", "zoom-fit-width"},
+    {"miAdjustFields", "align-horizontal-left"},
+    {"miXAll", "zoom-fit-width"},
+    {"miSetStandardText", "edit-reset"},
+    {"miSetDefaultFont", "edit-reset"},
+    {"miSetOrgPictureSize", "zoom-original"},
+    {"miChoosePicture", "document-open"},
+    {"miInsertEmitLabel", "karte"},
+    {"btnColumns", "view-file-columns"},
+
     // what every data window and list has
     {"miRefresh*", "view-refresh"},
     {"btn_Refresh*", "view-refresh"},

@@ -11,6 +11,13 @@ static int GetMargin(int tenths, double borderMM)
   return std::max(tenths, int(std::ceil(borderMM * 10)));
 }
 
+TReportSheet GetPrinterSheet(const TVNReportWriter &writer, const TPrinterInfo &printer)
+{
+  return {printer.SheetMM, GetMargin(writer.ORand, printer.BorderMM.top()),
+          GetMargin(writer.URand, printer.BorderMM.bottom()), GetMargin(writer.LRand, printer.BorderMM.left()),
+          GetMargin(writer.RRand, printer.BorderMM.right())};
+}
+
 TPrinterInfo RequirePrinter(const TLayoutFile &layout)
 {
   const TPrinterInfo printer = layout.SelectPrinter();
@@ -37,11 +44,7 @@ void TVNReportPrint::PrintCopies()
 {
   const TVNReportWriter &writer = ReportWriter;
   const TPrinterInfo printer = RequirePrinter(writer);
-  const TReportSheet sheet{printer.SheetMM, GetMargin(writer.ORand, printer.BorderMM.top()),
-                           GetMargin(writer.URand, printer.BorderMM.bottom()),
-                           GetMargin(writer.LRand, printer.BorderMM.left()),
-                           GetMargin(writer.RRand, printer.BorderMM.right())};
-  const QList<TReportPage> pages = InitPrintout(sheet, writer.SeitenTrennen);
+  const QList<TReportPage> pages = InitPrintout(GetPrinterSheet(writer, printer), writer.SeitenTrennen);
   std::optional<TDlg<TVNPrintBox>> box;
   if (ShowBox) {
     box.emplace(CreateDlg<TVNPrintBox>(writer.ReportForm, FktStr, printer.Name));

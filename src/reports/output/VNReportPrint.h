@@ -18,3 +18,5 @@ private:
 // For every output to a printer; both show what went wrong and abort.
 TPrinterInfo RequirePrinter(const TLayoutFile &layout);
 void RunOnPrinter(QWidget *owner, const std::function<void()> &print);
+
+TReportSheet GetPrinterSheet(const TVNReportWriter &writer, const TPrinterInfo &printer);
