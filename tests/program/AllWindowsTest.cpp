@@ -18,7 +18,7 @@ const QMultiHash<QString, std::pair<QString, int>> Messages = {
 };
 
 // Windows that cannot be without what their caller hands them; their own tests open them.
-const QStringList NeedACaller = {"TOLRptSendEMailsForm"};
+const QStringList NeedACaller = {"TOLRptSendEMailsForm", "TVNLabelEditorForm", "TVNReportEditorForm"};
 
 class AllWindowsTest : public TMainTest, public testing::WithParamInterface<int>
 {
