@@ -123,17 +123,18 @@ protected:
   {
     auto *canvas = form.findChild<TVNLabelFieldsEditor *>();
     Press(form, "miInsertGrafik");
-    QTest::mouseClick(canvas, Qt::RightButton, {}, canvas->RectOf(*form.Items.Lead).center() + QPoint(0, 14 * MM));
+    QTest::mouseClick(canvas, Qt::RightButton, {}, canvas->RectOf(*form.Items.Lead).center());
     auto *name = Control<QLineEdit>(form, "fld_GrafikDateiname");
     name->selectAll();
     QTest::keyClicks(name, Logo);
     TakePicture(form, form.objectName() + "_Bild");
     QTest::keyClick(name, Qt::Key_Return);
-    Drag(canvas, canvas->RectOf(*form.Items.Lead).center(), byMM * MM);
+    Drag(canvas, canvas->RectOf(*form.Items.Lead).topLeft() + QPoint(10, 4), byMM * MM);
     QTest::mouseClick(canvas, Qt::LeftButton, {}, canvas->rect().topRight());
     return Painted(canvas, canvas->rect(), IsLogo);
   }
 
+  const TTolvaAppCfg Cfg;
   const QString Logo = Folder() + "/logo.png", Pdf = Folder() + "/out.pdf";
 };
 

@@ -1,6 +1,6 @@
 #pragma once
-// What all layout editors share: the menu with name, saving and resetting, the area with its rulers, the mark of unsaved
-// changes and the question before they are lost.
+// What all layout editors share: the menu with name, saving and resetting, the area with its rulers, the mark of
+// unsaved changes and the question before they are lost.
 
 #include "foundation/controls/VNCustomEdit.h"
 #include "platform/canvas/Font.h"

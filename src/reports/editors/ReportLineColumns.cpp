@@ -130,7 +130,8 @@ QStringList TReportLineColumns::CheckSerienSpaltenReihenfolge() const
   for (const int feldId : Serien()) {
     int previous = INT_MIN;
     for (const TLineColumn &column : Columns)
-      if (column.FeldId == feldId && column.ShowField && column.SerienIndex <= std::exchange(previous, column.SerienIndex)) {
+      if (column.FeldId == feldId && column.ShowField &&
+          column.SerienIndex <= std::exchange(previous, column.SerienIndex)) {
         captions += column.GetDescription().remove(number);
         break;
       }

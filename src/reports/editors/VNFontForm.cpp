@@ -12,7 +12,7 @@ const TStyleBox StyleBoxes[] = {{fsBold, "fld_Bold", "Fett"},
                                 {fsUnderline, "fld_Underline", "Unterstrichen"},
                                 {fsStrikeOut, "fld_StrikeOut", "Durchgestrichen"}};
 constexpr char ExampleText[] = "AaBbYyZz";
-constexpr int ExampleHeight = 80;
+constexpr QSize ExampleSize(340, 80);
 } // namespace
 
 TVNFontForm::TVNFontForm(QWidget *owner, const TFont &font)
@@ -49,8 +49,7 @@ void TVNFontForm::BuildControls(TBuild &page)
   page.Panel<TVNWorkPanel>("pn_Example").Add(VN(fld_Example));
   fld_Example->setText(ExampleText);
   fld_Example->setAlignment(Qt::AlignCenter);
-  fld_Example->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
-  fld_Example->setFixedHeight(ExampleHeight);
+  fld_Example->setFixedSize(ExampleSize);
   ShowExample();
 }
 

@@ -112,10 +112,22 @@ void TVNLabelFieldsEditor::PaintSelection(QPainter &painter) const
 
 // --- mouse and keys
 
-// Texts lie over pictures; among its kind a selected item comes first, then the newest.
+bool TVNLabelFieldsEditor::IsOnLetters(const TLabelItem &item, int x) const
+{
+  const QRect box = RectOf(item);
+  const double width = GetTextWidth(FItems.FontOf(item), item.DisplayText(), 25.4 * FZoom.PixelsPerMM());
+  const double left = box.left() + (box.width() - width) * item.Format / 2; // none, half or all of the room
+  return !item.IsGrafik && (item.IsLinie() || (x >= left && x <= left + width));
+}
+
+// Texts lie over pictures, but their empty part does not keep the mouse from what is selected. Else the newest.
 TLabelItem *TVNLabelFieldsEditor::ItemAt(const QPoint &pos) const
 {
-  const auto rank = [this](const TLabelItem &item) { return std::pair(!item.IsGrafik, FItems.IsSelected(item)); };
+  const auto rank = [&](const TLabelItem &item) {
+    const bool isSelected = FItems.IsSelected(item), isPlaceholder = item.IsGrafik && item.PictureSize.isEmpty();
+    const bool isOnTop = isSelected && (!item.IsGrafik || isPlaceholder);
+    return std::tuple(isOnTop, IsOnLetters(item, pos.x()), isSelected, !item.IsGrafik);
+  };
   TLabelItem *found = nullptr;
   for (TLabelItem &item : FItems.Items) {
     const int reach = item.IsLinie() || FItems.IsSelected(item) ? Handle / 2 : 0;

@@ -31,6 +31,7 @@ protected:
 
 private:
   enum TDragStyle { dsNone, dsMove, dsSizeLeft, dsSizeRight, dsSelect };
+  bool IsOnLetters(const TLabelItem &item, int x) const;
   TLabelItem *ItemAt(const QPoint &pos) const;
   TDragStyle DragStyleAt(const QPoint &pos) const;
   void DragTo(const QPoint &pos);

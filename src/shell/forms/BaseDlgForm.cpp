@@ -95,6 +95,8 @@ void TBaseDlgForm::SetSizing()
   const int title = QFontMetrics(GetAppFont(true)).horizontalAdvance(windowTitle());
   BottomPanel->setMinimumWidth(title + FrameButtons); // the desktop shows the whole title
   adjustSize();
+  if (AllowResize) // Qt alone grants two thirds of the screen
+    resize(sizeHint().boundedTo(screen()->availableSize() * 0.9).expandedTo(size()));
   if (!AllowResize)
     layout()->setSizeConstraint(QLayout::SetFixedSize); // follows its content
   else if (AppCfg)
