@@ -41,7 +41,9 @@ int NeueKlasse(const TKlasse &klasse, const TDefaults &werte = {})
 
 int Alter(TDemoBuilder &demo, const TKlasse &klasse)
 {
-  return demo.Between(qMax(klasse.AlterVon, 11), qMin(klasse.AlterBis - 1, qMax(klasse.AlterVon, 11) + 24));
+  const bool isOpen = klasse.AlterVon == 0 && klasse.AlterBis == 99;
+  const int youngest = isOpen ? 18 : qMax(klasse.AlterVon, 11);
+  return demo.Between(youngest, qMin(klasse.AlterBis - 1, youngest + 24));
 }
 
 // Most come back in the last minutes before the limit, a late one in the first minutes after it.
@@ -119,11 +121,22 @@ void FillRogaineDemo()
   demo.Neu(Tabelle::ScoRegel[1], {{"Name", "Rogaining"}, {"Gut1", 0}, {"Strafe1", 10}, {"Strafe2", AllePunkte}});
   const int clubs = demo.Clubs();
 
-  const TKlasse klassen[] = {{"MO", "Men Open", true, 18, 99, 1, 5, 25, 1, 1, 360},
-                             {"WO", "Women Open", false, 18, 99, 1, 3, 25, 1, 1, 360},
-                             {"XO", "Mixed Open", {}, 18, 99, 1, 4, 25, 1, 1, 360},
+  // The overall result needs every class type for men, women and mixed teams, also where nobody has entered.
+  const TKlasse klassen[] = {{"MO", "Men Open", true, 0, 99, 1, 5, 25, 1, 1, 360},
+                             {"WO", "Women Open", false, 0, 99, 1, 3, 25, 1, 1, 360},
+                             {"XO", "Mixed Open", {}, 0, 99, 1, 4, 25, 1, 1, 360},
                              {"MV", "Men Veteran", true, 40, 99, 3, 3, 25, 1, 1, 360},
-                             {"XV", "Mixed Veteran", {}, 40, 99, 3, 3, 25, 1, 1, 360}};
+                             {"XV", "Mixed Veteran", {}, 40, 99, 3, 3, 25, 1, 1, 360},
+{"WV", "Women Veteran", false, 40, 99, 3, 0, 25, 1, 1, 360},
+{"MJ", "Men Junior", true, 0, 23, 2, 0, 25, 1, 1, 360},
+{"WJ", "Women Junior", false, 0, 23, 2, 0, 25, 1, 1, 360},
+{"XJ", "Mixed Junior", {}, 0, 23, 2, 0, 25, 1, 1, 360},
+{"MSV", "Men Super Veteran", true, 55, 99, 4, 0, 25, 1, 1, 360},
+{"WSV", "Women Super Veteran", false, 55, 99, 4, 0, 25, 1, 1, 360},
+{"XSV", "Mixed Super Veteran", {}, 55, 99, 4, 0, 25, 1, 1, 360},
+{"MUV", "Men Ultra Veteran", true, 65, 99, 5, 0, 25, 1, 1, 360},
+{"WUV", "Women Ultra Veteran", false, 65, 99, 5, 0, 25, 1, 1, 360},
+{"XUV", "Mixed Ultra Veteran", {}, 65, 99, 5, 0, 25, 1, 1, 360}};
   const QStringList namen = QString("Moorfüchse;Kompassnadeln;Querfeldein;Nasse Socken;Höhenlinie;Waldläuferinnen;Die "
                                     "Eulen;Heidekraut;Umweg & Co;Nordpfeil;Zwei im Dickicht;Trittsicher;Alte "
                                     "Hasen;Graue Wölfe;Sumpfdotter;Spätlese;Langer Atem;Kartenleser")

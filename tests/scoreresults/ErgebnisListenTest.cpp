@@ -1,0 +1,243 @@
+// One event, worked out by hand, in every list and export.
+
+#include "ErgebnisTest.h"
+#include "foundation/exchange/CSVLine.h"
+#include "kit/PdfKit.h"
+
+#include <QXmlStreamReader>
+
+namespace {
+
+class ErgebnisListenTest : public TErgebnisTest
+{
+protected:
+  void SetUp() override
+  {
+    TErgebnisTest::SetUp();
+    HE = Kat("HE", Lang + TWerte{{"KatLang", "Herren"}, {"KatTx", "Siegerehrung um 14 Uhr"}});
+    DE = Kat("DE", {{"KatLang", "Damen"}}); // has no course and no finisher
+    const int tal = Club("Tal", "", {{"Nat", "aut"}, {"Region", " Ost"}});
+    const int see = Club("See", "", {{"Nat", "SUI"}, {"Region", "Ost"}});
+    const QString alle = "31 32 33 34";
+    Laeufer("Carl Süß", HE, see, alle, "1:02:00");
+    Laeufer("Bert Zweig", HE, tal, alle, "1:02:00");
+    Laeufer("Anton Erst", HE, Berg, alle + " 99", "0:59:00");
+    Team("Duo", HE, {Laeufer("Dirk Duo", HE, Berg, "31 32 33", "0:50:00"), Laeufer("Emil Mit", HE, Berg, "33 32", "0:49:00")});
+    Laeufer("Fritz Ohne", HE, see, "", "0:40:00", {{"XtraPunkte1", 5}, {"XtraPunkteText1", "Chip verloren"}});
+    Laeufer("Gerd Spaet", HE, tal, alle, "2:15:00");
+    Laeufer("Ingo Gast", HE, see, "34", "0:20:00", {{"AKKen1", true}});
+    Laeufer("Hanna Auf", DE, tal, "", "0:30:00", {{"NCKen1", ncAufgegeben}});
+    Teiln("Jan Nie", HE, Berg, {{"NCKen1", ncNichtAngetreten}});
+    Teiln("Kim Draussen", HE, Berg);
+    Teiln("Vakant Vakant", HE, 0, {{"NCKen1", ncNichtAngetreten}, {"MldKen1", false}});
+  }
+
+  struct TSoll {
+    QString Vorname, Platz, Status; // no status: OK
+    int Ergebnis, Punkte, Strafe;
+    QString Zeit;
+  };
+  const QMap<int, TSoll> Soll = {
+      {3, {"Anton", "1", "", 101, 100, 1, "59:00"}},
+      {1, {"Carl", "2", "", 96, 100, -4, "1:02:00"}},
+      {2, {"Bert", "2", "", 96, 100, -4, "1:02:00"}},
+      {4, {"Dirk", "4", "", 50, 50, 0, "50:00"}}, // Emil was not at 31
+      {6, {"Fritz", "5", "", 5, 0, 0, "40:00"}},
+      {7, {"Gerd", "6", "", 0, 100, -150, "2:15:00"}},
+      {8, {"Ingo", "AK_notclass", "", 40, 40, 0, "20:00"}},
+      {9, {"Hanna", "", "Aufg", 0, 0, 0, "30:00"}},
+      {10, {"Jan", "", "N Ang", 0, 0, 0, ""}},
+  };
+
+  QList<int> CheckLines()
+  {
+    QList<int> teiln;
+    for (const TReportZeile &line : List->ReportWriter.ZeilenListe) {
+      if (line.zTyp != ztList + 1)
+        continue;
+      teiln += line.IdNr;
+      const TSoll soll = Soll.value(line.IdNr);
+      const auto cell = [&](int feldId) { return List->ReportWriter.GetRptColumnText(1, line.Zeilentext, feldId); };
+      EXPECT_EQ(QStringList({cell(fidPlatz), cell(fidScoreErgebnis), cell(fidZeit)}).join('|'),
+                soll.Platz + '|' + (soll.Status.isEmpty() ? QString::number(soll.Ergebnis) : soll.Status) + '|' + soll.Zeit);
+      EXPECT_EQ(cell(fidPunkte).toInt(), soll.Punkte);
+      EXPECT_EQ(cell(fidScoreStrafe).toInt(), soll.Strafe);
+    }
+    return teiln;
+  }
+
+  void CheckCSV(const QList<int> &teiln)
+  {
+    const QStringList lines = ReadCSVLines(WriteOutput(List, TOutput::CSV, Folder("Out")));
+    ASSERT_EQ(lines.size(), teiln.size() + 1);
+    const QStringList header = lines[0].split(';');
+    for (int i = 0; i < teiln.size(); ++i) {
+      const TSoll soll = Soll.value(teiln[i]);
+      const auto cell = [&](const char *label) { return lines[i + 1].split(';').value(header.indexOf(label)); };
+      EXPECT_TRUE(lines[i + 1].contains(soll.Vorname));
+      EXPECT_EQ(cell("Platz"), soll.Platz);
+      EXPECT_EQ(cell("Zeit"), soll.Zeit);
+      EXPECT_EQ(QList({cell("Score Ergebnis"), cell("Score_Punkte"), cell("Score Strafe")}).join('|'),
+                QString("%1|%2|%3").arg(soll.Ergebnis).arg(soll.Punkte).arg(soll.Strafe));
+    }
+  }
+
+  void CheckXML(const QList<int> &teiln)
+  {
+    const QString file = WriteOutput(List, TOutput::XML, Folder("Out"));
+    EXPECT_EQ(IOFSchemaErrors(file), "");
+    QMap<QString, QMap<QString, QString>> results; // by first name; the team's result comes last for a member
+    QString vorname;
+    for (QXmlStreamReader xml(ReadTextFile(file)); !xml.atEnd();) {
+      if (xml.readNext() != QXmlStreamReader::StartElement)
+        continue;
+      const QString name = xml.name().toString() + xml.attributes().value("type").toString();
+      if (name == "Given")
+        vorname = xml.readElementText();
+      else if (name == "SplitTime")
+        xml.skipCurrentElement();
+      else if (name == "Position" || name == "Time" || name == "Status" || name.startsWith("Score"))
+        results[vorname][name] = xml.readElementText();
+    }
+    const QMap<QString, QString> status{{"", "OK"}, {"Aufg", "DidNotFinish"}, {"N Ang", "DidNotStart"}};
+    for (const int idNr : teiln) {
+      const TSoll soll = Soll.value(idNr);
+      const QMap<QString, QString> ist = results.value(soll.Vorname);
+      SCOPED_TRACE(qPrintable(soll.Vorname));
+      EXPECT_EQ(ist["Position"].toInt(), soll.Platz.toInt());
+      EXPECT_EQ(ist["Status"], soll.Platz == "AK_notclass" ? "NotCompeting" : status[soll.Status]);
+      EXPECT_EQ(ist["Time"].toInt(), soll.Zeit.isEmpty() ? 0 : Zeit(soll.Zeit) / 100);
+      EXPECT_EQ(QList({ist["ScoreScore"], ist["ScorePoints"], ist["ScorePenalty"]}).join('|'),
+                QString("%1|%2|%3").arg(soll.Ergebnis).arg(soll.Punkte).arg(soll.Strafe));
+    }
+  }
+
+  int HE = 0, DE = 0;
+};
+
+TEST_F(ErgebnisListenTest, EveryListAndExportTellsTheSameResult)
+{
+  const struct {
+    QString Form;
+    QList<int> ReportIds, Teiln;
+  } cases[] = {
+      {"Kategorien", {5500001, 5500002, 5500003, 5500004}, {3, 1, 2, 4, 6, 7, 10, 8, 9}},
+      {"Bahnen", {5500011, 5500012, 5500013, 5500014}, {3, 1, 2, 4, 6, 7, 10, 8}},
+      {"KatSieger", {5500006}, {3}},
+      {"BahnenSieger", {5500016}, {3}},
+      {"Clubs", {5500021, 5500022}, {3, 4, 10, 2, 7, 9, 1, 6, 8}},
+      {"Clubs", {5500023}, {3, 4, 10, 3, 2, 7, 9, 3, 1, 6, 8}},
+      {"Nationen", {5500024}, {3, 2, 4, 7, 9, 3, 1, 6, 8}},
+      {"Nationen", {5500025}, {3, 4, 3, 1, 2, 6, 7, 8, 9}},
+      {"Nationen", {5500027, 5500028}, {3, 1, 2, 4, 6, 7, 8, 9}},
+      {"ClubsPresse", {5500026}, {3, 1, 2, 4, 6, 7, 8, 9}},
+      {"Teilnehmer", {5500031, 5500032}, {9, 4, 3, 8, 10, 6, 7, 1, 2}},
+  };
+  for (const int wkArt : {0, 1}) {
+    SetWKArt(wkArt);
+    for (const auto &[form, reportIds, teiln] : cases)
+      for (const int reportId : reportIds) {
+        Open(form, reportId);
+        SCOPED_TRACE(List->ReportWriter.ReportId);
+        EXPECT_EQ(CheckLines(), teiln);
+        if (reportId < 5500026 || reportId > 5500028)
+          CheckCSV(teiln);
+        if (List->ReportWriter.AllowXML3)
+          CheckXML(teiln);
+      }
+  }
+}
+
+TEST_F(ErgebnisListenTest, AClassTellsItsCountsItsTextAndHowItIsRanked)
+{
+  Open("Kategorien", 5500001);
+  EXPECT_EQ(Text({fidKatLang, fidBahnPosten, fidZeitlimit}, TZeile::Kopf),
+            "Herren  (8/9) 4 P_Controls  100 Score_Punkte_Short 1:00:00, Damen  (1/1)");
+  EXPECT_EQ(ListShape(List), "_?H3_111111_11___?H_1____");
+  EXPECT_EQ(Text({fidKatText}, 3), "Siegerehrung um 14 Uhr");
+
+  Aendern("Kat", HE, {{"EtOK1", false}});
+  Open("Kategorien", 5500004);
+  EXPECT_EQ(Text({fidKatKurz}, TZeile::Kopf), "HE  (8)  Anulliert, DE  (1)");
+  EXPECT_TRUE(Text({fidPlatz, fidNachname}).startsWith("Erst, Süß"));
+  Open("Clubs", 5500021);
+  EXPECT_TRUE(Text({fidPlatz, fidNachname}).startsWith("Erst, Duo"));
+
+  Aendern("Kat", HE, {{"EtOK1", true}, {"KatDoResult", false}});
+  Open("Kategorien", 5500003);
+  Choose("fld_keineNAng");
+  EXPECT_EQ(Text({fidPlatz, fidNachname}), "Duo, Erst, Gast, Ohne, Spaet, Süß, Zweig, Auf");
+  EXPECT_FALSE(Export(TOutput::XML).contains("Position"));
+  Open("KatSieger", 5500006);
+  EXPECT_EQ(Text({fidName}), "");
+}
+
+TEST_F(ErgebnisListenTest, TiedWinnersShareTheColumnsOfTheirGroup)
+{
+  Aendern("Teiln", 3, {{"NCKen1", ncDisqualifiziert}});
+  Open("KatSieger", 5500006);
+  EXPECT_EQ(Text({fidKatLang, fidAnzahl, fidPlatz, fidNachname}), "Herren 9 1 Süß, 1 Zweig");
+  Open("BahnenSieger", 5500016);
+  EXPECT_EQ(Text({fidBahn, fidAnzahl, fidPlatz, fidNachname}), "Lang 9 1 Süß, 1 Zweig");
+}
+
+TEST_F(ErgebnisListenTest, AClubStandsAmongTheBestOfTheOthers)
+{
+  Aendern("Teiln", 7, {{"MldKen1", false}});
+  Open("Clubs", 5500021);
+  List->fld_RptSubIndex->setCurrentIndex(2); // by name
+  SelectAndRefresh(List, "2");
+  EXPECT_EQ(Text({fidNachname}), "Auf, Zweig");
+  Control<TVNIntegerEdit>(*List, "fld_ExtAnzKat")->SetValue(2);
+  Choose("fld_OffzExt");
+  EXPECT_EQ(Text({fidPlatz, fidNachname}), "1 Erst, 2 Süß, 2 Zweig, 6 Spaet, Auf");
+  EXPECT_EQ(Text({fidKatKurz}, 2), "HE  (8), DE  (1)");
+  EXPECT_EQ(ListShape(List), "_H_?2_1111___?2_1___F_");
+}
+
+TEST_F(ErgebnisListenTest, ThePressGetsARunningText)
+{
+  Open("ClubsPresse", 5500026);
+  SelectAndRefresh(List, "2");
+  const QString file = JoinPath(Folder("Out"), "Presse.txt");
+  OnNextDialog([&](QWidget &dialog) {
+    Control<QLineEdit>(dialog, "fld_Dateiname")->setText(file);
+    TakePicture(dialog, "PresseExport");
+    Click(Control<QWidget>(dialog, "btn_OK"));
+  });
+  Click(List->miExport);
+  EXPECT_EQ(ReadTextFile(file).remove('\r'),
+            "Herren (8) 4 P_Controls  100 Score_Punkte_Short 1:00:00\n"
+            "1) Anton Erst Berg 59:00 101, 2) Bert Zweig Tal 1:02:00 96, 6) Gerd Spaet Tal 2:15:00 0\n"
+            "Damen (1)  \n"
+            "Hanna Auf Tal 30:00 Aufg\n");
+  Control<TVNIntegerEdit>(*List, "fld_ExtAnzKat")->SetValue(0);
+  Choose("fld_AnzTypkeinOW");
+  EXPECT_EQ(Text({fidNachname}), "Zweig, Spaet");
+  EXPECT_EQ(Text({fidKatKurz}, TZeile::Kopf), "HE  (8)");
+}
+
+TEST_F(ErgebnisListenTest, SplitTimesAreExportedForRunnersAndForEveryMember)
+{
+  SetWKArt(1);
+  Open("Kategorien", 5500004);
+  const QStringList csv = Export(TOutput::CSV).remove('\r').split('\n');
+  EXPECT_TRUE(csv[0].contains("0014_V12;") && csv[0].endsWith("Posten64;Punkte64;Stempel64;")) << csv[0];
+  EXPECT_EQ(csv[1].mid(csv[1].indexOf("\"Lang\"")), "\"Lang\";4;100;1:00:00;1;101;100;1;0;\"\";0:00;59:00;"
+                                                    "31;10;1:00;32;20;2:00;33;30;3:00;34;40;4:00;99;;5:00;");
+  const QString xml = Export(TOutput::XML).remove("\r\n");
+  EXPECT_TRUE(xml.contains("<Name>Lang</Name><Length>60</Length><Climb>100</Climb>"));
+  EXPECT_EQ(xml.mid(xml.indexOf("<TeamResult")).count("<ControlCode>32</ControlCode><Time>120</Time>"), 2);
+}
+
+TEST_F(ErgebnisListenTest, LabelsShowPlaceAndPoints)
+{
+  const auto labels = [this] { return PdfPages(WriteOutput(List, TOutput::LabelPdf, Folder("Out"))).join(' ').simplified(); };
+  Open("Clubs", 5500021);
+  EXPECT_TRUE(labels().contains("2 Bert Zweig HE 96 Tal 100 -4 1:02:00")) << labels();
+  SetWKArt(1);
+  Open("Kategorien", 5500003);
+  EXPECT_TRUE(labels().contains("4 Duo HE 50 Berg 50 0 50:00 Dirk Duo Emil Mit")) << labels();
+}
+
+} // namespace
