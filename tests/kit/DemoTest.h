@@ -11,8 +11,8 @@
 // IdNr 11 to 15). IdNr 5 gave up; 3, 9, 21, 33, 39, 51 and 57 are late. Courses 1 Lang (controls 31 to 54), 2 Mittel, 3
 // Kurz; 137 is the reserve of 37; rules 1 Standard, 2 Jugend.
 // Rogaine (12 September 2026, 9:00, 6 hours): 18 teams of two or three, 39 runners, all read, in the classes MO, WO,
-// XO, MV, XV (1 to 5; ten more are empty). Team 4 gave up; 3, 9 and 15 are late; team 2 was too far apart at one control. Both have the clubs 1 to 8
-// with addresses. Every seventh runner has a rented card, every fifth has not paid.
+// XO, MV, XV (1 to 5; ten more are empty). Team 4 gave up; 3, 9 and 15 are late; team 2 was too far apart at one
+// control. Both have the clubs 1 to 8 with addresses. Every seventh runner has a rented card, every fifth has not paid.
 
 #include "foundation/settings/SystemHelpers.h"
 #include "kit/ChipTest.h"

@@ -22,7 +22,8 @@ protected:
     Laeufer("Carl Süß", HE, see, alle, "1:02:00");
     Laeufer("Bert Zweig", HE, tal, alle, "1:02:00");
     Laeufer("Anton Erst", HE, Berg, alle + " 99", "0:59:00");
-    Team("Duo", HE, {Laeufer("Dirk Duo", HE, Berg, "31 32 33", "0:50:00"), Laeufer("Emil Mit", HE, Berg, "33 32", "0:49:00")});
+    Team("Duo", HE,
+         {Laeufer("Dirk Duo", HE, Berg, "31 32 33", "0:50:00"), Laeufer("Emil Mit", HE, Berg, "33 32", "0:49:00")});
     Laeufer("Fritz Ohne", HE, see, "", "0:40:00", {{"XtraPunkte1", 5}, {"XtraPunkteText1", "Chip verloren"}});
     Laeufer("Gerd Spaet", HE, tal, alle, "2:15:00");
     Laeufer("Ingo Gast", HE, see, "34", "0:20:00", {{"AKKen1", true}});
@@ -59,7 +60,8 @@ protected:
       const TSoll soll = Soll.value(line.IdNr);
       const auto cell = [&](int feldId) { return List->ReportWriter.GetRptColumnText(1, line.Zeilentext, feldId); };
       EXPECT_EQ(QStringList({cell(fidPlatz), cell(fidScoreErgebnis), cell(fidZeit)}).join('|'),
-                soll.Platz + '|' + (soll.Status.isEmpty() ? QString::number(soll.Ergebnis) : soll.Status) + '|' + soll.Zeit);
+                soll.Platz + '|' + (soll.Status.isEmpty() ? QString::number(soll.Ergebnis) : soll.Status) + '|' +
+                    soll.Zeit);
       EXPECT_EQ(cell(fidPunkte).toInt(), soll.Punkte);
       EXPECT_EQ(cell(fidScoreStrafe).toInt(), soll.Strafe);
     }
@@ -232,7 +234,9 @@ TEST_F(ErgebnisListenTest, SplitTimesAreExportedForRunnersAndForEveryMember)
 
 TEST_F(ErgebnisListenTest, LabelsShowPlaceAndPoints)
 {
-  const auto labels = [this] { return PdfPages(WriteOutput(List, TOutput::LabelPdf, Folder("Out"))).join(' ').simplified(); };
+  const auto labels = [this] {
+    return PdfPages(WriteOutput(List, TOutput::LabelPdf, Folder("Out"))).join(' ').simplified();
+  };
   Open("Clubs", 5500021);
   EXPECT_TRUE(labels().contains("2 Bert Zweig HE 96 Tal 100 -4 1:02:00")) << labels();
   SetWKArt(1);

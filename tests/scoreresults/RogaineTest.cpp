@@ -25,7 +25,9 @@ protected:
   void Paar(const QString &name, const QString &kat, const QString &stempel, const TWerte &werte = {})
   {
     const int katNr = Klassen[kat];
-    Team(name, katNr, {Laeufer("A " + name, katNr, Berg, stempel, "1:00:00", werte), Laeufer("B " + name, katNr, Berg, stempel, "0:59:00")});
+    Team(name, katNr,
+         {Laeufer("A " + name, katNr, Berg, stempel, "1:00:00", werte),
+          Laeufer("B " + name, katNr, Berg, stempel, "0:59:00")});
   }
 
   QHash<QString, int> Klassen;

@@ -127,16 +127,16 @@ void FillRogaineDemo()
                              {"XO", "Mixed Open", {}, 0, 99, 1, 4, 25, 1, 1, 360},
                              {"MV", "Men Veteran", true, 40, 99, 3, 3, 25, 1, 1, 360},
                              {"XV", "Mixed Veteran", {}, 40, 99, 3, 3, 25, 1, 1, 360},
-{"WV", "Women Veteran", false, 40, 99, 3, 0, 25, 1, 1, 360},
-{"MJ", "Men Junior", true, 0, 23, 2, 0, 25, 1, 1, 360},
-{"WJ", "Women Junior", false, 0, 23, 2, 0, 25, 1, 1, 360},
-{"XJ", "Mixed Junior", {}, 0, 23, 2, 0, 25, 1, 1, 360},
-{"MSV", "Men Super Veteran", true, 55, 99, 4, 0, 25, 1, 1, 360},
-{"WSV", "Women Super Veteran", false, 55, 99, 4, 0, 25, 1, 1, 360},
-{"XSV", "Mixed Super Veteran", {}, 55, 99, 4, 0, 25, 1, 1, 360},
-{"MUV", "Men Ultra Veteran", true, 65, 99, 5, 0, 25, 1, 1, 360},
-{"WUV", "Women Ultra Veteran", false, 65, 99, 5, 0, 25, 1, 1, 360},
-{"XUV", "Mixed Ultra Veteran", {}, 65, 99, 5, 0, 25, 1, 1, 360}};
+                             {"WV", "Women Veteran", false, 40, 99, 3, 0, 25, 1, 1, 360},
+                             {"MJ", "Men Junior", true, 0, 23, 2, 0, 25, 1, 1, 360},
+                             {"WJ", "Women Junior", false, 0, 23, 2, 0, 25, 1, 1, 360},
+                             {"XJ", "Mixed Junior", {}, 0, 23, 2, 0, 25, 1, 1, 360},
+                             {"MSV", "Men Super Veteran", true, 55, 99, 4, 0, 25, 1, 1, 360},
+                             {"WSV", "Women Super Veteran", false, 55, 99, 4, 0, 25, 1, 1, 360},
+                             {"XSV", "Mixed Super Veteran", {}, 55, 99, 4, 0, 25, 1, 1, 360},
+                             {"MUV", "Men Ultra Veteran", true, 65, 99, 5, 0, 25, 1, 1, 360},
+                             {"WUV", "Women Ultra Veteran", false, 65, 99, 5, 0, 25, 1, 1, 360},
+                             {"XUV", "Mixed Ultra Veteran", {}, 65, 99, 5, 0, 25, 1, 1, 360}};
   const QStringList namen = QString("Moorfüchse;Kompassnadeln;Querfeldein;Nasse Socken;Höhenlinie;Waldläuferinnen;Die "
                                     "Eulen;Heidekraut;Umweg & Co;Nordpfeil;Zwei im Dickicht;Trittsicher;Alte "
                                     "Hasen;Graue Wölfe;Sumpfdotter;Spätlese;Langer Atem;Kartenleser")
