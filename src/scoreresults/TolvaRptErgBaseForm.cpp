@@ -180,10 +180,7 @@ TTolvaRptErgBaseForm::TKatInfo TTolvaRptErgBaseForm::KatInfo(const QVariant &kat
   TKatInfo kat{KatDB.Bool("KatDoResult"), KatDB.Bool(Feld::EtOK[FormEtappe]),
                ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe]), KatAnzListe.value(katNr.toInt()),
                KatDB.Value(Feld::BahnNr[FormEtappe])};
-  kat.Felder = BahnFelder(kat.BahnNr, BahnenDB);
-  for (TFeldWert &feld : kat.Felder)
-    if (feld.FeldId == fidBahnPosten)
-      feld.Text += " (" + QString::number(GetBahnScoreMax(kat.BahnNr.toInt(), BahnenDB, PosbesDB)) + ')';
+  kat.Felder = ScoreBahnFelder(kat.BahnNr, BahnenDB, PosbesDB);
   kat.Felder += TFelder{{fidAnzahl, QString::number(kat.Anzahl)}, {fidZeitlimit, ZeitText(kat.ZeitLimit)}};
   return FKatInfos[katNr.toInt()] = kat;
 }

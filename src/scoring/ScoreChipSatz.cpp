@@ -168,18 +168,21 @@ bool TScoreChipSatz::IsPunchedIn(const TChipSatz &satz, int codeNr) const
   return false;
 }
 
-// How far apart the team was at each control. It counts only for members who punched the same code.
+// How far apart the team was at each control. It counts only for members who punched the same code, and not for a
+// punch without a real time, such as that of a control that the organiser has counted.
 void TScoreChipSatz::CalcStempelDiff(const std::vector<TChipSatz> &members)
 {
   for (TTeilnStempel &stempel : Stempel) {
     if (stempel.PNr <= 0)
       continue;
-    int first = stempel.CodeZeit, last = stempel.CodeZeit;
+    QList<int> zeiten{stempel.CodeZeit};
     for (const TChipSatz &member : members)
-      if (const int index = member.GetCodeNrIndex(stempel.CodeNr); index >= 0) {
-        first = qMin(first, member.Stempel[index].CodeZeit);
-        last = qMax(last, member.Stempel[index].CodeZeit);
-      }
+      if (const int index = member.GetCodeNrIndex(stempel.CodeNr); index >= 0)
+        zeiten += member.Stempel[index].CodeZeit;
+    zeiten.removeIf([](int zeit) { return zeit == 0 || zeit >= ZeitMarken; });
+    if (zeiten.isEmpty())
+      continue;
+    const auto [first, last] = std::ranges::minmax(zeiten);
     const int diff = WKZeitSub(last, first);
     if (diff > MAxTeamStempelDiff)
       stempel.PNr = 0;

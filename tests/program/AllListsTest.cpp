@@ -40,12 +40,25 @@ protected:
     WKDaten->WriteWKCfg();
   }
 
+  // Some lists begin with a dialog; it is cancelled.
+  static QPointer<TBaseReportForm> OpenWithoutAnswers(const TShipped &layout)
+  {
+    QTimer watch;
+    QObject::connect(&watch, &QTimer::timeout, [] {
+      auto *dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+      if (dialog && !dialog->inherits("TWartebox"))
+        dialog->QDialog::done(0);
+    });
+    watch.start(1);
+    return OpenList(layout.Form, layout.ReportId());
+  }
+
   // Those that the open event leads to; the others are variants for other events.
   void CheckLists(const QList<TShipped> &layouts, const QString &event)
   {
     for (const TShipped &layout : layouts) {
       SCOPED_TRACE(qPrintable(layout.Name + ' ' + layout.Form + " in " + event));
-      const auto list = OpenList(layout.Form, layout.ReportId());
+      const auto list = OpenWithoutAnswers(layout);
       ASSERT_TRUE(list);
       if (QFileInfo(list->ReportWriter.GetLayoutFileName()).baseName() == layout.Name) {
         CheckList(list, layout.Name + '_' + event);

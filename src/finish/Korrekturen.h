@@ -1,0 +1,12 @@
+#pragma once
+// What the organiser corrects by hand. Each of these stores all of its change or throws EDatabaseError.
+
+class TScoreAuswertung;
+class TTable;
+
+// Counts a control for the entry on which the table stands. False when nothing is to be done: the card was not read or
+// is empty, the control is not on the course, or it is punched already.
+bool PostenWerten(int codeNr, const TTable &teiln, TScoreAuswertung &auswertung);
+
+// With the run time that follows from them.
+void StoreZielUndWertung(int idNr, int etappe, int ziel, int ncKen);

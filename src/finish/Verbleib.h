@@ -1,0 +1,25 @@
+#pragma once
+// Who is still in the forest. A search is begun or called off by this, so in doubt a person is missing: whatever an
+// entry says, a punch that shows that its card has started counts for more.
+
+#include "finish/StationsStempel.h"
+
+enum TVerbleibArt {
+  vbErledigt, // back with a card and a time, or never there
+  vbFehlt,
+  vbOhneZielzeit, // the card was read
+  vbOhneChip,     // has a time or a status
+};
+
+struct TTeilnVerbleib {
+  int KatNr = 0;
+  bool IsGemeldet = false; // a person, entered for the stage
+  TVerbleibArt Art = vbErledigt;
+};
+
+struct TVerbleib {
+  QMap<int, TTeilnVerbleib> Teiln; // all entries, by number
+  QMap<int, int> FremdeChips;      // cards that have started and belong to nobody, and when
+};
+
+TVerbleib FindVerbleib(int etappe, const TStationsStempel &stempel);

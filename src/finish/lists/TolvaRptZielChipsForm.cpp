@@ -1,0 +1,76 @@
+#include "finish/lists/TolvaRptZielChipsForm.h"
+
+#include "foundation/text/LocaleFormats.h"
+
+namespace {
+const TFormRegistration<TTolvaRptZielChipsForm> Registration;
+constexpr int azStempel = 2;
+
+struct TZelle {
+  QString Code, Zeit;
+};
+
+// The punches, the finish and, behind a gap, the missing controls in italics.
+QList<TZelle> ZellenOf(TScoreChipSatz &satz, QChar kursiv)
+{
+  QList<TZelle> zellen;
+  for (int i = 0; i < satz.Stempel.size(); ++i)
+    zellen += {satz.CodeNrStrScore(i), satz.CodeZeitStr(i)};
+  zellen += {MLTranslate("Z_Finishpunch"), satz.StempelZeitStr(satz.Ziel)};
+  satz.InsertFehlendeCodes();
+  if (!satz.FehlendeStempel.isEmpty())
+    zellen += TZelle();
+  for (int i = 0; i < satz.FehlendeStempel.size(); ++i)
+    zellen += {kursiv + ('*' + satz.FehlCodeNrStr(i)), kursiv + satz.FehlZeitStr(i)};
+  return zellen;
+}
+
+TFelder ChipFelder(const TChipSatz &satz)
+{
+  return {
+      {fidLesezeit, LongTimeText(satz.LeseZeit.time())},
+      {fidManuellZeit, LongTimeText(satz.ManuellZeit.time())},
+      {fidClearStempel, satz.StempelZeitStr(satz.ClearStempel.CodeZeit)},
+      {fidCheckStempel, satz.StempelZeitStr(satz.CHeckStempel.CodeZeit)},
+      {fidStartStempel, satz.StempelZeitStr(satz.StartStempel.CodeZeit)},
+      {fidZielStempel, satz.StempelZeitStr(satz.ZielStempel.CodeZeit)},
+  };
+}
+} // namespace
+
+void TTolvaRptZielChipsForm::InitReport()
+{
+  TTolvaRptZielChipsBaseForm::InitReport();
+  UseListen({{5070001, "Chips"}});
+  UseAuswahl(ZielAuswahl());
+  TBuild(spAuswahl->AuswahlMenu).Add(VN(fld_NurBearbeitet), "Nur bearbeitete Chips");
+}
+
+void TTolvaRptZielChipsForm::DoBeforeLoad()
+{
+  TTolvaRptZielChipsBaseForm::DoBeforeLoad();
+  ReportWriter.HTMLColorZeile[1] = true;
+  if (fld_NurBearbeitet->isChecked())
+    WriteAbsatz(Fett + (" ***** " + fld_NurBearbeitet->text() + " ***** "));
+}
+
+void TTolvaRptZielChipsForm::LoadRecord(int idNr)
+{
+  if (!LocateGelesen(idNr) || (fld_NurBearbeitet->isChecked() && !ChipDB.DateTime("ChipManzeit").isValid()))
+    return;
+  TZeile zeile = TeilnZeile();
+  TScoreChipSatz &satz = ChipTeilnRpt();
+  const int spalten = ReportWriter.GetAnzReihenFelder(azStempel, fidStempel);
+  const bool hasZellen = spalten > 0 && !(NCKen() == ncNichtAngetreten && satz.IsErgEmpty());
+  const QList<TZelle> zellen = hasZellen ? ZellenOf(satz, Kursiv) : QList<TZelle>();
+  if (hasZellen)
+    ReportWriter.WriteCondFF((zellen.size() - 1) / spalten * 2 + 3);
+  zeile.Add(ChipFelder(satz)).Write(idNr);
+  for (int first = 0; first < zellen.size(); first += spalten)
+    for (const auto text : {&TZelle::Code, &TZelle::Zeit}) {
+      TZeile row = Zeile(azStempel);
+      for (int i = 0; i < spalten && first + i < zellen.size(); ++i)
+        row.Set(fidStempel, zellen[first + i].*text, i + 1);
+      row.Write(IdNrSample);
+    }
+}

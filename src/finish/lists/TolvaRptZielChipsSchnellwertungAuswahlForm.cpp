@@ -1,0 +1,47 @@
+#include "finish/lists/TolvaRptZielChipsSchnellwertungAuswahlForm.h"
+
+#include <QScopedValueRollback>
+
+static const TFormRegistration<TTolvaRptZielChipsSchnellwertungAuswahlForm> Registration;
+
+void TTolvaRptZielChipsSchnellwertungAuswahlForm::InitReport()
+{
+  TTolvaRptZielChipsBaseForm::InitReport();
+  HelpContext = 5050;
+  UseListen({{5070004, "Schnellwertung - Auswahl"}});
+  UseAuswahl(ZielAuswahl());
+  gb_Settings->SetCaption("Schnellwertung");
+}
+
+void TTolvaRptZielChipsSchnellwertungAuswahlForm::BuildSettings(TBuild &panel)
+{
+  panel.Panel("gb_Split", "Zwischenzeiten")
+      .Add(VN(fld_SplitExt), "Erweitertes Format", "Mit den Besten der Kategorie", [this] {
+        if (!Creating)
+          ApplyReportIds();
+      });
+  Optionen.Add(fld_SplitExt, "Split", "Extended", false);
+}
+
+TBaseReportForm::TReportIds TTolvaRptZielChipsSchnellwertungAuswahlForm::ReportIds() const
+{
+  return {Liste().ReportId, fld_SplitExt->isChecked() ? AbschnittExtLabelId : AbschnittLabelId};
+}
+
+void TTolvaRptZielChipsSchnellwertungAuswahlForm::LoadRecord(int idNr)
+{
+  if (LocateGelesen(idNr))
+    TeilnZeile().Write(idNr);
+}
+
+void TTolvaRptZielChipsSchnellwertungAuswahlForm::DefineLabelFields()
+{
+  TTolvaRptErgExtLib::DefineErgLabelFields(LabelLayout, fld_SplitExt->isChecked());
+}
+
+void TTolvaRptZielChipsSchnellwertungAuswahlForm::LoadLabels()
+{
+  TTolvaRptErgExtLib slips(FormEtappe, {ZeitFormat(), fld_ZeitAbs->WKZeitAbs(), NameLayout()});
+  const QScopedValueRollback<TTolvaRptErgExtLib *> job(ErgExtLabel, &slips);
+  TTolvaRptZielChipsBaseForm::LoadLabels();
+}

@@ -1,0 +1,129 @@
+#include "finish/lists/ZRRptZielReportsBaseForm.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/text/LocaleFormats.h"
+#include "scoring/ChipSatz.h"
+
+static const TFormRegistration<TZRRptZielReportsProtokollForm> ProtokollRegistration;
+static const TFormRegistration<TZRRptZielReportsNCForm> NCRegistration;
+
+static QString StartplatzText(const TTable &kat, int etappe)
+{
+  const int platz = kat.Int(Feld::StartPlatz[etappe]);
+  return platz > 0 ? QString::number(platz) : QString();
+}
+
+void TZRRptZielReportsBaseForm::InitReport()
+{
+  TZielReportForm::InitReport();
+  HelpContext = 5060;
+  TAuswahl auswahl = ZielAuswahl();
+  auswahl.Filter += " AND KatNr<>" + QString::number(ReserveKatNr);
+  auswahl.Columns.insert(auswahl.Columns.size() - 2, {"StartPl", "Startplatz", 75});
+  auswahl.Texte["StartPl"] = [](const TGridRecord &teiln, TAuswahlDaten &daten) {
+    TTable &kat = daten.Table("Kat");
+    return kat.Locate("KatNr", teiln.Value("KatNr")) ? StartplatzText(kat, daten.Etappe) : QString();
+  };
+  UseAuswahl(auswahl);
+  tvReportAuswahl->Column("StartPl")->SetField("KatNr");
+
+  TBuild(spAuswahl->AuswahlMenu).Add(VN(fld_KatStartplatz), "Startplatz", "Schnellauswahl Startplaetze");
+  Connect(fld_KatStartplatz, &TVNCombobox::CloseUp, this, &TZRRptZielReportsBaseForm::SelectStartplaetze);
+}
+
+void TZRRptZielReportsBaseForm::DoAfterCreate()
+{
+  spAuswahl->SetSelections({}); // a choice from another day must not hide anybody
+  FillStartplatzListe();
+}
+
+void TZRRptZielReportsBaseForm::DoEtappeChange()
+{
+  FillStartplatzListe();
+  TZielReportForm::DoEtappeChange();
+}
+
+void TZRRptZielReportsBaseForm::FillStartplatzListe()
+{
+  FStartplaetze.clear();
+  TTable kat = WKDaten->CreateWKTable("Kat");
+  for (OpenDBTable(kat); !kat.Eof(); kat.Next())
+    if (const QString platz = StartplatzText(kat, FormEtappe); !platz.isEmpty())
+      FStartplaetze[kat.Int("KatNr")] = platz;
+  QStringList plaetze = FStartplaetze.values();
+  plaetze.removeDuplicates();
+  plaetze.sort();
+  fld_KatStartplatz->ClearCheckItems();
+  for (const QString &platz : plaetze)
+    fld_KatStartplatz->AddCheckItem(platz, false);
+}
+
+void TZRRptZielReportsBaseForm::SelectStartplaetze()
+{
+  fld_KatStartplatz->CheckAlleIfNone();
+  spAuswahl->SelectWhere([this](const TGridRecord &teiln) {
+    const int item = fld_KatStartplatz->findText(FStartplaetze.value(teiln.Int("KatNr")));
+    return fld_KatStartplatz->IsChecked(0) || (item > 0 && fld_KatStartplatz->IsChecked(item));
+  });
+}
+
+TZeile TZRRptZielReportsBaseForm::TeilnZeile()
+{
+  TZeile zeile = PersonZeile();
+  const QVariant katNr = TeilnDB.Value("KatNr");
+  zeile.Add(BahnFelder(BahnNrOf(katNr, TeilnDB.Value(Feld::BahnNr[FormEtappe]), KatDB, FormEtappe), BahnenDB));
+  if (KatDB.Locate("KatNr", katNr))
+    zeile.Set(fidStartPlatz, StartplatzText(KatDB, FormEtappe));
+  if (IsChipDa(TeilnDB.Int("IdNr"), ChipDB))
+    zeile.Set(fidLesezeit, LongTimeText(ChipDB.DateTime("ChipLesezeit").time()));
+  return zeile;
+}
+
+void TZRRptZielReportsBaseForm::DoAfterLoad()
+{
+  WriteLeer();
+  if (!fld_KatStartplatz->IsChecked(0))
+    ReportWriter.WriteLog(Fett + MLTranslate("Ausgewaehlte Startplaetze") + ":  " +
+                          fld_KatStartplatz->GetDisplayText());
+  ReportWriter.WriteLog(MLTranslate("Anzahl ausgewaehlte Teilnehmer") + ":  " + spAuswahl->fld_Anz->text());
+  WriteLeer();
+}
+
+// --- the finish protocol
+
+void TZRRptZielReportsProtokollForm::InitReport()
+{
+  TZRRptZielReportsBaseForm::InitReport();
+  UseListen({{5060001, "Zielprotokoll"}});
+}
+
+void TZRRptZielReportsProtokollForm::LoadRecord(int idNr)
+{
+  if (TeilnDB.Locate("IdNr", idNr) && !TWKZeit(ZeitOf(Feld::Ziel), NCKen()).IsNull())
+    TeilnZeile().Write(idNr);
+}
+
+// --- runners without a valid result
+
+void TZRRptZielReportsNCForm::InitReport()
+{
+  TZRRptZielReportsBaseForm::InitReport();
+  UseListen({{5060004, "Teilnehmer ohne Wertung"}});
+}
+
+void TZRRptZielReportsNCForm::LoadRecord(int idNr)
+{
+  if (!TeilnDB.Locate("IdNr", idNr) || NCKen() == ncOK || !TeilnDB.Bool(Feld::MldKen[FormEtappe]))
+    return;
+  ZielFehler = true;
+  TeilnZeile().Write(idNr);
+}
+
+void TZRRptZielReportsNCForm::DoAfterLoad()
+{
+  WriteLeer();
+  if (!ZielFehler)
+    ReportWriter.WriteLog(MLTranslate("+++ keine Teilnehmer ohne Wertung gefunden"));
+  TZRRptZielReportsBaseForm::DoAfterLoad();
+}

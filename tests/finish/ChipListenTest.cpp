@@ -1,0 +1,163 @@
+#include "finish/ZielTest.h"
+#include "kit/PdfKit.h"
+
+namespace {
+
+class ChipListenTest : public TZielTest
+{
+protected:
+  void Werten(
+      int codeNr, const std::function<void()> &afterDialog = [] {})
+  {
+    OnNextDialog([&](QWidget &dialog) {
+      Control<QComboBox>(dialog, "fld_CodeNr")->setCurrentText(QString::number(codeNr));
+      Click(Control<QWidget>(dialog, "btn_OK"));
+      afterDialog();
+    });
+    if (List)
+      Click(List->miRefresh);
+    else
+      List = OpenList("TTolvaRptZielChipsPostenWertenForm");
+  }
+  QString LastLog() const { return LogText(List).trimmed().section('\n', -1); }
+  void AllowSpread(const QString &zeit)
+  {
+    WKDaten->MAxTeamStempelDiff = Zeit(zeit);
+    WKDaten->WriteWKCfg();
+  }
+  void Picture(const QString &name)
+  {
+    TakePicture(*List, name);
+    TakePdfPictures(WriteOutput(List, TOutput::Pdf, Folder("Out")), name + "_page");
+  }
+};
+
+TEST_F(ChipListenTest, AStolenControlCountsOnceForRunnersAndTeams)
+{
+  AllowSpread("1:00");
+  ImZiel("Frueh", "31 32 33");
+  ImZiel("Spaet", "31 33");
+  ChangeChip(ImZiel("Alt", "31"), [](TChipSatz &satz) { satz.ChipVersion = 5; });
+  ImZiel("Leer", "");
+  Laeufer("Draussen");
+  Team("Keiner", HE, {ImZiel("Keiner1", "31"), ImZiel("Keiner2", "31")});
+  Team("Einer", HE, {ImZiel("Einer1", "33@0:20:00"), ImZiel("Einer2", "33@0:20:30 32@0:30:00")});
+  Team("Weit", HE, {ImZiel("Weit1", "32@0:10:00"), ImZiel("Weit2", "32@0:30:00"), ImZiel("Weit3", "31")});
+  ASSERT_EQ(Ergebnis(), "1 Frueh 60, 2 Spaet 40, 3 Einer1 30, 4 Alt 10, 4 Keiner1 10, 6 Leer 0, 6 Weit1 0");
+
+  Werten(32);
+  const QString korrigiert = "Spaet 60, Alt 30, Keiner1 30, Keiner2 30, Einer1 50, Weit3 0";
+  const QString ergebnis = "1 Frueh 60, 1 Spaet 60, 3 Einer1 50, 4 Alt 30, 4 Keiner1 30, 6 Leer 0, 6 Weit1 0";
+  EXPECT_EQ(Zeilen({fidNachname, fidScoreErgebnis}), korrigiert);
+  EXPECT_TRUE(LogText(List).contains("  Posten 32(20)\n+++ Anzahl korrigierte Teilnehmer: 6")) << LogText(List);
+  EXPECT_EQ(Ergebnis(), ergebnis);
+
+  for (const int codeNr : {32, 77}) { // again, and one that is on no course
+    Werten(codeNr);
+    EXPECT_EQ(LastLog(), "+++ Anzahl korrigierte Teilnehmer: 0");
+  }
+  OnNextDialog([](QWidget &) {});
+  Click(List->miRefresh);
+  EXPECT_EQ(LastLog(), "+++ Aktion abgebrochen");
+  EXPECT_EQ(Zeilen({fidNachname, fidScoreErgebnis}), korrigiert);
+  EXPECT_EQ(Ergebnis(), ergebnis);
+  Picture("PostenWerten");
+}
+
+TEST_F(ChipListenTest, AHiddenCodeIsCountedByItsReserveAndAFailureIsNotCounted)
+{
+  WKDaten->HiddenCodeMode = true;
+  WKDaten->WriteWKCfg();
+  Neu("PosReserv1", {{"CodeNr", 32}, {"ReserveCodeNr", 132}});
+  ImZiel("Hat", "132");
+  ImZiel("Braucht", "31 32");
+  std::optional<TFullDisk> full;
+  Werten(32, [&] { full.emplace(); });
+  full.reset();
+  EXPECT_TRUE(LogText(List).contains("Nicht korrigiert: A Braucht")) << LogText(List);
+  EXPECT_EQ(LastLog(), "+++ Anzahl korrigierte Teilnehmer: 0");
+  Werten(32);
+  EXPECT_EQ(Zeilen({fidNachname, fidScoreErgebnis}), "Braucht 30");
+}
+
+TEST_F(ChipListenTest, TheChipListShowsPunchesFinishAndMissingControls)
+{
+  const int anna = ImZiel("Anna", "32 99");
+  ImZiel("Lang", QString("31 ").repeated(15) + "32 33");
+  Laeufer("Draussen");
+  Open("TTolvaRptZielChipsForm");
+  EXPECT_EQ(ListShape(List), "_?122?12222_");
+  EXPECT_EQ(Zeilen({fidStempel}, 2).remove('\2').section(", ", 0, 1).simplified(),
+            "32(20) 99 Z_Finishpunch *31 *33, 10:06:00 10:07:00 10:45:00");
+  EXPECT_EQ(Zeilen({fidLesezeit, fidManuellZeit}), "12:00:00, 12:00:00");
+
+  Control<QAbstractButton>(*List, "fld_NurBearbeitet")->setChecked(true);
+  Click(List->miRefresh);
+  EXPECT_EQ(LastLog(), " - Keine Chips gefunden -");
+  ChangeChip(anna, [](TChipSatz &satz) { satz.ManuellZeit = satz.LeseZeit.addSecs(60); });
+  TRptLabelListe &columns = List->ReportWriter.RptLabelListe[2];
+  for (int i = 0; i < columns.Count(); ++i)
+    columns.Edit(i).ShowField = false;
+  Click(List->miRefresh);
+  EXPECT_EQ(Zeilen({fidNachname, fidManuellZeit}), "Anna 12:01:00");
+  EXPECT_FALSE(ListShape(List).contains('2'));
+}
+
+TEST_F(ChipListenTest, CheckPunchesOutsideTheToleranceAreListed)
+{
+  for (const QString check : {"0:02:59", "0:03:00", "0:05:00", "0:05:01", "0:04:00"})
+    ChangeChip(ImZiel(check, "31", {{"ChipNr1", Zeit(check)}}),
+               [&](TChipSatz &satz) { satz.CHeckStempel.CodeZeit = Zeit(check); });
+  ImZiel("Ohne", "31");
+  Station(Zeit("0:04:00"), 10, "0:01:00");
+  Open("TTolvaRptZielChipsPruefStempelForm");
+  EXPECT_EQ(Zeilen({fidCheckStempel}), "10:02:59, 10:05:01, 10:01:00#");
+  EXPECT_EQ(LastLog(), "+++ Anzahl Chips: 3");
+  Picture("Pruefstempel");
+}
+
+TEST_F(ChipListenTest, Code99IsCountedByControl)
+{
+  ImZiel("SI", "31 32@0:10:00 99@0:10:01");
+  Open("TTolvaRptZielChipsEmit99Form");
+  EXPECT_EQ(Zeilen({fidText}, TZeile::Kopf), "Keine Code 99 aufgetreten");
+  for (const auto &[name, stempel] : {std::pair{"Spaet", "32@0:20:00 99@0:20:03 31@0:25:00 99@0:25:04"},
+                                      {"Frueh", "32@0:15:00 99@0:15:01 33@0:16:00 99@0:16:00"}})
+    ChangeChip(ImZiel(name, stempel), [](TChipSatz &satz) { satz.ChipVersion = EmitChip; });
+  Click(List->miRefresh);
+  EXPECT_EQ(Zeilen({fidCodeNr, fidAnzahl, fidSumme}, 2).section(", ", 1), "32 2 3, 33 1 1");
+  EXPECT_EQ(Zeilen({fidStempelCode, fidStempel, fidNachname, fidPunkte}),
+            "32 10:15:00 Frueh 50, 32 10:20:00 Spaet 30, 33 10:16:00 Frueh 50");
+  Picture("Emit99");
+}
+
+TEST_F(ChipListenTest, TeamsAreListedWithTheControlsOverTheSpread)
+{
+  AllowSpread("1:00");
+  Team("Knapp", HE, {ImZiel("K1", "31@0:10:00"), ImZiel("K2", "31@0:11:00")});
+  Team("Ohne Zeit", HE, {ImZiel("O1", "31@0:00:00"), ImZiel("O2", "31@0:11:00")});
+  Open("TTolvaRptZielTeamStempelDiffForm");
+  EXPECT_EQ(LastLog(), "\1***** Keine Fehler");
+  Team("Weit", HE, {ImZiel("W1", "31@0:11:01 32@0:20:00"), ImZiel("W2", "31@0:10:00 32@0:20:00")});
+  Click(List->miRefresh);
+  EXPECT_EQ(List->spAuswahl->fld_Anz->text(), "3/3");
+  EXPECT_EQ(Zeilen({fidMannschaft, fidName, fidScoreErgebnis}), "Weit A W1 / A W2 20");
+  EXPECT_EQ(Zeilen({fidCodeNr, fidStartzeit, fidZielzeit, fidStempelDiff}, 2), "31 10:10:00 10:11:01 1:01");
+}
+
+TEST_F(ChipListenTest, SlipsAreForReadCardsInTheFormatThatWasChosenLast)
+{
+  ImZiel("Anna", "31");
+  Laeufer("Draussen");
+  Open("TTolvaRptZielChipsSchnellwertungAuswahlForm");
+  EXPECT_EQ(Zeilen({fidNachname}), "Anna");
+  EXPECT_EQ(List->LabelLayout.ReportId, 5500902);
+  Control<QAbstractButton>(*List, "fld_SplitExt")->setChecked(true);
+  EXPECT_EQ(List->LabelLayout.ReportId, 5500903);
+  CloseWindow(List);
+  Open("TTolvaRptZielChipsSchnellwertungAuswahlForm");
+  EXPECT_EQ(List->LabelLayout.ReportId, 5500903);
+  EXPECT_TRUE(PdfPages(WriteOutput(List, TOutput::LabelPdf, Folder("Out"))).join("").contains("A Anna"));
+}
+
+} // namespace

@@ -1,0 +1,151 @@
+#include "finish/ZielTest.h"
+
+namespace {
+
+class FehlendeTest : public TZielTest
+{
+protected:
+  // By surname or card: under which of the four headers behind the summary a line stands, from 1.
+  QMap<QString, int> Teillisten() const
+  {
+    QStringList namen = ListText(List, {fidNachname}).split('\n'), chips = ListText(List, {fidChipNr}).split('\n');
+    QMap<QString, int> listen;
+    int liste = -1, zeile = 0;
+    for (const QChar art : ListShape(List)) {
+      liste += art == 'H';
+      if (art != '1')
+        continue;
+      const QString name = liste == 4 ? chips[zeile] : namen[zeile];
+      EXPECT_FALSE(listen.contains(name)) << name << " stands twice";
+      listen[name] = liste;
+      ++zeile;
+    }
+    return listen;
+  }
+};
+
+TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
+{
+  enum { Nicht, Fehlt, OhneZeit, OhneChip, Fremd };
+  enum { Gelesen = 1, Startstation = 2, Pruefstation = 4, Funk = 8, ImTeam = 16, KeinChip = 32 };
+  const TWerte zeit{{"Ziel1", Zeit("0:45:00")}, {"Zeit1", Zeit("0:40:00")}};
+  const struct {
+    QString Name;
+    int Liste, Zeichen = 0;
+    TWerte Werte = {};
+  } faelle[] = {
+      {"back", Nicht, Gelesen | Startstation, zeit},
+      {"out", Fehlt},
+      {"out without a start time or card", Fehlt, KeinChip, {{"Start1", KeineZeit}}},
+      {"read without a finish", OhneZeit, Gelesen},
+      {"timed by hand", OhneChip, 0, zeit},
+      {"gave up, says a friend", OhneChip, 0, {{"NCKen1", ncAufgegeben}}},
+      {"gave up and was read", Nicht, Gelesen, {{"NCKen1", ncAufgegeben}}},
+      {"did not start", Nicht, 0, {{"NCKen1", ncNichtAngetreten}}},
+      {"did not start, but punched the start", Fehlt, Startstation, {{"NCKen1", ncNichtAngetreten}}},
+      {"did not start, but was on the radio", Fehlt, Funk, {{"NCKen1", ncNichtAngetreten}}},
+      {"did not start, his card came back with another", Nicht, Startstation, {{"NCKen1", 1}, {"ChipNr1", 2000001}}},
+      {"leader, back", Nicht, ImTeam | Gelesen, zeit},
+      {"member, out", Fehlt, ImTeam},
+      {"member without a card, out", Fehlt, ImTeam | KeinChip},
+      {"member without a card, timed", Nicht, ImTeam | KeinChip, zeit},
+      {"member without a card, status of his team", OhneChip, ImTeam | KeinChip, {{"NCKen1", ncAufgegeben}}},
+      {"on the day, without a club", Fehlt, 0, {{"ClubNr", {}}}},
+      {"on the day, without a class", Fehlt, 0, {{"KatNr", {}}}},
+      {"on the day, on a vacant place", Fehlt, KeinChip, {{"ClubNr", 0}}},
+      {"vacant", Nicht, KeinChip, {{"ClubNr", 0}, {"Vorname", ""}, {"Name", "Vakant"}}},
+      {"not entered", Nicht, 0, {{"MldKen1", false}}},
+      {"not entered, but checked", Fehlt, Pruefstation, {{"MldKen1", false}}},
+      {"reserve", Nicht, 0, {{"KatNr", ReserveKatNr}}},
+      {"reserve that has started", Fehlt, Startstation, {{"KatNr", ReserveKatNr}}},
+  };
+  QList<int> team;
+  for (const auto &fall : faelle) {
+    const int chipNr = 2000001 + Anzahl("Teiln");
+    const int idNr = Laeufer(QString::number(chipNr),
+                             TWerte{{"ChipNr1", fall.Zeichen & KeinChip ? QVariant() : QVariant(chipNr)}} + fall.Werte);
+    if (fall.Zeichen & Gelesen)
+      Auslesen(idNr, "31");
+    if (fall.Zeichen & (Startstation | Pruefstation))
+      Station(Wert("Teiln", idNr, "ChipNr1").toInt(), fall.Zeichen & Startstation ? 3 : 10, "0:05:00");
+    if (fall.Zeichen & Funk)
+      Neu("SpPunch1", {{"TeilnIdNr", idNr}, {"opTyp", 0}, {"CodeNr", 32}, {"WKZeit", Zeit("0:20:00")}});
+    if (fall.Zeichen & ImTeam)
+      team += idNr;
+  }
+  Team("Fuechse", HE, team);
+  for (const auto &[chipNr, modeId] : {std::pair{701, 3}, {701, 3}, {702, 10}, {703, 7}})
+    Station(chipNr, modeId, "0:09:00");
+
+  Open("TZRRptZielReportsPruefenForm");
+  const QMap<QString, int> listen = Teillisten();
+  for (int idNr = 0; const auto &fall : faelle)
+    EXPECT_EQ(listen.value(Wert("Teiln", ++idNr, "Name").toString()), fall.Liste) << fall.Name;
+  EXPECT_EQ(listen.keys(Fremd), QStringList({"701", "702"})); // a card that was only cleared has not started
+  EXPECT_EQ(Zeilen({fidKatLang, fidAnzahl}, 2).section(", ", 1), "HE 19 9, Gesamt 21 11");
+  EXPECT_TRUE(LogText(List).contains("### Funkstempels: 32 10:20:00"));
+  EXPECT_FALSE(LogText(List).contains("keine Fehler"));
+
+  Laeufer("entered meanwhile");
+  Click(List->miRefresh);
+  EXPECT_EQ(Teillisten().value("entered meanwhile"), Fehlt);
+}
+
+TEST_F(FehlendeTest, StartAndFinishComeFromPunchesAndTheClockRunsForWhoIsOut)
+{
+  WKDaten->EtappeNullZeit[1] = (QTime::currentTime().addSecs(-2 * 3600).hour()) * ZeitStunde;
+  WKDaten->WriteWKCfg();
+  Laeufer("Start", {{"ChipNr1", 1}});
+  Laeufer("Check", {{"ChipNr1", 2}});
+  Laeufer("Clear", {{"ChipNr1", 3}, {"Start1", KeineZeit}});
+  Laeufer("Ziel", {{"ChipNr1", 4}});
+  Laeufer("Spaeter", {{"Start1", 9 * ZeitStunde}});
+  Station(1, 3, "0:06:00");
+  Station(2, 10, "0:03:00");
+  Station(3, 7, "0:02:00");
+  Station(4, 4, "0:50:00");
+  Open("TZRRptZielReportsPruefenForm");
+  List->fld_ZeitAbs->SetWKZeitAbs(false);
+  Click(List->miRefresh);
+  EXPECT_EQ(Zeilen({fidStartzeit, fidZielzeit}), "6:00#, 5:00, 2:00#, 5:00 50:00#, 9:00:00");
+  EXPECT_EQ(Zeilen({fidZeit}).replace(QRegularExpression("[123]:\\d\\d:\\d\\d"), "out"), "out, out, out, , ");
+}
+
+TEST_F(FehlendeTest, AChoiceOfStartPlacesIsNamedAndNeverRemembered)
+{
+  Aendern("Kat", HE, {{"StartPlatz1", 2}});
+  Laeufer("Zwei");
+  Laeufer("Ohne", {{"KatNr", Kat("DE")}});
+  Open("TZRRptZielReportsPruefenForm");
+  auto *plaetze = Control<TVNCheckCombobox>(*List, "fld_KatStartplatz");
+  ASSERT_EQ(plaetze->count(), 2);
+  plaetze->SetChecked(0, false);
+  plaetze->SetChecked(1, true);
+  emit plaetze->CloseUp();
+  Click(List->miRefresh);
+  EXPECT_EQ(Zeilen({fidNachname, fidStartPlatz}), "Zwei 2");
+  EXPECT_TRUE(LogText(List).endsWith("Startplaetze:  2\nAnzahl ausgewaehlte Teilnehmer:  1/2")) << LogText(List);
+  EXPECT_TRUE(Zeilen({fidAnzahl}, 2).endsWith("2 2"));
+
+  CloseWindow(List);
+  Open("TZRRptZielReportsPruefenForm");
+  EXPECT_EQ(Zeilen({fidNachname}), "Zwei, Ohne");
+}
+
+TEST_F(FehlendeTest, TheProtocolHasWhoIsAccountedForAndItsSisterWhoHasNoResult)
+{
+  ImZiel("Da", "31");
+  Open("TZRRptZielReportsPruefenForm");
+  EXPECT_TRUE(LogText(List).startsWith("+++ keine Fehler"));
+  Open("TZRRptZielReportsNCForm");
+  EXPECT_TRUE(LogText(List).startsWith("+++ keine Teilnehmer ohne Wertung"));
+  Laeufer("Draussen");
+  Laeufer("Nie", {{"NCKen1", ncNichtAngetreten}});
+  Click(List->miRefresh);
+  EXPECT_EQ(Zeilen({fidNachname, fidZeit}), "Nie N Ang");
+  Open("TZRRptZielReportsProtokollForm");
+  EXPECT_EQ(Zeilen({fidNachname, fidZielzeit, fidZeit, fidLesezeit, fidBahn}),
+            "Da 10:45:00 40:00 12:00:00 Lang, Nie N Ang Lang");
+}
+
+} // namespace
