@@ -79,49 +79,61 @@ bool IsText(const QVariant &value)
   return value.typeId() == QMetaType::QString;
 }
 
-// The values of one sorted column, each read only once and only for the records that are shown.
-class TSortKeys
+} // namespace
+
+// The values of one sorted column, each read only once and only for the records that are shown. Most texts are still
+// the same when the rows are sorted again, and keep their keys.
+class TGridRows::TSortKeys
 {
 public:
-  TSortKeys(const TGridRows &rows, const std::vector<int> &records, const TGridColumn &column, bool descending)
-      : FSign(descending ? -1 : 1)
+  void Read(const TGridRows &rows, const TGridColumn &column)
   {
-    const TCollation &collation = *TCollation::Find(rows.Source().Locale());
-    const bool byText = column.SortsByText();
-    const int count = rows.Source().Count();
-    std::vector<QVariant> values(byText ? 0 : count);
-    if (!byText)
-      for (const int record : records) {
-        values[record] = rows.Value(record, column);
-        FByText = FByText || IsText(values[record]);
-      }
-    FByText = FByText || byText;
-    if (FByText) {
-      FTexts.resize(count);
-      for (const int record : records)
-        FTexts[record] = collation.Key(byText ? rows.Text(record, column) : values[record].toString());
-    } else {
-      FNumbers.resize(count);
-      for (const int record : records)
-        FNumbers[record] = values[record].isValid() ? AsNumber(values[record]) : -HUGE_VAL;
+    const TCollation *collation = TCollation::Find(rows.Source().Locale());
+    if (std::exchange(FCollation, collation) != collation)
+      FTexts.clear();
+    FSign = column.Sort() == TGridSort::Descending ? -1 : 1;
+    const bool showsText = column.SortsByText();
+    FByText = showsText || !ReadNumbers(rows, column);
+    if (!FByText)
+      return;
+    FTexts.resize(rows.Source().Count());
+    for (const int record : rows.FOrder) {
+      const QString text = showsText ? rows.Text(record, column) : rows.Value(record, column).toString();
+      if (text != FTexts[record].Text)
+        FTexts[record] = {text, collation->Key(text)};
     }
   }
 
   int Compare(int a, int b) const
   {
     if (FByText)
-      return FSign * FTexts[a].compare(FTexts[b]);
+      return FSign * FTexts[a].Key.compare(FTexts[b].Key);
     return FNumbers[a] < FNumbers[b] ? -FSign : FNumbers[a] > FNumbers[b] ? FSign : 0;
   }
 
 private:
-  int FSign;
+  bool ReadNumbers(const TGridRows &rows, const TGridColumn &column) // false at the first text
+  {
+    FNumbers.resize(rows.Source().Count());
+    for (const int record : rows.FOrder) {
+      const QVariant value = rows.Value(record, column);
+      if (IsText(value))
+        return false;
+      FNumbers[record] = value.isValid() ? AsNumber(value) : -HUGE_VAL;
+    }
+    return true;
+  }
+
+  struct TText {
+    QString Text;
+    std::string Key;
+  };
+  const TCollation *FCollation = nullptr;
+  int FSign = 1;
   bool FByText = false;
   std::vector<double> FNumbers;
-  std::vector<std::string> FTexts;
+  std::vector<TText> FTexts;
 };
-
-} // namespace
 
 int CompareGridValues(const QVariant &a, const QVariant &b, int locale)
 {
@@ -138,6 +150,8 @@ TGridRows::TGridRows(const QList<TGridColumn *> &columns)
       FSource(std::make_unique<TOwnRows>())
 {
 }
+
+TGridRows::~TGridRows() = default;
 
 TGridColumn *TGridRows::FindColumn(const TColumnRef &column) const
 {
@@ -175,15 +189,17 @@ void TGridRows::Build()
     if (std::ranges::all_of(tests, [record](const TGridFilterTest &test) { return test(record); }))
       FOrder.push_back(record);
 
-  std::vector<TSortKeys> keys;
-  if (Group)
-    keys.emplace_back(*this, FOrder, *Group, Group->Sort() == TGridSort::Descending);
-  for (const TGridColumn *column : Sorted)
-    if (column != Group)
-      keys.emplace_back(*this, FOrder, *column, column->Sort() == TGridSort::Descending);
-  if (!keys.empty())
+  QList<TGridColumn *> sorted = Sorted;
+  if (Group) {
+    sorted.removeAll(Group);
+    sorted.prepend(Group);
+  }
+  FKeys.resize(sorted.size());
+  for (int i = 0; i < sorted.size(); ++i)
+    FKeys[i].Read(*this, *sorted[i]);
+  if (!FKeys.empty())
     std::stable_sort(FOrder.begin(), FOrder.end(), [&](int a, int b) {
-      for (const TSortKeys &key : keys)
+      for (const TSortKeys &key : FKeys)
         if (const int order = key.Compare(a, b))
           return order < 0;
       return false;

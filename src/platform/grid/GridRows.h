@@ -13,6 +13,7 @@ class TGridRows
 {
 public:
   explicit TGridRows(const QList<TGridColumn *> &columns);
+  ~TGridRows();
   void SetSource(std::unique_ptr<TGridSource> source);
   TGridSource &Source() const { return *FSource; }
   TGridColumn *FindColumn(const TColumnRef &column) const; // null when there is none
@@ -50,6 +51,7 @@ public:
   int GroupAt(int line) const; // -1 = a row, or no groups
 
 private:
+  class TSortKeys;
   void BuildGroups();
   void PlaceGroups();
 
@@ -57,6 +59,7 @@ private:
   std::unique_ptr<TGridSource> FSource;
   std::vector<int> FOrder;         // row -> record
   mutable std::vector<int> FRowOf; // record -> row, empty = to be built
+  std::vector<TSortKeys> FKeys;    // of the last sorting
   std::vector<TGroup> FGroups;
   QSet<QString> FOpenGroups;
   bool FAllOpen = false;
