@@ -446,6 +446,16 @@ TEST_F(LabelEditorTest, FieldsBeyondASmallerLabelAreToldRecalledAndPrinted)
   EXPECT_EQ(PdfPages(QDir(Folder("Jobs")).entryInfoList({"*.pdf"}).at(0).filePath()).join("").count("Name"), 16);
 }
 
+TEST_F(LabelEditorTest, ShippedLabelsOpenWithoutAWarning)
+{
+  const QFileInfoList files = QDir(Cfg.GetAppDefaultVerz()).entryInfoList({"*.vnlbl"});
+  ASSERT_FALSE(files.isEmpty());
+  for (const QFileInfo &file : files) {
+    ASSERT_TRUE(Layout.ReadFromFile(file.filePath()));
+    Edit([&](TVNLabelEditorForm &form) { EXPECT_FALSE(form.Items.IsAnyOutside()) << file.fileName(); });
+  }
+}
+
 TEST_F(LabelEditorTest, ALargePictureIsFittedAndAMissingOneKeepsItsName)
 {
   QImage(3000, 3000, QImage::Format_Mono).save(Logo);

@@ -35,6 +35,9 @@ void TItemEditorForm::BuildArea()
   LabelFieldsEditor = new TVNLabelFieldsEditor(Items, LayoutScroller->Zoom());
   LayoutScroller->setWidget(LabelFieldsEditor); // and owns it
   LayoutScroller->ShowVertRuler();
+  QPalette colors = LayoutScroller->palette();
+  colors.setColor(QPalette::Window, VNColor::Disabled); // around the paper
+  LayoutScroller->setPalette(colors);
   Connect(LabelFieldsEditor, &TVNLabelFieldsEditor::Geaendert, this, [this] { SetGeaendert(); });
   Connect(LabelFieldsEditor, &TVNLabelFieldsEditor::SelectionChanged, this, &TItemEditorForm::UpdateMenu);
   Connect(LabelFieldsEditor, &TVNLabelFieldsEditor::ShowLayoutMenu, this, [this] {

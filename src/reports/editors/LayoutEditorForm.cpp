@@ -28,6 +28,7 @@ void TLayoutEditorForm::BuildLayoutItems(TBuild &menu)
   menu.Item(VN(miPost), "Speichern", "Layout speichern", "", &TLayoutEditorForm::miPostClick);
   menu.Item(VN(miCancel), "Zuruecksetzen", "Aenderungen zuruecksetzen", "", &TLayoutEditorForm::miCancelClick);
   menu.Add(VN(fld_LayoutName), "Bezeichnung", "Bezeichnung", [this] { SetGeaendert(); })->setFixedWidth(180);
+  fld_LayoutName->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
   LabelOf(fld_LayoutName)->setContentsMargins(8, 0, 6, 0);
 }
 

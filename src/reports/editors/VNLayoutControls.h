@@ -28,7 +28,7 @@ public:
   const TLayoutZoom &Zoom() const { return FZoom; }
   void Skaliere(int steps);
   QPoint FirstVisibleMM() const;
-  QSize sizeHint() const override { return {1240, 500}; } // a page lying on its side
+  QSize sizeHint() const override { return {1240, 440}; } // a page lying on its side
 
 protected:
   void resizeEvent(QResizeEvent *event) override;

@@ -31,7 +31,7 @@ TVNReportLineEditor::TVNReportLineEditor(const TReportLineColumns &line, const Q
   btnColumns->setGeometry(0, 1, btnColumns->sizeHint().width(), TitleHeight - 1);
   Connect(btnColumns, &QAbstractButton::clicked, this, [this] {
     emit Activated();
-    emit ShowColumnsMenu(mapToGlobal(QPoint(0, TitleHeight)));
+    emit ShowColumnsMenu(mapToGlobal(QPoint(0, FRowTop[RowCount]))); // the line stays in view
   });
 }
 
