@@ -23,7 +23,7 @@ static TIniFile LastFormatIni()
   return TIniFile(GetReportIniName("00" + QString::number(AbschnittLabelId)));
 }
 
-static bool AskPrinterOf(TVNLabelLayout &layout, bool settingsOnly)
+bool AskPrinterOf(TVNLabelLayout &layout, bool settingsOnly)
 {
   const auto dialog = CreateDlg<TVNLabelPrintDlgForm>(layout.ReportForm, layout);
   if (settingsOnly)

@@ -77,3 +77,6 @@ private:
 // One slip for a window that is no list, after the print dialog, in the format and layout that were chosen last at the
 // finish. Aborts when it was not printed.
 void PrintAbschnitt(QWidget *owner, int idNr, int etappe, const TAbschnittFormat &format);
+
+// The print dialog of the labels; what the user confirms is stored. With settingsOnly its button says "OK".
+bool AskPrinterOf(TVNLabelLayout &layout, bool settingsOnly);

@@ -1,0 +1,39 @@
+#include "finish/lists/TolvaRptErgDruckServiceForm.h"
+
+static const TFormRegistration<TTolvaRptErgDruckServiceForm> Registration;
+
+void TTolvaRptErgDruckServiceForm::BuildSettings(TBuild &panel)
+{
+  TZRRptErgDruckServiceForm::BuildSettings(panel);
+  fld_ShowLeftSlider->setEnabled(false);
+}
+
+TKatDruck &TTolvaRptErgDruckServiceForm::CreateErgForm(int reportId)
+{
+  auto form = std::make_unique<TTolvaRptErgKategorienServiceForm>(parentWidget());
+  form->FormArgument = reportId;
+  form->Init();
+  return form.release()->Druck; // deletes itself when it is closed
+}
+
+void TTolvaRptErgDruckServiceForm::LoadLabels()
+{
+  const TAbschnittFormat format{ZeitFormat(), fld_ZeitAbs->WKZeitAbs(), NameLayout()};
+  ScoreErgExtLabel = std::make_unique<TTolvaRptErgExtLib>(FormEtappe, format);
+  ScoreErgExtLabel->WriteAbschnitt(*LabelPrintout, aktTeilnIdNr);
+}
+
+// --- the result of a class
+
+void TTolvaRptErgKategorienServiceForm::BuildSettings(TBuild &panel)
+{
+  TTolvaRptErgBaseForm::BuildSettings(panel);
+  AddWieviele(panel, "pro Kategorie");
+  HideLabels();
+}
+
+void TTolvaRptErgKategorienServiceForm::DoBeforeLoad()
+{
+  TTolvaRptErgKategorienForm::DoBeforeLoad();
+  Druck.WriteKopf();
+}

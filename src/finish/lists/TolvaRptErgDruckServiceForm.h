@@ -1,0 +1,37 @@
+#pragma once
+
+#include "chipreading/slips/TolvaRptErgExtLib.h"
+#include "finish/lists/ZRRptErgDruckServiceForm.h"
+#include "scoreresults/TolvaRptErgKategorienForm.h"
+
+// The print service of a score event.
+class TTolvaRptErgDruckServiceForm : public TZRRptErgDruckServiceForm
+{
+  Q_OBJECT
+public:
+  using TZRRptErgDruckServiceForm::TZRRptErgDruckServiceForm;
+
+protected:
+  void BuildSettings(TBuild &panel) override;
+  TKatDruck &CreateErgForm(int reportId) override;
+  void DefineLabelFields() override { TTolvaRptErgExtLib::DefineErgLabelFields(LabelLayout, IsErweitert()); }
+  void LoadLabels() override;
+
+private:
+  std::unique_ptr<TTolvaRptErgExtLib> ScoreErgExtLabel; // of the last slip: its tables stay in memory for the next one
+};
+
+// Its result of a class. Only the service opens it.
+class TTolvaRptErgKategorienServiceForm : public TTolvaRptErgKategorienForm
+{
+  Q_OBJECT
+public:
+  using TTolvaRptErgKategorienForm::TTolvaRptErgKategorienForm;
+  TKatDruck Druck{*this};
+
+protected:
+  void BuildSettings(TBuild &panel) override;
+  void DoAfterCreate() override { Druck.Prepare(); }
+  void WriteCaption() override { setWindowTitle(MLTranslate("Druck-Service") + " - " + FormCaption); }
+  void DoBeforeLoad() override;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "finish/lists/ZRRptZielPreiseForm.h"
+#include "scoreresults/ScoreFelder.h"
+#include "scoring/ScoreAuswertung.h"
+
+// "Siegerehrung" of a score event: by points, and ready only when nobody is out.
+class TTolvaRptZielPreiseForm : public TZRRptZielPreiseForm
+{
+  Q_OBJECT
+public:
+  using TZRRptZielPreiseForm::TZRRptZielPreiseForm;
+
+protected:
+  void InitReport() override;
+  void BuildSettings(TBuild &panel) override;
+  void OpenDatabase() override;
+  void CloseDatabase() override;
+
+  void AddBewerber(TKlasse &klasse) override;
+  TPreisListe Verteilen(const TKlasse &klasse) const override;
+  TFelder KopfFelder() override;
+  TFelder ErgebnisFelder(const TKlasse &klasse, const TPreisZeile &zeile) override;
+
+private:
+  int ScoreMax();
+  bool FehltMitglied();
+
+  TTable PosbesDB, ChipDB;
+  std::unique_ptr<TScoreAuswertung> FAuswertung; // while the tables are open
+};

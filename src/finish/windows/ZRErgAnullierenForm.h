@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/tables/Table.h"
+#include "shell/forms/BaseDlgForm.h"
+
+class TVNAdvancedListbox;
+
+// "Kategorien annullieren": the classes whose result of one stage does not count. FormArgument is the stage.
+class TZRErgAnullierenForm : public TBaseDlgForm
+{
+  Q_OBJECT
+public:
+  using TBaseDlgForm::TBaseDlgForm;
+
+protected:
+  void BuildControls(TBuild &page) override;
+  void DoInit() override;
+  void DoOK() override;
+
+private:
+  TTable KatDB;
+  TVNTextPanel *fld_EtappeName = nullptr;
+  TVNAdvancedListbox *fld_KatKurz = nullptr;
+  QList<int> FKatNr; // of each item; two classes may have the same short name
+};

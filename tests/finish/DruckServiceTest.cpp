@@ -1,0 +1,136 @@
+#include "foundation/controls/Choice.h"
+#include "kit/DemoTest.h"
+#include "kit/ListKit.h"
+#include "kit/PdfKit.h"
+#include "simulator/SimStation.h"
+
+namespace {
+
+class DruckServiceTest : public TDemoTest
+{
+protected:
+  void SetUp() override
+  {
+    TDemoTest::SetUp();
+    Aendern("Teiln", 1, {{"Vorname", "Anton"}, {"Name", "Berger"}, {"ChipNr1", 8000001}});
+    UseFilePrinters(Folder("Jobs"), {"Test"});
+    ConfirmPrinter();
+    Service = OpenList("TTolvaRptErgDruckServiceForm");
+  }
+
+  static void ConfirmPrinter()
+  {
+    OnNextDialog([](QWidget &dialog) { Click(Control<QWidget>(dialog, "btn_OK")); });
+  }
+
+  TVNCheckbox *Option(const QString &name) const { return Control<TVNCheckbox>(*Service, name); }
+  void SwitchOn(const QString &name) const
+  {
+    ConfirmPrinter();
+    Option(name)->setChecked(true);
+  }
+
+  static QList<QWidget *> KatWindows()
+  {
+    QList<QWidget *> windows = QApplication::topLevelWidgets();
+    windows.removeIf([](QWidget *form) { return !form->inherits("TTolvaRptErgKategorienForm") || form->isHidden(); });
+    return windows;
+  }
+
+  // The texts printed since the last call, in their order.
+  QStringList Jobs() const
+  {
+    QFileInfoList files = QDir(Folder("Jobs")).entryInfoList({"*.pdf"});
+    std::ranges::sort(files, {}, [](const QFileInfo &file) { return file.baseName().section('_', 1).toInt(); });
+    QStringList texts;
+    for (const QFileInfo &file : files) {
+      texts += PdfPages(file.filePath()).join(' ').simplified();
+      TakePdfPictures(file.filePath(), "service_" + file.baseName());
+      QFile::remove(file.filePath());
+    }
+    return texts;
+  }
+
+  QString Log() const { return ListText(Service, {fidChipNr, fidName, fidText}); }
+  // A card that gets no signal.
+  void InsertUntilLogged(const QString &card)
+  {
+    const QString before = Log();
+    Station.Insert(card);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Log() != before; }, 20000));
+    Station.Remove();
+  }
+
+  TSimStation Station;
+  QPointer<TBaseReportForm> Service;
+};
+
+TEST_F(DruckServiceTest, PrintsTheSlipAndTheResultsOfTheClassOnceForACard)
+{
+  SwitchOn("fld_PrintSplitErg");
+  SwitchOn("fld_PrintOffzErg");
+  Aendern("Teiln", 1, {{"XtraPunkte1", 4000}}); // after the windows were opened
+  EXPECT_TRUE(Station.Read("8000001"));
+  const QStringList jobs = Jobs();
+  ASSERT_EQ(jobs.size(), 3);
+  EXPECT_TRUE(jobs[0].contains("Anton Berger") && jobs[0].contains("+4000")) << jobs[0];
+  for (const QString &list : jobs.mid(1)) {
+    EXPECT_TRUE(list.contains("Druck-Service 8000001 Anton Berger") && list.contains(" 1 Anton Berger")) << list;
+    EXPECT_EQ(list.count("RptErg_Stand"), 1) << "his class only";
+  }
+  EXPECT_FALSE(jobs[1].contains("Zwischenzeiten"));
+  EXPECT_TRUE(jobs[2].contains("Zwischenzeiten"));
+
+  EXPECT_TRUE(Station.Read("8000001"));
+  InsertUntilLogged("8000999");
+  EXPECT_EQ(Jobs().size(), 0);
+  EXPECT_EQ(Log(), "8000001 Anton Berger Schnellwertung/Offiziell/Zwischenzeiten\n8000999 *** Chip nicht gefunden");
+  TakePicture(*Service, "service");
+  TakePicture(*KatWindows().first(), "service_class");
+}
+
+TEST_F(DruckServiceTest, APrinterThatRefusesSaysSoAndTheCardPrintsAtTheNextTry)
+{
+  for (const QString output : {"Schnellwertung", "Offiziell"}) {
+    if (output == "Offiziell") {
+      Option("fld_PrintLabel")->setChecked(false);
+      SwitchOn("fld_PrintOffzErg");
+      Click(Service->miRefresh); // forgets the last card
+    }
+    {
+      const TReadOnlyFolder jam(Folder("Jobs"));
+      Script.Expect("Lesen Sie diesen Chip noch einmal!");
+      InsertUntilLogged("8000001");
+    }
+    EXPECT_EQ(Jobs().size(), 0);
+    EXPECT_TRUE(Station.Read("8000001"));
+    EXPECT_EQ(Jobs().size(), 1);
+    EXPECT_TRUE(Log().endsWith("8000001 *** Ausdruck abgebrochen\n8000001 Anton Berger " + output)) << Log();
+  }
+}
+
+TEST_F(DruckServiceTest, AResultIsOnAsLongAsItHasItsWindowAndAPrinter)
+{
+  OnNextDialog([](QWidget &) {});
+  Option("fld_PrintOffzErg")->setChecked(true);
+  EXPECT_FALSE(Option("fld_PrintOffzErg")->isChecked());
+  EXPECT_EQ(KatWindows().size(), 0);
+
+  SwitchOn("fld_PrintOffzErg");
+  ASSERT_EQ(KatWindows().size(), 1);
+  EXPECT_TRUE(CloseWindow(KatWindows().first()));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !Option("fld_PrintOffzErg")->isChecked(); }));
+  EXPECT_TRUE(Station.Read("8000001"));
+  EXPECT_EQ(Jobs().size(), 1);
+
+  Option("fld_PrintLabel")->setChecked(false);
+  SwitchOn("fld_PrintSplitErg");
+  EXPECT_TRUE(CloseWindow(Service));
+  EXPECT_EQ(KatWindows().size(), 0);
+  ConfirmPrinter();
+  Service = OpenList("TTolvaRptErgDruckServiceForm");
+  EXPECT_TRUE(Option("fld_PrintSplitErg")->isChecked());
+  EXPECT_EQ(KatWindows().size(), 1);
+}
+
+} // namespace
