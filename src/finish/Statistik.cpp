@@ -2,7 +2,7 @@
 
 #include "entries/Meldungen.h"
 #include "eventdb/event/TeilnHelpers.h"
-#include "eventdb/event/ZRWKDaten.h"
+#include "eventdb/event/OLWKDaten.h"
 #include "eventdb/tables/Felder.h"
 #include "scoring/ChipSatz.h"
 

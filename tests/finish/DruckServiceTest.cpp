@@ -76,7 +76,7 @@ TEST_F(DruckServiceTest, PrintsTheSlipAndTheResultsOfTheClassOnceForACard)
   EXPECT_TRUE(jobs[0].contains("Anton Berger") && jobs[0].contains("+4000")) << jobs[0];
   for (const QString &list : jobs.mid(1)) {
     EXPECT_TRUE(list.contains("Druck-Service 8000001 Anton Berger") && list.contains(" 1 Anton Berger")) << list;
-    EXPECT_EQ(list.count("RptErg_Stand"), 1) << "his class only";
+    EXPECT_FALSE(list.contains(Wert("Kat", 2, "KatLang").toString())) << "his class only";
   }
   EXPECT_FALSE(jobs[1].contains("Zwischenzeiten"));
   EXPECT_TRUE(jobs[2].contains("Zwischenzeiten"));

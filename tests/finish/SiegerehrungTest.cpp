@@ -1,7 +1,9 @@
 #include "finish/Preise.h"
 #include "foundation/controls/VNWKZeitEdit.h"
+#include "kit/GridKit.h"
 #include "kit/ListKit.h"
 #include "kit/MainTest.h"
+#include "shell/forms/BaseDlgForm.h"
 
 namespace {
 
@@ -141,8 +143,7 @@ TEST_F(SiegerehrungTest, TiesShareAPrizeAndAClassWithoutRankingHasOneForAll)
 
 TEST_F(SiegerehrungTest, AnAnnulledClassIsPrintedWithoutPlaces)
 {
-  const int erste = std::exchange(Offen, Kat("Offen", {{"BahnNr1", 1}, {"PreisAnz1", 1}})); // of the same name
-  Aendern("Kat", erste, {{"PreisAnz1", QVariant()}});
+  const int erste = Kat("Anfaenger");
   ImZiel(Laeufer("Anna"), "33", 40);
   Annullieren(1);
   EXPECT_EQ(Wert("Kat", erste, "EtOK1"), true);
@@ -185,6 +186,22 @@ TEST_F(StatistikTest, CountsRunnersByWhatBecameOfThem)
 class EhrungZeitTest : public TMainTest
 {
 };
+
+TEST_F(EhrungZeitTest, IsTypedForAClassThatHasPrizes)
+{
+  Aendern("Kat", 1, {{"PreisAnz1", QVariant()}});
+  const auto plan = OpenWindow("TZRZielPreiseForm");
+  auto *grid = Control<TGridView>(*plan, "tvWorkGridDB");
+  ClickCell(grid, 0, "EhrungZeit");
+  TypeText("14:30");
+  PressKey(Qt::Key_Return);
+  EXPECT_TRUE(Wert("Kat", 1, "EhrungZeit1").isNull());
+  EXPECT_FALSE(Control<QWidget>(*plan, "miPruefen")->isEnabled());
+  TypeText("5"); // the fault has the focus
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Wert("Kat", 1, "PreisAnz1"), 5);
+  EXPECT_EQ(Wert("Kat", 1, "EhrungZeit1").toTime(), QTime(14, 30));
+}
 
 TEST_F(EhrungZeitTest, IsSetForTheClassesThatAreReadyAndShownInThePlan)
 {

@@ -102,6 +102,8 @@ TCell ToCell(const TFieldDef &field, const QVariant &value, TTextPool &texts)
       return IntCell(time.msecsSinceStartOfDay());
     break;
   case TFieldType::DateTime:
+    if (value.typeId() == QMetaType::QTime && value.toTime().isValid()) // a time of day alone lies on any day
+      return IntCell(QDate(2000, 1, 1).toJulianDay() * MSecsPerDay + value.toTime().msecsSinceStartOfDay());
     if (const QDateTime moment = value.toDateTime(); moment.isValid())
       return IntCell(moment.date().toJulianDay() * MSecsPerDay + moment.time().msecsSinceStartOfDay());
     break;
