@@ -1,8 +1,8 @@
 #include "finish/Statistik.h"
 
 #include "entries/Meldungen.h"
-#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/OLWKDaten.h"
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/tables/Felder.h"
 #include "scoring/ChipSatz.h"
 

@@ -34,8 +34,8 @@ TEST(PreiseTest, ByTimeAClassWaitsForWhoCanStillWinOrIsOverdue)
     QStringList zeilen;
     for (const TPreisZeile &zeile : liste.Gewinner + liste.Unterwegs) {
       const QString mark = zeile.HatChance ? "+" : "***";
-      zeilen += (zeile.Platz ? QString::number(zeile.Platz) : mark) + ':' +
-                QString::number(zeile.Ergebnis.Zeit / ZeitMinute);
+      zeilen +=
+          (zeile.Platz ? QString::number(zeile.Platz) : mark) + ':' + QString::number(zeile.Ergebnis.Zeit / ZeitMinute);
     }
     EXPECT_EQ(zeilen.join(' '), test.Liste);
     EXPECT_EQ(liste.Bereit, test.Bereit) << test.Liste;

@@ -8,6 +8,7 @@
 #include "kit/PdfKit.h"
 #include "platform/canvas/PageDocument.h"
 #include "platform/files/IniFile.h"
+#include "simulator/SimStation.h"
 
 namespace {
 
@@ -125,6 +126,7 @@ protected:
 
   static constexpr int Deutsch = 2, English = 3;
   const int Language = qEnvironmentVariableIsSet("TEST_DEUTSCH") ? Deutsch : English;
+  TSimStation Station; // for the windows that start one
   TMLTranslator Translator{nullptr};
   QSet<QString> Reached;
 };

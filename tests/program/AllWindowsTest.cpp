@@ -5,6 +5,7 @@
 #include "eventdb/archive/ArchivDaten.h"
 #include "kit/MainTest.h"
 #include "shell/forms/BaseDlgForm.h"
+#include "simulator/SimStation.h"
 
 namespace {
 
@@ -119,6 +120,7 @@ private:
       dialog->done(mrCancel);
   }
 
+  TSimStation FStation; // for the windows that start one
   QTimer FWatch;
   QSet<QString> FTried, FClasses;
   QString FName;

@@ -60,8 +60,8 @@ void TZRRptZielPreiseForm::BuildSchnellauswahl()
 {
   TVNCheckCombobox *typen = spAuswahl->fld_KatTyp;
   TBuild choice = TBuild(spAuswahl->AuswahlMenu).Column().Tight();
-  auto *nachfolgende =
-      choice.Add<TVNRadioButton>("rb_KatEhrungzeit", "Nachfolgende Ehrungen", "Waehlt alle Ehrungen in der Zukunft aus");
+  auto *nachfolgende = choice.Add<TVNRadioButton>("rb_KatEhrungzeit", "Nachfolgende Ehrungen",
+                                                  "Waehlt alle Ehrungen in der Zukunft aus");
   auto *nachTyp = choice.Add<TVNRadioButton>("rb_KatTyp", "Cat_type");
   choice.Container()->layout()->addWidget(typen);
   nachfolgende->setChecked(true);
@@ -160,7 +160,8 @@ void TZRRptZielPreiseForm::LoadRecord(int katNr)
   LoadKatHeader(klasse, liste.Bereit);
   for (const TPreisZeile &zeile : liste.Gewinner)
     LoadTeilnLine(klasse, zeile);
-  if (!liste.Gewinner.isEmpty() && liste.Gewinner.size() < klasse.Bewerber.ImZiel.size() + klasse.Bewerber.Unterwegs.size())
+  if (!liste.Gewinner.isEmpty() &&
+      liste.Gewinner.size() < klasse.Bewerber.ImZiel.size() + klasse.Bewerber.Unterwegs.size())
     WriteLeer();
   for (const TPreisZeile &zeile : liste.Unterwegs)
     LoadTeilnLine(klasse, zeile);
@@ -184,7 +185,8 @@ void TZRRptZielPreiseForm::DoAfterLoad()
 bool TZRRptZielPreiseForm::HatGestartet(const TErgZeiten &zeiten)
 {
   return zeiten.Start != KeineZeit ||
-         (zeiten.Ziel == KeineZeit && WKDaten->EtappeChipOptions[FormEtappe].StartpunchValid(FormEtappe, TeilnDB, KatDB));
+         (zeiten.Ziel == KeineZeit &&
+          WKDaten->EtappeChipOptions[FormEtappe].StartpunchValid(FormEtappe, TeilnDB, KatDB));
 }
 
 // Of the stages before this one, as far as they count; none when one of them has no valid result.

@@ -20,8 +20,9 @@ void TZRErgAnullierenForm::BuildControls(TBuild &page)
 
 void TZRErgAnullierenForm::DoInit()
 {
-  fld_EtappeName->SetCaption(
-      ' ' + (WKDaten->IsMTWK() ? MLTranslate("E_Stage") + strEt + ": " + WKDaten->EtappeName[FormEtappe] : WKDaten->Bez));
+  fld_EtappeName->SetCaption(' ' + (WKDaten->IsMTWK()
+                                        ? MLTranslate("E_Stage") + strEt + ": " + WKDaten->EtappeName[FormEtappe]
+                                        : WKDaten->Bez));
   KatDB.SetIndexName("KatKurz");
   for (KatDB.First(); !KatDB.Eof(); KatDB.Next())
     if (KatDB.Int("KatNr") != ReserveKatNr) {
