@@ -86,6 +86,7 @@ TEST_F(DruckServiceTest, PrintsTheSlipAndTheResultsOfTheClassOnceForACard)
   EXPECT_EQ(Jobs().size(), 0);
   EXPECT_EQ(Log(), "8000001 Anton Berger Schnellwertung/Offiziell/Zwischenzeiten\n8000999 *** Chip nicht gefunden");
   TakePicture(*Service, "service");
+  TakePdfPictures(WriteOutput(Service, TOutput::Pdf, Folder("Out")), "service_log");
   TakePicture(*KatWindows().first(), "service_class");
 }
 
@@ -102,6 +103,7 @@ TEST_F(DruckServiceTest, APrinterThatRefusesSaysSoAndTheCardPrintsAtTheNextTry)
       Script.Expect("Lesen Sie diesen Chip noch einmal!");
       InsertUntilLogged("8000001");
     }
+    EXPECT_TRUE(Script.Shown().last().contains("Fehler beim Zugriff auf den Drucker"));
     EXPECT_EQ(Jobs().size(), 0);
     EXPECT_TRUE(Station.Read("8000001"));
     EXPECT_EQ(Jobs().size(), 1);

@@ -19,6 +19,7 @@ static TAuswahl PreisAuswahl()
 {
   TAuswahl auswahl = KatTypAuswahl();
   auswahl.Columns += TGridColumns{{"PreisAnz#", "Anz Preise", 80}, {"EhrungZeit#", "Ehrung Zeit", 90, GridTimeOfDay()}};
+  auswahl.Column("KatLang").Width = 180;
   auswahl.Accept = [](const TTable &kat, TAuswahlDaten &daten) { return !kat.IsNull(Feld::PreisAnz[daten.Etappe]); };
   auswahl.NoDataText = "Keine Kategorien fuer die Siegerehrung geplant";
   return auswahl;
