@@ -39,6 +39,8 @@ TEST_F(NetworkCheckTest, NamesTheOptionThatAMountMustNotHave)
 {
   EXPECT_EQ(AdviceForMount({"/mnt/a", "cifs", {"rw", "cache=strict"}}), "");
   EXPECT_TRUE(AdviceForMount({"/mnt/a", "cifs", {"rw", "nobrl"}}).contains(QRegularExpression("nobrl.*/mnt/a")));
-  EXPECT_TRUE(AdviceForMount({"/run/gvfs", "fuse.gvfsd-fuse", {}}).contains("mount -t cifs"));
+  for (const char *line : {"gvfsd-fuse /run/gvfs fuse.gvfsd-fuse rw", "kio-fuse /run/kio fuse.kio-fuse rw",
+                           "https://club.example/dav /mnt/a fuse rw"})
+    EXPECT_TRUE(AdviceForMount(ParseMountTable(line).at(0)).contains("mount -t cifs")) << line;
 }
 } // namespace

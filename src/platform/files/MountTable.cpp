@@ -19,6 +19,19 @@ QString Unescape(const QByteArray &name)
     }
   return QFile::decodeName(result);
 }
+
+// WebDAV calls itself only "fuse"; its address tells.
+QString TypeOf(const QByteArray &source, const QByteArray &type)
+{
+  return QString::fromLatin1(type == "fuse" && source.startsWith("http") ? QByteArray("davfs") : type);
+}
+
+// Their locks hold on this computer only.
+bool IsWithoutLocks(const QString &type)
+{
+  static const QSet<QString> types = {"fuse.sshfs", "fuse.gvfsd-fuse", "fuse.kio-fuse", "fuse.smbnetfs", "fuse.rclone", "fuse.davfs2", "davfs"};
+  return types.contains(type);
+}
 } // namespace
 
 QList<TMount> ParseMountTable(const QByteArray &mounts)
@@ -26,7 +39,7 @@ QList<TMount> ParseMountTable(const QByteArray &mounts)
   QList<TMount> result;
   for (const QByteArray &line : mounts.split('\n'))
     if (const QList<QByteArray> fields = line.split(' '); fields.size() > 3)
-      result.append({Unescape(fields[1]), QString::fromLatin1(fields[2]), QString::fromLatin1(fields[3]).split(',')});
+      result.append({Unescape(fields[1]), TypeOf(fields[0], fields[2]), QString::fromLatin1(fields[3]).split(',')});
   return result;
 }
 
@@ -47,16 +60,13 @@ TMount MountOf(const QString &path, const QList<TMount> &mounts)
 
 bool TMount::IsNetwork() const
 {
-  static const QSet<QString> types = {"nfs", "nfs4", "cifs", "smb3", "smbfs", "ncpfs", "afs", "ceph", "davfs", "9p"};
-  static const QSet<QString> programs = {"fuse.sshfs",  "fuse.gvfsd-fuse", "fuse.rclone",
-                                         "fuse.davfs2", "fuse.smbnetfs",   "fuse.glusterfs"};
-  return types.contains(Type) || programs.contains(Type);
+  static const QSet<QString> types = {"nfs", "nfs4", "cifs", "smb3", "smbfs", "ncpfs", "afs", "ceph", "9p", "fuse.glusterfs"};
+  return types.contains(Type) || IsWithoutLocks(Type);
 }
 
 bool TMount::HasSharedLocks() const
 {
-  static const QSet<QString> without = {"fuse.sshfs", "fuse.gvfsd-fuse", "fuse.rclone", "fuse.davfs2", "davfs"};
-  return !IsNetwork() || (!without.contains(Type) && UnsafeOption().isEmpty());
+  return !IsNetwork() || (!IsWithoutLocks(Type) && UnsafeOption().isEmpty());
 }
 
 QString TMount::UnsafeOption() const
