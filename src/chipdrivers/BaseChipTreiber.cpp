@@ -9,6 +9,7 @@
 #include <QDeadlineTimer>
 #include <QEventLoop>
 #include <QLoggingCategory>
+#include <poll.h>
 
 namespace {
 Q_LOGGING_CATEGORY(Trace, "station", QtInfoMsg)
@@ -27,6 +28,12 @@ template <class TCondition> int IndexOf(const QList<TSerialDevice> &devices, TCo
 {
   const auto found = std::find_if(devices.begin(), devices.end(), condition);
   return found == devices.end() ? -1 : int(found - devices.begin());
+}
+
+bool IsHungUp(const QSerialPort &port)
+{
+  pollfd state{port.handle(), 0, 0};
+  return poll(&state, 1, 0) > 0;
 }
 
 MLText LedHint(TChipLEDSTatus status)
@@ -113,13 +120,20 @@ int TBaseChipTreiber::UpdateDeviceList(QStringList &items, bool sportIdentUsbOnl
   for (const TSerialDevice &device : std::as_const(FDevices))
     items += ListText(device, AccessOf(device));
 
+  const auto firstFree = [this](const auto &condition) {
+    return IndexOf(FDevices,
+                   [&](const auto &device) { return condition(device) && AccessOf(device) == TPortAccess::Free; });
+  };
+  const auto hasName = [this](const TSerialDevice &device) { return device.Name == FChosen.Name; };
   int index = IsPortOpen() ? int(FDevices.indexOf(FDevice)) : -1; // a station at work stays
   if (index < 0 && !FChosen.Identity.isEmpty())
-    index = IndexOf(FDevices, [this](const TSerialDevice &device) {
-      return device.Identity == FChosen.Identity && AccessOf(device) == TPortAccess::Free;
-    });
+    index = firstFree([this](const TSerialDevice &device) { return device.Identity == FChosen.Identity; });
   if (index < 0)
-    index = FindFreeDevice(IndexOf(FDevices, [this](const auto &device) { return device.Name == FChosen.Name; }));
+    index = firstFree(hasName);
+  if (index < 0 && !FPassedOver.isEmpty()) // without a serial number, it is the one that has come since
+    index = firstFree([this](const TSerialDevice &device) { return !FPassedOver.contains(device); });
+  if (index < 0)
+    index = FindFreeDevice(IndexOf(FDevices, hasName));
   if (index < 0 && !FDevices.isEmpty())
     index = 0;
   SetDevice(index);
@@ -152,8 +166,11 @@ void TBaseChipTreiber::UpdateaktDevice(int index)
 
 void TBaseChipTreiber::Remember()
 {
-  if (!FDevice.Name.isEmpty())
-    FChosen = FDevice;
+  if (FDevice.Name.isEmpty())
+    return;
+  FChosen = FDevice;
+  FPassedOver = FDevices;
+  FPassedOver.removeAll(FDevice);
 }
 
 void TBaseChipTreiber::ShowDeviceInfo() const
@@ -214,7 +231,14 @@ void TBaseChipTreiber::PortError(QSerialPort::SerialPortError error)
 {
   const bool isBroken =
       error == QSerialPort::ResourceError || error == QSerialPort::ReadError || error == QSerialPort::WriteError;
-  if (!isBroken || !IsPortOpen() || std::exchange(FIsLost, true))
+  if (!isBroken || !IsPortOpen())
+    return;
+  // Qt also takes it for an error, and stops listening, when DoIdle has taken the bytes that the event loop had seen.
+  if (error != QSerialPort::WriteError && !IsHungUp(FPort)) {
+    FPort.peek(1); // makes it listen again
+    return;
+  }
+  if (std::exchange(FIsLost, true))
     return;
   QTimer::singleShot(0, this, Guarded([this] { // not while the port is at work
                        if (FIsLost && IsPortOpen())

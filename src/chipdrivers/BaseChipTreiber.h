@@ -87,6 +87,7 @@ public:
   int UpdateDeviceList(QStringList &items, bool sportIdentUsbOnly = false);
   void UpdateaktDevice(int index); // the user has chosen this one of the list
   int FindFreeDevice(int start);   // makes it the current one; -1 = none
+  bool IsDevicePassedOver() const { return FPassedOver.contains(FDevice); }
   void ShowDeviceInfo() const;
   void WriteToIni() const;
 
@@ -172,5 +173,6 @@ private:
   TChipLEDSTatus FLedStatus = ChipLSClosed;
   QList<TSerialDevice> FDevices; // as last listed
   TSerialDevice FDevice, FChosen;
+  QList<TSerialDevice> FPassedOver; // those that were there too when it was chosen
   bool FIsIdle = true, FIsWaiting = false, FIsLost = false, FIsShowingError = false;
 };

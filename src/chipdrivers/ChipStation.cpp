@@ -206,7 +206,8 @@ void TChipStation::WatchDevices()
     FTriesLeft = Tries;
     Call(FCfg.OnChanged);
   }
-  const bool isWanted = !FIsStopped && (CSActive || FCfg.StartsByItself);
+  // No other port stands in for a pulled cable: it would stay, and any port passes for a 250 reader.
+  const bool isWanted = !FIsStopped && (CSActive || FCfg.StartsByItself) && !FTreiber->IsDevicePassedOver();
   if (!isWanted || FTreiber->IsPortOpen() || FTriesLeft == 0 || DeviceName().isEmpty())
     return;
   const bool isLastTry = --FTriesLeft == 0;

@@ -23,6 +23,12 @@ quint8 Sum(const QByteArray &bytes)
 
 // --- the binary devices
 
+// A message that broke off is filled up by the next one, and one time in 256 the sum would not tell.
+bool BeginsAgain(const QByteArray &message, int headSize)
+{
+  return message.indexOf(message.left(headSize), 1) > 0;
+}
+
 void ReadEntries(TEmitControlCard &card, const QByteArray &bytes, int at)
 {
   constexpr int Entries = 50;
@@ -46,7 +52,7 @@ TMaybeCut Cut250(const QByteArray &wire, bool isEnd)
     return Noise;
   if (bytes.size() < Size && !isEnd)
     return {};
-  if (bytes.size() < Size || Sum(bytes) != 0)
+  if (bytes.size() < Size || Sum(bytes) != 0 || BeginsAgain(bytes, HeadSize))
     return TCut{1, message};
   message.Kind = TEmitMessage::Card;
   message.ProdWoche = ByteAt(bytes, 6);
@@ -86,7 +92,8 @@ TMaybeCut CutMTR(const QByteArray &bytes, bool isEnd)
   const int size = isCard ? 234 : 59;
   if (bytes.size() < size && !isEnd)
     return {};
-  if (bytes.size() < size || Sum(bytes.left(size - 2)) != ByteAt(bytes, size - 2) || ByteAt(bytes, size - 1) != 0)
+  if (bytes.size() < size || Sum(bytes.left(size - 2)) != ByteAt(bytes, size - 2) || ByteAt(bytes, size - 1) != 0 ||
+      BeginsAgain(bytes.left(size), int(head.size())))
     return isCard ? TCut{1, TEmitMessage()} : Noise;
   if (isCard && ByteAt(bytes, 25) != 0 && Sum(bytes.mid(20, 6)) != 0)
     return TCut{size, TEmitMessage()};

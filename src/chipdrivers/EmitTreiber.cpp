@@ -13,6 +13,7 @@ TEmitTreiber::TEmitTreiber(const TChipTreiberCfg &cfg)
   SetLeseGeraet(cfg.emTyp);
   OnSilence(FReaderSilence, SilenceTime, [this] { FCardOnReader = 0; });
   OnSilence(FMemorySilence, SilenceTime, [this] { emit Activity(); });
+  OnSilence(FMissingSilence, AnswerTime, [this] { AskForMissing(); });
 }
 
 void TEmitTreiber::SetLeseGeraet(int typ)
@@ -34,6 +35,7 @@ void TEmitTreiber::Forget()
   FCardOnReader = 0;
   FIsCardMissed = false;
   FMemorySilence.stop();
+  FMissingSilence.stop();
 }
 
 // --- commands
@@ -91,6 +93,8 @@ void TEmitTreiber::Receive(const QByteArray &bytes)
   FBytes += bytes;
   for (const TEmitMessage &message : CutEmitMessages(emTyp, FBytes, false))
     Handle(message);
+  if (!FMissing.empty())
+    FMissingSilence.start();
 }
 
 void TEmitTreiber::Pause()
@@ -98,7 +102,12 @@ void TEmitTreiber::Pause()
   for (const TEmitMessage &message : CutEmitMessages(emTyp, FBytes, true))
     Handle(message);
   if (std::exchange(FIsCardMissed, false))
-    ReportError(cfLesefehler, MLTranslate("Der Chip konnte nicht gelesen werden. Bitte noch einmal auflegen."));
+    ReportMissedCard();
+}
+
+void TEmitTreiber::ReportMissedCard()
+{
+  ReportError(cfLesefehler, MLTranslate("Der Chip konnte nicht gelesen werden. Bitte noch einmal auflegen."));
 }
 
 void TEmitTreiber::Handle(const TEmitMessage &message)
@@ -129,9 +138,37 @@ void TEmitTreiber::HandleStatus(const TEmitMessage &message)
   if (std::exchange(FMTR, message.Device) != message.Device || message.Package < FLastPackage) {
     FLastPackage = message.Package;
     FMemoryUpTo = 0;
+    FMissing.clear();
   } else if (message.Package > FLastPackage) { // it has read cards while the cable was out
     SendPackageCommand("/SB", FLastPackage + 1);
   }
+}
+
+void TEmitTreiber::CountPackage(const TEmitMessage &message)
+{
+  constexpr quint32 WidestGap = 1000; // beyond that the MTR counts anew
+  if (message.Device != FMTR)
+    return;
+  FMissing.erase(message.Package);
+  if (message.Package <= FLastPackage)
+    return;
+  if (message.Package - FLastPackage <= WidestGap)
+    while (++FLastPackage < message.Package)
+      FMissing.try_emplace(FLastPackage);
+  FLastPackage = message.Package;
+}
+
+void TEmitTreiber::AskForMissing()
+{
+  if (FMissing.empty())
+    return;
+  if (auto &[package, asked] = *FMissing.begin(); ++asked <= Tries) {
+    SendPackageCommand("/GB", package);
+  } else {
+    FMissing.erase(FMissing.begin());
+    ReportMissedCard();
+  }
+  FMissingSilence.start();
 }
 
 bool TEmitTreiber::IsRepeated(int chipNr)
@@ -150,12 +187,12 @@ bool TEmitTreiber::IsFromMemory(const TEmitMessage &message) const
 void TEmitTreiber::HandleCard(const TEmitMessage &message)
 {
   FIsCardMissed = false;
-  FRepeats = 0;
   if (IsRepeated(message.Karte.ChipNr))
     return;
   FCardOnReader = message.Karte.ChipNr;
   FReaderSilence.start();
-  FLastPackage = qMax(FLastPackage, message.Package);
+  if (emTyp == emMTR)
+    CountPackage(message);
   if (!IsFromMemory(message)) {
     if (ReceivingPunches || IsRadioControl)
       HandlePunch(message);
@@ -170,12 +207,15 @@ void TEmitTreiber::HandleCard(const TEmitMessage &message)
 
 void TEmitTreiber::HandleDamaged(const TEmitMessage &message)
 {
-  if (FMemory)
+  if (FMemory) {
     ++FMemory->Incomplete;
-  else if (emTyp == emMTR && ++FRepeats <= Tries)
-    SendPackageCommand("/GB", FLastPackage + 1);
-  else if (!IsRepeated(message.Karte.ChipNr))
+  } else if (emTyp == emMTR) {
+    if (FMissing.empty()) // else it is rather one that was asked for
+      FMissing.try_emplace(FLastPackage + 1);
+    FMissingSilence.start();
+  } else if (!IsRepeated(message.Karte.ChipNr)) {
     FIsCardMissed = true; // told at the next pause, unless the card comes whole before
+  }
 }
 
 void TEmitTreiber::HandlePunch(const TEmitMessage &message)

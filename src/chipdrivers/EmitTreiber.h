@@ -4,6 +4,8 @@
 #include "chipdrivers/BaseChipTreiber.h"
 #include "chipdrivers/EmitMessages.h"
 
+#include <map>
+
 class TEmitTreiber : public TBaseChipTreiber
 {
 public:
@@ -36,6 +38,9 @@ private:
   void HandleDamaged(const TEmitMessage &message);
   void HandleStatus(const TEmitMessage &message);
   void HandlePunch(const TEmitMessage &message);
+  void CountPackage(const TEmitMessage &message);
+  void AskForMissing();
+  void ReportMissedCard();
   bool IsRepeated(int chipNr);
   bool IsFromMemory(const TEmitMessage &message) const;
   void SendCommand(const QByteArray &command);
@@ -52,7 +57,8 @@ private:
   // An MTR numbers its messages, so what was missed can be asked for.
   QString FMTR;
   quint32 FLastPackage = 0, FMemoryUpTo = 0;
-  int FRepeats = 0;
+  std::map<quint32, int> FMissing; // how often each was asked for
+  QTimer FMissingSilence;
   // While the memory comes.
   std::optional<TCardMemory> FMemory;
   QTimer FMemorySilence;

@@ -66,14 +66,14 @@ QDate DateAt(const QByteArray &bytes, int at)
 
 // --- cards
 
-// Cards were written in either code page; Latin-1 has no letters where the other one has its umlauts.
+// Cards were written in either code page; Latin-1 has no letters where the other one has its umlauts and accents.
 QString NameOf(QByteArray bytes)
 {
   for (const char end : {'\0', '\xEE'})
     if (bytes.contains(end))
       bytes.truncate(bytes.indexOf(end));
   const bool isOem =
-      std::any_of(bytes.begin(), bytes.end(), [](char c) { return quint8(c) >= 0x80 && quint8(c) < 0xA0; });
+      std::any_of(bytes.begin(), bytes.end(), [](char c) { return quint8(c) >= 0x80 && quint8(c) < 0xC0; });
   return (isOem ? CodePage850().Decode(bytes) : QString::fromLatin1(bytes)).simplified();
 }
 

@@ -267,6 +267,9 @@ void TSITreiber::CheckAutosend() const
 {
   if (FStation.CPCAutoSend)
     MeldungDlg(Window(), "Lesegeraet", "Die Lesestation ist im Autosend-Modus.");
+  else if (!FStation.CPCHandshake && FStation.ModeId == simAuslesen)
+    MeldungDlg(Window(), "Lesegeraet",
+               "In der Lesestation ist der Handshake ausgeschaltet. Pruefen Sie mit einem Chip, ob sie liest.");
 }
 
 void TSITreiber::WriteMSMode(char mode)

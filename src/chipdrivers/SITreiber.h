@@ -20,7 +20,7 @@ public:
   bool AcceptsAnyMode = false;     // the connected station need not read cards; nor need it with ReceivingPunches
 
   void SetSignal(const TControlCard &card) override;
-  void CheckAutosend() const; // warns: such a station beeps before the card is stored
+  void CheckAutosend() const; // warns, also without handshake: such a station beeps before the card is stored
 
   // These throw EStationError.
   void WriteMSMode(char mode); // 'M' the connected station itself, 'S' the one that lies on it

@@ -1,5 +1,7 @@
 #include "DriverTest.h"
 
+#include <numeric>
+
 namespace {
 
 const QString Anna = "214807 start@10:00:00 31@10:05:00 finish@10:40:00 read@10:42:00", Ben = "214808 31@10:06:00";
@@ -66,6 +68,40 @@ TEST_F(EmitTreiberTest, AnMTRIsAskedForWhatWasDamagedOrMissed)
   rig.Station.Plug();
   rig.Start();
   EXPECT_EQ(rig.Next().ChipNr(), 214808);
+}
+
+TEST_F(EmitTreiberTest, AGapInTheNumbersOfAnMTRIsFilledOrTold)
+{
+  TRig<TEmitTreiber> rig(TSimStation::EmitMTR);
+  rig.Start();
+  rig.Station.DamagedAnswers = 2;
+  for (const char *card : {"1 31@9:00:00", "2 31@9:00:00", "3 31@9:00:00"})
+    rig.Station.Insert(card);
+  for (const int chipNr : {3, 1, 2})
+    EXPECT_EQ(rig.Next().ChipNr(), chipNr);
+
+  rig.Station.Send(TSimCard(Anna).MTRMessage(4'000'000'005)); // of the fourth nothing came, nor will
+  EXPECT_EQ(rig.Next().ChipNr(), 214807);
+  ASSERT_SOON(!rig.Errors.isEmpty());
+}
+
+TEST(EmitMessagesTest, ACardThatWobblesIsNotPiecedTogether)
+{
+  const auto hasRightSum = [](const QByteArray &wire) {
+    return quint8(std::accumulate(wire.begin(), wire.end(), 0, [](int sum, char c) { return sum + (c ^ 0xDF); })) == 0;
+  };
+  int fitting = 0;
+  for (int code = 32; code < 250; ++code) {
+    const QByteArray whole = TSimCard(Anna + QString(" %1@10:41:00").arg(code)).Emit250Message();
+    for (int size = 10; size < 200; ++size)
+      if (QByteArray bytes = whole.left(size) + whole; hasRightSum(bytes.left(whole.size()))) {
+        ++fitting;
+        const QList<TEmitMessage> messages = CutEmitMessages(em250, bytes, true);
+        ASSERT_EQ(messages.size(), 2);
+        ASSERT_TRUE(messages[0].Kind == TEmitMessage::Damaged && messages[1].Kind == TEmitMessage::Card);
+      }
+  }
+  EXPECT_GT(fitting, 0);
 }
 
 TEST_F(EmitTreiberTest, TheMemoryOfAnMTRKeepsItsTimesAndIsNeverQueued)

@@ -1,6 +1,9 @@
 #include "DriverTest.h"
 #include "chipdrivers/Bytes.h"
 
+#include <QThread>
+#include <cerrno>
+
 namespace {
 
 const QString Anna = "8000001 name=Anna_Berger start@10:00:00 31@10:05:00 32@10:09:00 finish@10:40:00";
@@ -70,6 +73,23 @@ TEST_F(SITreiberTest, ALateSignalDoesNotAcknowledgeTheNextRunnersCard)
   ASSERT_SOON(Station.IsAcknowledged());
 }
 
+TEST_F(SITreiberTest, TheStationIsNotLostWhenTheNextCardComesJustBeforeTheSignal)
+{
+  Start();
+  for (const int staleError : {0, EAGAIN}) { // Qt names an empty read after it
+    Station.Insert(Anna);
+    const TControlCard anna = Next();
+    Station.Insert(Ben);
+    QThread::msleep(50); // the event loop sees his bytes, but serves the owner first
+    QTimer::singleShot(0, this, [&] {
+      Treiber.SetSignal(anna);
+      errno = staleError;
+    });
+    EXPECT_EQ(Next().ChipNr(), 1000002);
+  }
+  EXPECT_EQ(Errors, QStringList());
+}
+
 TEST_F(SITreiberTest, AStationThatFallsSilentIsReportedAsLost)
 {
   Start();
@@ -91,6 +111,13 @@ TEST_F(SITreiberTest, AStationThatCannotReadCardsIsToldWithWhatItIs)
   Treiber.KeepQuiet = false;
   Script.Expect("nicht bereit");
   EXPECT_THROW(Treiber.StartLeseStation(), TAbort);
+
+  for (const auto &[protocol, warning] : {std::pair(1, "Handshake"), {3, "Autosend"}}) {
+    Station.Unit.Protocol = protocol;
+    Start();
+    Script.Expect(warning);
+    Treiber.CheckAutosend();
+  }
 }
 
 TEST_F(SITreiberTest, ACardInsertedWhileTheStationIsGreetedIsRead)

@@ -65,6 +65,23 @@ TEST_F(ChipStationTest, ReadingGoesOnAfterTheCableWasPulled)
   EXPECT_EQ(form.Cards, (QList<int>{8000001, 8000002}));
 }
 
+TEST_F(ChipStationTest, NoOtherPortStandsInForAPulledCable)
+{
+  WKDaten->ChipSystem = 0;
+  TSimStation reader(TSimStation::Emit250), modem(TSimStation::Emit250);
+  modem.Unplug();
+  TReadingForm form;
+  ASSERT_TRUE(form.Station.Start());
+  modem.Plug();
+  ASSERT_TRUE(form.Station.Start());
+  reader.Unplug();
+  ASSERT_SOON(form.Station.DeviceName() == modem.PortName());
+  EXPECT_FALSE(form.Station.IsReady());
+  reader.Plug();
+  ASSERT_SOON(form.Station.IsReady());
+  EXPECT_EQ(form.Station.DeviceName(), reader.PortName());
+}
+
 TEST_F(ChipStationTest, TheChosenStationIsFoundAgainUnderAnotherName)
 {
   TSimStation first, second;

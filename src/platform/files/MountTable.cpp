@@ -29,7 +29,8 @@ QString TypeOf(const QByteArray &source, const QByteArray &type)
 // Their locks hold on this computer only.
 bool IsWithoutLocks(const QString &type)
 {
-  static const QSet<QString> types = {"fuse.sshfs", "fuse.gvfsd-fuse", "fuse.kio-fuse", "fuse.smbnetfs", "fuse.rclone", "fuse.davfs2", "davfs"};
+  static const QSet<QString> types = {"fuse.sshfs",  "fuse.gvfsd-fuse", "fuse.kio-fuse", "fuse.smbnetfs",
+                                      "fuse.rclone", "fuse.davfs2",     "davfs"};
   return types.contains(type);
 }
 } // namespace
@@ -60,7 +61,8 @@ TMount MountOf(const QString &path, const QList<TMount> &mounts)
 
 bool TMount::IsNetwork() const
 {
-  static const QSet<QString> types = {"nfs", "nfs4", "cifs", "smb3", "smbfs", "ncpfs", "afs", "ceph", "9p", "fuse.glusterfs"};
+  static const QSet<QString> types = {"nfs",   "nfs4", "cifs", "smb3", "smbfs",
+                                      "ncpfs", "afs",  "ceph", "9p",   "fuse.glusterfs"};
   return types.contains(Type) || IsWithoutLocks(Type);
 }
 
