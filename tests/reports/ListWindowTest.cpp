@@ -6,6 +6,7 @@
 #include "kit/GridKit.h"
 #include "kit/ListKit.h"
 #include "kit/PdfKit.h"
+#include "kit/ServerKit.h"
 #include "kit/WKTest.h"
 #include "platform/files/IniFile.h"
 #include "platform/tables/Folder.h"
@@ -62,7 +63,7 @@ const TProcessStep AddClass("AddClass", [](const QStringList &arguments) {
   return 0;
 });
 
-class ListWindowTest : public TWKTest
+class ListWindowTest : public TWKTest, protected TLoopbackServer
 {
 protected:
   void SetUp() override
@@ -384,6 +385,48 @@ TEST_F(ListWindowTest, AFailedOutputSaysSoAndNothingOldGoesOn)
   Script.Expect(""); // the server hangs up
   EXPECT_EQ(WriteOutput(List, TOutput::Pdf, folder), "");
   EXPECT_GT(uploads, 0);
+}
+
+TEST_F(ListWindowTest, UploadsWhatItJustWroteAndRemembersTheTargetWithoutItsPassword)
+{
+  const QString server = StartServer({"ftp", Folder("Site")});
+  Open();
+  QTimer user; // a box that shows the progress comes between the two dialogs
+  user.callOnTimeout([&] {
+    const QWidget *target = QApplication::activeModalWidget();
+    if (!target || !target->findChild<QWidget *>("fld_ServerName"))
+      return;
+    user.stop();
+    Control<QLineEdit>(*target, "fld_ServerName")->setText(server);
+    Control<QLineEdit>(*target, "fld_HostDirname")->setText("/");
+    Control<QLineEdit>(*target, "fld_UserName")->setText("olv");
+    Control<QLineEdit>(*target, "fld_Password")->setText("geheim");
+    Click(Control<QWidget>(*target, "btn_OK"));
+  });
+  user.start(1);
+  OnNextDialog([&](QWidget &dialog) {
+    Control<TVNCheckbox>(dialog, "fld_PublishToWeb")->setChecked(true);
+    Control<TVNCheckbox>(dialog, "fld_SeitenTrennen")->setChecked(true);
+    EnterFile(dialog, JoinPath(Folder("Out"), "liste"));
+  });
+  ASSERT_TRUE(List->RunOutput(agPublish));
+  const auto files = [this](const char *folder) { return QDir(Folder(folder)).entryList(QDir::Files).join(' '); };
+  EXPECT_EQ(files("Site"), "liste.css liste.html liste_0001.html liste_0002.html");
+  EXPECT_FALSE(ReadFileBytes(List->ReportWriter.GetLayoutFileName()).contains("geheim"));
+
+  Teiln("Neu Dabei", 2, 1);
+  Reopen();
+  List->Ausgabe[agPublish].ShowDialog = false;
+  ASSERT_TRUE(List->RunOutput(agPublish));
+  EXPECT_TRUE(ReadFileBytes(JoinPath(Folder("Site"), "liste_0002.html")).contains("Neu Dabei"));
+
+  TVNReportWriter &writer = List->ReportWriter;
+  writer.PdfHost = writer.ExportHost = writer.PublishHost;
+  writer.PdfToWeb = writer.ExportToWeb = true;
+  for (const TOutput output : {TOutput::Pdf, TOutput::CSV}) {
+    const QString file = WriteOutput(List, output, Folder("Out"));
+    EXPECT_EQ(ReadFileBytes(JoinPath(Folder("Site"), QFileInfo(file).fileName())), ReadFileBytes(file));
+  }
 }
 
 TEST_F(ListWindowTest, AnAutomaticReportAsksOnceAndThenKeepsItsFailuresToItself)

@@ -1,44 +1,14 @@
 #pragma once
 
 #include "foundation/settings/AppCfg.h"
+#include "kit/ServerKit.h"
 #include "kit/WindowKit.h"
 #include "platform/files/Paths.h"
 
-// A test with a real server on loopback (servers.py).
-class TTransferTest : public TAppTest
+class TTransferTest : public TAppTest, protected TLoopbackServer
 {
 protected:
-  TTransferTest() { qputenv("no_proxy", "*"); }
-  ~TTransferTest() override { StopServer(); }
-
-  QString StartServer(const QStringList &arguments) // answers host and port
-  {
-    StopServer();
-    Server.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-    Server.start("/usr/bin/python3", QStringList{SourceFolder() + "/tests/transfer/servers.py"} + arguments);
-    while (!Server.canReadLine())
-      if (!Server.waitForReadyRead(60000))
-        throw std::runtime_error("the server did not start");
-    return "127.0.0.1:" + QString::fromLatin1(Server.readLine().trimmed());
-  }
-
-  void StopServer()
-  {
-    if (Server.state() == QProcess::NotRunning)
-      return;
-    Server.closeWriteChannel();
-    Server.waitForFinished();
-  }
-
-  QString NewCertificate() const // that nobody has signed
-  {
-    const QString file = JoinPath(Folder("Server"), "certificate.pem");
-    QProcess openssl;
-    openssl.start("openssl", {"req", "-x509", "-newkey", "ec", "-pkeyopt", "ec_paramgen_curve:P-256", "-nodes", "-subj",
-                              "/CN=somebody.example", "-keyout", file, "-out", file});
-    EXPECT_TRUE(openssl.waitForFinished() && openssl.exitCode() == 0);
-    return file;
-  }
+  QString NewCertificate() const { return MakeCertificate(Folder("Server"), "somebody.example"); }
 
   QString LocalFile(const QString &name, const QByteArray &content) const
   {
@@ -48,5 +18,4 @@ protected:
   }
 
   TTolvaAppCfg Cfg;
-  QProcess Server;
 };

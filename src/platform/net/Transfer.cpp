@@ -36,8 +36,11 @@ TTransfer::TTransfer()
     received.append(bytes, count);
     return received.size() > MaxAnswer ? 0 : count;
   };
-  const curl_write_callback onLine = [](char *, size_t, size_t count, void *self) {
-    ++static_cast<TTransfer *>(self)->FAnswerLines;
+  const curl_write_callback onLine = [](char *line, size_t, size_t count, void *self) {
+    auto &transfer = *static_cast<TTransfer *>(self);
+    ++transfer.FAnswerLines;
+    if (count > 0 && (*line == '4' || *line == '5'))
+      transfer.Refusal = QString::fromUtf8(line, count).trimmed();
     return count;
   };
   const curl_xferinfo_callback onProgress = [](void *self, curl_off_t toReceive, curl_off_t received, curl_off_t toSend,
@@ -63,6 +66,7 @@ TTransfer::~TTransfer()
 CURLcode TTransfer::Run(int timeoutMs, const TTransferWatch &watch)
 {
   Received.clear();
+  Refusal.clear();
   FError[0] = 0;
   FSent = FToSend = FReceived = FToReceive = 0;
   FCancelled = false;

@@ -31,6 +31,7 @@ public:
 
   QByteArray Received; // by the last run
   QString ErrorText;   // of the last run, in the library's words
+  QString Refusal;     // in the last run, in the words of a mail server: "550 no such user"
 
 private:
   CURLcode Work(int timeoutMs);

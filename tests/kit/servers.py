@@ -2,8 +2,10 @@
 
 servers.py http [certificate]
 servers.py ftp folder [certificate [port]]
+servers.py smtp folder plain|starttls|tls [certificate]
 """
-import gzip, http.server, logging, os, ssl, sys, threading, time
+import asyncio, contextlib, email.policy, gzip, http.server, logging, os, pathlib, socket, ssl, sys, tempfile
+import threading, time, warnings
 
 
 class Http(http.server.BaseHTTPRequestHandler):
@@ -69,7 +71,58 @@ def serve_ftp(folder, certificate=None, port=0):
     return servers.FTPServer(("127.0.0.1", int(port)), Ftp)
 
 
-server = {"http": serve_http, "ftp": serve_ftp}[sys.argv[1]](*sys.argv[2:])
+class Smtp:
+    """Keeps each mail as a reader sees it, in a folder that is named after its recipient."""
+
+    def __init__(self, folder, security, certificate=None):
+        self.folder, self.security = folder, security
+        self.context = ssl.SSLContext(ssl.PROTOCOL_TLS_SERVER)
+        if certificate:
+            self.context.load_cert_chain(certificate)
+        for port in range(2000 + os.getpid() % 7000, 10000):  # users can enter four digits
+            with contextlib.suppress(OSError):
+                self.socket = socket.create_server(("127.0.0.1", port))
+                break
+
+    def log_in(self, server, session, envelope, mechanism, login):
+        from aiosmtpd.smtp import AuthResult
+
+        pathlib.Path(self.folder, "password").touch()
+        return AuthResult(success=login == (b"olv", b"geheim"), handled=False)
+
+    async def handle_RCPT(self, server, session, envelope, address, options):
+        if address.startswith("nobody"):
+            return "550 no such user"
+        envelope.rcpt_tos.append(address)
+        return "250 OK"
+
+    async def handle_DATA(self, server, session, envelope):
+        if envelope.rcpt_tos[0].startswith("full"):
+            return "552 mailbox full"
+        mail = email.message_from_bytes(envelope.content, policy=email.policy.default)
+        box = pathlib.Path(tempfile.mkdtemp(prefix=",".join(envelope.rcpt_tos) + " ", dir=self.folder))
+        names = [f"{one.display_name}|{one.addr_spec}" for one in mail["From"].addresses + mail["To"].addresses]
+        (box / "text").write_text("\n".join(names + [mail["Subject"], mail.get_body().get_content()]), "utf-8")
+        for part in mail.iter_attachments():
+            (box / part.get_filename()).write_bytes(part.get_content())
+        return "250 OK"
+
+    def serve_forever(self):
+        from aiosmtpd.smtp import SMTP
+
+        logging.disable()
+        warnings.simplefilter("ignore")
+        loop = asyncio.new_event_loop()
+        upgrade = self.security == "starttls"
+        session = lambda: SMTP(self, hostname="loopback", loop=loop, authenticator=self.log_in, auth_required=True,
+                               auth_require_tls=upgrade, require_starttls=upgrade,
+                               tls_context=self.context if upgrade else None)
+        tls = self.context if self.security == "tls" else None
+        loop.run_until_complete(loop.create_server(session, sock=self.socket, ssl=tls))
+        loop.run_forever()
+
+
+server = {"http": serve_http, "ftp": serve_ftp, "smtp": Smtp}[sys.argv[1]](*sys.argv[2:])
 print(server.socket.getsockname()[1], flush=True)
 threading.Thread(target=server.serve_forever, daemon=True).start()
 sys.stdin.read()
