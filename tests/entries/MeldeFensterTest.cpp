@@ -1,9 +1,12 @@
 // The entries window as its user works in it.
 #include "MeldungenTest.h"
+#include "entries/Meldungen.h"
 #include "foundation/controls/VNCheckCombobox.h"
 #include "foundation/controls/VNNumberEdits.h"
 #include "foundation/settings/FormIni.h"
+#include "foundation/text/MLTranslator.h"
 #include "platform/files/IniFile.h"
+#include "platform/grid/GridPick.h"
 #include "shell/forms/BaseDlgForm.h"
 #include "simulator/SimStation.h"
 
@@ -330,6 +333,62 @@ TEST_F(MeldeFensterTest, TheStationFillsEntryAfterEntry)
   EXPECT_EQ(Dump("Teiln", {"ChipNr1"}), "8000001; 8000002");
 }
 
+TEST_F(MeldeFensterTest, WithASecondCardTheEntryWaitsForBothAndKeepsThem)
+{
+  MakeEvent();
+  Aendern("Teiln", 1, {{"ChipNr1", {}}});
+  TSimStation station;
+  Open("TZRMldTeilnehmerForm");
+  Click(Ctl("CSLed"));
+  ASSERT_TRUE(station.Read("8000001"));
+  EXPECT_EQ(Dump("Teiln", {"ChipNr1", "ChipNrBck1"}), ",; 12,");
+  for (const char *card : {"8000002", "8000003"})
+    ASSERT_TRUE(station.Read(card));
+  Script.Expect("koennen nicht von der Lesestation ueberschrieben");
+  ASSERT_TRUE(station.Read("8000004"));
+  EXPECT_EQ(Dump("Teiln", {"ChipNr1", "ChipNrBck1"}), "8000001,8000002; 12,8000003");
+}
+
+TEST_F(MeldeFensterTest, ACardOnAVacantPlaceBringsItsRunnerFromTheArchiveOrItsOwnName)
+{
+  MakeEvent();
+  MakeArchiv();
+  AppCfg->MldAutoArchiv = AppCfg->MldArchivChipNr = true;
+  ASSERT_TRUE(ResetToVakant(1) && ResetToVakant(2));
+  TSimStation station;
+  Open();
+  Click(Ctl("CSLed"));
+  ASSERT_TRUE(station.Read("555"));
+  Enter();
+  GoToRow("Vakant");
+  Ctl("fld_MldNameVomChip")->click();
+  ASSERT_TRUE(station.Read("600001 name=Anna_Berger"));
+  Store({{"ClubNr", "L"}});
+  EXPECT_EQ(Dump("Teiln", {"Vorname", "Name", "ChipNr1", "ClubNr"}), "Ida,Lind,555,321; Anna,Berger,600001,1");
+}
+
+TEST_F(MeldeFensterTest, AQuicklyOpenedArchiveIsSearchedAndGivesAClubOnce)
+{
+  MakeEvent();
+  MakeArchiv();
+  AppCfg->MldAutoArchiv = true;
+  Open();
+  Ctl("fld_ArchivQuickLoad")->click();
+  auto *archiv = Ctl<TGridView>("tvArchiv");
+  EXPECT_EQ(ShownTexts(archiv, "Name"), "Holm Leihchip Lind");
+  KeyTo(Qt::Key_F6, "miArchivSuchen");
+  TypeText("li");
+  EXPECT_EQ(archiv->Text(archiv->FocusedRow(), "Name"), "Lind");
+  Click(Ctl("miInsertClub"));
+  Script.Expect("Verein bereits im Wettkampf");
+  Click(Ctl("miInsertClub"));
+  Aendern("Club", 321, {{"ClubNr", 2}});
+  Script.Expect("unterscheidet sich vom Archiv");
+  Click(Ctl("miInsertClub"));
+  Key(Qt::Key_Tab, Qt::ControlModifier);
+  EXPECT_EQ(ShownTexts(View(), "Ort"), "Lund Ravinen");
+}
+
 TEST_F(MeldeFensterTest, ClosingWritesOnlyWhatWasChangedHere)
 {
   MakeEvent();
@@ -344,9 +403,12 @@ TEST_F(MeldeFensterTest, ClosingWritesOnlyWhatWasChangedHere)
   other->StgAdd = 3;
   other->WriteWKCfg(2010);
   Key(Qt::Key_F5);
+  const auto abk = [this] { return View()->Column("ClubNr")->EditorAs<TGridLookupEditor>()->List()->Column("Abk"); };
+  abk()->SetWidth(123);
   ASSERT_TRUE(CloseWindow(Form));
   EXPECT_EQ(Dump("WKCfg", {"WKStgAdd", "WKStgAddUnit"}), "3,1");
   Open();
+  EXPECT_EQ(abk()->Width(), 123);
   QStringList spalten;
   for (const TGridColumn *spalte : View()->VisibleColumns())
     spalten += spalte->Name();
@@ -407,6 +469,52 @@ TEST_F(MeldeFensterTest, TheDeskTakesOneNewEntryAfterTheOther)
   EXPECT_EQ(TIniFile(GetFormIniName(2120)).ReadString("Settings", "ClassesAllowed"), "1;");
 }
 
+TEST_F(MeldeFensterTest, AtTheDeskACardFindsItsRunnerAndAnEmitCardCountsOnce)
+{
+  MakeEvent();
+  MakeArchiv();
+  WKDaten->ChipSystem = 0;
+  WKDaten->WriteWKCfg();
+  AppCfg->MldAutoArchiv = AppCfg->MldArchivChipNr = AppCfg->MldNAmeVomChip = true;
+  TSimStation station(TSimStation::Emit250);
+  Open("TTolvaMldDirektForm");
+  EXPECT_FALSE(Ctl("fld_MldNameVomChip")->isChecked() || Ctl("fld_MldNameVomChip")->isEnabled());
+  Click(Ctl("CSLed"));
+  station.Read("214807 31@10:05:00");
+  ASSERT_TRUE(RunUntil([this] { return Cell("ChipNr1") == "214807"; }));
+  EXPECT_EQ(Cell("Name") + " " + Cell("KatNr"), "Lind D12");
+  EXPECT_TRUE(Refusal().endsWith(": ")) << Refusal();
+  Enter();
+  Fill({{"Name", "Zwei"}});
+  for (const char *card : {"214807 31@10:05:00", "214808 31@10:05:00"}) {
+    station.Read(card);
+    QTest::qWait(50); // only the last of the cards that wait is taken
+  }
+  ASSERT_TRUE(RunUntil([this] { return Anzahl("Teiln") == 4; }));
+  EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1"}).section("; ", 2), "Lind,214807; Zwei,214808");
+}
+
+TEST_F(MeldeFensterTest, InTheFourthLanguageYouthsPayTheSecondFee)
+{
+  MakeEvent();
+  QFile sprachen(Folder() + "/Vier.MLF");
+  ASSERT_TRUE(sprachen.open(QIODevice::WriteOnly));
+  sprachen.write("Native¦Deutsch¦English¦Svenska¦\n");
+  sprachen.close();
+  TMLTranslator translator(nullptr, {}, sprachen.fileName());
+  translator.SetLanguage(4);
+  Open("TTolvaMldDirektForm");
+  const struct {
+    QString Kat;
+    int Alter;
+    QString Startgeld;
+  } cases[] = {{"H", 16, "15,00"}, {"H", 17, "20,00"}, {"H", 12, "15,00"}, {"D", 12, "8,00"}};
+  for (const auto &each : cases) {
+    Fill({{"KatNr", each.Kat}, {"Jgg", QString::number(QDate::currentDate().year() - each.Alter) + "\t"}});
+    EXPECT_EQ(Cell("IstStartgeld"), each.Startgeld) << each.Alter;
+  }
+}
+
 // --- two computers
 
 TEST_F(MeldeFensterTest, ANumberThatIsTakenAfterTheCheckIsStillRefused)
@@ -457,7 +565,11 @@ const TProcessStep ZweiterTisch("Zweiter Tisch", [](const QStringList &arguments
   user.GoToRow("Berg");
   user.Fill({{"Vorname", "Bruno"}, {"Jgg", "1990"}});
   tell("editing");
-  script.Expect("inzwischen eingetragen:\r\nVorname: Bert", mrYes);
+  script.Expect("inzwischen eingetragen:\r\nChipnr: 99\r\nVorname: Bert\r\nTrotzdem", mrYes);
+  user.Enter();
+  user.Fill({{"Name", "Bergman"}});
+  tell("editing again");
+  script.Expect("inzwischen eingetragen:\r\nStart: 10:30:00\r\nDas bleibt");
   user.Enter();
   CloseWindow(user.Form);
   WKDaten.reset();
@@ -470,17 +582,23 @@ TEST_F(MeldeFensterTest, TwoComputersEnterAtOnceAndChangeTheSameRunner)
   MakeEvent();
   Open("TTolvaMldDirektForm");
   const auto other = TProcessStep::Start("Zweiter Tisch", {EventFolder(), Folder("Zweiter")});
-  ASSERT_TRUE(other->waitForReadyRead());
-  ASSERT_EQ(other->readLine(), "open\n");
+  const auto hear = [&] { // the line may have come while this window's events ran
+    RunUntil([&] { return other->canReadLine() || other->state() == QProcess::NotRunning; }, 60'000);
+    return QString::fromUtf8(other->readLine());
+  };
+  ASSERT_EQ(hear(), "open\n");
   other->write("\n");
   other->waitForBytesWritten();
   MeldeViele(*this, "A");
   ASSERT_TRUE(CloseWindow(Form));
-  ASSERT_TRUE(other->waitForReadyRead(60'000));
-  ASSERT_EQ(other->readLine(), "editing\n");
+  ASSERT_EQ(hear(), "editing\n");
   Open();
   GoToRow("Berg");
   Store({{"ChipNr1", "99"}, {"Vorname", "Bert"}});
+  other->write("\n");
+  ASSERT_EQ(hear(), "editing again\n");
+  Key(Qt::Key_F5);
+  Store({{"Start1", "10:30:00"}});
   other->write("\n");
   ASSERT_TRUE(other->waitForFinished());
   EXPECT_EQ(QString::fromUtf8(other->readAll()), "\n");
@@ -489,7 +607,8 @@ TEST_F(MeldeFensterTest, TwoComputersEnterAtOnceAndChangeTheSameRunner)
     const QStringList werte = Dump("Teiln", {field}).split("; ");
     EXPECT_EQ(QSet(werte.begin(), werte.end()).size(), 2 + 2 * JeComputer) << field;
   }
-  EXPECT_EQ(Dump("Teiln", {"Vorname", "Jgg", "ChipNr1"}).section("; ", 0, 0), "Bruno,1990,99");
+  EXPECT_EQ(Dump("Teiln", {"Name", "Vorname", "Jgg", "ChipNr1", "Start1"}).section("; ", 0, 0),
+            "Bergman,Bruno,1990,99,180000");
 }
 
 // --- several stages

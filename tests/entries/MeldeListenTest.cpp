@@ -317,4 +317,21 @@ TEST_F(MeldeListenTest, ARefusedDistributionChangesNothing)
   EXPECT_EQ(Klassen(), "211111");
 }
 
+TEST_F(MeldeListenTest, AnErrorInADistributionLeavesItsClassAsItWasAndIsTold)
+{
+  MakeElite();
+  Aendern("Teiln", 5, {{"KatNr", 2}}); // he is taken back before the others are moved
+  const auto list = Open("EliteVerteilen");
+  auto *start = Control<QWidget>(*list, "btn_Start");
+  {
+    const TFullDisk full;
+    Script.Expect("");
+    Click(start);
+  }
+  EXPECT_EQ(Klassen(), "111121");
+  EXPECT_TRUE(LogText(list).contains("nicht vollstaendig")) << LogText(list);
+  Click(start);
+  EXPECT_EQ(Klassen(), "221111");
+}
+
 } // namespace

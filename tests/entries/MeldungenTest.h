@@ -145,6 +145,7 @@ protected:
                     {"ClubNr", 321},
                     {"Jgg", QDate::currentDate().year() - 12},
                     {"ChipNr", 555},
+                    {"ChipNrEmit", 214807},
                     {"AdressIdNr", 4}});
     add("ArTeiln", {{"IdNr", 2}, {"Name", "Holm"}, {"Vorname", "Per"}, {"Maennlich", true}});
     add("ArTeiln", {{"IdNr", 3}, {"Name", "Leihchip"}, {"ChipNr", 777}, {"MietChip", true}});

@@ -135,6 +135,7 @@ TEST_F(WorkFormTest, WhatOthersDidMeanwhileIsKeptOrTold)
   ClickCell(View, 1, "Ort");
   TypeText("Bergen");
   Aendern("Club", 2, {{"Abk", "NY"}});
+  Script.Expect("inzwischen eingetragen:\r\nAbk: NY\r\nDas bleibt");
   Key(Qt::Key_Return);
   EXPECT_EQ(Wert("Club", 2, "Ort"), "Bergen");
   EXPECT_EQ(Wert("Club", 2, "Abk"), "NY");

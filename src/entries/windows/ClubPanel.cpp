@@ -1,6 +1,7 @@
 #include "entries/windows/ClubPanel.h"
 
 #include "entries/WKCursor.h"
+#include "entries/lists/ClubAdressen.h"
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/OLWKDaten.h"
 
@@ -14,8 +15,7 @@ QString AdressFeld(int nr)
 // The user may have given the address a name of his own.
 QString GetClubAdresseCaption(int nr)
 {
-  static const QList<MLText> Namen{"Club_Address1", "Club_Address2", "Club_Address3"};
-  const QString name = MLTranslate(Namen[nr - 1]), standard = MLTranslate("Adresse") + " " + QString::number(nr);
+  const QString name = ClubAdresseName(nr), standard = MLTranslate("Adresse") + " " + QString::number(nr);
   return name.compare(standard, Qt::CaseInsensitive) == 0 ? standard : name + " (" + standard + ")";
 }
 

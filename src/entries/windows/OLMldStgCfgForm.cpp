@@ -2,7 +2,7 @@
 
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/settings/AppCfg.h"
-#include "platform/files/Paths.h"
+#include "shell/events/WKQuestions.h"
 
 static const TFormRegistration<TOLMldStgCfgForm> Registration;
 
@@ -55,10 +55,7 @@ void TOLMldStgCfgForm::AddPreis(TBuild &zeile, const QString &name, double &prei
 
 void TOLMldStgCfgForm::EingabePruefen()
 {
-  if (IsNetworkFolder(AppCfg->aktDatenVerz) &&
-      !FrageNeinDlg(this, "Einstellungen auf dem Server",
-                    "Sie sind dabei, Einstellungen zu aendern, die auf einem Netzwerk-Server liegen.\\\\nWeiter?"))
-    Abort();
+  ConfirmServerChange(this, AppCfg->aktDatenVerz);
   for (QWidget *feld : std::as_const(FFelder))
     CheckFeldEingabe(feld);
 }

@@ -25,8 +25,9 @@ protected:
   }
   void WorkDBAfterPost(TTable &table) override
   {
+    const bool warNeu = this->WasInsert; // his team is not complete yet
     TForm::WorkDBAfterPost(table);
-    if (this->IsTeilnView() && !table.IsEditing() && IsGebDatumNoetig())
+    if (this->IsTeilnView() && !warNeu && IsGebDatumNoetig())
       WarnOfTeamKat(this, table);
   }
 };

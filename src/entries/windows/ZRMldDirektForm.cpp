@@ -10,7 +10,6 @@
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/MLTranslator.h"
 #include "platform/files/IniFile.h"
-#include "platform/grid/GridPick.h"
 #include "platform/windows/Feedback.h"
 
 #include <QKeyEvent>
@@ -180,7 +179,7 @@ void TZRMldDirektForm::FilterKategorien()
   RefKatDB.OnFilterRecord = [typen](TTable &kat) { return typen.contains(kat.Int("KatTyp1")); };
   RefKatDB.SetFiltered(!typen.isEmpty());
   RefKatDB.Refresh();
-  TGridView *liste = Spalte("KatNr")->EditorAs<TGridLookupEditor>()->List();
+  TGridView *liste = Liste("KatNr");
   const TGridFilterTerm term{liste->Column("KatTyp1"), TGridOperator::InList, typen};
   liste->SetColumnFilter(term.Column, typen.isEmpty() ? std::nullopt : std::optional(term));
 }

@@ -27,6 +27,10 @@ TBuild AddItemGroup(TBuild &menu, TVNMenuPanel *&panel, const char *name)
   items.Separator();
   return items;
 }
+
+// The lists that drop down from these columns keep their layout, under these names.
+constexpr std::pair<const char *, const char *> ListenMitLayout[] = {{"ClubNr", "tvClubListe"},
+                                                                     {"KatNr", "tvKatListe"}};
 } // namespace
 
 // --- controls
@@ -96,7 +100,7 @@ void TZRMldTeilnehmerForm::BuildTeilnView()
   else
     SetSpaltenEtappe(*tvWorkGridDB, FormEtappe);
   Spalte("Name")->SortPartner = Spalte("Vorname");
-  Spalte("ClubNr")->EditorAs<TGridLookupEditor>()->List()->Column("Ort")->OnGetText = [](const TGridRecord &club) {
+  Liste("ClubNr")->Column("Ort")->OnGetText = [](const TGridRecord &club) {
     return FormatClubOrtAbk(club.Str("Ort"), club.Str("Abk"));
   };
   Spalte("ClubNr")->OnGetText = [this](const TGridRecord &teiln) { return ClubText(teiln); };
@@ -117,6 +121,11 @@ void TZRMldTeilnehmerForm::BuildTeilnView()
     SucheChipImArchiv(verlassen);
     FilterTeamListe();
   });
+}
+
+TGridView *TZRMldTeilnehmerForm::Liste(const QString &field) const
+{
+  return Spalte(field)->EditorAs<TGridLookupEditor>()->List();
 }
 
 bool TZRMldTeilnehmerForm::IsInEdit(const TGridRecord &teiln) const
@@ -297,6 +306,9 @@ void TZRMldTeilnehmerForm::RestoreLayout()
 {
   TBaseWorkForm::RestoreLayout();
   ArchivPanel->RestoreLayout();
+  const TIniFile ini(FormIniDateiName);
+  for (const auto &[field, section] : ListenMitLayout)
+    Liste(field)->RestoreLayout(ini, section);
   for (TDetailPanel *panel : Panels()) {
     panel->ReadFromIni(FormIniDateiName);
     panel->SetOpened(true);
@@ -344,6 +356,10 @@ void TZRMldTeilnehmerForm::SaveLayout()
   ArchivPanel->SaveLayout();
   for (const TDetailPanel *panel : Panels())
     panel->WriteToIni(FormIniDateiName);
+  TIniFile ini(FormIniDateiName);
+  for (const auto &[field, section] : ListenMitLayout)
+    Liste(field)->SaveLayout(ini, section);
+  ini.Save();
 }
 
 void TZRMldTeilnehmerForm::WriteSettings()
@@ -465,10 +481,9 @@ void TZRMldTeilnehmerForm::FocusedRowChanged()
 
 void TZRMldTeilnehmerForm::FilterTeamListe()
 {
-  TGridColumn *team = Spalte("TeamIdNr");
-  if (Creating || tvWorkGridDB->FocusedColumn() != team)
+  if (Creating || tvWorkGridDB->FocusedColumn() != Spalte("TeamIdNr"))
     return;
-  TGridView *liste = team->EditorAs<TGridLookupEditor>()->List();
+  TGridView *liste = Liste("TeamIdNr");
   liste->SetFilter({{liste->Column("KatNr"), TGridOperator::Equal, {WorkDB.Value("KatNr")}}});
 }
 

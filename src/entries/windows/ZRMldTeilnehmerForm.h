@@ -74,6 +74,7 @@ protected:
   bool Frage(TVNMsgDlgTyp kind, const MLText &caption, const MLText &text) override;
 
   TGridColumn *Spalte(const QString &field) const { return FindSpalte(*tvWorkGridDB, field); }
+  TGridView *Liste(const QString &field) const; // that drops down from its column
   bool IsTeilnView() const { return ActiveView() == tvWorkGridDB; }
   bool IsInserting() const { return WorkDB.State() == TTableState::Insert; }
   void UpdateStartgeld();

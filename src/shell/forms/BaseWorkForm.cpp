@@ -430,20 +430,26 @@ void TBaseWorkForm::WorkDBBeforePost(TTable &table)
     SetNewIdNr(table);
 }
 
-// What two computers change in different fields of a record is put together. In the same field the second one decides.
+// What two computers change in different fields of a record is put together, and the second one is told of it. In the
+// same field he decides.
 void TBaseWorkForm::CheckFremdeAenderung(TTable &table)
 {
   if (table.State() != TTableState::Edit || ActiveTable() != &table)
     return;
   const QVariantList stored = StoredValues(table);
   QString lines;
+  bool overwrites = false;
   for (const TGridColumn *column : ActiveView()->Columns())
-    if (const int field = column->FieldIndex();
-        field >= 0 && stored[field] != FGesehen.value(field, stored[field]) && stored[field] != table.Value(field))
+    if (const int field = column->FieldIndex(); field >= 0 && stored[field] != FGesehen.value(field, stored[field])) {
       lines += column->ChooserCaption() + ": " + column->Editor().DisplayText(stored[field]) + "\r\n";
-  if (!lines.isEmpty() && !FrageNeinDlg(this, windowTitle(),
-                                        MLTranslate("An einem anderen Computer wurde inzwischen eingetragen:") +
-                                            "\r\n" + lines + MLTranslate("Trotzdem speichern?")))
+      overwrites |= stored[field] != table.Value(field);
+    }
+  if (lines.isEmpty())
+    return;
+  const QString text = MLTranslate("An einem anderen Computer wurde inzwischen eingetragen:") + "\r\n" + lines;
+  if (!overwrites)
+    MeldungDlg(this, windowTitle(), text + MLTranslate("Das bleibt neben Ihrer Aenderung erhalten."));
+  else if (!FrageNeinDlg(this, windowTitle(), text + MLTranslate("Trotzdem speichern?")))
     Abort();
   FGesehen = stored;
 }
