@@ -51,7 +51,7 @@ protected:
     const QDir printer(Folder("Drucker"));
     UseFilePrinters(printer.path(), {"Test"});
     OnNextDialog([](QWidget &dialog) { Click(Control<QWidget>(dialog, "btn_OK")); });
-    PrintAbschnitt(nullptr, idNr, 1, {}, false);
+    PrintAbschnitt(nullptr, idNr, 1, {});
     return PdfPages(printer.filePath(printer.entryList({"*.pdf"}).value(0))).join(' ').simplified();
   }
 
