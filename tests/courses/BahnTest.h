@@ -59,20 +59,12 @@ protected:
   void EditPosten(const std::function<void(QWidget &dialog)> &steps, const char *button = "btn_OK")
   {
     OnNextDialog([=](QWidget &dialog) {
-      WaitForKeys(&dialog);
       steps(dialog);
       Click(Control<QWidget>(dialog, button));
     });
     ClickCell(View(), View()->FocusedRow(), "Posten");
     PressKey(Qt::Key_F4);
-    WaitForKeys(Form);
-  }
-
-  // A dialog and its owner both count as active, whichever of them gets the keys.
-  static void WaitForKeys(QWidget *window)
-  {
-    window->activateWindow();
-    EXPECT_TRUE(QTest::qWaitFor([window] { return QApplication::activeWindow() == window; }));
+    Activate(Form);
   }
 
   static QList<int> Codes(int first, int count)

@@ -5,6 +5,8 @@
 #include "platform/windows/Abort.h"
 #include "platform/windows/Application.h"
 
+#include <QDialog>
+#include <QTimer>
 #include <csignal>
 #include <linux/capability.h>
 #include <sys/resource.h>
@@ -41,6 +43,26 @@ void KeepFilesInMemory()
   const QStorageInfo memory("/dev/shm");
   if (qEnvironmentVariableIsEmpty("TMPDIR") && memory.isValid() && memory.bytesAvailable() > 500'000'000)
     qputenv("TMPDIR", "/dev/shm");
+}
+
+// Cancels a dialog that would wait for a person for ever. Ticks are counted, not seconds: a busy machine makes fewer.
+void WatchForForgottenDialogs()
+{
+  constexpr int TickMs = 100, Patience = 30;
+  auto *timer = new QTimer(qApp);
+  QObject::connect(timer, &QTimer::timeout, [last = QPointer<QDialog>(), ticks = 0]() mutable {
+    auto *dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+    const bool waits = dialog && dialog->windowModality() == Qt::ApplicationModal && // not a box that shows progress
+                       !dialog->property(ExpectedDialog).toBool();
+    ticks = waits && dialog == last ? ticks + 1 : 0;
+    last = dialog;
+    if (ticks < Patience)
+      return;
+    ADD_FAILURE() << "unexpected dialog: " << dialog->metaObject()->className() << " \"" << dialog->windowTitle()
+                  << '"';
+    dialog->QDialog::done(0);
+  });
+  timer->start(TickMs);
 }
 } // namespace
 
@@ -174,5 +196,6 @@ int RunTests(int argc, char **argv)
   const QStringList arguments = application.arguments();
   if (arguments.value(1) == StepArgument)
     return Steps().value(arguments.value(2))(arguments.mid(3));
+  WatchForForgottenDialogs();
   return RUN_ALL_TESTS();
 }

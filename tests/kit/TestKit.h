@@ -10,7 +10,7 @@
 //     }
 //
 // A test has empty user folders and an empty event folder of its own, removed afterwards. A message box that it did not
-// expect, an expected one that did not come, and an internal error fail it.
+// expect, an expected one that did not come, a modal dialog that nobody closes, and an internal error fail it.
 
 #include "platform/windows/Feedback.h"
 #include "platform/windows/MessageScript.h"
@@ -42,6 +42,7 @@ private:
 // Windows that are still open go, without being asked; before what they stand on goes.
 void DeleteOpenWindows();
 inline constexpr char TestTimerName[] = "TestTimer"; // of a timer of the application that ends with the test
+inline constexpr char ExpectedDialog[] = "Expected"; // property of a modal dialog in which a test takes its time
 
 // So that a failed comparison prints the text.
 inline void PrintTo(const QString &text, std::ostream *out)

@@ -15,11 +15,12 @@
 #include <QDialog>
 #include <QTimer>
 
+// Returns when the window gets the keys. isActiveWindow does not tell: it holds for a dialog and its owner alike.
 inline void Activate(QWidget *window)
 {
   window->activateWindow();
-  QCoreApplication::processEvents(); // a window counts as active as soon as its owner is
-  EXPECT_TRUE(QTest::qWaitForWindowActive(window));
+  QCoreApplication::processEvents(); // an earlier activation may still be on its way
+  EXPECT_TRUE(QTest::qWaitFor([window] { return QApplication::activeWindow() == window->window(); }));
 }
 
 inline void ShowForTest(TWindowForm *form, QSize size)
@@ -85,6 +86,7 @@ inline void OnNextDialog(const std::function<void(QWidget &dialog)> &steps)
     if (!dialog || dialog == before)
       return;
     timer->stop();
+    dialog->setProperty(ExpectedDialog, true);
     Activate(dialog);
     EXPECT_TRUE(RunGuarded([&] { steps(*dialog); }));
     if (dialog && dialog->isVisible())
