@@ -3,6 +3,7 @@
 #include "foundation/controls/VNCustomEdit.h"
 #include "foundation/controls/VNFehlerHintPanel.h"
 #include "kit/MainTest.h"
+#include "platform/tables/Folder.h"
 
 namespace {
 
@@ -63,6 +64,26 @@ TEST_F(OwnEventTest, IsCreatedChangedSavedRestoredAndDeleted)
 
   RunDialog("miWKAuswaehlen");
   EXPECT_TRUE(Title().startsWith("Demo") && Item("miMld")->isEnabled());
+}
+
+TEST_F(OwnEventTest, IsCopiedFromAnotherAndRepaired)
+{
+  AppCfg->CreateNewRestoreEvent = true;
+  AppCfg->WriteAppCfgWKVerz();
+  Start();
+  Script.Expect("Fertig!");
+  RunDialog("miWKKopieren", {{"fld_WKBez", "Kopie"}});
+  EXPECT_EQ(Title(), "Kopie");
+  EXPECT_EQ(FolderNameOf(WKDaten->aktWKVerz), "Kopie");
+  const int entries = Anzahl("Teiln");
+  EXPECT_GT(entries, 0);
+
+  DeleteTable(WKDaten->aktWKVerz, "PosReserv1");
+  Run("miWKReparieren");
+  ASSERT_EQ(Forms().size(), 1);
+  Click(Control<QWidget>(*Forms().first(), "btn_Start"));
+  EXPECT_TRUE(TableExists(WKDaten->aktWKVerz, "PosReserv1"));
+  EXPECT_EQ(Anzahl("Teiln"), entries);
 }
 
 } // namespace
