@@ -1,5 +1,6 @@
 #include "foundation/settings/NetworkCheck.h"
 #include "kit/TestKit.h"
+#include "platform/files/FileBytes.h"
 
 namespace {
 class NetworkCheckTest : public TAppTest
@@ -33,6 +34,23 @@ TEST_F(NetworkCheckTest, NamesTheLineThatASharingLaptopLacks)
     const QString advice = AdviceForShares(Folder() + "/Link", ParseSambaShares("/etc/smb.conf", testparm, userShares));
     EXPECT_TRUE(expected.isEmpty() ? advice.isEmpty() : advice.contains(expected)) << testparm << userShares << advice;
   }
+}
+
+TEST_F(NetworkCheckTest, TheStartDoesNotWaitForSambaAndStillWarns)
+{
+  const QString testparm = Folder("bin") + "/testparm", answer = Folder() + "/answer";
+  WriteFileAtomic(testparm,
+                  QString("#!/bin/sh\nfor i in $(seq 200); do cat %1 && break; sleep 0.05; done").arg(answer).toUtf8());
+  QFile::setPermissions(testparm, QFile::ReadOwner | QFile::ExeOwner);
+  const QByteArray path = qgetenv("PATH");
+  qputenv("PATH", Folder("bin").toUtf8() + ':' + path);
+
+  AskSambaAhead();
+  CheckSharing(EventFolder());
+  Script.Expect("oplocks = no");
+  WriteFileAtomic(answer, ("[event]\nread only = No\npath = " + Folder()).toUtf8());
+  EXPECT_TRUE(QTest::qWaitFor([this] { return !Script.Shown().isEmpty(); }, 30'000));
+  qputenv("PATH", path);
 }
 
 TEST_F(NetworkCheckTest, NamesTheOptionThatAMountMustNotHave)

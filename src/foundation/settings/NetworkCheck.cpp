@@ -5,25 +5,44 @@
 #include "foundation/settings/SystemHelpers.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/FileLocks.h"
+#include "platform/windows/Abort.h"
 
+#include <QCoreApplication>
 #include <QDeadlineTimer>
 #include <QFileInfo>
 #include <QSet>
+#include <QTimer>
+#include <future>
 
 namespace {
 QSet<QString> ToldAtStart; // the event that is opened next need not repeat it
 
-// Asking Samba takes a tenth of a second, and events are often opened several in a row.
+// Asking Samba takes a tenth of a second or much longer, and events are often opened several in a row.
+struct TSambaAnswer {
+  static constexpr int KeptMs = 5000;
+  QList<TSambaShare> Shares;
+  QDeadlineTimer Kept;
+};
+std::future<TSambaAnswer> AskedAhead;
+
+TSambaAnswer AskSamba()
+{
+  return {ReadSambaShares(), QDeadlineTimer(TSambaAnswer::KeptMs)};
+}
+
+bool IsSambaStillAsked()
+{
+  return AskedAhead.valid() && AskedAhead.wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
 const QList<TSambaShare> &RecentShares()
 {
-  constexpr int KeptMs = 5000;
-  static QList<TSambaShare> shares;
-  static QDeadlineTimer kept;
-  if (kept.hasExpired()) {
-    shares = ReadSambaShares();
-    kept.setRemainingTime(KeptMs);
-  }
-  return shares;
+  static TSambaAnswer answer;
+  if (AskedAhead.valid())
+    answer = AskedAhead.get();
+  if (answer.Kept.hasExpired())
+    answer = AskSamba();
+  return answer.Shares;
 }
 
 QString AdviceForLocks()
@@ -75,6 +94,11 @@ QString AdviceForShares(const QString &folder, const QList<TSambaShare> &shares)
   return advice.join("\r\n");
 }
 
+void AskSambaAhead()
+{
+  AskedAhead = std::async(std::launch::async, &AskSamba);
+}
+
 void CheckNetworkSettings()
 {
   ToldAtStart.clear();
@@ -90,6 +114,9 @@ void CheckNetworkSettings()
 
 void CheckSharing(const QString &folder)
 {
-  if (const QString advice = AdviceFor(folder); !advice.isEmpty() && !ToldAtStart.remove(advice))
+  constexpr int AgainMs = 50;
+  if (IsSambaStillAsked() && !IsNetworkFolder(folder))
+    QTimer::singleShot(AgainMs, qApp, Guarded([folder] { CheckSharing(folder); }));
+  else if (const QString advice = AdviceFor(folder); !advice.isEmpty() && !ToldAtStart.remove(advice))
     Warn(folder, advice);
 }

@@ -5,6 +5,9 @@
 #include "platform/files/MountTable.h"
 #include "platform/files/SambaShares.h"
 
+// So that the start does not wait for Samba: a folder that is opened before its answer is checked when that comes.
+void AskSambaAhead();
+
 void CheckNetworkSettings();              // at the start: the folders of the settings
 void CheckSharing(const QString &folder); // whenever one is opened, before anything is written
 

@@ -4,6 +4,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/messages/Wartebox.h"
 #include "foundation/settings/AppCfg.h"
+#include "foundation/settings/NetworkCheck.h"
 #include "foundation/settings/SystemHelpers.h"
 #include "foundation/text/MLTranslator.h"
 #include "platform/files/IniFile.h"
@@ -44,6 +45,7 @@ int RunProgram(int argc, char **argv)
     RunGuarded(&RefuseSecondStart);
     return 0;
   }
+  AskSambaAhead();
   const TTolvaSplashForm splash(MonitorOfLastRun());
   std::unique_ptr<QWidget> mainForm;
   if (!RunGuarded([&] { mainForm.reset(CreateForm<TTolvaMainForm>()); }))
