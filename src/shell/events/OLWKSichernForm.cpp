@@ -24,7 +24,9 @@ void TOLWKSichernForm::BuildControls(TBuild &page)
   HelpContext = Art.IsArchiv() ? 8070 : 1140;
   TBuild file = page.Panel("gb_Datei", "Datei fuer die Daten-Sicherung");
   fld_Dateiname = AddBackupFileField(file, true);
-  file.Add<TVNButton>("btn_AutoBackup", "Dateinamen automatisch erzeugen", "", &TOLWKSichernForm::btn_AutoBackupClick);
+  TBuild below = file.Row();
+  below.Stretch(); // where the mark for a missing name does not cover the button
+  below.Add<TVNButton>("btn_AutoBackup", "Dateinamen automatisch erzeugen", "", &TOLWKSichernForm::btn_AutoBackupClick);
 }
 
 void TOLWKSichernForm::DoInit()
