@@ -55,10 +55,13 @@ TEST_F(ChooserTest, OutputsAreListedWithoutTheirPartsAndChosenWithoutTheirStamps
 TEST_F(ChooserTest, AMissingFolderStartsAtItsParentWhereANewOneCanBeMade)
 {
   QString folder = JoinPath(Folder(".hidden/Files"), "gone/too");
+  Folder(".hidden/Files/Alt");
   Script.Expect("Ordner nicht gefunden");
   OnNextDialog([](QWidget &dialog) {
+    auto *tree = Control<QTreeView>(dialog, "fld_Verz");
+    ASSERT_TRUE(QTest::qWaitFor([tree] { return tree->model()->rowCount(tree->currentIndex()) > 0; }));
     Click(Control<QWidget>(dialog, "btn_NeuVerz"));
-    auto *name = Control<QTreeView>(dialog, "fld_Verz")->findChild<QLineEdit *>();
+    auto *name = tree->findChild<QLineEdit *>();
     ASSERT_TRUE(name);
     QTest::keyClicks(name, "Listen");
     QTest::keyClick(name, Qt::Key_Return);

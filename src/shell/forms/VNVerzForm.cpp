@@ -70,6 +70,10 @@ void TVNVerzForm::BuildControls(TBuild &page)
 void TVNVerzForm::BuildTree()
 {
   FFolders = new TFolderModel(this);
+  // A listing that comes late drops a folder made meanwhile for a moment, and the tree moves on to another one. That is
+  // not the user's choice. Connected before the tree is, so as to hear of it first.
+  Connect(FFolders, &QFileSystemModel::rowsAboutToBeRemoved, this, [this] { FIsDropping = true; });
+  Connect(FFolders, &QFileSystemModel::rowsRemoved, this, [this] { FIsDropping = false; });
   fld_Verz = new QTreeView(VerzSplitter);
   fld_Verz->setObjectName("fld_Verz");
   fld_Verz->setToolTip("Rechtsklick zeigt das Popup-Menu");
@@ -82,7 +86,9 @@ void TVNVerzForm::BuildTree()
   fld_Verz->setContextMenuPolicy(Qt::CustomContextMenu);
 
   const auto follow = [this] {
-    if (fld_Verz->currentIndex().isValid())
+    if (FIsDropping && FolderExists(fld_AktVerz->Path()))
+      QMetaObject::invokeMethod(this, &TVNVerzForm::ShowAktVerz, Qt::QueuedConnection);
+    else if (fld_Verz->currentIndex().isValid())
       fld_AktVerz->SetPath(FFolders->filePath(fld_Verz->currentIndex()));
   };
   Connect(fld_Verz->selectionModel(), &QItemSelectionModel::currentChanged, this, follow);
@@ -148,7 +154,12 @@ void TVNVerzForm::RenameVerz()
     return Beep();
   // after the menu has given the focus back
   QMetaObject::invokeMethod(
-      this, [this] { fld_Verz->edit(fld_Verz->currentIndex()); }, Qt::QueuedConnection);
+      this,
+      [this] {
+        ShowAktVerz();
+        fld_Verz->edit(fld_Verz->currentIndex());
+      },
+      Qt::QueuedConnection);
 }
 
 void TVNVerzForm::GoTo(const QString &folder)

@@ -37,6 +37,7 @@ private:
 
   QFileSystemModel *FFolders;
   bool FKeepsInView = false;
+  bool FIsDropping = false;
   TVNSubMenu *smContext;
 };
 
