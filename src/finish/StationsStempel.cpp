@@ -14,7 +14,8 @@ static int OpTypOfMode(int modeId)
 
 void TStartZielStempel::Add(int opTyp, int zeit)
 {
-  IsGestartet |= opTyp == opStart || opTyp == opCheck;
+  const bool isImWald = opTyp == opControl && zeit >= 0; // before the zero time it is who sets the controls
+  IsGestartet |= opTyp == opStart || opTyp == opCheck || isImWald;
   if (opTyp == opCheck && ErsterCheck == KeineZeit)
     ErsterCheck = zeit;
   for (const auto &[typ, stempel] :
@@ -28,6 +29,11 @@ int TStartZielStempel::StartFuer(int startzeit) const
   if (Start != KeineZeit || startzeit != KeineZeit)
     return Start;
   return Check != KeineZeit ? Check : Clear;
+}
+
+bool TStartZielStempel::IsGestartetNach(int zeit) const
+{
+  return (Start > zeit && Start < ZeitMarken) || (Check > zeit && Check < ZeitMarken);
 }
 
 TStationsStempel::TStationsStempel(int etappe)

@@ -10,11 +10,12 @@
 struct TStartZielStempel {
   int Clear = KeineZeit, Check = KeineZeit, Start = KeineZeit, Ziel = KeineZeit;
   int ErsterCheck = KeineZeit; // the others are the last of their kind
-  bool IsGestartet = false;    // at the check or the start, also when the station has no time for it
+  bool IsGestartet = false;    // at the check, the start or a control, also when the station has no time for it
 
   void Add(int opTyp, int zeit);
   // The punch that stands for the start: that of the start station or, without a start time, the one next to it.
   int StartFuer(int startzeit) const;
+  bool IsGestartetNach(int zeit) const; // at the check or the start
 };
 
 struct TFunkStempel {

@@ -15,11 +15,12 @@ struct TTeilnVerbleib {
   int KatNr = 0;
   bool IsGemeldet = false; // a person, entered for the stage
   TVerbleibArt Art = vbErledigt;
+  bool HatGestempelt = false; // says a station or a radio control
 };
 
 struct TVerbleib {
   QMap<int, TTeilnVerbleib> Teiln; // all entries, by number
-  QMap<int, int> FremdeChips;      // cards that have started and belong to nobody, and when
+  QMap<int, int> FremdeChips;      // cards that have started, and when: of nobody, or again after their runner's finish
 };
 
 TVerbleib FindVerbleib(int etappe, const TStationsStempel &stempel);

@@ -64,6 +64,20 @@ TEST_F(ChipListenTest, AStolenControlCountsOnceForRunnersAndTeams)
   Picture("PostenWerten");
 }
 
+TEST_F(ChipListenTest, AStolenControlCountsOnAnEmitCardBehindItsReading)
+{
+  ChangeChip(ImZiel("Emil", "31 33 250@0:50:00"), [](TChipSatz &satz) {
+    satz.ChipVersion = EmitChip;
+    satz.LeseZeit.setTime(QTime(10, 50));
+    satz.LastPostenStempel = {EmitLastCode, 0, Zeit("0:45:00")};
+  });
+  ASSERT_EQ(Ergebnis(), "1 Emil 40");
+  for (int run = 0; run < 2; ++run) {
+    Werten(32);
+    EXPECT_EQ(Ergebnis(), "1 Emil 60");
+  }
+}
+
 TEST_F(ChipListenTest, AHiddenCodeIsCountedByItsReserveAndAFailureIsNotCounted)
 {
   WKDaten->HiddenCodeMode = true;

@@ -2,6 +2,7 @@
 #include "kit/DemoTest.h"
 #include "kit/ListKit.h"
 #include "kit/PdfKit.h"
+#include "scoring/EtappenTabellen.h"
 #include "simulator/SimStation.h"
 
 namespace {
@@ -45,7 +46,7 @@ protected:
     QStringList texts;
     for (const QFileInfo &file : files) {
       texts += PdfPages(file.filePath()).join(' ').simplified();
-      TakePdfPictures(file.filePath(), "service_" + file.baseName());
+      TakePdfPictures(file.filePath(), QString("service_") + testing::UnitTest::GetInstance()->current_test_info()->name() + file.baseName());
       QFile::remove(file.filePath());
     }
     return texts;
@@ -88,6 +89,43 @@ TEST_F(DruckServiceTest, PrintsTheSlipAndTheResultsOfTheClassOnceForACard)
   TakePicture(*Service, "service");
   TakePdfPictures(WriteOutput(Service, TOutput::Pdf, Folder("Out")), "service_log");
   TakePicture(*KatWindows().first(), "service_class");
+}
+
+TEST_F(DruckServiceTest, TheExtendedSlipHasTheBestOfTheClass)
+{
+  Aendern("Teiln", 2, {{"Name", "Siegerin"}, {"XtraPunkte1", 4000}});
+  SwitchOn("fld_LabelSplitExt");
+  EXPECT_TRUE(Station.Read("8000001"));
+  const QString slip = Jobs().join('|');
+  EXPECT_TRUE(slip.contains("Anton Berger") && slip.contains("Siegerin")) << slip;
+  EXPECT_EQ(Log(), "8000001 Anton Berger Erweitertes Format");
+}
+
+TEST_F(DruckServiceTest, AnEmitCardThatTheFinishHasReadGetsItsSlip)
+{
+  CloseWindow(Service);
+  Station.Unplug();
+  WKDaten->ChipSystem = 0;
+  WKDaten->WriteWKCfg();
+  Aendern("Teiln", 11, {{"Vorname", "Emil"}, {"Name", "Moser"}, {"ChipNr1", 204711}});
+  TChipSatz satz(TChipSatzCfg(1), 11);
+  satz.ChipVersion = EmitChip;
+  satz.ChipNr = 204711;
+  satz.LeseZeit = QDateTime(QDate(2026, 5, 9), QTime(11, 0));
+  satz.Stempel = Stempel("31@0:40:00 33 250@1:00:00");
+  satz.LastPostenStempel = {EmitLastCode, 0, Zeit("1:00:00")};
+  TEtappenTabellen tabellen(1);
+  ASSERT_TRUE(satz.WriteToDB(tabellen.ChipDB, false));
+
+  TSimStation reader(TSimStation::Emit250);
+  ConfirmPrinter();
+  Service = OpenList("TTolvaRptErgDruckServiceForm");
+  reader.Insert("204711 start@10:00:00 31@10:40:00 33@10:41:00");
+  EXPECT_TRUE(RunUntil([&] { return !Log().isEmpty(); }));
+  EXPECT_EQ(Log(), "204711 Emil Moser Schnellwertung");
+  const QStringList jobs = Jobs();
+  ASSERT_EQ(jobs.size(), 1);
+  EXPECT_TRUE(jobs[0].contains("Emil Moser")) << jobs[0];
 }
 
 TEST_F(DruckServiceTest, APrinterThatRefusesSaysSoAndTheCardPrintsAtTheNextTry)

@@ -91,6 +91,26 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
   EXPECT_EQ(Teillisten().value("entered meanwhile"), Fehlt);
 }
 
+TEST_F(FehlendeTest, ACardIsOutWhenAStationHasSeenItSinceItWasBack)
+{
+  enum { Posten = 2, Startstation = 3 };
+  ImZiel("Einmal", "31", {{"ChipNr1", 2000001}});
+  ImZiel("Weitergegeben", "31", {{"ChipNr1", 2000002}});
+  Laeufer("Wollte", {{"ChipNr1", 2000002}, {"NCKen1", ncNichtAngetreten}});
+  Auslesen(Laeufer("Ausprobiert", {{"ChipNr1", 2000004}, {"KatNr", ReserveKatNr}}), "");
+  Laeufer("Doch", {{"ChipNr1", 2000005}, {"NCKen1", ncNichtAngetreten}});
+  Auslesen(Laeufer("Vorher gelesen"), "");
+  ImZiel("Nichts gefunden", "");
+  for (const int chipNr : {2000001, 2000002, 2000004})
+    Station(chipNr, Startstation, "0:05:00");
+  Station(2000002, Startstation, "1:00:00");
+  for (const int chipNr : {2000005, 701})
+    Station(chipNr, Posten, "0:20:00");
+  Neu("SIPunch1", {{"ChipNr", 702}, {"ModeId", int(Posten)}, {"WKZeit", -ZeitStunde}}); // who set the control
+  Open("TZRRptZielReportsPruefenForm");
+  EXPECT_EQ(Teillisten(), (QMap<QString, int>{{"Ausprobiert", 1}, {"Doch", 1}, {"Vorher gelesen", 1}, {"701", 4}, {"2000002", 4}}));
+}
+
 TEST_F(FehlendeTest, StartAndFinishComeFromPunchesAndTheClockRunsForWhoIsOut)
 {
   WKDaten->EtappeNullZeit[1] = (QTime::currentTime().addSecs(-2 * 3600).hour()) * ZeitStunde;
@@ -126,10 +146,13 @@ TEST_F(FehlendeTest, AChoiceOfStartPlacesIsNamedAndNeverRemembered)
   EXPECT_EQ(Zeilen({fidNachname, fidStartPlatz}), "Zwei 2");
   EXPECT_TRUE(LogText(List).endsWith("Startplaetze:  2\nAnzahl ausgewaehlte Teilnehmer:  1/2")) << LogText(List);
   EXPECT_TRUE(Zeilen({fidAnzahl}, 2).endsWith("2 2"));
+  Laeufer("Neu");
+  Click(List->miRefresh);
+  EXPECT_EQ(Zeilen({fidNachname}), "Zwei, Neu");
 
   CloseWindow(List);
   Open("TZRRptZielReportsPruefenForm");
-  EXPECT_EQ(Zeilen({fidNachname}), "Zwei, Ohne");
+  EXPECT_EQ(Zeilen({fidNachname}), "Zwei, Ohne, Neu");
 }
 
 TEST_F(FehlendeTest, TheProtocolHasWhoIsAccountedForAndItsSisterWhoHasNoResult)

@@ -128,6 +128,38 @@ TEST_F(SiegerehrungTest, ATeamIsOutUntilItsLastMemberIsIn)
   EXPECT_EQ(Preise(), "Offen  (1/1) Siegerehrung: Bereit|1 Anna 30 51:00");
 }
 
+TEST_F(SiegerehrungTest, WhoeverIsMissingAndHasStartedHoldsTheClassBack)
+{
+  const struct {
+    QString Name;
+    TWerte Werte;
+    bool HatGestempelt = false;
+    TWerte Leader = {}; // of his team, who is back
+  } faelle[] = {
+      {"out of competition", {{"AKKen1", true}}},
+      {"on a vacant place", {{"ClubNr", 0}}},
+      {"did not start, but punched the start", {{"NCKen1", int(ncNichtAngetreten)}}, true},
+      {"not entered, but punched the start", {{"MldKen1", false}}, true},
+      {"no start time, but punched the start", {{"Start1", KeineZeit}}, true},
+      {"back, and waits for his start time", {{"Start1", KeineZeit}, {"Ziel1", ZeitStunde}}},
+      {"member without a card number", {{"ChipNr1", {}}}, false, {{"NCKen1", int(ncOK)}}},
+      {"his leader gave up", {}, false, {{"NCKen1", int(ncAufgegeben)}}},
+      {"his leader is not entered", {}, false, {{"MldKen1", false}}},
+  };
+  ImZiel(Laeufer("Anna"), "31", 50);
+  for (const auto &fall : faelle) {
+    const int idNr = Laeufer("Bea", fall.Werte);
+    if (fall.HatGestempelt)
+      Neu("SIPunch1", {{"ChipNr", Wert("Teiln", idNr, "ChipNr1")}, {"ModeId", 3}, {"WKZeit", 0}});
+    if (!fall.Leader.isEmpty())
+      Team(fall.Name, Offen, {ImZiel(Laeufer("Cleo", fall.Leader), "31", 40), idNr});
+    EXPECT_TRUE(Preise().contains("Nicht bereit")) << fall.Name;
+    Aendern("Teiln", idNr, {{"Start1", 0}});
+    ImZiel(idNr, "31", 55);
+    EXPECT_TRUE(Preise().contains("Siegerehrung: Bereit")) << fall.Name;
+  }
+}
+
 TEST_F(SiegerehrungTest, TiesShareAPrizeAndAClassWithoutRankingHasOneForAll)
 {
   ImZiel(Laeufer("Anna"), "33", 40);
@@ -153,16 +185,16 @@ TEST_F(SiegerehrungTest, AnAnnulledClassIsPrintedWithoutPlaces)
   EXPECT_EQ(ListText(ergebnis, {fidPlatz, fidVorname}), "Anna");
 }
 
-class StatistikTest : public SiegerehrungTest
+class ZweiEtappenTest : public SiegerehrungTest
 {
 public:
-  StatistikTest()
+  ZweiEtappenTest()
       : SiegerehrungTest(2)
   {
   }
 };
 
-TEST_F(StatistikTest, CountsRunnersByWhatBecameOfThem)
+TEST_F(ZweiEtappenTest, StatisticsCountRunnersByWhatBecameOfThem)
 {
   for (int ncKen = ncNichtAngetreten; ncKen <= ncZeitUeberschritten; ++ncKen)
     for (int i = 0; i < ncKen; ++i)
@@ -181,6 +213,24 @@ TEST_F(StatistikTest, CountsRunnersByWhatBecameOfThem)
   const auto alle = OpenList("TZRRptErgStatistikMTForm");
   alle->fld_Etappe->SetValue(2);
   EXPECT_EQ(ListText(alle, {fidAnzahl, fidSumme}).replace('\n', '|'), "18 3 19|2 1|1 0|15 2 16|2 0|13 2 1|3 0|4 0|5 0");
+}
+
+TEST_F(ZweiEtappenTest, PrizesByTimeCanCountTheStageBefore)
+{
+  Aendern("Kat", Offen, {{"PreisAnz2", 2}});
+  for (const auto &[name, erste, zweite] : {std::tuple{"Anna", 30, 25}, {"Bea", 40, 20}, {"Cleo", 0, 10}}) {
+    const int idNr = Laeufer(
+        name, {{"MldKen2", true}, {"Start2", 0}, {"Ziel2", zweite * ZeitMinute}, {"Zeit2", zweite * ZeitMinute}});
+    if (erste > 0)
+      ImZiel(idNr, "31", erste);
+  }
+  WKDaten->aktEtappe = 2;
+  WKDaten->WriteWKCfg();
+  const auto list = OpenList("TZRRptZielPreiseForm", 5160001);
+  EXPECT_EQ(ListText(list, {fidPlatz, fidVorname, fidZeit}), "1 Cleo 10:00\n2 Bea 20:00");
+  Control<TVNCheckbox>(*list, "fld_ShowGesamtzeit")->setChecked(true);
+  list->DoRefresh();
+  EXPECT_EQ(ListText(list, {fidPlatz, fidVorname, fidZeit}), "1 Anna 55:00\n2 Bea 1:00:00");
 }
 
 class EhrungZeitTest : public TMainTest

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "finish/Verbleib.h"
 #include "finish/lists/ZRRptZielPreiseForm.h"
 #include "scoreresults/ScoreFelder.h"
 #include "scoring/ScoreAuswertung.h"
@@ -16,6 +17,7 @@ protected:
   void BuildSettings(TBuild &panel) override;
   void OpenDatabase() override;
   void CloseDatabase() override;
+  void DoBeforeLoad() override;
 
   void AddBewerber(TKlasse &klasse) override;
   TPreisListe Verteilen(const TKlasse &klasse) const override;
@@ -24,8 +26,9 @@ protected:
 
 private:
   int ScoreMax();
-  bool FehltMitglied();
+  QList<TTeilnVerbleib> TakeFehlende();
 
-  TTable PosbesDB, ChipDB;
+  TTable PosbesDB;
+  QMap<int, TTeilnVerbleib> FFehlende; // by entry: the missing ones who have no line yet
   std::unique_ptr<TScoreAuswertung> FAuswertung; // while the tables are open
 };

@@ -59,13 +59,39 @@ void TZRRptZielReportsBaseForm::FillStartplatzListe()
     fld_KatStartplatz->AddCheckItem(platz, false);
 }
 
+bool TZRRptZielReportsBaseForm::HatStartplatz(const TGridRecord &teiln) const
+{
+  const int item = fld_KatStartplatz->findText(FStartplaetze.value(teiln.Int("KatNr")));
+  return fld_KatStartplatz->IsChecked(0) || (item > 0 && fld_KatStartplatz->IsChecked(item));
+}
+
 void TZRRptZielReportsBaseForm::SelectStartplaetze()
 {
   fld_KatStartplatz->CheckAlleIfNone();
-  spAuswahl->SelectWhere([this](const TGridRecord &teiln) {
-    const int item = fld_KatStartplatz->findText(FStartplaetze.value(teiln.Int("KatNr")));
-    return fld_KatStartplatz->IsChecked(0) || (item > 0 && fld_KatStartplatz->IsChecked(item));
+  spAuswahl->SelectWhere([this](const TGridRecord &teiln) { return HatStartplatz(teiln); });
+}
+
+// Who was entered since the last build is nobody whom the user has left out.
+void TZRRptZielReportsBaseForm::SelectNeue()
+{
+  const QSet<int> bisher = std::exchange(Angeboten, {});
+  for (int row = 0; row < tvReportAuswahl->RowCount(); ++row)
+    Angeboten += tvReportAuswahl->Value(row, "IdNr").toInt();
+  if (bisher.isEmpty() || bisher.contains(Angeboten))
+    return;
+  QSet<int> gewaehlt;
+  for (const QVariant &key : spAuswahl->SelectedKeys())
+    gewaehlt += key.toInt();
+  tvReportAuswahl->SelectWhere([&](const TGridRecord &teiln) {
+    const int idNr = teiln.Int("IdNr");
+    return bisher.contains(idNr) ? gewaehlt.contains(idNr) : HatStartplatz(teiln);
   });
+}
+
+void TZRRptZielReportsBaseForm::DoBeforeLoad()
+{
+  ZielFehler = false;
+  SelectNeue();
 }
 
 TZeile TZRRptZielReportsBaseForm::TeilnZeile()

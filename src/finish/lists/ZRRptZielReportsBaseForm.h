@@ -3,6 +3,8 @@
 
 #include "finish/lists/ZielReportForm.h"
 
+#include <QSet>
+
 class TZRRptZielReportsBaseForm : public TZielReportForm
 {
   Q_OBJECT
@@ -13,15 +15,18 @@ protected:
   void InitReport() override;
   void DoAfterCreate() override;
   void DoEtappeChange() override;
-  void DoBeforeLoad() override { ZielFehler = false; }
+  void DoBeforeLoad() override;
   void DoAfterLoad() override;
 
   TZeile TeilnZeile();     // of the entry on which TeilnDB stands
   bool ZielFehler = false; // the list has found somebody
+  QSet<int> Angeboten;     // the entries that the grid had at the last build
 
 private:
   void FillStartplatzListe();
+  bool HatStartplatz(const TGridRecord &teiln) const; // one of those that are chosen
   void SelectStartplaetze();
+  void SelectNeue();
 
   TVNCheckCombobox *fld_KatStartplatz;
   QHash<int, QString> FStartplaetze; // by class

@@ -4,8 +4,6 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "scoring/ChipSatz.h"
 
-#include <QSet>
-
 namespace {
 const TFormRegistration<TZRRptZielReportsPruefenForm> Registration;
 
@@ -50,11 +48,8 @@ QList<int> TZRRptZielReportsPruefenForm::ListedTeiln()
   QList<int> teiln;
   for (const QVariant &key : spAuswahl->SelectedKeys())
     teiln += key.toInt();
-  QSet<int> offered;
-  for (int row = 0; row < tvReportAuswahl->RowCount(); ++row)
-    offered += tvReportAuswahl->Value(row, "IdNr").toInt();
   for (const int idNr : FVerbleib.Teiln.keys())
-    if (!offered.contains(idNr))
+    if (!Angeboten.contains(idNr))
       teiln += idNr;
   return teiln;
 }
@@ -135,7 +130,9 @@ void TZRRptZielReportsPruefenForm::LoadFremdeChips()
   for (auto chip = FVerbleib.FremdeChips.cbegin(); chip != FVerbleib.FremdeChips.cend(); ++chip) {
     ZielFehler = true;
     TZeile zeile = Zeile(1).Set(fidName, name).Set(fidNachname, name);
-    zeile.Set(fidChipNr, chip.key()).Set(fidStartzeit, UhrzeitText(chip.value()) + '#').Write();
+    if (chip.value() != KeineZeit) // else only a control knows it
+      zeile.Set(fidStartzeit, UhrzeitText(chip.value()) + '#');
+    zeile.Set(fidChipNr, chip.key()).Write();
   }
   WriteLeer(2);
 }
