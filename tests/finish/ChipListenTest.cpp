@@ -1,4 +1,6 @@
 #include "finish/ZielTest.h"
+#include "kit/GridKit.h"
+#include "kit/MainTest.h"
 #include "kit/PdfKit.h"
 
 namespace {
@@ -172,6 +174,31 @@ TEST_F(ChipListenTest, SlipsAreForReadCardsInTheFormatThatWasChosenLast)
   Open("TTolvaRptZielChipsSchnellwertungAuswahlForm");
   EXPECT_EQ(List->LabelLayout.ReportId, 5500903);
   EXPECT_TRUE(PdfPages(WriteOutput(List, TOutput::LabelPdf, Folder("Out"))).join("").contains("A Anna"));
+}
+
+class PostenWertenTest : public TMainTest
+{
+};
+
+TEST_F(PostenWertenTest, BeginsAtTheEvaluationOfCardsWhichThenShowsTheNewScore)
+{
+  Auslesen(1, "31@0:10:00");
+  Start();
+  Run("miZielChipsAuswerten");
+  TWindowForm *auswerten = Forms().first();
+  const TGridView *grid = Control<TGridView>(*auswerten, "tvWorkGridDB");
+  int row = 0;
+  while (row < grid->RowCount() && grid->Value(row, "IdNr") != 1)
+    ++row;
+  EXPECT_EQ(grid->Text(row, "Ergebnis"), "20");
+  for (const auto &[codeNr, ergebnis] : {std::pair{"33", "60"}, {"32", "90"}}) { // the second time the list is open
+    OnNextDialog([codeNr = codeNr](QWidget &dialog) {
+      Control<QComboBox>(dialog, "fld_CodeNr")->setCurrentText(codeNr);
+      Click(Control<QWidget>(dialog, "btn_OK"));
+    });
+    Click(Control<QWidget>(*auswerten, "miPostenWerten"));
+    EXPECT_TRUE(QTest::qWaitFor([&, soll = ergebnis] { return grid->Text(row, "Ergebnis") == soll; }));
+  }
 }
 
 } // namespace

@@ -46,7 +46,9 @@ protected:
     QStringList texts;
     for (const QFileInfo &file : files) {
       texts += PdfPages(file.filePath()).join(' ').simplified();
-      TakePdfPictures(file.filePath(), QString("service_") + testing::UnitTest::GetInstance()->current_test_info()->name() + file.baseName());
+      TakePdfPictures(file.filePath(), QString("service_") +
+                                           testing::UnitTest::GetInstance()->current_test_info()->name() +
+                                           file.baseName());
       QFile::remove(file.filePath());
     }
     return texts;

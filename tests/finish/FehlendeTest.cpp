@@ -108,7 +108,8 @@ TEST_F(FehlendeTest, ACardIsOutWhenAStationHasSeenItSinceItWasBack)
     Station(chipNr, Posten, "0:20:00");
   Neu("SIPunch1", {{"ChipNr", 702}, {"ModeId", int(Posten)}, {"WKZeit", -ZeitStunde}}); // who set the control
   Open("TZRRptZielReportsPruefenForm");
-  EXPECT_EQ(Teillisten(), (QMap<QString, int>{{"Ausprobiert", 1}, {"Doch", 1}, {"Vorher gelesen", 1}, {"701", 4}, {"2000002", 4}}));
+  EXPECT_EQ(Teillisten(),
+            (QMap<QString, int>{{"Ausprobiert", 1}, {"Doch", 1}, {"Vorher gelesen", 1}, {"701", 4}, {"2000002", 4}}));
 }
 
 TEST_F(FehlendeTest, StartAndFinishComeFromPunchesAndTheClockRunsForWhoIsOut)

@@ -78,8 +78,8 @@ void TTolvaRptZielPreiseForm::AddBewerber(TKlasse &klasse)
   const TErgZeiten &zeiten = wertung.Zeiten;
   const int idNr = TeilnDB.Int("IdNr");
   const QList<TTeilnVerbleib> fehlende = TakeFehlende();
-  const bool hatGestartet = HatGestartet(zeiten) || zeiten.Ziel != KeineZeit ||
-                            std::ranges::any_of(fehlende, &TTeilnVerbleib::HatGestempelt);
+  const bool hatGestartet =
+      HatGestartet(zeiten) || zeiten.Ziel != KeineZeit || std::ranges::any_of(fehlende, &TTeilnVerbleib::HatGestempelt);
   const bool isDraussen = hatGestartet && !fehlende.isEmpty();
   const bool isOK = zeiten.ErgZeit.ncKen == ncOK;
   const bool isFertig = !isDraussen && (!isOK || zeiten.ErgZeit.Wert != KeineZeit);

@@ -29,6 +29,6 @@ private:
   QList<TTeilnVerbleib> TakeFehlende();
 
   TTable PosbesDB;
-  QMap<int, TTeilnVerbleib> FFehlende; // by entry: the missing ones who have no line yet
+  QMap<int, TTeilnVerbleib> FFehlende;           // by entry: the missing ones who have no line yet
   std::unique_ptr<TScoreAuswertung> FAuswertung; // while the tables are open
 };

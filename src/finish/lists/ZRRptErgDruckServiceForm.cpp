@@ -6,6 +6,7 @@
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
+#include "finish/lists/ZielReportForm.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
@@ -72,9 +73,8 @@ TBaseReportForm::TReportIds TZRRptErgDruckServiceForm::ReportIds() const
 
 void TZRRptErgDruckServiceForm::WriteCaption()
 {
-  QStringList parts{FormCaption, Station.DeviceName(), WKDaten->IsMTWK() ? WKDaten->EtappeName[FormEtappe] : QString()};
-  parts.removeAll(QString());
-  setWindowTitle(parts.join(" - "));
+  const QString device = Station.DeviceName();
+  setWindowTitle(MitEtappe(device.isEmpty() ? FormCaption : FormCaption + " - " + device, FormEtappe));
 }
 
 void TZRRptErgDruckServiceForm::DoAfterCreate()

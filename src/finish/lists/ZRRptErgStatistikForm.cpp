@@ -2,6 +2,7 @@
 
 #include "eventdb/event/TolvaWKDaten.h"
 #include "finish/Statistik.h"
+#include "finish/lists/ZielReportForm.h"
 #include "foundation/messages/MessageDlg.h"
 
 static const TFormRegistration<TZRRptErgStatistikForm> Registration;
@@ -39,7 +40,7 @@ void TZRRptErgStatistikForm::InitReport()
 
 void TZRRptErgStatistikForm::WriteCaption()
 {
-  setWindowTitle(WKDaten->IsMTWK() ? FormCaption + " - " + WKDaten->EtappeName[FormEtappe] : FormCaption);
+  setWindowTitle(MitEtappe(FormCaption, FormEtappe));
 }
 
 void TZRRptErgStatistikForm::LoadReport()

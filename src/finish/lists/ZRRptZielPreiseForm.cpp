@@ -5,6 +5,7 @@
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
+#include "finish/lists/ZielReportForm.h"
 #include "foundation/controls/VNWKZeitEdit.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/text/FieldText.h"
@@ -93,7 +94,7 @@ void TZRRptZielPreiseForm::EnableForm(bool enabled)
 
 void TZRRptZielPreiseForm::WriteCaption()
 {
-  setWindowTitle(WKDaten->IsMTWK() ? FormCaption + " - " + WKDaten->EtappeName[FormEtappe] : FormCaption);
+  setWindowTitle(MitEtappe(FormCaption, FormEtappe));
 }
 
 // --- the time of the prize giving

@@ -44,6 +44,11 @@ TAuswahl ZielAuswahl()
   return auswahl;
 }
 
+QString MitEtappe(const QString &caption, int etappe)
+{
+  return WKDaten->IsMTWK() ? caption + " - " + WKDaten->EtappeName[etappe] : caption;
+}
+
 void TZielReportForm::InitReport()
 {
   TTeilnReportForm::InitReport();
@@ -52,7 +57,7 @@ void TZielReportForm::InitReport()
 
 void TZielReportForm::WriteCaption()
 {
-  setWindowTitle(FormCaption + (WKDaten->IsMTWK() ? " - " + WKDaten->EtappeName[FormEtappe] : QString()));
+  setWindowTitle(MitEtappe(FormCaption, FormEtappe));
 }
 
 void TZielReportForm::UpdateWKZeitSpalte()
