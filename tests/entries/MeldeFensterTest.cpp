@@ -1,5 +1,6 @@
 // The entries window as its user works in it.
 #include "MeldungenTest.h"
+#include "chipdrivers/EmitMessages.h"
 #include "entries/Meldungen.h"
 #include "foundation/controls/VNCheckCombobox.h"
 #include "foundation/controls/VNNumberEdits.h"
@@ -428,6 +429,10 @@ TEST_F(MeldeFensterTest, ARogainerNeedsHisBirthdayAndATeamThatFitsItsClass)
   Script.Expect("scheint nicht korrekt zu sein:\r\nAlter von");
   Store({{"GebDatum", "1.2.2000"}});
   EXPECT_EQ(Wert("Teiln", 1, "GebDatum"), QDate(2000, 2, 1));
+  Key(Qt::Key_Insert); // a team that is still being entered is not judged
+  Fill({{"Start1", "10:00:00"}, {"GebDatum", "1.2.2000"}, {"Name", "Neu"}});
+  View()->Table()->Post();
+  EXPECT_EQ(Wert("Teiln", 3, "TeamIdNr"), 1);
 }
 
 // --- the desk
@@ -476,7 +481,8 @@ TEST_F(MeldeFensterTest, AtTheDeskACardFindsItsRunnerAndAnEmitCardCountsOnce)
   WKDaten->ChipSystem = 0;
   WKDaten->WriteWKCfg();
   AppCfg->MldAutoArchiv = AppCfg->MldArchivChipNr = AppCfg->MldNAmeVomChip = true;
-  TSimStation station(TSimStation::Emit250);
+  AppCfg->emitLeseGeraet = emMTR; // it hands on every reading of a card
+  TSimStation station(TSimStation::EmitMTR);
   Open("TTolvaMldDirektForm");
   EXPECT_FALSE(Ctl("fld_MldNameVomChip")->isChecked() || Ctl("fld_MldNameVomChip")->isEnabled());
   Click(Ctl("CSLed"));

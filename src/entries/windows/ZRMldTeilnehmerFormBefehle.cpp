@@ -192,9 +192,9 @@ void TZRMldTeilnehmerForm::ReadChips(const TControlCard &card)
     Beep(TBeep::Error);
     return WriteHint("Chip nicht uebernommen: Waehlen Sie zuerst den Teilnehmer.");
   }
-  LetzteChipNr = card.ChipNr(); // first, else a card that stays on the reader would repeat a refused question
   tvWorkGridDB->StoreCell();
   WorkDB.Edit();
+  LetzteChipNr = card.ChipNr();
   const bool vollstaendig = WriteChipNr();
   Station.SetSignal(card);
   FocusGrid();
