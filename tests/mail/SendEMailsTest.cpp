@@ -36,10 +36,10 @@ protected:
     Port = StartServer({"smtp", Folder("Post"), security, certificate}).section(':', 1).toInt();
   }
 
-  void OpenList()
+  void OpenList(const QString &command = "miRptErgClubsOffz")
   {
     Start();
-    Run("miRptErgClubsOffz");
+    Run(command);
     List = qobject_cast<TBaseReportForm *>(Forms().last());
     SelectAndRefresh(List, FClubs.join(';'));
   }
@@ -161,6 +161,29 @@ TEST_F(SendEMailsTest, PagesGoZippedLabelsAsTheyAreAndAClubWithoutAFileGetsNothi
   EXPECT_TRUE(LogText(Mail).contains("Datei nicht gefunden"));
   EXPECT_EQ(RunnersIn(PdfPages(Received("a103@example.org", "*.pdf")).join(' ')), "103");
   EXPECT_EQ(Mails().size(), 3);
+}
+
+TEST_F(SendEMailsTest, EntriesAndBillsHoldNothingOfOtherClubsAlsoOverSeveralPages)
+{
+  for (const char *address : {"a101@example.org", "a102@example.org"})
+    AddClub({address});
+  for (int runner = 0; runner < 70; ++runner)
+    Teiln("Anna Viele", 1, FirstClub);
+  Serve("starttls");
+  for (const char *command : {"miMldRptMeldungenClubs", "miMldRptStartgeldClubs"}) {
+    OpenList(command);
+    OpenMail();
+    FillIn();
+    Script.Expect("Protokoll");
+    Click(Mail->btn_Senden);
+    const QStringList first = PdfPages(Received("a101@example.org", "*.pdf"));
+    const QString last = PdfPages(Received("a102@example.org", "*.pdf")).join(' ');
+    EXPECT_GT(first.size(), 1);
+    EXPECT_EQ(RunnersIn(first.join(' ')) + ", " + RunnersIn(last), "101, 102") << command;
+    EXPECT_FALSE(last.contains("Viele") || last.contains("Zusammenfassung")) << command;
+    QDir(Folder("Post")).removeRecursively();
+    Folder("Post");
+  }
 }
 
 TEST_F(SendEMailsTest, NothingGoesToAServerThatIsNotTheRightOne)

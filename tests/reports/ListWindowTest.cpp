@@ -301,6 +301,9 @@ TEST_F(ListWindowTest, PublishesExportsAndPrintsLabelsThroughTheirDialogs)
   });
   Press("miPublish");
   EXPECT_TRUE(ReadTextFile(name + ".htm.html").contains("Anna Berger"));
+  OnNextDialog([](QWidget &dialog) { EnterFile(dialog, "neu"); });
+  Press("miPublish");
+  EXPECT_TRUE(QFile::exists(JoinPath(Folder("Out"), "neu.html"))) << "in the folder that the dialog showed";
 
   OnNextDialog([&](QWidget &dialog) {
     Control<TVNCheckbox>(dialog, "fld_ExportToDLL")->setChecked(true);

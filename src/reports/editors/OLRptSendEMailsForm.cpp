@@ -115,6 +115,7 @@ void TOLRptSendEMailsForm::DoAfterVisible()
   ReportGrid->SetText(
       MLTranslate("Ueberpruefen Sie die Einstellungen und Ihre Auswahl.\\\\nKlicken Sie dann auf Senden!"), fsBold,
       Qt::darkGreen);
+  fld_EMailAbsender->setFocus();
 }
 
 void TOLRptSendEMailsForm::WriteCaption()

@@ -13,7 +13,7 @@ void TVNLabelPrintDlgForm::BuildControls(TBuild &page)
 {
   setWindowTitle("Etiketten drucken");
   HelpContext = 10200;
-  BuildPrinter(page);
+  BuildPrinter(page, "Ganzes Blatt");
   TBuild sheet = page.Panel("gb_Seite", "Etiketten-Einstellungen");
   sheet.Add(VN(fld_LabelName), "", "Name des Etiketts");
   sheet.Add(VN(fld_AnzSpalten), "Spalten");

@@ -1,5 +1,6 @@
 #include "reports/output/OutputFileForm.h"
 #include "foundation/settings/AppCfg.h"
+#include "foundation/text/Allgemein.h"
 #include "platform/files/Paths.h"
 #include "reports/output/OutputFiles.h"
 #include "shell/forms/VNFileForm.h"
@@ -30,8 +31,10 @@ TBuild TOutputFileForm::BuildFile(TBuild &page, const char *uniqueName, const ch
 
 void TOutputFileForm::ShowFile(const QString &fileName, const QString &extension)
 {
-  if (std::exchange(aktExt, extension) != extension) // else what the user typed stays
-    fld_Dateiname->setText(fileName.isEmpty() && AppCfg ? AppCfg->aktDatenVerz : fileName);
+  if (std::exchange(aktExt, extension) == extension) // what the user typed stays
+    return;
+  fld_Dateiname->setText(fileName.isEmpty() && AppCfg ? AppCfg->aktDatenVerz : fileName);
+  FShownOrdner = Ordner();
 }
 
 void TOutputFileForm::SetSendEMail()
@@ -46,7 +49,9 @@ void TOutputFileForm::CheckDateiname()
 {
   CheckFeldEingabe(fld_Dateiname);
   AbortOnFehler();
-  QString name = fld_Dateiname->text();
+  QString name = DequoteStr(fld_Dateiname->text().trimmed(), '"');
+  if (!name.contains('/'))
+    name.prepend(FShownOrdner);
   const int maxLength = FUniqueBox->isChecked() ? 76 : 94;
   if (const MLText fault = CheckOutputName(name, aktExt); !fault.isEmpty())
     AddFeldFehler(fld_Dateiname, fault);

@@ -25,4 +25,5 @@ private:
   bool &FUniqueFileNames, &FToWeb;
   TVNCheckbox *FUniqueBox, *FToWebBox;
   QString aktExt;
+  QString FShownOrdner; // where a name without a folder goes
 };

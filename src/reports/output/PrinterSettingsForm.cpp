@@ -8,7 +8,7 @@ TPrinterSettingsForm::TPrinterSettingsForm(QWidget *owner, TLayoutFile &layout)
 {
 }
 
-void TPrinterSettingsForm::BuildPrinter(TBuild &page)
+void TPrinterSettingsForm::BuildPrinter(TBuild &page, const MLText &sizeHint)
 {
   TBuild printer = page.Panel("gb_Drucker", "Drucker");
   printer.Add(VN(fld_DruckerName), "Drucker", "", &TPrinterSettingsForm::ShowPrinter);
@@ -16,7 +16,7 @@ void TPrinterSettingsForm::BuildPrinter(TBuild &page)
                  &TPrinterSettingsForm::btn_DruckerEinstellenClick);
   printer.Add(VN(fld_Info));
   printer.Add(VN(fld_DmPaper), "Papierformat", "", &TPrinterSettingsForm::ShowSize);
-  printer.Beside(VN(fld_Size), "", "Blattgroesse");
+  printer.Beside(VN(fld_Size), "", sizeHint);
   printer.Add(VN(fld_Orientation), "Papierausrichtung", "", &TPrinterSettingsForm::ShowSize);
   printer.Add(VN(fld_DmBin), "Papierzufuhr");
 }

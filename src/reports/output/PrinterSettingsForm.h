@@ -15,7 +15,7 @@ public:
   void SetSettingsOnly(); // "OK" in place of "Drucken"
 
 protected:
-  void BuildPrinter(TBuild &page);
+  void BuildPrinter(TBuild &page, const MLText &sizeHint = "Blattgroesse");
   void BuildMargins(TBuild &sheet, const MLText &caption);
   void DoInit() override;
   void EingabePruefen() override;
