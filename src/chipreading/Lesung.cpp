@@ -45,12 +45,14 @@ bool HasAllStempel(const TChipSatz &ganz, const TChipSatz &teil)
 
 // --- a card that was not cleared
 
-// Both read-outs are those of the same card, with and without the days of the week.
-int CountOutside(TChipSatz satz, const TChipSatz &mitTagen, TStartZiel lauf, bool useStartStempel)
+int CountOutside(const TKarte &karte, int etappe, TStartZiel lauf, bool useStartStempel)
 {
   constexpr int Woche = 7 * ZeitTag;
   if (lauf.Start >= KeineZeit || lauf.Ziel >= KeineZeit)
     return 0;
+  TChipSatz satz = karte.Satz(etappe), mitTagen = karte.SatzMitTagen(etappe);
+  satz.CheckSIACStatus(false);
+  mitTagen.CheckSIACStatus(false);
   // A punched start and finish have the day of the stations, which need not be that of the event.
   const auto punchedOr = [](const TStempelRec &stempel, int zeit) {
     return stempel.CodeZeit < KeineZeit ? stempel.CodeZeit : zeit;
@@ -82,11 +84,10 @@ public:
   TAblauf(const TKarte &karte, int etappe)
       : FEtappe(etappe),
         FSatz(karte.Satz(etappe)),
-        FMitTagen(karte.SatzMitTagen(etappe)),
         FZuordnung(etappe)
   {
     FSatz.CheckSIACStatus(false);
-    FMitTagen.CheckSIACStatus(false);
+    FLesung.Karte = std::make_shared<TKarte>(karte);
     FLesung.ChipNr = FSatz.ChipNr;
     FLesung.LeseZeit = FSatz.LeseZeit;
   }
@@ -245,17 +246,10 @@ private:
   {
     Abgelegt(laeufer);
     BeurteileLaeufer(FLesung, FZuordnung, laeufer);
-    if (!FLesung.IsNeu) // they were told, and may have been put right
-      return;
-    const TTable &teiln = FZuordnung.Teiln(laeufer);
-    const TStartZiel lauf{FZuordnung.Auswertung.ErgZeiten.Start, ZeitFeld(teiln, Feld::Ziel[FEtappe])};
-    const bool useStart = FSatz.ChipOptions.StartpunchValid(FEtappe, teiln, FZuordnung.Auswertung.Tabellen.KatDB);
-    if (const int count = CountOutside(FSatz, FMitTagen, lauf, useStart); count > 0)
-      FLesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(count);
   }
 
   const int FEtappe;
-  TChipSatz FSatz, FMitTagen;
+  TChipSatz FSatz;
   TZuordnung FZuordnung;
   QList<int> FLaeufer; // who have the card's number
   std::vector<TChipSatz> FBisherige;
@@ -289,10 +283,14 @@ void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr)
   auswertung.Evaluate(teiln);
   lesung.IdNr = idNr;
   lesung.IsLeihchip = teiln.Bool("MietChip");
-  if (auswertung.ErgZeiten.Start >= KeineZeit)
+  const TStartZiel lauf{auswertung.ErgZeiten.Start, ZeitFeld(teiln, Feld::Ziel[zuordnung.Etappe])};
+  if (lauf.Start >= KeineZeit)
     lesung.Fehler += MLTranslate("Startzeit fehlt");
-  if (ZeitFeld(teiln, Feld::Ziel[zuordnung.Etappe]) >= KeineZeit)
+  if (lauf.Ziel >= KeineZeit)
     lesung.Fehler += MLTranslate("Zielstempel fehlt");
+  if (lesung.IsNeu && lesung.Karte) // else they were told, and may have been put right
+    if (const int count = CountOutside(*lesung.Karte, zuordnung.Etappe, lauf, auswertung.Satz.UseStartStempelKat))
+      lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(count);
   const QStringList unterwegs = NochUnterwegs(teiln, auswertung.Tabellen);
   lesung.HasErgebnis = unterwegs.isEmpty();
   if (!unterwegs.isEmpty())

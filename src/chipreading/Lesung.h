@@ -20,6 +20,7 @@ struct TLesung {
     Anders      // than the read-out that its runner has of this card
   };
 
+  std::shared_ptr<const TKarte> Karte; // none when a stored read-out was given to a runner
   int ChipNr = 0;
   QDateTime LeseZeit;
   TAblage Ablage = Nirgends;
@@ -33,6 +34,8 @@ struct TLesung {
 
   bool IsSicher() const { return Ablage != Nirgends; }
   bool IsRot() const { return !Fehler.isEmpty(); }
+  // Who cannot put right what is missing gets his slip by reading the card again.
+  bool WantsSlip() const { return HasErgebnis && (!IsRot() || Ablage == Gefunden); }
   QString Bemerkung() const { return (Fehler + Hinweise).join("; "); }
 };
 

@@ -44,18 +44,19 @@ bool IsStillOpen(const TLesung &lesung, int etappe)
   return satz && satz->ChipNr == lesung.ChipNr && teiln.Locate("IdNr", lesung.IdNr) && IsReserveTeiln(teiln);
 }
 
-// Does what the user has chosen, when "von" still has the card.
-std::optional<TLesung> Ausfuehren(int etappe, int von, int chipNr, int laeufer,
+// Does what the user has chosen, when the entry of the question still has the card.
+std::optional<TLesung> Ausfuehren(int etappe, const TLesung &frage, int laeufer,
                                   const std::function<void(TZuordnung &, TLesung &)> &step)
 {
   std::optional<TLesung> lesung;
   RunDBStep([&] {
     TZuordnung zuordnung(etappe);
-    const auto satz = zuordnung.Auslesung(von);
-    if (!satz || satz->ChipNr != chipNr)
+    const auto satz = zuordnung.Auslesung(frage.IdNr);
+    if (!satz || satz->ChipNr != frage.ChipNr)
       return;
     lesung.emplace();
-    lesung->ChipNr = chipNr;
+    lesung->Karte = frage.Karte;
+    lesung->ChipNr = satz->ChipNr;
     lesung->LeseZeit = satz->LeseZeit;
     lesung->Ablage = TLesung::Gespeichert;
     lesung->IsNeu = true;
@@ -64,6 +65,26 @@ std::optional<TLesung> Ausfuehren(int etappe, int von, int chipNr, int laeufer,
     zuordnung.Commit();
   });
   return lesung;
+}
+
+std::optional<TLesung> Geben(QWidget *owner, int etappe, TLesung frage, int an)
+{
+  const int von = frage.IdNr;
+  const auto neu = ReadAuslesung(von, etappe), bisher = ReadAuslesung(an, etappe);
+  if (!neu || von == an)
+    return {};
+  frage.ChipNr = neu->ChipNr;
+  if (!bisher)
+    return Ausfuehren(etappe, frage, an, [&](TZuordnung &zuordnung, TLesung &) { zuordnung.Zuordnen(von, an); });
+  const auto dialog = CreateDlg<TChipKonfliktForm>(owner, NameOf(an), *bisher, *neu);
+  if (dialog->ShowModal() != mrOk || dialog->Wahl == TChipKonfliktForm::Lassen)
+    return {};
+  return Ausfuehren(etappe, frage, an, [&](TZuordnung &zuordnung, TLesung &lesung) {
+    if (dialog->Wahl == TChipKonfliktForm::Mischen)
+      lesung.Hinweise += GemischtText(zuordnung.Mischen(von, an));
+    else
+      zuordnung.Tauschen(von, an);
+  });
 }
 
 } // namespace
@@ -76,21 +97,9 @@ int WaehleTeiln(QWidget *owner, int etappe, int startNr)
 
 std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, int von, int an)
 {
-  const auto neu = ReadAuslesung(von, etappe), bisher = ReadAuslesung(an, etappe);
-  if (!neu || von == an)
-    return {};
-  if (!bisher)
-    return Ausfuehren(etappe, von, neu->ChipNr, an,
-                      [&](TZuordnung &zuordnung, TLesung &) { zuordnung.Zuordnen(von, an); });
-  const auto dialog = CreateDlg<TChipKonfliktForm>(owner, NameOf(an), *bisher, *neu);
-  if (dialog->ShowModal() != mrOk || dialog->Wahl == TChipKonfliktForm::Lassen)
-    return {};
-  return Ausfuehren(etappe, von, neu->ChipNr, an, [&](TZuordnung &zuordnung, TLesung &lesung) {
-    if (dialog->Wahl == TChipKonfliktForm::Mischen)
-      lesung.Hinweise += GemischtText(zuordnung.Mischen(von, an));
-    else
-      zuordnung.Tauschen(von, an);
-  });
+  TLesung frage;
+  frage.IdNr = von;
+  return Geben(owner, etappe, frage, an);
 }
 
 std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesung &lesung)
@@ -108,7 +117,7 @@ std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesun
     else
       laeufer = gefunden.size() == 1 ? gefunden[0] : WaehleTeiln(owner, etappe, startNr);
   }
-  return IsStillOpen(lesung, etappe) ? GibAuslesung(owner, etappe, lesung.IdNr, laeufer) : std::nullopt;
+  return IsStillOpen(lesung, etappe) ? Geben(owner, etappe, lesung, laeufer) : std::nullopt;
 }
 
 std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLesung &lesung, TAnmeldung &anmeldung)
@@ -118,6 +127,6 @@ std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLes
   Beep();
   if (RunDlg<TChipAnmeldungForm>(owner, lesung.ChipNr, anmeldung) != mrOk)
     return {};
-  return Ausfuehren(etappe, lesung.IdNr, lesung.ChipNr, lesung.IdNr,
+  return Ausfuehren(etappe, lesung, lesung.IdNr,
                     [&](TZuordnung &zuordnung, TLesung &) { zuordnung.Anmelden(lesung.IdNr, anmeldung); });
 }

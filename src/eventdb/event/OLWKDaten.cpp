@@ -7,6 +7,8 @@
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 
+#include <QFileInfo>
+
 constexpr int FinishPNr = 999; // what older logs wrote for the finish
 
 MLText TOLWKDaten::GetIncompleteDataText() const
@@ -47,7 +49,8 @@ void TOLWKDaten::CheckLogDB(const QString &folder, const QString &name, TTable &
 {
   LinkTableToFolder(table, folder);
   table.SetTableName(name);
-  if (!TableExists(folder, name))
+  const QFileInfo file(JoinPath(folder, name + ".DAT"));
+  if ((file.exists() && file.size() == 0) || !TableExists(folder, name)) // an empty file was begun on a full disk
     CreateDB(folder, name);
   else if (!name.startsWith("FinishLog"))
     UpdateLogDB(folder, name);

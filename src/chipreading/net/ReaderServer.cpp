@@ -1,0 +1,51 @@
+#include "chipreading/net/ReaderServer.h"
+
+namespace {
+constexpr int GreetingMs = 10'000;
+}
+
+QString TReaderServer::Start(int port, const QString &password, bool isEmit)
+{
+  Stop();
+  if (password.isEmpty())
+    return MLTranslate("Ohne Passwort startet der Server nicht");
+  FKey = ReaderKey(password);
+  FIsEmit = isEmit;
+  return listen(QHostAddress::Any, quint16(port)) ? QString() : errorString();
+}
+
+void TReaderServer::Stop()
+{
+  close();
+  for (QSslSocket *socket : findChildren<QSslSocket *>()) {
+    socket->disconnect(socket);
+    const std::unique_ptr<QSslSocket> gone(socket);
+  }
+}
+
+void TReaderServer::incomingConnection(qintptr descriptor)
+{
+  auto *socket = new TReaderSocket(this, FKey, FIsEmit); // owned by the server until it ends
+  socket->setSocketDescriptor(descriptor);
+  const QString client = "Client " + socket->peerAddress().toString().remove("::ffff:") + ": ";
+  socket->OnHello = [this, client] { OnLine(client + MLTranslate("Verbunden"), false); };
+  socket->OnMessage = [this, socket](const TReaderMessage &message) { Handle(*socket, message); };
+  socket->OnEnd = [this, client](const QString &reason) {
+    OnLine(client + (reason.isEmpty() ? MLTranslate("Verbindung beendet") : reason), !reason.isEmpty());
+  };
+  QTimer::singleShot(GreetingMs, socket, Guarded([socket] {
+                       if (!socket->IsGreeted())
+                         socket->End(MLTranslate("Keine Antwort"));
+                     }));
+  socket->startServerEncryption();
+}
+
+void TReaderServer::Handle(TReaderSocket &socket, const TReaderMessage &message)
+{
+  const auto *karte = std::get_if<TReaderKarte>(&message);
+  if (!karte || bool(karte->Karte.Card.Emit()) != FIsEmit)
+    return socket.End(MLTranslate("Ungueltige Daten empfangen"));
+  TReaderAntwort antwort = OnKarte(karte->Karte);
+  antwort.Serial = karte->Serial;
+  socket.Send(antwort);
+}

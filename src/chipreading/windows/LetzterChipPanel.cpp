@@ -1,0 +1,98 @@
+#include "chipreading/windows/LetzterChipPanel.h"
+
+#include "foundation/controls/Build.h"
+#include "foundation/controls/Style.h"
+
+#include <QGridLayout>
+
+namespace {
+
+using VNColor::Rgb;
+struct TFarben {
+  QColor Feld, Band, Schrift;
+};
+constexpr TFarben Farben[] = {
+    {Rgb(0xDDFFDD), Rgb(0x14883A), Rgb(0xFFFFFF)}, // in the order of TChipAnzeige::TFarbe
+    {Rgb(0xFFDDDD), Rgb(0xD01818), Rgb(0xFFFFFF)},
+    {Rgb(0xFFEECC), Rgb(0xFFA928), Rgb(0x000000)},
+};
+
+} // namespace
+
+void SetLabelColors(QLabel *label, const QColor &fill, const QColor &text)
+{
+  QPalette colors = label->palette();
+  colors.setColor(QPalette::Window, fill);
+  colors.setColor(QPalette::WindowText, text);
+  label->setPalette(colors);
+  label->setAutoFillBackground(true);
+}
+
+void SetLargeFont(QLabel *label, int points)
+{
+  QFont font = GetAppFont(true);
+  font.setPointSize(points);
+  label->setFont(font);
+  label->setAlignment(Qt::AlignCenter);
+  label->setMargin(4);
+}
+
+TLetzterChipPanel::TLetzterChipPanel(QWidget *parent)
+    : TVNPanel(parent)
+{
+  auto *grid = new QGridLayout(this);
+  grid->setContentsMargins({});
+  grid->setSpacing(4);
+  const auto add = [this](TVNLabel *&label, const char *name, const MLText &hint, int points) {
+    label = new TVNLabel(this);
+    label->setObjectName(name);
+    label->setToolTip(hint);
+    label->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); // no text moves the others
+    SetLargeFont(label, points);
+    SetLabelColors(label, VNColor::Normal);
+    return label;
+  };
+  grid->addWidget(add(VN(fld_LesChipNr), MLText("Chipnummer"), 22), 0, 0);
+  grid->addWidget(add(VN(fld_LesName), MLText("Name"), 22), 0, 1);
+  grid->addWidget(add(VN(fld_LesStartnr), MLText("Startnummer"), 22), 0, 2);
+  grid->addWidget(add(VN(fld_LesKat), MLText("Kategorie"), 22), 0, 3);
+  for (int column = 0; const int share : {3, 7, 2, 3})
+    grid->setColumnStretch(column++, share);
+
+  auto *band = new QHBoxLayout;
+  grid->addLayout(band, 1, 0, 1, 4);
+  band->addWidget(add(VN(fld_LesUrteil), {}, 24), 2);
+  band->addWidget(add(VN(fld_LesLeihchip), {}, 36), 1);
+  fld_LesUrteil->setWordWrap(true);
+  fld_LesUrteil->setFixedHeight(fld_LesUrteil->fontMetrics().lineSpacing() * 2 + 16);
+  fld_LesLeihchip->setFixedHeight(fld_LesUrteil->minimumHeight());
+  fld_LesLeihchip->setText("Leihchip");
+  SetLabelColors(fld_LesLeihchip, Rgb(0xFFE100));
+  fld_LesLeihchip->hide();
+  setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+}
+
+void TLetzterChipPanel::Zeige(const TChipAnzeige &anzeige)
+{
+  Anzeige = anzeige;
+  const TFarben &farben = Farben[anzeige.Farbe];
+  const std::pair<TVNLabel *, QString> felder[] = {{fld_LesChipNr, QString::number(anzeige.ChipNr)},
+                                                   {fld_LesName, anzeige.Name},
+                                                   {fld_LesStartnr, anzeige.StartNr},
+                                                   {fld_LesKat, anzeige.Kat}};
+  for (const auto &[label, text] : felder) {
+    label->setText(text);
+    SetLabelColors(label, farben.Feld);
+  }
+  QStringList urteil;
+  if (anzeige.Farbe == TChipAnzeige::Gruen) {
+    bool isPunkte = false;
+    anzeige.Ergebnis.toInt(&isPunkte); // else his status
+    urteil += isPunkte ? MLTranslate("OK, %1 Punkte").arg(anzeige.Ergebnis) : anzeige.Ergebnis;
+  }
+  urteil += anzeige.Bemerkung;
+  urteil.removeAll(QString());
+  fld_LesUrteil->setText(urteil.join('\n'));
+  SetLabelColors(fld_LesUrteil, farben.Band, farben.Schrift);
+  fld_LesLeihchip->setVisible(anzeige.IsLeihchip);
+}

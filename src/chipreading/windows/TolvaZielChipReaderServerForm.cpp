@@ -1,0 +1,63 @@
+#include "chipreading/windows/TolvaZielChipReaderServerForm.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+
+#include <QHostInfo>
+#include <QNetworkInterface>
+
+static const TFormRegistration<TTolvaZielChipReaderServerForm> Registration;
+
+// What the clients can enter as their server.
+static QString OwnAddresses()
+{
+  QStringList names{QHostInfo::localHostName()};
+  for (const QHostAddress &address : QNetworkInterface::allAddresses())
+    if (!address.isLoopback() && address.protocol() == QAbstractSocket::IPv4Protocol)
+      names += address.toString();
+  return names.join(", ");
+}
+
+TTolvaZielChipReaderServerForm::TTolvaZielChipReaderServerForm(QWidget *owner)
+    : TTolvaZielChipsLesenForm(owner)
+{
+  Server.OnLine = [this](const QString &text, bool isError) { WriteNetzwerk(text, isError); };
+  Server.OnKarte = [this](const TKarte &karte) {
+    const TLesung lesung = Leser->Lesen(karte);
+    return TReaderAntwort{0, lesung.IsSicher(), Melden(lesung)};
+  };
+}
+
+TListe TTolvaZielChipReaderServerForm::Art() const
+{
+  return {5040001, MLText("Chip Reader Server")};
+}
+
+// A server needs no station of its own.
+void TTolvaZielChipReaderServerForm::StartStation()
+{
+  if (Station.DeviceName().isEmpty())
+    WKDaten->CheckChipOptions(Station.miCSCfg, FormEtappe, true);
+  else
+    Station.AfterVisible();
+}
+
+void TTolvaZielChipReaderServerForm::BuildNetzwerk(TBuild &panel)
+{
+  TBuild netzwerk = panel.Panel("gb_Netzwerk", "Chip Reader Server");
+  BuildPortPasswort(netzwerk, "ChipReaderServer");
+}
+
+void TTolvaZielChipReaderServerForm::StartNetzwerk()
+{
+  const int port = fld_Port->Value();
+  if (const QString error = Server.Start(port, fld_Passwort->text(), WKDaten->ChipSystem == 0); !error.isEmpty())
+    WriteNetzwerk(error, true);
+  else
+    WriteNetzwerk(MLTranslate("Server %1 wartet an Port %2").arg(OwnAddresses()).arg(port), false);
+}
+
+void TTolvaZielChipReaderServerForm::DoBeforeClose()
+{
+  Server.Stop();
+  TTolvaZielChipsLesenForm::DoBeforeClose();
+}

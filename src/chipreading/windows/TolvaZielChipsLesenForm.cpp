@@ -1,0 +1,328 @@
+#include "chipreading/windows/TolvaZielChipsLesenForm.h"
+
+#include "chipreading/windows/ChipFragen.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/controls/Style.h"
+#include "foundation/messages/MessageDlg.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/text/Allgemein.h"
+#include "platform/files/Secrets.h"
+#include "platform/windows/Feedback.h"
+
+#include <QApplication>
+
+static const TFormRegistration<TTolvaZielChipsLesenForm> Registration;
+static const TFormRegistration<TTolvaZielChipsLesenIdForm> IdRegistration;
+
+namespace {
+constexpr int BlinkMs = 600, FrageMs = 20;
+}
+
+TTolvaZielChipsLesenForm::TTolvaZielChipsLesenForm(QWidget *owner)
+    : TZielLesungForm(owner)
+{
+  FFragenTimer.setSingleShot(true);
+  FFragenTimer.setInterval(FrageMs);
+  Connect(&FFragenTimer, &QTimer::timeout, this, &TTolvaZielChipsLesenForm::AskNext);
+  Connect(&FBlinkTimer, &QTimer::timeout, this, [this] {
+    FIsBlinkOn = !FIsBlinkOn;
+    SetLabelColors(lbl_Notfall, FIsBlinkOn ? QColor(Qt::red) : VNColor::Error, FIsBlinkOn ? Qt::white : Qt::black);
+  });
+}
+
+// --- begin and end
+
+TListe TTolvaZielChipsLesenForm::Art() const
+{
+  return {5020001, MLText("Chips einlesen")};
+}
+
+void TTolvaZielChipsLesenForm::InitReport()
+{
+  TZielLesungForm::InitReport();
+  UseListen({Art()});
+  HelpContext = Art().ReportId / 1000;
+  BuildNotfall();
+  TBuild(BottomPanel).Add(VN(pn_LetzterChip));
+  BottomPanel->show();
+}
+
+void TTolvaZielChipsLesenForm::BuildCommands(TBuild &menu)
+{
+  Station.BuildMenu(menu);
+}
+
+void TTolvaZielChipsLesenForm::BuildSettings(TBuild &panel)
+{
+  Schnellw.BuildModus(panel);
+  Schnellw.KeepModusInAppCfg();
+  Schnellw.BuildFormat(Optionen);
+  BuildNetzwerk(panel);
+}
+
+void TTolvaZielChipsLesenForm::DoAfterCreate()
+{
+  Station.Open({.OnCard = [this](const TControlCard &card) { TakeCard(card); },
+                .OnError = [this](const QString &text) { WriteZeile(text.simplified(), true); },
+                .OnChanged = [this] { SetListTitel(); },
+                .OnSettings = {},
+                .TakesEveryCard = true,
+                .OffersAllDevices = true,
+                .StartsByItself = true});
+  Leser->Vorbereiten();
+}
+
+// The printer comes last: cards are read while its dialog is open.
+void TTolvaZielChipsLesenForm::DoAfterVisible()
+{
+  NetzwerkChanged();
+  RunGuarded([this] { StartStation(); });
+  Schnellw.Start();
+}
+
+void TTolvaZielChipsLesenForm::WriteCaption()
+{
+  QStringList parts{FormCaption, Station.DeviceName(), WKDaten->IsMTWK() ? WKDaten->EtappeName[FormEtappe] : QString()};
+  parts.removeAll(QString());
+  setWindowTitle(parts.join(" - "));
+}
+
+void TTolvaZielChipsLesenForm::DoCloseQuery(bool &canClose)
+{
+  TZielLesungForm::DoCloseQuery(canClose);
+  if (canClose && !Leser->NotfallKarten().isEmpty())
+    canClose = FrageNeinDlg(this, FormCaption,
+                            "Es gibt Chips, die nur in der Notfall-Log-Datei stehen.\\\\n"
+                            "Lesen Sie diese spaeter mit Log-Dateien einlesen ein.\\\\nTrotzdem schliessen?");
+  canClose = Closing = canClose && Schnellw.CloseQuery();
+}
+
+void TTolvaZielChipsLesenForm::DoBeforeClose()
+{
+  FFragenTimer.stop();
+  FClient.reset();
+  Station.Close();
+  Leser.emplace(FormEtappe); // its tables close now, not when the window is deleted
+}
+
+// --- a card
+
+void TTolvaZielChipsLesenForm::TakeCard(const TControlCard &card)
+{
+  const TKarte karte = TKarte::JustRead(card, FormEtappe);
+  if (FClient)
+    return Senden(karte);
+  const TLesung lesung = Leser->Lesen(karte);
+  if (lesung.IsSicher())
+    Station.SetSignal(card);
+  Melden(lesung);
+}
+
+TChipAnzeige TTolvaZielChipsLesenForm::Melden(const TLesung &lesung)
+{
+  UpdateNotfall();
+  const TChipAnzeige anzeige = WriteLesung(lesung);
+  Zeige(anzeige);
+  // Cards that come back from the emergency log bring no slips: their runners have gone.
+  if (lesung.WantsSlip() && !(lesung.Karte && lesung.Karte->IsFromLog))
+    Schnellw.AddSchnellwListe(lesung.IdNr, FormEtappe);
+  const auto isSame = [&](const TLesung &frage) { return frage.IdNr == lesung.IdNr && frage.ChipNr == lesung.ChipNr; };
+  if (lesung.Frage != TLesung::KeineFrage && std::ranges::none_of(FFragen, isSame)) {
+    FFragen += lesung;
+    FFragenTimer.start();
+  }
+  return anzeige;
+}
+
+void TTolvaZielChipsLesenForm::Zeige(const TChipAnzeige &anzeige)
+{
+  pn_LetzterChip->Zeige(anzeige);
+  if (anzeige.Farbe == TChipAnzeige::Rot)
+    Beep(TBeep::Error);
+}
+
+// --- questions: asked by a timer, so that the station goes on while one is open
+
+void TTolvaZielChipsLesenForm::AskNext()
+{
+  if (FIsAsking || FFragen.isEmpty())
+    return;
+  if (QApplication::activeModalWidget() || Station.Treiber().IsWaiting())
+    return FFragenTimer.start();
+  FIsAsking = true;
+  const QPointer<QWidget> self(this);
+  std::optional<TLesung> antwort;
+  RunGuarded([&] { antwort = Frage(TLesung(FFragen.first())); });
+  if (!self)
+    return;
+  FFragen.removeFirst();
+  FIsAsking = false;
+  FFragenTimer.start();
+  if (antwort)
+    Melden(*antwort);
+}
+
+std::optional<TLesung> TTolvaZielChipsLesenForm::Frage(const TLesung &lesung)
+{
+  return FrageNachLaeufer(this, FormEtappe, lesung);
+}
+
+// --- the emergency mode
+
+void TTolvaZielChipsLesenForm::BuildNotfall()
+{
+  TBuild row = TBuild(TopPanel).Row();
+  row.Add(VN(lbl_Notfall));
+  row.Add(VN(btn_NotfallEnde), "Notfall-Modus beenden", "Die Chips aus der Notfall-Log-Datei in den Wettkampf einlesen",
+          &TTolvaZielChipsLesenForm::btn_NotfallEndeClick);
+  SetLargeFont(lbl_Notfall, 18);
+  SetLabelColors(lbl_Notfall, VNColor::Error);
+  lbl_Notfall->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+}
+
+void TTolvaZielChipsLesenForm::UpdateNotfall()
+{
+  const QString aktiv = MLTranslate("Notfall-Modus aktiv");
+  TopPanel->setVisible(Leser->IsNotfall());
+  if (!Leser->IsNotfall())
+    return FBlinkTimer.stop();
+  lbl_Notfall->setText(QString("%1 [%2]").arg(aktiv).arg(Leser->NotfallKarten().size()));
+  if (FBlinkTimer.isActive())
+    return;
+  FBlinkTimer.start(BlinkMs);
+  WriteZeile(aktiv + ": " + Leser->NotfallGrund.simplified(), true);
+  Beep(TBeep::Warning);
+}
+
+// A card that fails again starts the mode anew, and the others follow it.
+void TTolvaZielChipsLesenForm::btn_NotfallEndeClick()
+{
+  const TWaitCursor waiting;
+  const QList<TKarte> karten = Leser->EndeNotfall();
+  FocusGrid(); // the button goes, and would leave the keys to a setting
+  UpdateNotfall();
+  WriteZeile(MLTranslate("Notfall-Modus beenden"));
+  for (const TKarte &karte : karten) {
+    if (FClient)
+      Senden(karte);
+    else
+      Melden(Leser->Lesen(karte));
+  }
+}
+
+// --- the network
+
+void TTolvaZielChipsLesenForm::BuildNetzwerk(TBuild &panel)
+{
+  TBuild netzwerk = panel.Panel("gb_Netzwerk", "Chip Reader Server");
+  netzwerk.Add(VN(fld_Server), "Server", "Nur wenn die Chips an einen anderen Computer gehen: sein Name oder seine Adresse");
+  Optionen.Add(fld_Server, "Network", "Server", QString());
+  Connect(fld_Server, &QLineEdit::editingFinished, this, &TTolvaZielChipsLesenForm::NetzwerkChanged);
+  BuildPortPasswort(netzwerk, "ChipReaderClient");
+}
+
+void TTolvaZielChipsLesenForm::BuildPortPasswort(TBuild &panel, const char *secretName)
+{
+  FSecretName = secretName;
+  panel.Add(VN(fld_Port), "Port");
+  fld_Port->SetRange(1, USHRT_MAX);
+  Optionen.Add(fld_Port, "Network", "Port", ReaderPort);
+  panel.Add(VN(fld_Passwort), "Passwort", "Dasselbe auf dem Server und auf seinen Clients");
+  fld_Passwort->setText(ReadSecret(AppCfg->AppSettingsVerz, FSecretName));
+  Connect(fld_Port, &QAbstractSpinBox::editingFinished, this, &TTolvaZielChipsLesenForm::NetzwerkChanged);
+  Connect(fld_Passwort, &QLineEdit::editingFinished, this, &TTolvaZielChipsLesenForm::NetzwerkChanged);
+}
+
+// What is being typed does not count yet. The settings are kept at once: after a crash the cards must not go elsewhere.
+void TTolvaZielChipsLesenForm::NetzwerkChanged()
+{
+  if (!fld_Port || Creating || Closing)
+    return;
+  const QStringList settings{fld_Server ? fld_Server->text() : QString(), fld_Port->text(), fld_Passwort->text()};
+  const QStringList before = std::exchange(FNetzwerk, settings);
+  if (settings == before)
+    return;
+  StartNetzwerk();
+  if (!before.isEmpty())
+    RunSaving([this] {
+      WriteSecret(AppCfg->AppSettingsVerz, FSecretName, fld_Passwort->text());
+      WriteSettings();
+    });
+}
+
+void TTolvaZielChipsLesenForm::WriteNetzwerk(const QString &text, bool isError)
+{
+  WriteZeile(QTime::currentTime().toString("HH:mm:ss") + "  " + text, isError);
+  if (isError)
+    Beep(TBeep::Error);
+}
+
+void TTolvaZielChipsLesenForm::StartNetzwerk()
+{
+  if (FClient)
+    FClient->Close();
+  FClient.reset();
+  const QString server = fld_Server->text().trimmed();
+  if (server.isEmpty())
+    return;
+  if (fld_Passwort->IsNull())
+    return WriteNetzwerk(MLTranslate("Ohne Passwort bleiben die Chips auf diesem Computer"), true);
+  FClient = std::make_unique<TReaderClient>(server, fld_Port->Value(), fld_Passwort->text(), WKDaten->ChipSystem == 0);
+  FClient->OnLine = [this](const QString &text, bool isError) { WriteNetzwerk(text, isError); };
+  FClient->OnFailed = [this](const TKarte &karte, const QString &grund) { InNotfallLog(karte, grund); };
+  FClient->OnStored = [this](const TKarte &karte, const TChipAnzeige &anzeige) {
+    if (!karte.IsFromLog)
+      Station.SetSignal(karte.Card);
+    WriteAnzeige(anzeige, karte.LeseZeit);
+    Zeige(anzeige);
+  };
+  FClient->Open();
+}
+
+void TTolvaZielChipsLesenForm::Senden(const TKarte &karte)
+{
+  for (const QString &hinweis : Leser->Protokollieren(karte))
+    WriteZeile(hinweis, true);
+  if (Leser->IsNotfall())
+    InNotfallLog(karte, Leser->NotfallGrund);
+  else
+    FClient->Send(karte);
+}
+
+void TTolvaZielChipsLesenForm::InNotfallLog(const TKarte &karte, const QString &grund)
+{
+  Leser->NotfallGrund = grund;
+  const TLesung lesung = Leser->InNotfallLog(karte);
+  if (lesung.IsSicher() && !karte.IsFromLog)
+    Station.SetSignal(karte.Card);
+  Melden(lesung);
+}
+
+// --- with registration
+
+TListe TTolvaZielChipsLesenIdForm::Art() const
+{
+  return {5030001, MLText("Chips einlesen - Registration")};
+}
+
+void TTolvaZielChipsLesenIdForm::StartStation()
+{
+  WKDaten->CheckChipOptionsStartStempel(FormCaption, FormEtappe);
+  TTolvaZielChipsLesenForm::StartStation();
+}
+
+std::optional<TLesung> TTolvaZielChipsLesenIdForm::Frage(const TLesung &lesung)
+{
+  if (lesung.Frage == TLesung::Anders)
+    return TTolvaZielChipsLesenForm::Frage(lesung);
+  TAnmeldung anmeldung;
+  anmeldung.KatNr = FLastKatNr;
+  if (const TSIControlCard *card = lesung.Karte->Card.SI()) {
+    anmeldung.Name = card->Nachname;
+    anmeldung.Vorname = card->Vorname;
+  }
+  const auto antwort = FrageNachAnmeldung(this, FormEtappe, lesung, anmeldung);
+  if (antwort)
+    FLastKatNr = anmeldung.KatNr;
+  return antwort;
+}

@@ -1,0 +1,179 @@
+#include "chipreading/windows/ZielNachlesenForm.h"
+
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/messages/MessageDlg.h"
+#include "foundation/text/Allgemein.h"
+#include "foundation/text/LocaleFormats.h"
+#include "platform/windows/Feedback.h"
+
+void TZielNachlesenForm::InitReport()
+{
+  TZielLesungForm::InitReport();
+  BuildAtOpening = false;
+  miRefresh->hide();
+  UseAuswahl(KartenAuswahl());
+  TBuild(spAuswahl->AuswahlMenu).Add(VN(miSuchen), "", "Suchen", [this] { Suchen(true); });
+  miSuchen->SetLeftButton("Suchen", "Weiter suchen");
+  Connect(miSuchen, &TVNCustomEdit::LeftButtonClick, this, [this] { Suchen(false); });
+  TBuild row = TBuild(BottomPanel).Row();
+  BuildHerkunft(row);
+  row.Add(VN(btn_Start), "Start_Action", "Die ausgewaehlten Chips einlesen", &TZielNachlesenForm::btn_StartClick);
+  BottomPanel->show();
+  TBuild(ReportStatusLine).Add(VN(pb_Status));
+  pb_Status->hide();
+}
+
+void TZielNachlesenForm::DoAfterVisible()
+{
+  ReportGrid->SetText(MLTranslate(Texte().Anleitung), fsBold, Qt::darkGreen);
+  NeuLaden();
+}
+
+void TZielNachlesenForm::EnableForm(bool enabled)
+{
+  TZielLesungForm::EnableForm(enabled);
+  BottomPanel->setEnabled(enabled);
+}
+
+// --- the cards to pick from
+
+TAuswahl TZielNachlesenForm::KartenAuswahl()
+{
+  using enum TFieldType;
+  TAuswahl auswahl;
+  auswahl.Key = "Nr";
+  auswahl.MemDef = {"Karten",
+                    {{"Nr", Int32},
+                     {"LeseZeit", Text},
+                     {"ChipNr", Int32},
+                     {"Stempel", Int32},
+                     {"Ziel", Text},
+                     {"StartNr", Int32},
+                     {"Name", Text},
+                     {"Vorname", Text},
+                     {"KatKurz", Text},
+                     {"OrtAbk", Text}},
+                    {{"", "Nr", true}}};
+  auswahl.Columns = {{"Nr", "Nr", 50, {}, coNone, 1}, {"LeseZeit", "Eingelesen", 150}, {"ChipNr", "Chipnr", 80},
+                     {"Stempel", "Stempels", 70},     {"Ziel", "Ziel", 100},           {"StartNr", "Startnr", 65},
+                     {"Name", "Nachname", 120},       {"Vorname", "Vorname", 100},     {"KatKurz", "Kategorie", 80},
+                     {"OrtAbk", "Verein", 150}};
+  auswahl.NameCols = {{"Name", "Vorname"}};
+  auswahl.NoDataText = "Keine Chips";
+  auswahl.Fill = [this](TTable &list, TAuswahlDaten &daten) { FillAuswahl(list, daten); };
+  return auswahl;
+}
+
+// The day tells the cards of an earlier event in a station that keeps no time of reading.
+static QString ZielText(const TControlCard &card)
+{
+  if (!card.SI() || card.SI()->ZielStempel.CodeZeit >= ZeitTag)
+    return {};
+  const TStempelRec &ziel = card.SI()->ZielStempel;
+  const bool hasTag = card.SI()->SCVersion >= 6 && ziel.CodeTag >= 0;
+  const QString tag = hasTag ? LocaleFormats().Locale.dayName((ziel.CodeTag + 6) % 7 + 1, QLocale::ShortFormat) : "";
+  return (tag + ' ' + QTime::fromMSecsSinceStartOfDay(ziel.CodeZeit * 10).toString("HH:mm:ss")).trimmed();
+}
+
+void TZielNachlesenForm::FillAuswahl(TTable &list, TAuswahlDaten &daten)
+{
+  if (!Creating && !IsBusy()) // a run takes the cards that the user saw
+    FKarten = LadeKarten();
+  TTable &teiln = daten.Table("Teiln");
+  for (int nr = 0; const TKarte &karte : std::as_const(FKarten)) {
+    list.Append();
+    list.Set("Nr", ++nr);
+    list.Set("LeseZeit", karte.LeseZeit.toString("yyyy-MM-dd HH:mm:ss"));
+    list.Set("ChipNr", karte.ChipNr());
+    list.Set("Stempel", karte.Satz(FormEtappe).Stempel.size());
+    list.Set("Ziel", ZielText(karte.Card));
+    if (teiln.Locate(Feld::ChipNr[FormEtappe], karte.ChipNr()) ||
+        teiln.Locate(Feld::ChipNrBck[FormEtappe], karte.ChipNr())) {
+      for (const char *field : {"StartNr", "Name", "Vorname"})
+        list.Set(field, teiln.Value(field));
+      list.Set("KatKurz", GetKatKurzStr(teiln.Value("KatNr"), daten.Table("Kat")));
+      list.Set("OrtAbk", GetClubStr(teiln.Value("ClubNr"), daten.Table("Club"), false));
+    }
+    list.Post();
+  }
+}
+
+bool TZielNachlesenForm::IsSeitNullDatum(const TKarte &karte) const
+{
+  return karte.LeseZeit.date() >= WKDaten->EtappeNzDatum[FormEtappe];
+}
+
+void TZielNachlesenForm::NeuLaden()
+{
+  FKarten.clear();
+  spAuswahl->Refresh();
+  spAuswahl->SelectWhere([this](const TGridRecord &record) { return IsSeitNullDatum(FKarten[record.Int("Nr") - 1]); });
+}
+
+void TZielNachlesenForm::Suchen(bool fromStart)
+{
+  if (!SearchInGrid(*tvReportAuswahl, miSuchen->text(), fromStart))
+    Beep();
+}
+
+// --- a run
+
+void TZielNachlesenForm::btn_StartClick()
+{
+  if (spAuswahl->SelectedKeys().isEmpty())
+    FehlerDlgAbort(this, "Keine Chips ausgewaehlt");
+  CheckHerkunft();
+  DoRefresh();
+}
+
+void TZielNachlesenForm::DoBeforeLoad()
+{
+  LogDateiOK = false;
+  AnzInserts = AnzGef = AnzReserve = 0;
+  Leser->Vorbereiten();
+  WriteLeer();
+  WriteZeile('\001' + MLTranslate(Texte().Beginn) + ": " + GetNowText());
+  WriteZeile(Herkunft());
+  WriteZeile(MLTranslate("Ausgewaehlte Chips") + ": " + spAuswahl->fld_Anz->text());
+  WriteLeer();
+}
+
+void TZielNachlesenForm::LoadSelectedRecords()
+{
+  constexpr int ShownEvery = 20;
+  QList<int> nummern;
+  for (const QVariant &key : spAuswahl->SelectedKeys())
+    nummern += key.toInt();
+  std::sort(nummern.begin(), nummern.end()); // the first reading of a card counts, however the list is sorted
+  pb_Status->setRange(0, int(nummern.size()));
+  pb_Status->show();
+  for (int done = 0; const int nr : std::as_const(nummern)) {
+    const TLesung lesung = Leser->Nachlesen(FKarten[nr - 1]);
+    ++(lesung.Ablage == TLesung::Reserve ? AnzReserve : lesung.IsNeu ? AnzInserts : AnzGef);
+    WriteLesung(lesung);
+    pb_Status->setValue(++done);
+    if (done % ShownEvery == 0)
+      ProcessMessages();
+  }
+  LogDateiOK = true;
+}
+
+void TZielNachlesenForm::DoAfterReport()
+{
+  const TTexte texte = Texte();
+  const auto writeSumme = [this](const MLText &text, int count) {
+    WriteZeile(MLTranslate(text) + ": " + QString::number(count));
+  };
+  pb_Status->hide();
+  WriteLeer();
+  writeSumme(MLText("Eingefuegt"), AnzInserts);
+  writeSumme(MLText("Gefunden"), AnzGef);
+  writeSumme(MLText("Als Reserve gespeichert, bitte in Chips auswerten zuordnen"), AnzReserve);
+  WriteZeile(MLTranslate(texte.Ende) + ": " + GetNowText());
+  if (LogDateiOK)
+    MeldungDlg(this, texte.Fertig, "Vergessen Sie nicht, das Protokoll ueber diese Aktion zu drucken!");
+  else
+    WriteZeile(MLTranslate(texte.Abbruch), true);
+}

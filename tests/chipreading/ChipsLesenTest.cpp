@@ -1,0 +1,305 @@
+#include "chipreading/LesenKit.h"
+
+namespace {
+
+class ChipsLesenTest : public TLesenTest
+{
+protected:
+  template <class TForm = TTolvaZielChipsLesenForm> void Open() { Form = OpenWindow<TForm>({}, {1200, 680}); }
+
+  // What the runner and the operator notice: the line, its colour, and whether a slip was queued.
+  QString Lesen(const QString &karte)
+  {
+    const int lines = CountLines(Form), slips = Form->Schnellw.Anzahl();
+    TakeBeeps();
+    EXPECT_TRUE(Station->Read(karte));
+    EXPECT_TRUE(RunUntil([&] { return CountLines(Form) > lines; }));
+    const auto farbe = Form->pn_LetzterChip->Anzeige.Farbe;
+    EXPECT_EQ(TakeBeeps().contains(TBeep::Error), farbe == TChipAnzeige::Rot) << karte;
+    return QStringList{"green", "red", "orange"}[farbe] + ' ' + LastLine(Form) +
+           (Form->Schnellw.Anzahl() > slips ? " [slip]" : "");
+  }
+
+  // The same for a card that brings a question.
+  QString Lesen(const QString &karte, const std::function<void(QWidget &)> &answer)
+  {
+    bool isAnswered = false;
+    OnNextDialog([&](QWidget &dialog) {
+      Gefragt = dialog.windowTitle() + " after " + LastLine(Form);
+      isAnswered = true;
+      answer(dialog);
+    });
+    EXPECT_TRUE(Station->Read(karte));
+    EXPECT_TRUE(RunUntil([&] { return isAnswered; }));
+    return LastLine(Form);
+  }
+
+  static void Cancel(QWidget &) {}
+  static auto StartNr(int startNr)
+  {
+    return [startNr](QWidget &dialog) { TypeStartNr(dialog, startNr); };
+  }
+  static auto Choose(const char *choice)
+  {
+    return [choice](QWidget &dialog) {
+      TakePicture(dialog, QString("ChipKonflikt_") + choice);
+      Control<QAbstractButton>(dialog, choice)->click();
+      PressOK(dialog);
+    };
+  }
+
+  std::unique_ptr<TSimStation> Station = std::make_unique<TSimStation>();
+  QPointer<TTolvaZielChipsLesenForm> Form;
+  QString Gefragt;
+};
+
+TEST_F(ChipsLesenTest, CardsThatNeedNoQuestion)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001, {{"NCKen1", ncNichtAngetreten}});
+  const int otto = Laeufer("Otto Moser", 2, 8000002, {{"ChipNrBck1", 8000012}});
+  Team("Duo", Offen, {Laeufer("Eva Lang", 3, 8000003), Laeufer("Udo Kurz", 3, 8000004)});
+  Laeufer("Ida Frei", 5, 8000005, {{"MietChip", true}});
+  Laeufer("Max Roth", 6, 8000006);
+  Laeufer("Lea Wolf", 7, 8000007);
+  Laeufer("Tim Alt", 8, 8000008);
+  Laeufer("Kai Disq", 9, 8000009, {{"NCKen1", ncDisqualifiziert}});
+  Laeufer("Uwe Fuenf", 10, 12345);
+  const std::pair<QString, QString> rows[] = {
+      {Lauf(8000001, {31, 32}), "green 8000001 Anna Berger 3 [slip]"},
+      {Lauf(8000001, {31, 32}), "green 8000001 Anna Berger 3 Gefunden"}, // her slip still waits
+      {Lauf(8000001, {31, 32, 33}), "green 8000001 Anna Berger 6"},
+      {Lauf(8000001, {31, 32}), "green 8000001 Anna Berger 6 Gefunden"},
+      {"8000012 start@10:00:00 31@10:31:00", "red 8000012 Otto Moser 0 *** Zielstempel fehlt"},
+      {Lauf(8000002, {31, 34}), "green 8000002 Otto Moser 5 Vom zweiten Chip ergaenzt: 34, Ziel [slip]"},
+      {Lauf(8000002, {31, 34}), "green 8000002 Otto Moser 5 Gefunden"},
+      {Lauf(8000002, {31, 34, 35}), "green 8000002 Otto Moser 10 Vom zweiten Chip ergaenzt: 35"},
+      {Lauf(8000003, {31, 32}), "green 8000003 Eva Lang Noch unterwegs: Udo Kurz"},
+      {Lauf(8000004, {32, 33}), "green 8000004 Udo Kurz 2 [slip]"},
+      {Lauf(8000005, {36}), "green 8000005 Ida Frei 6 Leihchip [slip]"},
+      {"8000006 start@10:00:00 31@10:31:00", "red 8000006 Max Roth 0 *** Zielstempel fehlt"},
+      {Lauf(8000006, {31}), "green 8000006 Max Roth 1 [slip]"},
+      {"8000007 31@10:31:00 finish@11:00:00", "red 8000007 Lea Wolf 1 *** Startzeit fehlt"},
+      {"8000008 2026-04-30 33@10:20:00 34@14:00:00 2026-05-02 35@9:30:00 start@10:00:00 31@10:31:00 finish@11:00:00",
+       "red 8000008 Tim Alt 13 *** Stempel vor dem Start oder nach dem Ziel: 3"},
+      {Lauf(8000009, {31}), "green 8000009 Kai Disq Disqu [slip]"},
+      {Lauf(12345, {31, 32}), "green 12345 Uwe Fuenf 3 [slip]"},
+      {Lauf(12345, {31, 32}), "green 12345 Uwe Fuenf 3 Gefunden"},
+  };
+  Open();
+  for (int row = 0; const auto &[karte, expected] : rows) {
+    EXPECT_EQ(Lesen(karte), expected);
+    EXPECT_EQ(Form->pn_LetzterChip->fld_LesLeihchip->isVisible(), expected.contains("Leihchip"));
+    if (++row == 11 || row == 15)
+      TakePicture(*Form, "ChipsLesen" + QString::number(row));
+  }
+  EXPECT_EQ(Wert("Teiln", anna, "NCKen1"), ncOK);
+  EXPECT_EQ(Wert("Teiln", otto, "ChipNr1"), 8000012);
+  EXPECT_EQ(Wert("Teiln", otto, "ChipNrBck1"), 8000002);
+  for (const TRptLabelListe &columns : Form->ReportWriter.RptLabelListe)
+    EXPECT_TRUE(columns.FehlendeFelder().isEmpty());
+
+  // The log has every reading with its days, and tells the event nothing new.
+  TTable log;
+  WKDaten->CheckChipLogDB(1, log);
+  OpenDBTable(log);
+  EXPECT_EQ(log.Int("IdNr"), -1);
+  const QList<TKarte> karten = ReadKartenLog(log);
+  ASSERT_EQ(karten.size(), qsizetype(std::size(rows)));
+  EXPECT_EQ(karten[14].Card.SI()->Posten[1].CodeTag, 4);
+  const QString vorher = Stand();
+  EXPECT_EQ(Nachlesen(OpenWindow<TTolvaZielLogDateienForm>()), "0 18 0");
+  EXPECT_EQ(Stand(), vorher);
+  EXPECT_EQ(log.RecordCount(), 18);
+}
+
+TEST_F(ChipsLesenTest, AnUnknownCardWaitsWithAReserveEntryUntilItHasItsRunner)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001), otto = Laeufer("Otto Moser", 2, {});
+  Open();
+  Lesen(Lauf(8000050, {31}), Cancel);
+  EXPECT_EQ(Gefragt, "Chip nicht gefunden: 8000050 after 8000050 Reserve *** Chip nicht gefunden");
+  EXPECT_EQ(Anzahl("Teiln"), 3);
+  EXPECT_EQ(Lesen(Lauf(8000050, {31}), StartNr(1)), "8000050 Anna Berger 1");
+  EXPECT_EQ(Wert("Teiln", anna, "ChipNr1"), 8000050);
+  EXPECT_EQ(Form->Schnellw.Anzahl(), 1);
+
+  Lesen(Lauf(8000051, {32}), Cancel);
+  Aendern("Teiln", otto, {{"ChipNr1", 8000051}});
+  EXPECT_EQ(Lesen(Lauf(8000051, {32})), "green 8000051 Otto Moser 2 [slip]");
+  EXPECT_EQ(Anzahl("Teiln"), 2);
+
+  const auto gibAnna = [](const char *choice) {
+    return [choice](QWidget &dialog) {
+      OnNextDialog([choice](QWidget &konflikt) {
+        EXPECT_TRUE(Control<QLabel>(konflikt, "lbl_Frage")->text().contains("Anna Berger"));
+        Choose(choice)(konflikt);
+      });
+      TypeStartNr(dialog, 1);
+    };
+  };
+  Lesen(Lauf(8000052, {33}), gibAnna("fld_Lassen"));
+  EXPECT_EQ(Punkte(anna), 1);
+  EXPECT_EQ(Lesen(Lauf(8000052, {33}), gibAnna("fld_Mischen")), "8000052 Anna Berger 4 Vom zweiten Chip ergaenzt: 33");
+  EXPECT_EQ(Lesen(Lauf(8000053, {36}), gibAnna("fld_Tauschen")), "8000053 Anna Berger 6");
+}
+
+TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)
+{
+  Laeufer("Eva Lang", 3, 8000003);
+  const int udo = Laeufer("Udo Kurz", 3, 8000003);
+  Open();
+  Script.Expect("Startnummer unbekannt");
+  Lesen(Lauf(8000003, {31}), [](QWidget &first) {
+    OnNextDialog([](QWidget &second) {
+      OnNextDialog([](QWidget &wahl) {
+        EXPECT_EQ(Control<QListWidget>(wahl, "fld_Teiln")->count(), 2);
+        PressOK(wahl); // nobody is chosen yet
+        QTest::keyClicks(Control<QWidget>(wahl, "fld_Suchen"), "udo");
+        TakePicture(wahl, "ChipTeilnWahl");
+        PressOK(wahl);
+      });
+      TypeStartNr(second, 3);
+    });
+    TypeStartNr(first, 77);
+  });
+  EXPECT_TRUE(Gefragt.startsWith("Chipnummer nicht eindeutig: 8000003")) << Gefragt;
+  EXPECT_EQ(Punkte(udo), 1);
+}
+
+TEST_F(ChipsLesenTest, TheSameCardWithOtherPunchesNeverOverwritesARunOrACorrection)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001);
+  Open();
+  Lesen(Lauf(8000001, {31}));
+  Lesen(Lauf(8000001, {32}), PressOK); // the default keeps the first
+  EXPECT_TRUE(Gefragt.endsWith("Reserve *** Chip wurde schon mit anderen Stempeln gelesen")) << Gefragt;
+  EXPECT_EQ(Punkte(anna), 1);
+  EXPECT_EQ(Lesen(Lauf(8000001, {32}), Choose("fld_Tauschen")), "8000001 Anna Berger 2");
+  EXPECT_EQ(Anzahl("Chip1"), 2);
+  {
+    TZuordnung zuordnung(1);
+    TChipSatz satz = *zuordnung.Auslesung(anna);
+    satz.Stempel.Add(0, 36, Zeit("0:40:00"));
+    satz.ZielStempel.CodeZeit = Zeit("0:59:00");
+    satz.ManuellZeit = QDateTime::currentDateTime();
+    zuordnung.Speichern(satz, anna);
+    zuordnung.Commit();
+  }
+  EXPECT_EQ(Lesen(Lauf(8000001, {32})), "green 8000001 Anna Berger 8 Gefunden");
+  Lesen("8000001 start@10:00:00 32@10:32:00 36@10:40:00 33@10:41:00 finish@10:59:00", Cancel); // only added
+  EXPECT_EQ(Punkte(anna), 8);
+  EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), Zeit("0:59:00"));
+}
+
+TEST_F(ChipsLesenTest, AnEmitCardIsKnownAgainByItsOwnSeconds)
+{
+  WKDaten->ChipSystem = 0;
+  WKDaten->EtappeChipOptions[1].EmitZielCodeNr[1] = 248;
+  WKDaten->WriteWKCfg();
+  const int anna = Laeufer("Anna Berger", 1, 204711);
+  Laeufer("Otto Moser", 2, 204712);
+  Station.reset();
+  Station = std::make_unique<TSimStation>(TSimStation::Emit250);
+  Open();
+  EXPECT_EQ(Lesen(Lauf(204711, {31, 32})), "green 204711 Anna Berger 3 [slip]");
+  EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit("1:00:00"));
+  Lesen(Lauf(204712, {31})); // the reader reports a card once as long as no other comes
+  const QString vorher = Stand();
+  EXPECT_EQ(Lesen(Lauf(204711, {31, 32}) + " read@11:20:00"), "green 204711 Anna Berger 3 Gefunden");
+  EXPECT_EQ(Nachlesen(OpenWindow<TTolvaZielLogDateienForm>()), "0 3 0");
+  EXPECT_EQ(Stand(), vorher);
+}
+
+TEST_F(ChipsLesenTest, ThreeHundredCardsAreStoredWhileAQuestionStaysOpen)
+{
+  constexpr int Count = 300;
+  for (int nr = 1; nr <= Count + 2; ++nr)
+    Laeufer("Anna Berger" + QString::number(nr), nr, nr <= Count ? 8000000 + nr : 0);
+  Open();
+  Lesen(Lauf(8000900, {36}), [&](QWidget &frage) {
+    for (int nr = 1; nr <= Count; ++nr)
+      ASSERT_TRUE(Station->Read(Lauf(8000000 + nr, {31})));
+    ASSERT_TRUE(Station->Read(Lauf(8000901, {35}))); // its question waits its turn
+    EXPECT_EQ(Anzahl("Chip1"), Count + 2);
+    EXPECT_EQ(QApplication::activeModalWidget(), &frage);
+    OnNextDialog(StartNr(Count + 2));
+    TypeStartNr(frage, Count + 1);
+  });
+  EXPECT_TRUE(RunUntil([] { return Punkte(Count + 2) == 5; }));
+  EXPECT_EQ(Punkte(Count + 1), 6);
+}
+
+TEST_F(ChipsLesenTest, WithoutTheEventCardsGoIntoTheEmergencyLogUntilItsButtonIsPressed)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001), otto = Laeufer("Otto Moser", 2, 8000002);
+  Open();
+  {
+    const auto back = TakeEventAway();
+    EXPECT_EQ(Lesen(Lauf(8000001, {31})), "orange 8000001 In der Notfall-Log-Datei gespeichert");
+    Click(Form->btn_NotfallEnde); // too early
+    EXPECT_TRUE(Form->lbl_Notfall->isVisible());
+  }
+  EXPECT_EQ(Lesen(Lauf(8000002, {32})), "orange 8000002 In der Notfall-Log-Datei gespeichert");
+  EXPECT_EQ(Form->lbl_Notfall->text(), "Notfall-Modus aktiv [2]");
+  EXPECT_EQ(Anzahl("Chip1"), 0);
+  TakePicture(*Form, "ChipsLesenNotfall");
+  Script.Expect("nur in der Notfall-Log-Datei", mrNo);
+  EXPECT_FALSE(CloseWindow(Form));
+
+  Click(Form->btn_NotfallEnde);
+  EXPECT_FALSE(Form->lbl_Notfall->isVisible());
+  EXPECT_EQ(Punkte(anna), 1);
+  EXPECT_EQ(Punkte(otto), 2);
+  EXPECT_EQ(Form->Schnellw.Anzahl(), 0);
+  EXPECT_EQ(Nachlesen(OpenWindow<TTolvaZielLogDateienForm>()), "0 2 0"); // the emergency log has each once
+}
+
+TEST_F(ChipsLesenTest, ACardThatCannotBeWrittenAnywhereGetsNoSignal)
+{
+  Laeufer("Anna Berger", 1, 8000001);
+  Open();
+  {
+    const TFullDisk full;
+    Station->Insert(Lauf(8000001, {31}));
+    RunUntil([this] { return CountLines(Form) == 1; });
+    RunUntil([this] { return Station->IsAcknowledged(); }, 200);
+  }
+  EXPECT_FALSE(Station->IsAcknowledged());
+  EXPECT_TRUE(LastLine(Form).contains("*** Nicht gespeichert!")) << LastLine(Form);
+  EXPECT_EQ(Form->pn_LetzterChip->Anzeige.Farbe, TChipAnzeige::Rot);
+  Station->Remove();
+  EXPECT_EQ(Lesen(Lauf(8000001, {31})), "orange 8000001 In der Notfall-Log-Datei gespeichert");
+}
+
+TEST_F(ChipsLesenTest, ACardGoesOnWhenOnlyItsLogFails)
+{
+  Laeufer("Anna Berger", 1, 8000001);
+  const TReadOnlyFolder logs(WKDaten->GetAktLogVerz());
+  Open();
+  EXPECT_EQ(Lesen(Lauf(8000001, {31})),
+            "green 8000001 Anna Berger 1 Log-Datei konnte nicht geschrieben werden [slip]");
+}
+
+TEST_F(ChipsLesenTest, RegistrationMakesARunnerOfTheReserveEntry)
+{
+  const int club = Club("Berg", "OLV");
+  WKDaten->EtappeChipOptions[1].PunchStartzeit = false;
+  WKDaten->WriteWKCfg();
+  Script.Expect("falls Startstempel verwendet werden", mrYes);
+  Open<TTolvaZielChipsLesenIdForm>();
+  EXPECT_EQ(Lesen(Lauf(8000001, {31}) + " name=Anna_Berger",
+                  [](QWidget &dialog) {
+                    PressOK(dialog); // the class is missing
+                    Control<QComboBox>(dialog, "fld_Club")->setCurrentIndex(1);
+                    Control<QComboBox>(dialog, "fld_Kat")->setCurrentText("Offen");
+                    TakePicture(dialog, "ChipAnmeldung");
+                    PressOK(dialog);
+                  }),
+            "8000001 Anna Berger 1");
+  EXPECT_EQ(Wert("Teiln", 1, "ClubNr"), club);
+  EXPECT_EQ(Wert("Teiln", 1, "IstStartgeld").toDouble(), 12);
+  EXPECT_EQ(Wert("Teiln", 1, "Zeit1"), Zeit("1:00:00"));
+  EXPECT_EQ(Lesen(Lauf(8000002, {32}) + " name=Otto_Moser", PressOK), "8000002 Otto Moser 2"); // in the last class
+}
+
+} // namespace

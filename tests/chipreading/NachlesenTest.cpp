@@ -1,0 +1,95 @@
+#include "chipreading/LesenKit.h"
+#include "chipreading/windows/TolvaZielBackupCSForm.h"
+
+namespace {
+
+class NachlesenTest : public TLesenTest
+{
+protected:
+  static TKarte Gelesen(const QString &line, QDate tag)
+  {
+    TKarte karte = SIKarte(line);
+    karte.LeseZeit = QDateTime(tag, QTime(11, 5));
+    return karte;
+  }
+};
+
+TEST_F(NachlesenTest, TheEmergencyLogGivesTheCardsOfThisEventAndCanBeEmptied)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001), otto = Laeufer("Otto Moser", 2, 8000002);
+  QString voll = "8000001 start@10:00:00 finish@11:00:00"; // takes two records
+  for (int i = 0; i < 100; ++i)
+    voll += QString(" %1@10:%2:00").arg(130 - i).arg(10 + i / 3);
+  {
+    TKartenLeser leser(1);
+    leser.InNotfallLog(Gelesen(Lauf(8000002, {31}), QDate(2026, 4, 25)));
+    leser.InNotfallLog(Gelesen(voll, QDate(2026, 5, 2)));
+    leser.InNotfallLog(Gelesen(Lauf(8000099, {31}), QDate(2026, 5, 2)));
+  }
+  const auto form = OpenWindow<TTolvaZielLogDateienForm>({}, {1200, 680});
+  TakePicture(*form, "LogDateien");
+  EXPECT_EQ(Nachlesen(form), "1 0 1");
+  TakePicture(*form, "LogDateienGelesen");
+  EXPECT_EQ(Punkte(anna), 21);
+  EXPECT_EQ(Punkte(otto), -1);
+  EXPECT_EQ(Wert("Chip1", anna, "ChipLesezeit"), QDateTime(QDate(2026, 5, 2), QTime(11, 5)));
+  const QString vorher = Stand();
+  EXPECT_EQ(Nachlesen(form), "0 1 1");
+  EXPECT_EQ(Stand(), vorher);
+
+  Script.Expect("wirklich die Log-Datei loeschen", mrYes);
+  Click(form->btn_ClearLogDatei);
+  Script.Expect("Keine Chips ausgewaehlt");
+  Click(form->btn_Start);
+}
+
+TEST_F(NachlesenTest, AChosenFileOfAnOlderLayoutStaysAsItIsAndAnyOtherIsRefused)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001);
+  const QString stick = Folder("Stick"), file = JoinPath(stick, "ChipLog1.DAT");
+  {
+    TTable log;
+    WKDaten->CheckChipLogDB(1, log);
+    OpenDBTable(log);
+    WriteKartenLog(log, SIKarte(Lauf(8000001, {33})), 1);
+    CopyTable(log.Folder(), log.TableName(), stick, "ChipLog1");
+    TTableDef alt{"ChipLog1", log.Def().Fields, {{"", "RecordIdNr", true}}};
+    alt.Fields.removeIf([](const TFieldDef &field) { return field.Name == "TbNr"; });
+    RebuildTable(stick, alt);
+  }
+  WKDaten->CreateDB(stick, "PunchLog1");
+  WriteFileAtomic(JoinPath(stick, "Foto.DAT"), QByteArray(5000, 'x'));
+
+  const auto form = OpenWindow<TTolvaZielLogDateienForm>();
+  for (const char *other : {"PunchLog1.DAT", "Foto.DAT"}) {
+    Script.Expect("keine passende Log-Datei");
+    EXPECT_THROW(form->OpenLogDatei(JoinPath(stick, other)), TAbort);
+  }
+  form->OpenLogDatei(file);
+  EXPECT_FALSE(form->btn_ClearLogDatei->isEnabled());
+  EXPECT_EQ(Nachlesen(form), "1 0 0");
+  EXPECT_EQ(Punkte(anna), 3);
+  const TFields fields = ReadTableDef(stick, "ChipLog1").Fields;
+  EXPECT_EQ(std::ranges::count(fields, "TbNr", &TFieldDef::Name), 0);
+}
+
+TEST_F(NachlesenTest, TheMemoryOfAStationKeepsTheTimesOfReading)
+{
+  WKDaten->ChipSystem = 0;
+  WKDaten->EtappeChipOptions[1].EmitZielCodeNr[1] = 248;
+  WKDaten->WriteWKCfg();
+  AppCfg->emitLeseGeraet = 1;
+  const int anna = Laeufer("Anna Berger", 1, 204711);
+  TSimStation station(TSimStation::EmitMTR);
+  for (const QString &karte : {"2026-04-25 " + Lauf(204711, {36}).mid(7), Lauf(204711, {31, 32}).mid(7)})
+    station.Insert("204711 " + karte);
+  const auto form = OpenWindow<TTolvaZielBackupCSForm>({}, {1200, 680});
+  Click(form->btn_StationAuslesen);
+  EXPECT_EQ(form->spAuswahl->fld_Anz->text(), "1/2");
+  EXPECT_EQ(Nachlesen(form), "1 0 0");
+  TakePicture(*form, "BackupCS");
+  EXPECT_EQ(Punkte(anna), 3);
+  EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), Zeit("1:00:00"));
+}
+
+} // namespace

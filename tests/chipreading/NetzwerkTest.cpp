@@ -1,0 +1,248 @@
+#include "chipreading/LesenKit.h"
+
+#include <QRandomGenerator>
+
+namespace {
+
+class NetzwerkTest : public TLesenTest
+{
+protected:
+  QPointer<TTolvaZielChipReaderServerForm> OpenServer()
+  {
+    const auto server = OpenWindow<TTolvaZielChipReaderServerForm>({}, {1200, 680});
+    server->Station.Stop(); // the station is the client's
+    SetNetzwerk(server, Port, "geheim");
+    return server;
+  }
+
+  QPointer<TTolvaZielChipsLesenForm> OpenClient(const QString &password)
+  {
+    Station.emplace();
+    const auto client = OpenWindow<TTolvaZielChipsLesenForm>({}, {1200, 680});
+    SetNetzwerk(client, Port, password);
+    return client;
+  }
+
+  const int Port = FreePort();
+  std::optional<TSimStation> Station;
+};
+
+TEST_F(NetzwerkTest, TheServerStoresAsksAndPrintsForItsClientWhichSendsAgainAfterAnEmergency)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001, {{"MietChip", true}}), otto = Laeufer("Otto Moser", 2, {});
+  const int eva = Laeufer("Eva Lang", 3, 8000003);
+  const auto server = OpenServer();
+  const auto client = OpenClient("geheim");
+  ASSERT_TRUE(Station->Read(Lauf(8000001, {31, 32})));
+  EXPECT_EQ(Punkte(anna), 3);
+  EXPECT_EQ(LastLine(server), "8000001 Anna Berger 3 Leihchip");
+  EXPECT_EQ(LastLine(client), LastLine(server));
+  EXPECT_EQ(server->Schnellw.Anzahl(), 1);
+  EXPECT_EQ(client->Schnellw.Anzahl(), 0);
+  TakePicture(*server, "ReaderServer");
+
+  Station->Insert(Lauf(8000002, {33}));
+  Answer([&](QWidget &frage) {
+    EXPECT_EQ(frage.parentWidget(), server);
+    EXPECT_TRUE(RunUntil([this] { return Station->IsAcknowledged(); }));
+    EXPECT_EQ(client->pn_LetzterChip->Anzeige.Farbe, TChipAnzeige::Rot);
+    TypeStartNr(frage, 2);
+  });
+  Station->Remove();
+  EXPECT_EQ(Punkte(otto), 3);
+
+  SetNetzwerk(server, Port, "");
+  EXPECT_FALSE(server->Server.isListening());
+  ASSERT_TRUE(Station->Read(Lauf(8000003, {34})));
+  EXPECT_EQ(client->lbl_Notfall->text(), "Notfall-Modus aktiv [1]");
+  SetNetzwerk(server, Port, "geheim");
+  Click(client->btn_NotfallEnde);
+  EXPECT_TRUE(RunUntil([&] { return LastLine(client) == "8000003 Eva Lang 4"; }));
+  EXPECT_EQ(Punkte(eva), 4);
+  EXPECT_FALSE(client->lbl_Notfall->isVisible());
+  EXPECT_FALSE(ReadTextFile(client->FormIniDateiName).contains("geheim"));
+}
+
+TEST_F(NetzwerkTest, AClientWithAWrongPasswordStoresNothing)
+{
+  Laeufer("Anna Berger", 1, 8000001);
+  const auto server = OpenServer();
+  const auto client = OpenClient("falsch");
+  ASSERT_TRUE(Station->Read(Lauf(8000001, {31})));
+  EXPECT_TRUE(client->lbl_Notfall->isVisible());
+  EXPECT_EQ(Anzahl("Chip1"), 0);
+  EXPECT_EQ(CountLines(server), 0);
+  for (const TBaseReportForm *form : std::initializer_list<TBaseReportForm *>{client, server})
+    EXPECT_TRUE(LogText(form).contains("Das Passwort stimmt nicht")) << LogText(form);
+}
+
+TEST_F(NetzwerkTest, ACardThatIsRefusedOrNotAnsweredGoesIntoTheEmergencyLog)
+{
+  TReaderServer refusing;
+  refusing.OnLine = [](const QString &, bool) {};
+  refusing.OnKarte = [](const TKarte &) { return TReaderAntwort(); };
+  ASSERT_EQ(refusing.Start(Port, "geheim", false), "");
+  const auto client = OpenClient("geheim");
+  ASSERT_TRUE(Station->Read(Lauf(8000001, {31})));
+  EXPECT_TRUE(LogText(client).contains("Notfall-Modus aktiv: Der Server kann nicht speichern")) << LogText(client);
+
+  refusing.Stop();
+  QTcpServer silent;
+  ASSERT_TRUE(silent.listen(QHostAddress::LocalHost, Port));
+  ASSERT_TRUE(RunUntil([&] { return LogText(client).contains("Verbindung beendet"); }));
+  Click(client->btn_NotfallEnde);
+  ASSERT_TRUE(RunUntil([&] { return client->lbl_Notfall->isVisible(); }));
+  EXPECT_TRUE(LogText(client).endsWith("Keine Antwort")) << LogText(client);
+  EXPECT_EQ(client->lbl_Notfall->text(), "Notfall-Modus aktiv [1]");
+}
+
+TEST_F(NetzwerkTest, AWrongHelloOrAValueOutOfRangeEndsTheConnection)
+{
+  const auto karte = [](const std::function<void(TSIControlCard &)> &change) {
+    TKarte karte = SIKarte(Lauf(8000001, {31}));
+    change(std::get<TSIControlCard>(karte.Card.Card));
+    return EncodeReaderMessage(TReaderKarte{1, karte});
+  };
+  TKarte emitKarte = SIKarte("1");
+  std::get<TEmitControlCard>(emitKarte.Card.Card = TEmitControlCard()).ChipNr = 204711;
+  EXPECT_TRUE(DecodeReaderMessage(EncodeReaderMessage(TReaderKarte{1, emitKarte}).mid(4)));
+  const std::pair<bool, QByteArray> cases[] = {
+      {true, {}}, // the hello of the other chip system
+      {false, EncodeReaderMessage(TReaderKarte{1, emitKarte})},
+      {false, karte([](auto &card) { card.PostenZeiger = MaxPosten + 1; })},
+      {false, karte([](auto &card) { card.Posten[1].CodeZeit = INT_MIN; })},
+      {false, karte([](auto &card) { card.ChipNr = 0; })},
+      {false, QByteArray("\0\0\x20\x01", 4)}, // too long
+      {false, QByteArray("\0\0\0\5x#2#\1", 9)},
+  };
+  const auto server = OpenServer();
+  const QByteArray key = ReaderKey("geheim");
+  for (const auto &[isEmit, bytes] : cases) {
+    const qsizetype errors = LogText(server).count("***");
+    QObject owner;
+    bool hasEnded = false;
+    auto *socket = new TReaderSocket(&owner, key, isEmit);
+    socket->OnHello = [socket, data = bytes] { socket->write(data); };
+    socket->OnMessage = [](const TReaderMessage &) { ADD_FAILURE() << "answered"; };
+    socket->OnEnd = [&](const QString &) { hasEnded = true; };
+    socket->connectToHostEncrypted("127.0.0.1", Port);
+    EXPECT_TRUE(RunUntil([&] { return hasEnded && LogText(server).count("***") == errors + 1; })) << LogText(server);
+  }
+  EXPECT_EQ(Anzahl("Chip1"), 0);
+}
+
+// --- a program that is killed, or loses its event, at any moment
+
+enum TOpfer { Fenster, Client, Server, Ordner };
+
+const TProcessStep Lesen("Chips lesen", [](const QStringList &arguments) {
+  SetUserFoldersRoot(arguments[1]);
+  const TTolvaAppCfg appCfg;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  const int opfer = arguments[2].toInt();
+  if (opfer == Server)
+    qputenv("XDG_RUNTIME_DIR", QFile::encodeName(arguments[1])); // away from the station
+  const auto form = OpenWindow(opfer == Server ? "TTolvaZielChipReaderServerForm" : "TTolvaZielChipsLesenForm");
+  if (opfer == Client || opfer == Server)
+    SetNetzwerk(qobject_cast<TTolvaZielChipsLesenForm *>(form), arguments[3].toInt(), "geheim");
+  puts(qPrintable(WKDaten->GetAktLogVerz() + ';' + WKDaten->GetLogsFolder()));
+  fflush(stdout);
+  RunUntil([] { return false; }, 120'000);
+  return 1;
+});
+
+class AbsturzTest : public NetzwerkTest, public testing::WithParamInterface<TOpfer>
+{
+protected:
+  static constexpr int Rounds = 5, PerRound = 12;
+
+  // Cards go through until the blow falls, somewhere on the road of one of them.
+  void Round(int round, TTolvaZielChipsLesenForm *client)
+  {
+    const QString event = WKDaten->aktWKVerz, here = QDir::cleanPath(event), away = here + ".away";
+    const auto process =
+        TProcessStep::Start("Chips lesen", {event, Folder("Other"), QString::number(GetParam()), QString::number(Port)});
+    ASSERT_TRUE(RunUntil([&] { return process->canReadLine(); }, 60'000));
+    LogFolders = QString::fromUtf8(process->readLine()).trimmed().split(';');
+    QTimer blow;
+    blow.setSingleShot(true);
+    blow.setTimerType(Qt::PreciseTimer);
+    bool hasFallen = false;
+    QObject::connect(&blow, &QTimer::timeout, [&] {
+      hasFallen = true;
+      GetParam() == Ordner ? void(QDir().rename(here, away)) : process->kill();
+    });
+    if (client && client->btn_NotfallEnde->isVisible())
+      client->btn_NotfallEnde->click();
+    const bool goesOn = GetParam() == Server || GetParam() == Ordner;
+    QElapsedTimer last;
+    for (int i = 1; i <= PerRound && (goesOn || !hasFallen); ++i) {
+      const int idNr = round * PerRound + i;
+      if (i == 4)
+        blow.start(QRandomGenerator::global()->bounded(int(last.elapsed()) * 2 + 1));
+      last.start();
+      Station->Insert(Lauf(8000000 + idNr, {31, 32}));
+      ASSERT_TRUE(RunUntil([&] { return Station->IsAcknowledged() || process->state() == QProcess::NotRunning; }));
+      if (goesOn ? RunUntil([this] { return Station->IsAcknowledged(); }) : Station->IsAcknowledged())
+        Acknowledged += idNr;
+      else
+        EXPECT_FALSE(goesOn);
+      Station->Remove();
+    }
+    blow.stop();
+    process->kill();
+    process->waitForFinished();
+    QDir().rename(away, here);
+  }
+
+  void ReadLogsBack()
+  {
+    const auto form = OpenWindow<TTolvaZielLogDateienForm>();
+    // Only the emergency logs: what was acknowledged must not depend on the read-out log.
+    for (const QString &folder : {LogFolders[1], WKDaten->GetLogsFolder()}) {
+      if (!TableExists(folder, "ChipLog1_EM"))
+        continue;
+      form->OpenLogDatei(JoinPath(folder, "ChipLog1_EM.DAT"));
+      if (!form->spAuswahl->SelectedKeys().isEmpty())
+        Nachlesen(form);
+    }
+    CloseWindow(form);
+  }
+
+  QList<int> Acknowledged;
+  QStringList LogFolders;
+};
+
+TEST_P(AbsturzTest, EveryAcknowledgedCardIsThereOnce)
+{
+  for (int nr = 1; nr <= Rounds * PerRound; ++nr)
+    Laeufer("Anna Berger" + QString::number(nr), nr, 8000000 + nr);
+  if (GetParam() == Client)
+    OpenServer();
+  TTolvaZielChipsLesenForm *client = GetParam() == Server ? OpenClient("geheim") : nullptr;
+  for (int round = 0; round < Rounds && !HasFatalFailure(); ++round) {
+    if (!client) {
+      Station.reset();
+      Station.emplace();
+    }
+    Round(round, client);
+  }
+  ASSERT_GE(Acknowledged.size(), Rounds * 3);
+  ReadLogsBack();
+  for (const int idNr : std::as_const(Acknowledged))
+    EXPECT_EQ(Punkte(idNr), 3) << idNr;
+
+  const auto form = OpenWindow<TTolvaZielLogDateienForm>();
+  form->OpenLogDatei(JoinPath(LogFolders[0], "ChipLog1.DAT"));
+  Nachlesen(form);
+  EXPECT_EQ(Anzahl("Teiln"), Rounds * PerRound); // no card came twice, as a reserve entry
+  const QString vorher = Stand();
+  Nachlesen(form);
+  CloseWindow(form);
+  ReadLogsBack();
+  EXPECT_EQ(Stand(), vorher);
+}
+
+INSTANTIATE_TEST_SUITE_P(Opfer, AbsturzTest, testing::Values(Fenster, Client, Server, Ordner));
+
+} // namespace
