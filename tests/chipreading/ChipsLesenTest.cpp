@@ -276,8 +276,7 @@ TEST_F(ChipsLesenTest, ACardGoesOnWhenOnlyItsLogFails)
   Laeufer("Anna Berger", 1, 8000001);
   const TReadOnlyFolder logs(WKDaten->GetAktLogVerz());
   Open();
-  EXPECT_EQ(Lesen(Lauf(8000001, {31})),
-            "green 8000001 Anna Berger 1 Log-Datei konnte nicht geschrieben werden [slip]");
+  EXPECT_EQ(Lesen(Lauf(8000001, {31})), "green 8000001 Anna Berger 1 Log-Datei konnte nicht geschrieben werden [slip]");
 }
 
 TEST_F(ChipsLesenTest, RegistrationMakesARunnerOfTheReserveEntry)

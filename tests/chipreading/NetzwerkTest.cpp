@@ -160,8 +160,8 @@ protected:
   void Round(int round, TTolvaZielChipsLesenForm *client)
   {
     const QString event = WKDaten->aktWKVerz, here = QDir::cleanPath(event), away = here + ".away";
-    const auto process =
-        TProcessStep::Start("Chips lesen", {event, Folder("Other"), QString::number(GetParam()), QString::number(Port)});
+    const auto process = TProcessStep::Start(
+        "Chips lesen", {event, Folder("Other"), QString::number(GetParam()), QString::number(Port)});
     ASSERT_TRUE(RunUntil([&] { return process->canReadLine(); }, 60'000));
     LogFolders = QString::fromUtf8(process->readLine()).trimmed().split(';');
     QTimer blow;

@@ -135,10 +135,15 @@ std::optional<TReaderMessage> EmptyMessage(int function)
 {
   TReaderKarte karte;
   switch (function) {
-  case fnHello: return TReaderHello();
-  case fnEmitKarte: karte.Karte.Card.Card = TEmitControlCard(); return karte;
-  case fnSIKarte: return karte;
-  case fnAntwort: return TReaderAntwort();
+  case fnHello:
+    return TReaderHello();
+  case fnEmitKarte:
+    karte.Karte.Card.Card = TEmitControlCard();
+    return karte;
+  case fnSIKarte:
+    return karte;
+  case fnAntwort:
+    return TReaderAntwort();
   }
   return {};
 }

@@ -30,7 +30,7 @@ struct TReaderAntwort {
 };
 using TReaderMessage = std::variant<TReaderHello, TReaderKarte, TReaderAntwort>;
 
-QByteArray EncodeReaderMessage(const TReaderMessage &message);                  // with its length
+QByteArray EncodeReaderMessage(const TReaderMessage &message);                    // with its length
 std::optional<TReaderMessage> DecodeReaderMessage(const QByteArray &afterLength); // none: a value is out of range
 
 QByteArray ReaderKey(const QString &password);

@@ -215,7 +215,8 @@ void TTolvaZielChipsLesenForm::btn_NotfallEndeClick()
 void TTolvaZielChipsLesenForm::BuildNetzwerk(TBuild &panel)
 {
   TBuild netzwerk = panel.Panel("gb_Netzwerk", "Chip Reader Server");
-  netzwerk.Add(VN(fld_Server), "Server", "Nur wenn die Chips an einen anderen Computer gehen: sein Name oder seine Adresse");
+  netzwerk.Add(VN(fld_Server), "Server",
+               "Nur wenn die Chips an einen anderen Computer gehen: sein Name oder seine Adresse");
   Optionen.Add(fld_Server, "Network", "Server", QString());
   Connect(fld_Server, &QLineEdit::editingFinished, this, &TTolvaZielChipsLesenForm::NetzwerkChanged);
   BuildPortPasswort(netzwerk, "ChipReaderClient");

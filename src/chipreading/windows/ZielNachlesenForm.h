@@ -17,11 +17,11 @@ protected:
     MLText Anleitung, Beginn, Ende, Abbruch, Fertig;
   };
   virtual TTexte Texte() const = 0;
-  virtual QString Herkunft() const = 0;                 // for the protocol
-  virtual void BuildHerkunft(TBuild &row) = 0;          // the controls that choose it
-  virtual QList<TKarte> LadeKarten() = 0;               // the oldest first, and again at the same places
-  virtual void CheckHerkunft() {}                       // before a run; may abort
-  void NeuLaden();                                      // picks the cards read since the zero date
+  virtual QString Herkunft() const = 0;        // for the protocol
+  virtual void BuildHerkunft(TBuild &row) = 0; // the controls that choose it
+  virtual QList<TKarte> LadeKarten() = 0;      // the oldest first, and again at the same places
+  virtual void CheckHerkunft() {}              // before a run; may abort
+  void NeuLaden();                             // picks the cards read since the zero date
   bool IsSeitNullDatum(const TKarte &karte) const;
 
   void InitReport() override;

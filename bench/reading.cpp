@@ -1,0 +1,113 @@
+// The finish of an event of 5,000 runners, all of them read in a row through the simulated station into the real
+// window, with automatic slips. The times run from the moment when the station is asked for the card's last block.
+// Station and window share a thread, so the station hears the signal only when the card's line is written too.
+
+#include "ScoreEvent.h"
+#include "chipreading/windows/TolvaZielChipsLesenForm.h"
+#include "platform/canvas/Printers.h"
+#include "platform/windows/Application.h"
+#include "simulator/SimStation.h"
+
+#include <QDialog>
+#include <QDir>
+
+namespace {
+
+constexpr int Runners = 5000, Group = 100;
+
+struct TTimes {
+  QList<double> Signal, Slip;
+};
+
+QString Card(int idNr)
+{
+  QString line = QString::number(8000000 + idNr) + " start@10:00:00 finish@10:50:00";
+  for (int i = 0; i < TScoreEvent::JeLaeufer; ++i)
+    line += QString(" %1@10:%2:00").arg(31 + (idNr + 2 * i) % TScoreEvent::Posten).arg(10 + i);
+  return line;
+}
+
+void NobodyIsBack()
+{
+  EmptyTable(WKDaten->aktWKVerz, "Chip1");
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  TBatch batch(teiln.Folder());
+  for (OpenDBTable(teiln); !teiln.Eof(); teiln.Next()) {
+    teiln.Edit();
+    teiln.Set("ChipNr1", 8000000 + teiln.Int("IdNr"));
+    teiln.Set("Ziel1", KeineZeit);
+    teiln.Set("Zeit1", KeineZeit);
+    teiln.Post();
+  }
+  batch.Commit();
+  WKDaten->ChipSystem = 1;
+  WKDaten->EtappeChipOptions[1].ChipOptionsOK = true;
+  WKDaten->WriteWKCfg();
+}
+
+std::unique_ptr<TTolvaZielChipsLesenForm> OpenWithAutomaticSlips()
+{
+  AppCfg->SchnellwModus = swAutomatisch;
+  QTimer confirm; // the printer
+  QObject::connect(&confirm, &QTimer::timeout, [] {
+    if (const QWidget *dialog = QApplication::activeModalWidget())
+      dialog->findChild<QAbstractButton *>("btn_OK")->click();
+  });
+  confirm.start(10);
+  auto form = std::make_unique<TTolvaZielChipsLesenForm>(nullptr);
+  form->Init();
+  form->ShowWindow();
+  RunUntil([] { return false; }, 1000);
+  return form;
+}
+
+void Print(const char *cards, const TTimes &times, int first, int count)
+{
+  printf("%-14s", cards);
+  for (QList<double> part : {times.Signal.mid(first, count), times.Slip.mid(first, count)}) {
+    std::sort(part.begin(), part.end());
+    printf("%10.1f %6.1f", part[count / 2], part[count * 95 / 100]);
+  }
+  puts("");
+}
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+  const QTemporaryDir runtime, jobs;
+  qputenv("QT_QPA_PLATFORM", "offscreen");
+  qputenv("XDG_RUNTIME_DIR", QFile::encodeName(runtime.path()));
+  qputenv("TOLVARO_NO_REAL_PORTS", "1");
+  TApplication application(argc, argv);
+  const TScoreEvent event(Runners);
+  NobodyIsBack();
+  UseFilePrinters(jobs.path(), {"Bench"});
+  TSimStation station;
+  const auto form = OpenWithAutomaticSlips();
+
+  QElapsedTimer sinceLastBlock;
+  station.OnRequest = [&](const QByteArray &request) {
+    if (request.contains('\xEF'))
+      sinceLastBlock.start();
+    return false;
+  };
+  TTimes times;
+  for (int idNr = 1; idNr <= Runners; ++idNr) {
+    station.Insert(Card(idNr));
+    const bool isSignalled = RunUntil([&] { return station.IsAcknowledged(); });
+    times.Signal += double(sinceLastBlock.nsecsElapsed()) / 1e6;
+    RunUntil([&] { return form->Schnellw.Anzahl() == 0; });
+    times.Slip += double(sinceLastBlock.nsecsElapsed()) / 1e6;
+    const QFileInfoList slips = QDir(jobs.path()).entryInfoList(QDir::Files);
+    if (!isSignalled || slips.size() != 1)
+      qFatal("card %d has no signal or no slip", idNr);
+    QFile::remove(slips[0].filePath());
+    station.Remove();
+  }
+  puts("cards (ms)        signal    95%      slip    95%");
+  Print("the first", times, 0, 1);
+  Print("1 to 100", times, 0, Group);
+  Print("4901 to 5000", times, Runners - Group, Group);
+  Print("all", times, 0, Runners);
+}
