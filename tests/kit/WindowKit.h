@@ -81,7 +81,7 @@ inline void OnNextDialog(const std::function<void(QWidget &dialog)> &steps)
 {
   auto *timer = new QTimer(qApp);
   timer->setObjectName(TestTimerName);
-  QObject::connect(timer, &QTimer::timeout, [timer, steps, before = QApplication::activeModalWidget()] {
+  QObject::connect(timer, &QTimer::timeout, [timer, steps, before = QPointer(QApplication::activeModalWidget())] {
     const QPointer<QDialog> dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
     if (!dialog || dialog == before)
       return;

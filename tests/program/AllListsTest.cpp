@@ -2,6 +2,7 @@
 // pages can be looked at; TEST_LISTS=55000 narrows it to the layouts whose names hold that text, TEST_DEUTSCH=1 shows
 // them in German.
 
+#include "foundation/messages/MessageDlg.h"
 #include "foundation/text/MLTranslator.h"
 #include "kit/DemoTest.h"
 #include "kit/ListKit.h"
@@ -42,7 +43,7 @@ protected:
   }
 
   // Some lists begin with a dialog; it is cancelled.
-  static QPointer<TBaseReportForm> OpenWithoutAnswers(const TShipped &layout)
+  QPointer<TBaseReportForm> OpenWithoutAnswers(const TShipped &layout)
   {
     QTimer watch;
     QObject::connect(&watch, &QTimer::timeout, [] {
@@ -51,6 +52,8 @@ protected:
         dialog->QDialog::done(0);
     });
     watch.start(1);
+    if (layout.Form == "TTolvaZielChipsLesenIdForm" && !WKDaten->EtappeChipOptions[1].PunchStartzeit)
+      Script.Expect(MLTranslate("Chips einlesen - Registration"), mrNo); // it offers to use start punches
     return OpenList(layout.Form, layout.ReportId());
   }
 

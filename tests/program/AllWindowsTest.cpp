@@ -14,6 +14,7 @@ constexpr QSize SmallScreen(1366, 700); // less title and task bar
 // What a window rightly says or asks when it is opened here, by class: a part of the native text, and the answer.
 const QMultiHash<QString, std::pair<QString, int>> Messages = {
     {"TTolvaMldDirektForm", {"Soll das Archiv gleich mit geoeffnet werden?", mrNo}},
+    {"TTolvaZielChipsLesenIdForm", {"Chips einlesen - Registration", mrNo}}, // offers to use start punches
     {"TZRRptArchivKatKopierenForm", {"Die Kategorien im aktuellen Wettkampf werden jetzt ueberschrieben.", mrYes}},
     {"TZRRptArchivClubKopierenForm", {"Die Vereine im aktuellen Wettkampf werden jetzt ueberschrieben.", mrYes}},
 };
