@@ -45,6 +45,7 @@ void TChipTeilnWahlForm::DoInit()
 void TChipTeilnWahlForm::Suchen()
 {
   const QStringList words = fld_Suchen->text().split(' ', Qt::SkipEmptyParts);
+  ClearFehler();
   int first = -1;
   for (int row = 0; row < fld_Teiln->count(); ++row) {
     const QString text = fld_Teiln->item(row)->text();
