@@ -41,6 +41,12 @@ public:
   {
     return new QLineEdit(parent); // with a frame: one without lets the old name shine through
   }
+  // What the model learns about the folder meanwhile must not replace what was typed.
+  void setEditorData(QWidget *editor, const QModelIndex &index) const override
+  {
+    if (!static_cast<QLineEdit *>(editor)->isModified())
+      QStyledItemDelegate::setEditorData(editor, index);
+  }
 };
 } // namespace
 
