@@ -2,6 +2,8 @@
 
 #include "foundation/controls/Style.h"
 
+#include <QLineEdit>
+
 namespace {
 constexpr int HorzSpace = 6, VertSpace = 4, EdgeSpace = 2;
 
@@ -27,6 +29,11 @@ TVNFehlerHintPanel::TVNFehlerHintPanel(QWidget *parent, QWidget *control)
   hide();
   if (control)
     connect(control, &QObject::destroyed, this, &QObject::deleteLater);
+  if (const auto *edit = qobject_cast<QLineEdit *>(control)) // it covers the next field, which may be filled in next
+    connect(edit, &QLineEdit::textEdited, this, [this] {
+ if (!IsFormatFehler)
+ hide();
+ });
 }
 
 QSize TVNFehlerHintPanel::MeasureText(const QString &text, int widest) const
