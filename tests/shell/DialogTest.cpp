@@ -109,7 +109,8 @@ TEST_F(DialogTest, FaultsKeepItOpen)
     EXPECT_EQ(dialog->findChildren<TVNFehlerHintPanel *>().size(), 2);
     QTest::keyClick(dialog->fld_Name, 'A');
     const auto marks = dialog->findChildren<TVNFehlerHintPanel *>();
-    EXPECT_EQ(std::count_if(marks.begin(), marks.end(), std::mem_fn(&QWidget::isVisible)), 1) << "that of a field goes when it is typed in";
+    EXPECT_EQ(std::count_if(marks.begin(), marks.end(), std::mem_fn(&QWidget::isVisible)), 1)
+        << "that of a field goes when it is typed in";
 
     // a text that its field refuses
     dialog->fld_Name->SetMaxLength(2);

@@ -31,9 +31,9 @@ TVNFehlerHintPanel::TVNFehlerHintPanel(QWidget *parent, QWidget *control)
     connect(control, &QObject::destroyed, this, &QObject::deleteLater);
   if (const auto *edit = qobject_cast<QLineEdit *>(control)) // it covers the next field, which may be filled in next
     connect(edit, &QLineEdit::textEdited, this, [this] {
- if (!IsFormatFehler)
- hide();
- });
+      if (!IsFormatFehler)
+        hide();
+    });
 }
 
 QSize TVNFehlerHintPanel::MeasureText(const QString &text, int widest) const
