@@ -130,6 +130,13 @@ TEST_F(FehlendeTest, StartAndFinishComeFromPunchesAndTheClockRunsForWhoIsOut)
   Click(List->miRefresh);
   EXPECT_EQ(Zeilen({fidStartzeit, fidZielzeit}), "6:00#, 5:00, 2:00#, 5:00 50:00#, 9:00:00");
   EXPECT_EQ(Zeilen({fidZeit}).replace(QRegularExpression("[123]:\\d\\d:\\d\\d"), "out"), "out, out, out, , ");
+
+  const QDateTime gestern = QDateTime::currentDateTime().addSecs(-26 * 3600);
+  WKDaten->EtappeNzDatum[1] = gestern.date();
+  WKDaten->EtappeNullZeit[1] = gestern.time().hour() * ZeitStunde;
+  WKDaten->WriteWKCfg();
+  Click(List->miRefresh);
+  EXPECT_TRUE(Zeilen({fidZeit}).contains(QRegularExpression("^2[4-7]:\\d\\d:\\d\\d"))) << Zeilen({fidZeit});
 }
 
 TEST_F(FehlendeTest, AChoiceOfStartPlacesIsNamedAndNeverRemembered)

@@ -8,7 +8,7 @@ void TTolvaRptZielChipsPruefStempelForm::InitReport()
   TTolvaRptZielChipsBaseForm::InitReport();
   UseListen({{5070003, "Pruefstempel ueberpruefen"}});
   UseAuswahl(ZielAuswahl());
-  gb_Settings->SetCaption("Pruefstempel");
+  gb_Settings->SetCaption(MLText("Pruefstempel"));
 }
 
 void TTolvaRptZielChipsPruefStempelForm::BuildSettings(TBuild &panel)

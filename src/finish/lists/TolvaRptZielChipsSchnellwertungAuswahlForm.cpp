@@ -10,7 +10,7 @@ void TTolvaRptZielChipsSchnellwertungAuswahlForm::InitReport()
   HelpContext = 5050;
   UseListen({{5070004, "Schnellwertung - Auswahl"}});
   UseAuswahl(ZielAuswahl());
-  gb_Settings->SetCaption("Schnellwertung");
+  gb_Settings->SetCaption(MLText("Schnellwertung"));
 }
 
 void TTolvaRptZielChipsSchnellwertungAuswahlForm::BuildSettings(TBuild &panel)

@@ -29,7 +29,7 @@ void TZRRptErgDruckServiceForm::InitReport()
   UseLogWindow();
   IsWorkReport = KeepTablesOpen = true;
   Ausgabe[agLabel].ShowDialog = false;
-  gb_Settings->SetCaption("Druck-Service");
+  gb_Settings->SetCaption(MLText("Druck-Service"));
   fld_Etappe->setEnabled(false);
   miLabel->hide(); // their layouts stay
   miLabelPdf->hide();

@@ -14,6 +14,16 @@ struct TTeilListe {
 const TTeilListe TeilListen[] = {{vbFehlt, "Fehlende Teilnehmer"},
                                  {vbOhneZielzeit, "Teilnehmer im Ziel ohne Zielzeit"},
                                  {vbOhneChip, "Teilnehmer im Ziel ohne Chip"}};
+
+// By the time of day, as the event's date may be wrong. Only the date can tell that a race is in its second day.
+int Jetzt(int etappe, TWKZeitFormat format)
+{
+  const QDateTime now = QDateTime::currentDateTime();
+  const int nullzeit = WKDaten->GetAktNullzeit(etappe);
+  TWKZeit mitDatum;
+  mitDatum.Init(now, format, WKDaten->EtappeNzDatum[etappe], nullzeit);
+  return mitDatum.Wert / ZeitTag == 1 ? mitDatum.Wert : TWKZeit(now.time(), format, nullzeit).Wert;
+}
 } // namespace
 
 void TZRRptZielReportsPruefenForm::InitReport()
@@ -104,8 +114,7 @@ TFelder TZRRptZielReportsPruefenForm::StempelFelder(int idNr)
   if (ZeitOf(Feld::Ziel) != KeineZeit || IsChipDa(idNr, ChipDB))
     return felder;
 
-  const int jetzt = TWKZeit(QTime::currentTime(), ZeitFormat(), WKDaten->GetAktNullzeit(FormEtappe)).Wert;
-  const int unterwegs = WKZeitSub(jetzt, either(startStempel, start));
+  const int unterwegs = WKZeitSub(Jetzt(FormEtappe, ZeitFormat()), either(startStempel, start));
   if (const int zielStempel = either(station.Ziel, funk.Ziel); zielStempel != KeineZeit)
     felder += {fidZielzeit, UhrzeitText(zielStempel) + '#'};
   else if (NCKen() == ncOK && unterwegs > 0 && unterwegs != KeineZeit)

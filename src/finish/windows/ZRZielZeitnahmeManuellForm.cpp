@@ -24,7 +24,7 @@ void TZRZielZeitnahmeManuellForm::InitReport()
   UseListen({{5210001, "Zielzeiten eingeben", "", 0, 5500900}});
   UseLogWindow();
   IsWorkReport = KeepTablesOpen = true;
-  gb_Settings->SetCaption("Zielzeiten");
+  gb_Settings->SetCaption(MLText("Zielzeiten"));
 
   TBuild row = TBuild(BottomPanel).Row();
   row.Container()->layout()->setContentsMargins(6, 6, 6, 6);
