@@ -162,7 +162,7 @@ void TZRRptZielPreiseForm::LoadRecord(int katNr)
   LoadKatHeader(klasse, liste.Bereit);
   for (const TPreisZeile &zeile : liste.Gewinner)
     LoadTeilnLine(klasse, zeile);
-  if (!liste.Gewinner.isEmpty() && !liste.Unterwegs.isEmpty())
+  if (!liste.Gewinner.isEmpty() && liste.Gewinner.size() < klasse.Bewerber.ImZiel.size() + liste.Unterwegs.size())
     WriteLeer();
   for (const TPreisZeile &zeile : liste.Unterwegs)
     LoadTeilnLine(klasse, zeile);
