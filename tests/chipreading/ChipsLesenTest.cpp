@@ -254,6 +254,33 @@ TEST_F(ChipsLesenTest, WithoutTheEventCardsGoIntoTheEmergencyLogUntilItsButtonIs
   EXPECT_EQ(Nachlesen(OpenWindow<TTolvaZielLogDateienForm>()), "0 2 0"); // the emergency log has each once
 }
 
+const TProcessStep Busy("Busy folder", [](const QStringList &arguments) {
+  TTable teiln(arguments[0], "Teiln");
+  teiln.Open();
+  const TBatch batch(arguments[0]);
+  teiln.Edit();
+  teiln.Set("Num1", 1);
+  teiln.Post();
+  puts("busy");
+  fflush(stdout);
+  return getchar();
+});
+
+TEST_F(ChipsLesenTest, ABusyFolderHoldsUpOneCardOnly)
+{
+  Laeufer("Anna Berger", 1, 8000001);
+  Open();
+  const auto other = TProcessStep::Start("Busy folder", {WKDaten->aktWKVerz});
+  ASSERT_TRUE(other->waitForReadyRead());
+  QElapsedTimer waited;
+  waited.start();
+  for (int nr = 1; nr <= 5; ++nr)
+    EXPECT_TRUE(Lesen(Lauf(8000000 + nr, {31})).startsWith("orange"));
+  EXPECT_LT(waited.elapsed(), 9000); // neither the usual 10 s, nor 2 s for each
+  other->kill();
+  other->waitForFinished();
+}
+
 TEST_F(ChipsLesenTest, ACardThatCannotBeWrittenAnywhereGetsNoSignal)
 {
   Laeufer("Anna Berger", 1, 8000001);

@@ -37,8 +37,10 @@ inline void PressOK(QWidget &dialog)
 
 inline void TypeStartNr(QWidget &dialog, int startNr)
 {
-  Control<TVNIntegerEdit>(dialog, "fld_Nummer")->SetValue(startNr);
-  PressOK(dialog);
+  auto *nummer = Control<TVNIntegerEdit>(dialog, "fld_Nummer");
+  nummer->selectAll();
+  QTest::keyClicks(nummer, QString::number(startNr));
+  QTest::keyClick(nummer, Qt::Key_Return);
 }
 
 inline int FreePort()

@@ -22,6 +22,8 @@ void TChipTeilnWahlForm::BuildControls(TBuild &page)
   setWindowTitle("Wem gehoert der Chip?");
   page.Add(VN(fld_Suchen), "Name", "", &TChipTeilnWahlForm::Suchen);
   page.Add(VN(fld_Teiln));
+  Connect(fld_Suchen, &QLineEdit::returnPressed, this, [this] { btn_OK->click(); });
+  IsDarkLayer = false; // here and below: the window behind goes on showing cards
   fld_Teiln->setMinimumSize(460, 240);
   Connect(fld_Teiln, &QListWidget::itemDoubleClicked, this, [this] { btn_OKClick(); });
 }
@@ -95,6 +97,7 @@ TChipKonfliktForm::TChipKonfliktForm(QWidget *owner, const QString &name, const 
 void TChipKonfliktForm::BuildControls(TBuild &page)
 {
   setWindowTitle("Chip schon eingelesen");
+  IsDarkLayer = false;
   const QStringList lines{MLTranslate("Fuer %1 wurde schon ein Chip eingelesen.").arg(FName), QString(),
                           Beschreibung("Bisher", FBisher), Beschreibung("Jetzt", FNeu)};
   auto *text = page.Add<TVNLabel>("lbl_Frage");
@@ -128,6 +131,8 @@ TChipAnmeldungForm::TChipAnmeldungForm(QWidget *owner, int chipNr, TAnmeldung &a
 void TChipAnmeldungForm::BuildControls(TBuild &page)
 {
   setWindowTitle(MLTranslate("Chip nicht gefunden") + ": " + QString::number(FChipNr));
+  IsDarkLayer = false;
+  page.Container()->setMinimumWidth(420); // for the caption
   page.Add(VN(fld_Vorname), "Vorname");
   page.Add(VN(fld_Name), "Nachname");
   page.Add(VN(fld_Club), "Verein");
