@@ -8,7 +8,9 @@
 #include "reports/editors/VNLabelEditorForm.h"
 #include "reports/editors/VNReportEditorForm.h"
 #include "reports/editors/VNReportGrafikEditorForm.h"
+#include "reports/labels/LabelPdfPage.h"
 #include "reports/labels/VNLabelPrintPDF.h"
+#include "reports/labels/VNLabelPrintPdfForm.h"
 #include "reports/output/VNReportPrintPDF.h"
 
 namespace {
@@ -355,16 +357,20 @@ TEST_F(LabelEditorTest, PaperHasTheLabelAsItWasDesigned)
   });
   EXPECT_EQ(Places(Layout.FeldListe), "4,10,40 10,60,50");
 
-  const QRect areas[] = {{0, 0, 95, 25}, {0, 26, 55, 25}, {0, 55, 95, 10}}; // name, text and line, in millimetres
+  const QRect areas[] = {{0, 0, 101, 25}, {0, 26, 55, 25}, {0, 55, 95, 10}}; // name, text and line, in millimetres
   const auto scaled = [](const QRect &area, int by) { return QRect(area.topLeft() * by, area.size() * by); };
   QList<QRectF> shown;
   QRectF logo;
   Edit([&](TVNLabelEditorForm &form) {
     Drag(Canvas, QPoint(20, 8) * MM, QPoint(6, 8) * MM);
     Drag(Canvas, QPoint(50, 16) * MM, QPoint(30, 0) * MM);
+    EXPECT_EQ(form.Items.Lead->Breite, 70);
     ClickAt(20, 16, Qt::RightButton);
     TakePicture(form, "LabelEditor");
     Press(form, "midtRight");
+    ClickAt(20, 16, Qt::RightButton);
+    Press(form, "miXAll"); // so that its place depends on the size of the label
+    PressKey(Qt::Key_Escape);
     Press(form, "miInsert");
     Drag(Canvas, QPoint(20, 2) * MM, QPoint(5, 36) * MM);
     PressKey(Qt::Key_Right);
@@ -378,22 +384,44 @@ TEST_F(LabelEditorTest, PaperHasTheLabelAsItWasDesigned)
     Script.Expect("Aenderungen speichern?", mrYes);
     Press(form, "miClose");
   });
-  EXPECT_EQ(Places(Layout.FeldListe), "10,18,70 6,40,40 10,60,50");
+  EXPECT_EQ(Places(Layout.FeldListe), "0,18,1000 6,40,40 10,60,50");
 
   Layout.PdfFileNAme = Pdf;
+  OnNextDialog([](QWidget &dialog) { Press(dialog, "btn_OK"); }); // without a question about the margins
+  ASSERT_EQ(CreateDlg<TVNLabelPrintPdfForm>(nullptr, Layout)->ShowModal(), mrOk);
   Layout.SavePdfSettings();
   TVNLabelPrintPDF output("Test", Layout);
   output.WriteNewLabel();
   output.WriteFeld("Name", fidName);
   ASSERT_TRUE(output.Print());
   TakePdfPictures(Pdf, "LabelEditor_Papier");
-  const QPointF corner(PdfMargin, PdfMargin);
+  const QPointF corner(40, 40); // the printer's border
   for (int i = 0; i < shown.size(); ++i)
     ExpectSamePlace(Printed(Pdf, scaled(areas[i], 10).translated(corner.toPoint()), IsBlack),
                     shown[i].translated(corner));
   ExpectSamePlace(Printed(Pdf, {0, 0, 2100, 900}, IsLogo), logo.translated(corner));
-  EXPECT_NEAR(PdfWord(Pdf, "Name").right() - PdfMargin, 800, Tolerance);
-  EXPECT_NEAR(PdfWord(Pdf, "Sieger").left() - PdfMargin, 60, Tolerance);
+  EXPECT_NEAR(PdfWord(Pdf, "Name").right() - corner.x(), 1010, Tolerance);
+  EXPECT_NEAR(PdfWord(Pdf, "Sieger").left() - corner.x(), 60, Tolerance);
+}
+
+TEST_F(LabelEditorTest, ThePdfFollowsTheSheetUntilItHasAPageOfItsOwn)
+{
+  const auto saveWithLeftMargin = [&](int mm) {
+    Edit([&](TVNLabelEditorForm &form) {
+      OnNextDialog([&](QWidget &sheet) {
+        Control<TVNSpinEdit>(sheet, "fld_DrLRand")->SetValue(mm);
+        Press(sheet, "btn_OK");
+      });
+      Press(form, "miLayoutDef");
+      Press(form, "miPost");
+    });
+    return GetPdfPage(Layout).Margins;
+  };
+  EXPECT_EQ(saveWithLeftMargin(12), QMargins(120, 40, 40, 40));
+  EXPECT_EQ(saveWithLeftMargin(15), QMargins(150, 40, 40, 40));
+  Layout.PdfORand = 200;
+  Layout.SavePdfSettings();
+  EXPECT_EQ(saveWithLeftMargin(9), QMargins(150, 200, 40, 40));
 }
 
 TEST_F(LabelEditorTest, SeveralFieldsAreSelectedMovedAlignedAndDeleted)
@@ -456,13 +484,15 @@ TEST_F(LabelEditorTest, ShippedLabelsOpenWithoutAWarning)
   }
 }
 
-TEST_F(LabelEditorTest, ALargePictureIsFittedAndAMissingOneKeepsItsName)
+TEST_F(LabelEditorTest, ALargePictureIsFittedAndAMissingOneKeepsItsNameAndSize)
 {
   QImage(3000, 3000, QImage::Format_Mono).save(Logo);
   TLabelItems items;
   items.SizeMM = {70, 36};
-  items.Load({}, {{"/gone.jpg", 5, 30, 12}});
-  EXPECT_EQ(items.GrafikListe()[0].WritetoIniString(), (TGrafikFeld{"/gone.jpg", 5, 30, 40}.WritetoIniString()));
+  items.Load({}, {{"/gone/logo.png", 5, 30, 12}});
+  EXPECT_EQ(items.GrafikListe()[0].WritetoIniString(), R"("/gone/logo.png",5,30,12,0,)");
+  items.LoadImage(items.Items.front(), Logo); // found again
+  EXPECT_EQ(items.RectOf(items.Items.front()), QRectF(5, 18, 12, 12));
   items.LoadImage(items.Items.front(), Logo);
   EXPECT_EQ(items.RectOf(items.Items.front()), QRectF(5, 0, 35, 35));
   EXPECT_FALSE(items.IsAnyOutside());

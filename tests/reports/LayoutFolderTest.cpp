@@ -1,8 +1,11 @@
+#include "reports/editors/LayoutFolder.h"
 #include "foundation/settings/AppCfg.h"
 #include "kit/GridKit.h"
 #include "kit/ListKit.h"
 #include "platform/files/IniFile.h"
 #include "reports/editors/OLExtrasReportsForm.h"
+#include "reports/output/VNPrintDlgForm.h"
+#include "reports/output/VNPrintPdfForm.h"
 
 namespace {
 
@@ -56,6 +59,39 @@ TEST_F(LayoutFolderTest, ALayoutWorksInAnotherSettingsFolderAndCarriesNoPassword
   EXPECT_GT(there.RptLabelListe[1].Count(), 5);
   EXPECT_EQ(there.PublishHost.Servername + there.PublishHost.HostDirname + there.PublishHost.PAssword,
             "ol.example/erg");
+}
+
+TEST_F(LayoutFolderTest, PicturesTravelOverAStickAndMissingOnesAreNamed)
+{
+  TVNReportWriter writer;
+  writer.SetReportId(2010002);
+  ASSERT_TRUE(writer.ReadFromFile({}, 1));
+  for (const int width : {20, 30}) { // two of one name
+    const QString name = Folder("Home/" + QString::number(width)) + "/logo.png";
+    QImage(width, 10, QImage::Format_Mono).save(name);
+    writer.GrafikListe.append({name, 5, 25, width});
+  }
+  const QString noPicture = Folder("Home") + "/private.txt";
+  WriteFileAtomic(noPicture, "geheim");
+  writer.GrafikListe.append({noPicture, 5, 60, 12});
+  ASSERT_TRUE(writer.SaveLAyoutSettings());
+
+  Form->fld_ZielVerz->setText(Folder("Stick"));
+  Click(Form->btn_SelectAll);
+  Script.Expect("Bilddatei nicht gefunden:\n" + noPicture);
+  Click(Form->btn_Start);
+  QDir(Folder("Home")).removeRecursively();
+  CopyLayoutFile(JoinPath(Folder("Stick"), Clubs), Folder("Other/Report"));
+  QDir(Folder("Stick")).removeRecursively();
+
+  ASSERT_TRUE(writer.ReadFromFile(JoinPath(Folder("Other/Report"), Clubs), 1));
+  QStringList pictures;
+  for (const TGrafikFeld &picture : writer.GrafikListe)
+    pictures += QString("%1 px, %2 mm").arg(QImage(picture.Dateiname).width()).arg(picture.Breite);
+  EXPECT_EQ(pictures.join("; "), "20 px, 20 mm; 30 px, 30 mm; 0 px, 12 mm");
+  const auto notice = [](const auto &dialog) { return Control<QLabel>(*dialog, "lbl_MissingPictures")->text(); };
+  EXPECT_EQ(notice(CreateDlg<TVNPrintDlgForm>(nullptr, writer)), "Bilddatei nicht gefunden:\n" + noPicture);
+  EXPECT_EQ(notice(CreateDlg<TVNPrintPdfForm>(nullptr, writer)), "Bilddatei nicht gefunden:\n" + noPicture);
 }
 
 TEST_F(LayoutFolderTest, CopiesNothingWithWrongFoldersOrForeignFiles)

@@ -1,6 +1,7 @@
 #include "foundation/report/LayoutFile.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/report/IniGroup.h"
+#include "foundation/report/LayoutPictures.h"
 #include "foundation/settings/AppCfg.h"
 #include "platform/files/FileError.h"
 #include "platform/files/IniContent.h"
@@ -161,8 +162,10 @@ void TLayoutFile::ReadPictures(const TIniFile &ini)
   GrafikListe.clear();
   const QString section = Section("Pictures");
   for (const QString &key : ini.Keys(section))
-    if (TGrafikFeld picture; picture.ReadFromIniString(ini.ReadString(section, key)))
+    if (TGrafikFeld picture; picture.ReadFromIniString(ini.ReadString(section, key))) {
+      picture.Dateiname = FindLayoutPicture(picture.Dateiname, ini.FileName());
       GrafikListe.append(picture);
+    }
 }
 
 void TLayoutFile::WritePictures(TIniFile &ini, const TGrafikFeldListe &pictures) const

@@ -168,6 +168,8 @@ bool TVNLabelLayout::SaveLAyoutSettings(const QString &fileName)
   return Save(fileName, [&](TIniFile &ini) {
     WriteLayoutName(ini);
     WriteFields(ini);
+    TIniGroup pdf(ini, Section("PDF"), true);
+    PdfPageKeys(pdf);
   });
 }
 

@@ -1,10 +1,12 @@
 #include "reports/editors/LabelItems.h"
 
+#include "foundation/report/LayoutPictures.h"
 #include "foundation/settings/AppCfg.h"
 #include "platform/canvas/PageCanvas.h"
 #include "platform/files/Paths.h"
 #include "reports/editors/VNLayoutControls.h"
 
+#include <QFileInfo>
 #include <cmath>
 
 namespace {
@@ -20,8 +22,6 @@ TLabelItem MakePicture(const TGrafikFeld &picture)
   item.XPos = picture.XPos;
   item.YPos = picture.YPos;
   item.Breite = picture.Breite > 0 ? picture.Breite : UnknownPictureWidth;
-  if (item.PictureSize.isEmpty() && !item.IsEmitLabel) // a read-out picture comes only with the printing
-    item.Breite = NewWidth;
   return item;
 }
 } // namespace
@@ -32,8 +32,7 @@ QString TLabelItem::DisplayText() const
     return FeldId == LabelFeldText ? FixedText : GetDescription();
   if (IsEmitLabel)
     return MLTranslate("Emit Backup-Label");
-  return Dateiname.isEmpty() ? MLTranslate("Kein Bild definiert")
-                             : MLTranslate("Bilddatei nicht gefunden") + ":\n" + Dateiname;
+  return Dateiname.isEmpty() ? MLTranslate("Kein Bild definiert") : MissingPicturesText({Dateiname});
 }
 
 QRectF TLabelItems::RectOf(const TLabelItem &item) const
@@ -159,12 +158,12 @@ void TLabelItems::InsertNewGrafikField(const QPoint &topLeft, bool isEmitLabel)
 
 void TLabelItems::LoadImage(TLabelItem &item, const QString &fileName) const
 {
+  const bool isFoundAgain =
+      item.PictureSize.isEmpty() && QFileInfo(fileName).fileName() == QFileInfo(item.Dateiname).fileName();
   item.Dateiname = fileName;
   const QSize size = item.PictureSize = GetPictureSize(fileName);
-  if (size.isEmpty()) {
-    item.Breite = NewWidth;
+  if (size.isEmpty() || isFoundAgain)
     return;
-  }
   const int room = int(std::min(SizeMM.width(), double(LowestYPos()) * size.width() / size.height()));
   item.Breite = std::max(LeastWidth, std::min(TLayoutZoom().PixelToMM(size.width()), room));
   item.XPos = std::max(0, std::min(item.XPos, int(SizeMM.width()) - item.Breite));

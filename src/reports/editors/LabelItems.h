@@ -49,7 +49,8 @@ public:
   // --- changing
   void InsertNewField(const QPoint &topLeft);
   void InsertNewGrafikField(const QPoint &topLeft, bool isEmitLabel);
-  void LoadImage(TLabelItem &item, const QString &fileName) const; // in its own size, as far as there is room
+  // In its own size, as far as there is room. A picture that is missing, or was so until now, keeps place and width.
+  void LoadImage(TLabelItem &item, const QString &fileName) const;
   void DuplicateFields();
   void DeleteSelectedFields();
   void MoveSelectedFields(QPoint by); // not over the left or upper edge

@@ -2,7 +2,7 @@
 // Layout files as they lie in any folder, to be compared and passed on.
 
 #include <QDateTime>
-#include <QString>
+#include <QStringList>
 
 struct TLayoutFileInfo {
   QString FileName, Title;
@@ -14,5 +14,6 @@ struct TLayoutFileInfo {
 TLayoutFileInfo ReadLayoutFileInfo(const QString &fileName); // empty when there is no such file
 
 // Replaces the file of that name in the folder. The copy has the date of the file, and no password that an older
-// version left in it. Throws EFileError.
-void CopyLayoutFile(const QString &fileName, const QString &folder);
+// version left in it. Its pictures go with it into the sub-folder "Pictures"; returns those that were not found. Throws
+// EFileError.
+QStringList CopyLayoutFile(const QString &fileName, const QString &folder);

@@ -1,6 +1,7 @@
 #include "reports/editors/OLExtrasReportsForm.h"
 
 #include "foundation/messages/MessageDlg.h"
+#include "foundation/report/LayoutPictures.h"
 #include "foundation/settings/AppCfg.h"
 #include "platform/files/FileError.h"
 #include "platform/files/IniFile.h"
@@ -253,13 +254,18 @@ void TOLExtrasReportsForm::btn_StartClick()
     AddFeldFehler(fld_ZielVerz, "Die beiden Ordner muessen unterschiedlich sein.");
   AbortOnFehler();
 
+  QStringList missing;
   try {
     const TWaitCursor waiting;
     for (int row = 0; row < tvLayouts->RowCount(); ++row)
       if (tvLayouts->Value(row, "DoUpdate").toBool())
-        CopyLayoutFile(tvLayouts->Value(row, "QuellDatei").toString(), fld_ZielVerz->text());
+        missing += CopyLayoutFile(tvLayouts->Value(row, "QuellDatei").toString(), fld_ZielVerz->text());
   } catch (const EFileError &error) {
     FehlerDlg(this, MLTranslate("Das Layout konnte nicht gespeichert werden:") + '\n' + error.Message);
   }
   FillLayoutListe();
+  missing.removeDuplicates();
+  if (!missing.isEmpty())
+    MeldungDlg(this, "Warnung",
+               MissingPicturesText(missing) + "\n\n" + MLTranslate("Die Layouts wurden ohne diese Bilder kopiert."));
 }

@@ -1,5 +1,6 @@
 #include "reports/editors/VNLabelEditorForm.h"
 
+#include "reports/labels/LabelPdfPage.h"
 #include "reports/labels/VNLabelPrintDlgForm.h"
 #include "reports/labels/VNLabelPrintout.h"
 
@@ -78,6 +79,7 @@ void TVNLabelEditorForm::TakeLabelSize()
 
 void TVNLabelEditorForm::LoadLayout()
 {
+  FHasOwnPdfPage = HasOwnPdfPage(Layout());
   Items.DefaultFont = Layout().DefaultFont;
   Items.Load(Layout().FeldListe, Layout().GrafikListe);
   TakeLabelSize();
@@ -89,6 +91,8 @@ void TVNLabelEditorForm::SaveLayout()
   layout.FeldListe = Items.FeldListe();
   layout.GrafikListe = Items.GrafikListe();
   layout.DefaultFont = Items.DefaultFont;
+  if (const auto page = GetPrinterPage(layout); page && !FHasOwnPdfPage)
+    SetPdfPage(layout, *page);
   if (!layout.SavePrinterSettings() || !layout.SaveLAyoutSettings())
     Abort();
 }

@@ -39,4 +39,5 @@ private:
   TVNSubMenu *smLabelField;
   TVNCombobox *fld_DefListe;
   TVNSwitch *miswXAll;
+  bool FHasOwnPdfPage = false; // else saving gives the PDF the page that is shown
 };

@@ -73,7 +73,8 @@ void TVNLabelFieldsEditor::PaintItem(QPainter &painter, const TLabelItem &item) 
   if (item.IsGrafik && item.PictureSize.isEmpty()) {
     painter.setFont(font());
     painter.setPen(VNColor::Text);
-    painter.drawText(box.adjusted(Grip, Grip, -Grip, -Grip), item.DisplayText(), QTextOption(Qt::AlignCenter));
+    painter.drawText((box & rect()).adjusted(Grip, Grip, -Grip, -Grip), item.DisplayText(),
+                     QTextOption(Qt::AlignCenter));
     return;
   }
   const QRectF mm = FItems.RectOf(item);

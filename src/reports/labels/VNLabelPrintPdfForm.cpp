@@ -1,5 +1,6 @@
 #include "reports/labels/VNLabelPrintPdfForm.h"
 #include "foundation/report/VNLabelLayout.h"
+#include "reports/labels/LabelPdfPage.h"
 
 TVNLabelPrintPdfForm::TVNLabelPrintPdfForm(QWidget *owner, TVNLabelLayout &labelLayout)
     : TPdfSettingsForm(owner, labelLayout),
@@ -25,6 +26,7 @@ void TVNLabelPrintPdfForm::BuildControls(TBuild &page)
 void TVNLabelPrintPdfForm::DoInit()
 {
   TPdfSettingsForm::DoInit();
+  AreMarginsGiven = GetPdfPage(FLabelLayout) == GetPrinterPage(FLabelLayout);
   fld_LabelName->setText(FLabelLayout.aktLayoutName);
   fld_AnzSpalten->SetValue(FLabelLayout.AnzSpalten);
   fld_AnzReihen->SetValue(FLabelLayout.AnzReihen);

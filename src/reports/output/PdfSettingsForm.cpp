@@ -1,4 +1,5 @@
 #include "reports/output/PdfSettingsForm.h"
+#include "reports/output/MissingPictures.h"
 
 static const char PdfExtension[] = ".pdf";
 static const int PdfSizes[] = {psA4, psA5, psA3, psLetter, psLegal}; // in the order of the list
@@ -12,6 +13,7 @@ TPdfSettingsForm::TPdfSettingsForm(QWidget *owner, TLayoutFile &layout)
 
 void TPdfSettingsForm::BuildFile(TBuild &page)
 {
+  BuildMissingPictures(page, FLayout);
   TOutputFileForm::BuildFile(page, "fld_PdfUniqueFileNames", "fld_PdfToWeb")
       .Add(VN(fld_DateienTrennen), "Getrennte Dateien");
 }
@@ -74,7 +76,7 @@ void TPdfSettingsForm::CheckMargins()
 {
   QList<TVNSpinEdit *> small;
   for (const TMargin &margin : GetMargins())
-    if (margin.Field->Value() < MinMarginMM)
+    if (margin.Field->Value() < MinMarginMM && (margin.IsChanged() || !AreMarginsGiven))
       small.append(margin.Field);
   if (small.isEmpty() ||
       FrageDlg(this, "Raender zu klein fuer PDF",
@@ -91,5 +93,6 @@ void TPdfSettingsForm::DoOK()
   FLayout.PdfSize = PdfSizes[std::max(0, fld_Size->currentIndex())];
   FLayout.PdfOrientation = fld_Orientation->currentIndex() == 1 ? poLandscape : poPortrait;
   for (const TMargin &margin : GetMargins())
-    margin.Tenths = margin.Field->Value() * 10;
+    if (margin.IsChanged())
+      margin.Tenths = margin.Field->Value() * 10;
 }

@@ -24,11 +24,14 @@ protected:
   TVNCombobox *fld_Size, *fld_Orientation;
   TVNSpinEdit *fld_PdfORand, *fld_PdfURand, *fld_PdfLRand, *fld_PdfRRand;
 
+  bool AreMarginsGiven = false; // by a sheet of labels: small ones are no mistake
+
 private:
   TLayoutFile &FLayout;
   struct TMargin {
     TVNSpinEdit *Field;
     int &Tenths;
+    bool IsChanged() const { return Field->Value() != Tenths / 10; }
   };
   QList<TMargin> GetMargins() const;
   void CheckMargins();

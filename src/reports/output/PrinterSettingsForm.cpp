@@ -1,5 +1,6 @@
 #include "reports/output/PrinterSettingsForm.h"
 #include "foundation/report/LayoutFile.h"
+#include "reports/output/MissingPictures.h"
 #include "reports/output/PrinterOptionsForm.h"
 
 TPrinterSettingsForm::TPrinterSettingsForm(QWidget *owner, TLayoutFile &layout)
@@ -10,6 +11,7 @@ TPrinterSettingsForm::TPrinterSettingsForm(QWidget *owner, TLayoutFile &layout)
 
 void TPrinterSettingsForm::BuildPrinter(TBuild &page, const MLText &sizeHint)
 {
+  BuildMissingPictures(page, FLayout);
   TBuild printer = page.Panel("gb_Drucker", "Drucker");
   printer.Add(VN(fld_DruckerName), "Drucker", "", &TPrinterSettingsForm::ShowPrinter);
   printer.Beside(VN(btn_DruckerEinstellen), "", "Weitere Eigenschaften des Druckers",
