@@ -1,7 +1,7 @@
 #include "scoreresults/ScoreFelder.h"
 
 #include "foundation/text/FieldText.h"
-#include "reports/list/FeldSaetze.h"
+#include "reports/list/FeldKatalog.h"
 #include "scoring/ScoreAuswertung.h"
 
 static QList<TSplit> SplitsOf(TScoreChipSatz &satz, int ncKen)
@@ -55,14 +55,5 @@ TFelder ScoreFelder(const TTeilnWertung &wertung, bool katDoResult, TWKZeitForma
                       {fidScoreStrafe, punkte(wertung.ScoreStrafe)},
                       {fidXtraPunkte, punkte(wertung.XtraPunkte)},
                       {fidXtraPunkteText, wertung.XtraPunkteText}};
-  return felder;
-}
-
-TFelder ScoreBahnFelder(const QVariant &bahnNr, TTable &bahnen, TTable &posbes)
-{
-  TFelder felder = BahnFelder(bahnNr, bahnen);
-  for (TFeldWert &feld : felder)
-    if (feld.FeldId == fidBahnPosten)
-      feld.Text += " (" + QString::number(GetBahnScoreMax(bahnNr.toInt(), bahnen, posbes)) + ')';
   return felder;
 }

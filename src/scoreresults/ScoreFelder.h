@@ -26,6 +26,3 @@ TTeilnWertung Werten(TScoreAuswertung &auswertung, const TTable &teiln, bool mit
 // Result or status, time, points, penalty, extra points, credit, surcharge and comment. A class without a ranking only
 // tells who came back.
 TFelder ScoreFelder(const TTeilnWertung &wertung, bool katDoResult, TWKZeitFormat format);
-
-// Those of a course, with its most points behind the number of controls.
-TFelder ScoreBahnFelder(const QVariant &bahnNr, TTable &bahnen, TTable &posbes);

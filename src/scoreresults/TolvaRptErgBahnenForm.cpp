@@ -34,7 +34,7 @@ void TTolvaRptErgBahnenForm::LoadRecord(int bahnNr)
   const TRangfolge rang = Rangieren(ErgebnisseOf(teiln), Wieviele.Wahl());
   if (rang.MitErgebnis == 0)
     return;
-  const TKatInfo kat = KatOf(teiln.last()); // speaks for the whole course
+  const TKatInfo kat = KatDerBahn(teiln);
   CheckKatPageBreak(bahnNr);
   BahnKopf(bahnNr, rang, kat).Set(fidZeit, StandText()).Write(bahnNr);
   WriteLeer();

@@ -13,6 +13,7 @@ void TTolvaRptErgBahnenSiegerForm::InitReport()
 void TTolvaRptErgBahnenSiegerForm::LoadRecord(int)
 {
   const QList<int> teiln = TeilnDerGruppe();
-  LoadSieger(teiln, {fidAnzahl, fidBahnNr, fidBahn, fidBahnPosten, fidBahnLaenge},
-             {{fidAnzahl, QString::number(teiln.size())}});
+  if (KatDerBahn(teiln).EtOK)
+    LoadSieger(teiln, {fidAnzahl, fidBahnNr, fidBahn, fidBahnPosten, fidBahnLaenge},
+               {{fidAnzahl, QString::number(teiln.size())}});
 }

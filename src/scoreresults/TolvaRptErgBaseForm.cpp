@@ -17,11 +17,6 @@ bool IsLayoutShipped(int reportId)
   writer.SetReportId(reportId);
   return writer.IsLayoutAvailable();
 }
-
-bool IsVakant(const TTable &teiln)
-{
-  return !teiln.IsNull("ClubNr") && teiln.Int("ClubNr") == 0;
-}
 } // namespace
 
 TTolvaRptErgBaseForm::TTolvaRptErgBaseForm(QWidget *owner)
@@ -141,7 +136,7 @@ void TTolvaRptErgBaseForm::DoBeforeLoad()
 
 bool TTolvaRptErgBaseForm::NimmtTeil()
 {
-  return !IsVakant(TeilnDB) && TeilnDB.Int("KatNr") != ReserveKatNr && IsTeamLeaderOrEinzel(TeilnDB, RefTeamDB);
+  return ZaehltInKat(TeilnDB, RefTeamDB);
 }
 
 bool TTolvaRptErgBaseForm::NimmtAnBahnTeil()
@@ -197,7 +192,7 @@ TRangfolge TTolvaRptErgBaseForm::KatRangfolge(int katNr)
   const TKatInfo kat = KatInfo(katNr);
   TRangfolge rang = Rangieren(ErgebnisseOf(KatTeiln(katNr)), {.MitNichtAngetretenen = true});
   for (TRangZeile &zeile : rang.Zeilen) {
-    if (!kat.DoResult || !kat.EtOK)
+    if (!kat.HatPlaetze())
       zeile.Platz = KeinPlatz;
     FKatPlaetze[zeile.IdNr] = zeile.Platz;
   }
@@ -276,7 +271,6 @@ void TTolvaRptErgBaseForm::LoadPlatzListe(const TRangfolge &rang, bool mitPlaetz
     if (std::exchange(platzDavor, zeile.Platz) != KeinPlatz && zeile.Platz == KeinPlatz)
       WriteLeer();
     LoadTeiln(zeile.IdNr, mitPlaetzen ? zeile.Platz : KeinPlatz);
-    ReportMem[zeile.IdNr] = zeile.Platz;
   }
   WriteLeer(3);
 }
@@ -296,6 +290,8 @@ void TTolvaRptErgBaseForm::LoadTeiln(int idNr, int platz, const TFelder &eigene)
   const QList<TSplit> splits = WertungOf(idNr).Splits;
   if (!TeilnDB.Locate("IdNr", idNr))
     return;
+  if (!KatInfo(TeilnDB.Value("KatNr")).DoResult) // also in the list of its course
+    platz = KeinPlatz;
   ReportMem[idNr] = platz;
   if (Ist(elSplits))
     ReportWriter.WriteCondFF(1 + SplitRows(splits.size() - 1));
@@ -326,7 +322,7 @@ TZeile TTolvaRptErgBaseForm::TeilnZeile(int aznr, int idNr, int platz)
       .Add(kat.Felder)
       .Add(ScoreFelder(wertung, kat.DoResult, ZeitFormat()));
   if (kat.DoResult)
-    zeile.Set(fidPlatz, PlatzText(idNr, platz, kat));
+    zeile.Set(fidPlatz, PlatzText(idNr, platz));
   if (IsTeamReport)
     return zeile;
   zeile.Add(PersonFelder(TeilnDB, FormEtappe)).Set(fidRang, TeilnDB.Str("Rang"));
@@ -334,9 +330,9 @@ TZeile TTolvaRptErgBaseForm::TeilnZeile(int aznr, int idNr, int platz)
   return zeile.Set(fidWohnort, Wohnort());
 }
 
-QString TTolvaRptErgBaseForm::PlatzText(int idNr, int platz, const TKatInfo &kat)
+QString TTolvaRptErgBaseForm::PlatzText(int idNr, int platz)
 {
-  if (kat.DoResult && platz != KeinPlatz)
+  if (platz != KeinPlatz)
     return QString::number(platz);
   return WertungOf(idNr).Zeiten.AKKen ? MLTranslate("AK_notclass") : QString();
 }

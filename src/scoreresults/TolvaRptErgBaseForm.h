@@ -58,9 +58,12 @@ protected:
     int Anzahl = 0; // entered for the stage; a team counts once
     QVariant BahnNr;
     TFelder Felder; // for the lines of its entries: count, time limit, course
+    bool HatPlaetze() const { return DoResult && EtOK; }
   };
   TKatInfo KatInfo(const QVariant &katNr);
   TKatInfo KatOf(int idNr);
+  // The class of the last of them speaks for a whole course: with its time limit, and whether it is annulled.
+  TKatInfo KatDerBahn(const QList<int> &teiln) { return teiln.isEmpty() ? TKatInfo() : KatOf(teiln.last()); }
   QList<int> KatTeiln(int katNr) const { return FKatTeiln.value(katNr); }
   // All who have a result, non-starters too. Nobody has a place in a class that is annulled or not ranked.
   TRangfolge KatRangfolge(int katNr);
@@ -101,7 +104,7 @@ protected:
   bool IsTeamReport = false;
   bool MitNamen() const { return fld_MitNamen && fld_MitNamen->isChecked(); }
   TWievieleOptionen Wieviele;
-  QHash<int, int> ReportMem; // the places of the entries written, for labels and exports; also those not shown
+  QHash<int, int> ReportMem; // the places of the entries written, for labels and exports
   TTable PosbesDB;
   std::unique_ptr<TScoreAuswertung> Auswertung; // while the tables are open
 
@@ -110,7 +113,7 @@ private:
   int SplitRows(int punches) const;
   void LoadKatAuszug(int aznr, int katNr, const QList<TRangZeile> &zeilen);
   QList<TRangZeile> KatAuszug(int katNr, const QSet<int> &eigene, const TRangOptionen &wer);
-  QString PlatzText(int idNr, int platz, const TKatInfo &kat);
+  QString PlatzText(int idNr, int platz);
   QString Wohnort();
   TScoreChipSatz &SatzMitLaufzeiten(int idNr);
 

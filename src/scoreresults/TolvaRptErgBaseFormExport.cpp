@@ -48,8 +48,8 @@ void TTolvaRptErgBaseForm::DefineLabelFields()
 
 void TTolvaRptErgBaseForm::LoadLabelPrint(int idNr)
 {
-  const int platz = KatOf(idNr).DoResult ? ReportMem.value(idNr) : KeinPlatz;
-  LoadScoreLabel(*LabelPrintout, WertungOf(idNr), platz, Quelle(true), Auswertung->Tabellen, fld_ZeitAbs->WKZeitAbs());
+  LoadScoreLabel(*LabelPrintout, WertungOf(idNr), ReportMem.value(idNr), Quelle(true), Auswertung->Tabellen,
+                 fld_ZeitAbs->WKZeitAbs());
 }
 
 // --- the press text
@@ -112,7 +112,7 @@ QString TTolvaRptErgBaseForm::LoadExportCSVLine(int idNr)
   } else {
     line.Empty(4);
   }
-  line.Value(ZeitText(kat.ZeitLimit)).Value(PlatzText(idNr, ReportMem.value(idNr), kat));
+  line.Value(ZeitText(kat.ZeitLimit)).Value(PlatzText(idNr, ReportMem.value(idNr)));
   const TTeilnWertung &wertung = WertungOf(idNr);
   for (const int punkte : {wertung.Ergebnis.Punkte, wertung.ScorePunkte, wertung.ScoreStrafe, wertung.XtraPunkte})
     line.Value(QString::number(punkte));
@@ -127,8 +127,7 @@ QString TTolvaRptErgBaseForm::LoadExportCSVLine(int idNr)
 QString TTolvaRptErgBaseForm::LoadExportXMLLine(int idNr)
 {
   QString xml = LoadExportXMLV3TeilnTag(idNr, FormEtappe, Quelle(true), BahnenDB);
-  const int platz = KatOf(idNr).DoResult ? ReportMem.value(idNr) : KeinPlatz;
-  SetXMLPlatzhalter(xml, XMLPosition, VarToIntStrZero(platz, false));
+  SetXMLPlatzhalter(xml, XMLPosition, VarToIntStrZero(ReportMem.value(idNr), false));
   SetXMLPlatzhalter(xml, XMLTimeBehind, {});
   SetXMLPlatzhalter(xml, XMLScore, XMLScores(WertungOf(idNr)));
   SetXMLPlatzhalter(xml, XMLSplitTime, Ist(elSplits) ? SatzMitLaufzeiten(idNr).LoadExportXMLV3() : QString());

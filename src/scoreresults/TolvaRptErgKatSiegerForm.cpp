@@ -11,6 +11,6 @@ void TTolvaRptErgKatSiegerForm::InitReport()
 
 void TTolvaRptErgKatSiegerForm::LoadRecord(int katNr)
 {
-  if (KatDB.Locate("KatNr", katNr) && KatInfo(katNr).DoResult)
+  if (KatDB.Locate("KatNr", katNr) && KatInfo(katNr).HatPlaetze())
     LoadSieger(KatTeiln(katNr), {fidKatLang, fidKatKurz, fidAnzahl});
 }

@@ -128,23 +128,25 @@ void TTolvaRptErgRogaineForm::LoadRecord(int bahnNr)
 {
   const TRogaineKlassen klassen = LoadKatMem(bahnNr);
   WriteSpaltenTitel(klassen);
-  QList<TErgebnis> alle;
+  QList<int> teiln;
   QHash<int, QList<TErgebnis>> jeKat;
   for (const int idNr : TeilnDerGruppe())
     if (TeilnDB.Locate("IdNr", idNr) && klassen.Contains(TeilnDB.Int("KatNr"))) {
       const int katNr = TeilnDB.Int("KatNr");
-      alle += WertungOf(idNr).Ergebnis;
-      jeKat[katNr] += alle.last();
+      teiln += idNr;
+      jeKat[katNr] += WertungOf(idNr).Ergebnis;
     }
-  const TRangfolge rang = Rangieren(alle, Wieviele.Wahl());
+  const TRangfolge rang = Rangieren(ErgebnisseOf(teiln), Wieviele.Wahl());
   if (rang.MitErgebnis == 0)
     return;
-  const TKatInfo kat = KatOf(alle.last().IdNr); // speaks for the whole course
-  FKatTypPlaetze = klassen.Plaetze(jeKat);
+  const TKatInfo kat = KatDerBahn(teiln);
+  FKatTypPlaetze.clear();
+  if (kat.EtOK)
+    FKatTypPlaetze = klassen.Plaetze(jeKat);
   CheckKatPageBreak(bahnNr);
   BahnKopf(bahnNr, rang, kat).Write(bahnNr);
   WriteLeer();
-  LoadPlatzListe(rang, true);
+  LoadPlatzListe(rang, kat.EtOK);
 }
 
 TZeile TTolvaRptErgRogaineForm::TeilnZeile(int aznr, int idNr, int platz)

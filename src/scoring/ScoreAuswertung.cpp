@@ -1,10 +1,21 @@
 #include "scoring/ScoreAuswertung.h"
 
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/Felder.h"
 #include "scoring/VoidedLegs.h"
 
 #include <QScopeGuard>
+
+static bool IsVakant(const TTable &teiln)
+{
+  return !teiln.IsNull("ClubNr") && teiln.Int("ClubNr") == 0;
+}
+
+bool ZaehltInKat(const TTable &teiln, TTable &team)
+{
+  return !IsVakant(teiln) && teiln.Int("KatNr") != ReserveKatNr && IsTeamLeaderOrEinzel(teiln, team);
+}
 
 TScoreAuswertung::TScoreAuswertung(int etappe, TWKZeitFormat rptZeitFormat, bool rptZeitAbsolut)
     : Satz(TChipSatzCfg(etappe, rptZeitFormat, rptZeitAbsolut)),
@@ -26,9 +37,8 @@ TErgebnis TScoreAuswertung::Ergebnis(const TTable &teiln)
 {
   Evaluate(teiln, true);
   const TWKZeit zeit = RangZeit(ErgZeiten);
-  const bool isVakant = !teiln.IsNull("ClubNr") && teiln.Int("ClubNr") == 0;
   return {{teiln.Int("IdNr"), zeit.Wert, zeit.ncKen, Satz.ScoreErgebnis},
-          teiln.Bool(Feld::MldKen[Tabellen.Etappe]) && !isVakant};
+          teiln.Bool(Feld::MldKen[Tabellen.Etappe]) && !IsVakant(teiln)};
 }
 
 void TScoreAuswertung::EvaluateSatz(const TTable &teiln)

@@ -13,6 +13,10 @@
 #include "scoring/Rangfolge.h"
 #include "scoring/ScoreChipSatz.h"
 
+// Who is ranked in his class, whether entered for the stage or not: a single runner or the leader of a team, but no
+// vacant place and no additional chip.
+bool ZaehltInKat(const TTable &teiln, TTable &team);
+
 class TScoreAuswertung
 {
 public:

@@ -2,6 +2,7 @@
 
 #include "ErgebnisTest.h"
 #include "foundation/messages/MessageDlg.h"
+#include "kit/ServerKit.h"
 #include "platform/files/IniFile.h"
 #include "scoring/ScoreAuswertung.h"
 
@@ -105,6 +106,42 @@ TEST_F(AutomatikTest, AsksOnceAndThenTriesAFailedOutputAgain)
   Turn();
   EXPECT_FALSE(QFile::exists(file));
   EXPECT_TRUE(std::ranges::all_of(List->Ausgabe, &TAusgabe::ShowDialog));
+}
+
+TEST_F(AutomatikTest, UploadsAtEveryTurnAndOutlastsAServerThatIsGone)
+{
+  TLoopbackServer server;
+  const QString site = Folder("Site"), host = server.StartServer({"ftp", site});
+  const auto page = [&] { return ReadTextFile(JoinPath(site, "Ergebnis.html")); };
+  Open("Kategorien", 5500003);
+  Check("fld_AutoDrucken", false);
+  Check("fld_AutoPublish");
+  const std::function<void(QWidget &)> enterTarget = [&](QWidget &dialog) {
+    if (!dialog.inherits("TVNWebServerDefForm")) // the progress box comes before it
+      return OnNextDialog(enterTarget);
+    for (const auto &[name, text] : TWerte{
+             {"fld_ServerName", host}, {"fld_HostDirname", "/"}, {"fld_UserName", "olv"}, {"fld_Password", "geheim"}})
+      Control<QLineEdit>(dialog, name)->setText(text.toString());
+    Click(Control<QWidget>(dialog, "btn_OK"));
+  };
+  OnNextDialog([&](QWidget &dialog) {
+    Control<QLineEdit>(dialog, "fld_Dateiname")->setText(JoinPath(Folder("Web"), "Ergebnis.html"));
+    Control<QAbstractButton>(dialog, "fld_PublishToWeb")->setChecked(true);
+    Click(Control<QWidget>(dialog, "btn_OK"));
+    OnNextDialog(enterTarget);
+  });
+  Press("btn_AutoStart");
+  EXPECT_TRUE(page().contains("Moser"));
+
+  Laeufer("Eva Spaeter", DE, Berg, "34", "0:40:00");
+  server.StopServer();
+  Turn();
+  EXPECT_TRUE(List->stf_Hint->text().contains("Publizieren: ")) << List->stf_Hint->text();
+  EXPECT_FALSE(page().contains("Spaeter"));
+  server.StartServer({"ftp", site, "", host.section(':', 1)});
+  Turn();
+  EXPECT_TRUE(page().contains("Spaeter"));
+  EXPECT_FALSE(List->stf_Hint->text().contains("Publizieren"));
 }
 
 TEST_F(AutomatikTest, PrintsAChangedClassUntilItIsOnPaper)

@@ -1,10 +1,8 @@
 // One event, worked out by hand, in every list and export.
 
+#include "Abgleich.h"
 #include "ErgebnisTest.h"
-#include "foundation/exchange/CSVLine.h"
 #include "kit/PdfKit.h"
-
-#include <QXmlStreamReader>
 
 namespace {
 
@@ -33,12 +31,7 @@ protected:
     Teiln("Vakant Vakant", HE, 0, {{"NCKen1", ncNichtAngetreten}, {"MldKen1", false}});
   }
 
-  struct TSoll {
-    QString Vorname, Platz, Status; // no status: OK
-    int Ergebnis, Punkte, Strafe;
-    QString Zeit;
-  };
-  const QMap<int, TSoll> Soll = {
+  QMap<int, TSoll> Soll = {
       {3, {"Anton", "1", "", 101, 100, 1, "59:00"}},
       {1, {"Carl", "2", "", 96, 100, -4, "1:02:00"}},
       {2, {"Bert", "2", "", 96, 100, -4, "1:02:00"}},
@@ -50,69 +43,8 @@ protected:
       {10, {"Jan", "", "N Ang", 0, 0, 0, ""}},
   };
 
-  QList<int> CheckLines()
-  {
-    QList<int> teiln;
-    for (const TReportZeile &line : List->ReportWriter.ZeilenListe) {
-      if (line.zTyp != ztList + 1)
-        continue;
-      teiln += line.IdNr;
-      const TSoll soll = Soll.value(line.IdNr);
-      const auto cell = [&](int feldId) { return List->ReportWriter.GetRptColumnText(1, line.Zeilentext, feldId); };
-      EXPECT_EQ(QStringList({cell(fidPlatz), cell(fidScoreErgebnis), cell(fidZeit)}).join('|'),
-                soll.Platz + '|' + (soll.Status.isEmpty() ? QString::number(soll.Ergebnis) : soll.Status) + '|' +
-                    soll.Zeit);
-      EXPECT_EQ(cell(fidPunkte).toInt(), soll.Punkte);
-      EXPECT_EQ(cell(fidScoreStrafe).toInt(), soll.Strafe);
-    }
-    return teiln;
-  }
-
-  void CheckCSV(const QList<int> &teiln)
-  {
-    const QStringList lines = ReadCSVLines(WriteOutput(List, TOutput::CSV, Folder("Out")));
-    ASSERT_EQ(lines.size(), teiln.size() + 1);
-    const QStringList header = lines[0].split(';');
-    for (int i = 0; i < teiln.size(); ++i) {
-      const TSoll soll = Soll.value(teiln[i]);
-      const auto cell = [&](const char *label) { return lines[i + 1].split(';').value(header.indexOf(label)); };
-      EXPECT_TRUE(lines[i + 1].contains(soll.Vorname));
-      EXPECT_EQ(cell("Platz"), soll.Platz);
-      EXPECT_EQ(cell("Zeit"), soll.Zeit);
-      EXPECT_EQ(QList({cell("Score Ergebnis"), cell("Score_Punkte"), cell("Score Strafe")}).join('|'),
-                QString("%1|%2|%3").arg(soll.Ergebnis).arg(soll.Punkte).arg(soll.Strafe));
-    }
-  }
-
-  void CheckXML(const QList<int> &teiln)
-  {
-    const QString file = WriteOutput(List, TOutput::XML, Folder("Out"));
-    EXPECT_EQ(IOFSchemaErrors(file), "");
-    QMap<QString, QMap<QString, QString>> results; // by first name; the team's result comes last for a member
-    QString vorname;
-    for (QXmlStreamReader xml(ReadTextFile(file)); !xml.atEnd();) {
-      if (xml.readNext() != QXmlStreamReader::StartElement)
-        continue;
-      const QString name = xml.name().toString() + xml.attributes().value("type").toString();
-      if (name == "Given")
-        vorname = xml.readElementText();
-      else if (name == "SplitTime")
-        xml.skipCurrentElement();
-      else if (name == "Position" || name == "Time" || name == "Status" || name.startsWith("Score"))
-        results[vorname][name] = xml.readElementText();
-    }
-    const QMap<QString, QString> status{{"", "OK"}, {"Aufg", "DidNotFinish"}, {"N Ang", "DidNotStart"}};
-    for (const int idNr : teiln) {
-      const TSoll soll = Soll.value(idNr);
-      const QMap<QString, QString> ist = results.value(soll.Vorname);
-      SCOPED_TRACE(qPrintable(soll.Vorname));
-      EXPECT_EQ(ist["Position"].toInt(), soll.Platz.toInt());
-      EXPECT_EQ(ist["Status"], soll.Platz == "AK_notclass" ? "NotCompeting" : status[soll.Status]);
-      EXPECT_EQ(ist["Time"].toInt(), soll.Zeit.isEmpty() ? 0 : Zeit(soll.Zeit) / 100);
-      EXPECT_EQ(QList({ist["ScoreScore"], ist["ScorePoints"], ist["ScorePenalty"]}).join('|'),
-                QString("%1|%2|%3").arg(soll.Ergebnis).arg(soll.Punkte).arg(soll.Strafe));
-    }
-  }
+  QList<int> Abgleich() { return TAbgleich{List, Soll, Folder("Out")}.CheckAll(); }
+  QString Labels() { return PdfPages(WriteOutput(List, TOutput::LabelPdf, Folder("Out"))).join(' ').simplified(); }
 
   int HE = 0, DE = 0;
 };
@@ -140,12 +72,7 @@ TEST_F(ErgebnisListenTest, EveryListAndExportTellsTheSameResult)
     for (const auto &[form, reportIds, teiln] : cases)
       for (const int reportId : reportIds) {
         Open(form, reportId);
-        SCOPED_TRACE(List->ReportWriter.ReportId);
-        EXPECT_EQ(CheckLines(), teiln);
-        if (reportId < 5500026 || reportId > 5500028)
-          CheckCSV(teiln);
-        if (List->ReportWriter.AllowXML3)
-          CheckXML(teiln);
+        EXPECT_EQ(Abgleich(), teiln) << reportId;
       }
   }
 }
@@ -158,20 +85,31 @@ TEST_F(ErgebnisListenTest, AClassTellsItsCountsItsTextAndHowItIsRanked)
   EXPECT_EQ(ListShape(List), "_?H3_111111_11___?H_1____");
   EXPECT_EQ(Text({fidKatText}, 3), "Siegerehrung um 14 Uhr");
 
-  Aendern("Kat", HE, {{"EtOK1", false}});
-  Open("Kategorien", 5500004);
-  EXPECT_EQ(Text({fidKatKurz}, TZeile::Kopf), "HE  (8)  Anulliert, DE  (1)");
-  EXPECT_TRUE(Text({fidPlatz, fidNachname}).startsWith("Erst, Süß"));
-  Open("Clubs", 5500021);
-  EXPECT_TRUE(Text({fidPlatz, fidNachname}).startsWith("Erst, Duo"));
-
-  Aendern("Kat", HE, {{"EtOK1", true}, {"KatDoResult", false}});
+  Aendern("Kat", HE, {{"KatDoResult", false}});
   Open("Kategorien", 5500003);
   Choose("fld_keineNAng");
   EXPECT_EQ(Text({fidPlatz, fidNachname}), "Duo, Erst, Gast, Ohne, Spaet, Süß, Zweig, Auf");
   EXPECT_FALSE(Export(TOutput::XML).contains("Position"));
   Open("KatSieger", 5500006);
   EXPECT_EQ(Text({fidName}), "");
+}
+
+TEST_F(ErgebnisListenTest, AnAnnulledClassHasNoPlacesAnywhere)
+{
+  Aendern("Kat", HE, {{"EtOK1", false}});
+  for (TSoll &soll : Soll)
+    soll.Platz.remove(QRegularExpression("\\d"));
+  const std::tuple<QString, int, int> cases[] = {{"KatSieger", 5500006, 0},
+                                                 {"BahnenSieger", 5500016, 0},
+                                                 {"Clubs", 5500021, 9},
+                                                 {"Bahnen", 5500013, 8},
+                                                 {"Kategorien", 5500003, 9}};
+  for (const auto &[form, reportId, lines] : cases) {
+    Open(form, reportId);
+    EXPECT_EQ(Abgleich().size(), lines) << reportId;
+  }
+  EXPECT_EQ(Text({fidKatKurz}, TZeile::Kopf), "HE  (8)  Anulliert, DE  (1)");
+  EXPECT_TRUE(Labels().contains("Bert Zweig") && !Labels().contains("2 Bert Zweig")) << Labels();
 }
 
 TEST_F(ErgebnisListenTest, TiedWinnersShareTheColumnsOfTheirGroup)
@@ -234,14 +172,11 @@ TEST_F(ErgebnisListenTest, SplitTimesAreExportedForRunnersAndForEveryMember)
 
 TEST_F(ErgebnisListenTest, LabelsShowPlaceAndPoints)
 {
-  const auto labels = [this] {
-    return PdfPages(WriteOutput(List, TOutput::LabelPdf, Folder("Out"))).join(' ').simplified();
-  };
   Open("Clubs", 5500021);
-  EXPECT_TRUE(labels().contains("2 Bert Zweig HE 96 Tal 100 -4 1:02:00")) << labels();
+  EXPECT_TRUE(Labels().contains("2 Bert Zweig HE 96 Tal 100 -4 1:02:00")) << Labels();
   SetWKArt(1);
   Open("Kategorien", 5500003);
-  EXPECT_TRUE(labels().contains("4 Duo HE 50 Berg 50 0 50:00 Dirk Duo Emil Mit")) << labels();
+  EXPECT_TRUE(Labels().contains("4 Duo HE 50 Berg 50 0 50:00 Dirk Duo Emil Mit")) << Labels();
 }
 
 } // namespace

@@ -1,3 +1,4 @@
+#include "Abgleich.h"
 #include "ErgebnisTest.h"
 
 namespace {
@@ -26,8 +27,8 @@ protected:
   {
     const int katNr = Klassen[kat];
     Team(name, katNr,
-         {Laeufer("A " + name, katNr, Berg, stempel, "1:00:00", werte),
-          Laeufer("B " + name, katNr, Berg, stempel, "0:59:00")});
+         {Laeufer(name + " A", katNr, Berg, stempel, "1:00:00", werte),
+          Laeufer("Mit B", katNr, Berg, stempel, "0:59:00")});
   }
 
   QHash<QString, int> Klassen;
@@ -48,16 +49,23 @@ TEST_F(RogaineTest, ATeamCountsInEveryClassThatItIsOldEnoughFor)
             "1 Alt 100 *MO:1 *MV:1 *MSV:1, 2 Frauen 90 *WO:1 *WV:1, 3 Offen 70 *MO:2, 3 Reif 70 *MO:2 *MV:2, "
             "5 Jung 10 MO:4 *MJ:1, Raus Disqu");
   EXPECT_EQ(List->ReportWriter.RptLabelListe[1].GetRptColumnHeader(fidKatPlatz, 4), "Junioren");
-  EXPECT_TRUE(Export(TOutput::CSV).contains(";1:00:00;5;10;10;0;0;"));
+  const QMap<int, TSoll> soll{
+      {1, {"Offen", "3", "", 70, 70, 0, "1:00:00"}},  {3, {"Alt", "1", "", 100, 100, 0, "1:00:00"}},
+      {5, {"Jung", "5", "", 10, 10, 0, "1:00:00"}},   {7, {"Reif", "3", "", 70, 70, 0, "1:00:00"}},
+      {9, {"Frauen", "2", "", 90, 90, 0, "1:00:00"}}, {11, {"Raus", "", "Disqu", 40, 40, 0, "1:00:00"}}};
+  const auto abgleich = [&] { return TAbgleich{List, soll, Folder("Out")}.CheckAll(); };
+  const QList<int> gesamt = abgleich();
   EXPECT_FALSE(List->ReportWriter.AllowXML3);
 
-  const QList<int> felder{fidPlatz, fidMannschaft, fidScoreErgebnis, fidZeit};
-  const QString gesamt = Text(felder);
   Choose("fld_AnzTypkeinOW");
-  EXPECT_FALSE(Text(felder).contains("Raus"));
+  EXPECT_EQ(abgleich(), gesamt.first(5));
   Open("Bahnen", 5500013);
-  EXPECT_EQ(Text(felder), gesamt);
-  EXPECT_EQ(IOFSchemaErrors(WriteOutput(List, TOutput::XML, Folder("Out"))), "");
+  EXPECT_EQ(abgleich(), gesamt);
+
+  Aendern("Kat", Klassen["XV"], {{"EtOK1", false}}); // of the last team: it speaks for the course
+  Script.Expect("Anzahl der Platz-Spalten");
+  Open("Rogaine", 5500035);
+  EXPECT_EQ(Text({fidPlatz, fidMannschaft, fidKatPlatz}), "Alt, Frauen, Offen, Reif, Jung");
 }
 
 TEST_F(RogaineTest, FaultyClassesAreNamedInPlaceOfTheResult)

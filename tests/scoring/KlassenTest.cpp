@@ -1,43 +1,13 @@
-// Whole classes, each result worked out by hand.
-//
-// 300 points lie on the course. The limit is one hour. Each minute left gives a point, from the eleventh on two, once
-// 200 points are reached. Each minute too late costs 2 points, from the sixth on 5, and more than ten minutes cost all.
-#include "kit/ChipTest.h"
+// Points and places of the classes that were worked out by hand.
+
+#include "kit/VonHandTest.h"
 #include "scoring/ScoreAuswertung.h"
 
 namespace {
 
-class KlassenTest : public TChipTest
+class KlassenTest : public TVonHandTest
 {
 protected:
-  void SetUp() override
-  {
-    TChipTest::SetUp();
-    Posten(1, {{31, 10}, {32, 10}, {33, 20}, {34, 20}, {35, 30}, {36, 30}, {37, 40}, {38, 40}, {39, 50}, {40, 50}});
-    Neu("PosReserv1", {{"CodeNr", 31}, {"ReserveCodeNr", 131}});
-    FBahn = Bahn("Score", {31, 32, 33, 34, 35, 36, 37, 38, 39, 40});
-    WKDaten->GutZeiten[1] = Zeit("10:00");
-    WKDaten->StrafZeiten[1] = Zeit("5:00");
-    WKDaten->StrafZeiten[2] = Zeit("10:00");
-    WKDaten->MAxTeamStempelDiff = Zeit("2:00");
-    FClub = Club("Berg");
-  }
-
-  int NeueKlasse(const QString &kurz, const TWerte &regel = {})
-  {
-    const int scoRegel = Neu(
-        "ScoRegel1",
-        TWerte{{"GutPunkteLimit", 200}, {"Gut1", 1}, {"Gut2", 2}, {"Strafe1", 2}, {"Strafe2", 5}, {"Strafe3", 999}} +
-            regel);
-    return Kat(kurz, {{"BahnNr1", FBahn}, {"ZeitLimit1", Zeit("1:00:00")}, {"ScoRegel1", scoRegel}});
-  }
-
-  int NeuerLaeufer(const QString &name, int katNr, const QString &start, const QString &ziel, const TWerte &werte)
-  {
-    const int von = Zeit(start), bis = Zeit(ziel);
-    return Teiln(name, katNr, FClub, TWerte{{"Start1", von}, {"Ziel1", bis}, {"Zeit1", WKZeitSub(bis, von)}} + werte);
-  }
-
   // "points+bonus=result place", as a list would show it
   QStringList Ergebnisse(const QList<int> &entries)
   {
@@ -62,115 +32,31 @@ protected:
     return lines;
   }
 
-  int FBahn = 0, FClub = 0;
+  void Check(const QList<TVonHand> &klasse)
+  {
+    QList<int> entries, others;
+    QStringList expected;
+    for (const TVonHand &entry : klasse) {
+      entries += entry.IdNr;
+      others += entry.Mitglieder;
+      expected += entry.Ergebnis;
+    }
+    EXPECT_EQ(Ergebnisse(entries), expected);
+    for (const QString &line : Ergebnisse(others))
+      EXPECT_TRUE(line.endsWith(" -")) << line;
+  }
 };
 
 TEST_F(KlassenTest, FortyRunners)
 {
-  const QString all = "31 32 33 34 35 36 37 38 39 40", most = "33 34 35 36 37 38 39 40";
-  const struct {
-    QString Start, Ziel, Stempel;
-    TWerte Werte;
-    QString Ergebnis;
-  } runners[] = {
-      {"0:00", "50:00", all, {}, "300+10=310 3"},
-      {"0:00", "0:49:59,99", all, {}, "300+10=310 2"},
-      {"0:00", "45:30", all, {}, "300+18=318 1"},
-      {"0:00", "1:00:00", all, {}, "300+0=300 4"},
-      {"0:00", "1:00:00,01", all, {}, "300-2=298 7"},
-      {"0:00", "1:05:00", all, {}, "300-10=290 9"},
-      {"0:00", "1:05:00,01", all, {}, "300-15=285 10"},
-      {"0:00", "1:10:00", all, {}, "300-35=265 15"},
-      {"0:00", "1:10:00,01", all, {}, "300-300=0 35"},
-      {"0:00", "1:10:00,01", all, {{"XtraPunkte1", 15}}, "300-300=15 29"},
-      {"0:00", "50:00", "31 33 35 37 39", {}, "150+0=150 23"},
-      {"0:00", "50:00", "39 40 37 38 33", {}, "200+10=210 18"},
-      {"0:00", "50:00", "39 40 37 38 31", {}, "190+0=190 19"},
-      {"0:00", "52:00", "39 40 37 38 131", {}, "190+0=190 20"},
-      {"0:00", "55:00", "39 39 40", {}, "100+0=100 26"},
-      {"0:00", "55:00", "45 39 40", {}, "100+0=100 26"},
-      {"0:00", "56:00", "39 40", {}, "100+0=100 28"},
-      {"0:00", "30:00", "", {}, "0+0=0 31"},
-      {"0:00", "", all, {{"XtraPunkte1", 20}}, "300+0=20 -"},
-      {"0:00", "50:00", all, {{"NCKen1", 2}}, "300+10=310 -"},
-      {"0:00", "50:00", all, {{"NCKen1", 4}}, "300+10=310 -"},
-      {"0:00", "50:00", all, {{"AKKen1", true}}, "300+10=310 -"},
-      {"0:00", "50:00", "no read-out", {}, "- 32"},
-      {"0:00", "58:00", "35 36", {{"NCKen1", 3}}, "60+0=60 -"},
-      {"0:00", "1:01:00", all, {{"GutZeit1", Zeit("1:00")}, {"Zeit1", Zeit("1:00:00")}}, "300+0=300 4"},
-      {"0:00", "1:00:00", all, {{"StrafZeit1", Zeit("1:00")}, {"Zeit1", Zeit("1:01:00")}}, "300-2=298 8"},
-      {"10:00", "1:10:00", all, {}, "300+0=300 4"},
-      {"0:00", "1:06:00", "31", {}, "10-15=0 34"},
-      {"0:00", "50:00", "35", {{"XtraPunkte1", -20}}, "30+0=10 30"},
-      {"0:00", "55:00", "35", {{"XtraPunkte1", -50}}, "30+0=0 33"},
-      {"0:00", "59:00", "33 34 35 36 37 38", {}, "180+0=180 22"},
-      {"0:00", "59:30", most, {}, "280+0=280 13"},
-      {"0:00", "59:00", most, {}, "280+1=281 12"},
-      {"0:00", "58:59", most, {}, "280+1=281 11"},
-      {"0:00", "1:03:10", most, {}, "280-8=272 14"},
-      {"0:00", "1:01:00", "31 32 33 34 35 36", {}, "120-2=118 25"},
-      {"0:00", "1:00:30", "31 32 33 34 35 36", {}, "120-2=118 24"},
-      {"0:00", "40:00", "37 38 39 40", {}, "180+0=180 21"},
-      {"0:00", "40:00", "33 37 38 39 40", {}, "200+30=230 17"},
-      {"0:00", "30:00", "33 37 38 39 40", {}, "200+50=250 16"},
-      {"10:00", "10:00", all, {}, "300+0=300 -"},
-      {"10:00", "9:00", all, {}, "300+0=300 -"},
-  };
-  const int he = NeueKlasse("HE");
-  QList<int> entries;
-  QStringList expected;
-  for (const auto &[start, ziel, stempel, werte, ergebnis] : runners) {
-    entries += NeuerLaeufer("Runner " + QString::number(entries.size() + 1), he, start, ziel, werte);
-    expected += ergebnis;
-    if (stempel != "no read-out")
-      Auslesen(entries.last(), stempel, Zeit(start));
-  }
-  EXPECT_EQ(Ergebnisse(entries), expected);
-  EXPECT_EQ(Wert("Teiln", entries[23], "NCKen1"), ncFehlstempel); // computing places changes nothing
+  const QList<TVonHand> klasse = EinzelKlasse();
+  Check(klasse);
+  EXPECT_EQ(Wert("Teiln", klasse[23].IdNr, "NCKen1"), ncFehlstempel); // computing places changes nothing
 }
 
-// A control counts when all members were there within two minutes; one at which they were further apart costs 5 points.
 TEST_F(KlassenTest, Teams)
 {
-  struct TMitglied {
-    QString Start, Ziel, Stempel;
-    TWerte Werte;
-  };
-  const QString all = "31 32 33 34 35 36 37 38 39 40";
-  const struct {
-    QList<TMitglied> Team; // the first one leads
-    QString Ergebnis;
-  } teams[] = {
-      {{{"0:00", "50:00", "39 40"}, {"0:00", "50:30", "39 40"}}, "100+0=100 3"},
-      {{{"0:00", "55:00", "39@10:00 40@20:00 40@20:10"}, {"0:00", "55:00", "39@12:00 40@0:22:00,01"}}, "50-5=45 7"},
-      {{{"0:00", "50:00", "39 40 37"}, {"0:00", "50:00", "39 40"}}, "100+0=100 2"},
-      {{{"0:00", "50:30", "39 40"}, {"0:00", "50:00", "39 40 37"}}, "100+0=100 3"},
-      {{{"0:00", "50:00", "39 40"}, {"0:00", "50:00", "no read-out"}}, "0+0=0 8"},
-      {{{"0:00", "45:00", "31@5:00 39"}, {"0:00", "45:00", "131@5:30 39"}, {"0:00", "45:00", "31@6:00 39"}},
-       "60+0=60 5"},
-      {{{"0:00", "50:00", "39 40", {{"NCKen1", 2}}}, {"0:00", "50:00", "39 40"}}, "100+0=100 -"},
-      {{{"0:00", "50:00", "no read-out"}, {"0:00", "50:00", "39 40"}}, "- 8"},
-      {{{"0:00", "1:00:00", all}, {"1:00", "1:01:00", all}}, "300-2=298 1"},
-      {{{"0:00", "50:00", "39", {{"XtraPunkte1", 7}}}, {"0:00", "50:00", "39", {{"XtraPunkte1", 100}}}}, "50+0=57 6"},
-  };
-  const int klasse = NeueKlasse("Team", {{"TeamStempelDiffStrafe", 5}});
-  QList<int> leaders, others;
-  QStringList expected;
-  for (const auto &[team, ergebnis] : teams) {
-    QList<int> members;
-    for (const auto &[start, ziel, stempel, werte] : team) {
-      members += NeuerLaeufer("A B", klasse, start, ziel, werte);
-      if (stempel != "no read-out")
-        Auslesen(members.last(), stempel);
-    }
-    Team("Team", klasse, members);
-    leaders += members.takeFirst();
-    others += members;
-    expected += ergebnis;
-  }
-  EXPECT_EQ(Ergebnisse(leaders), expected);
-  for (const QString &line : Ergebnisse(others))
-    EXPECT_TRUE(line.endsWith(" -")) << line;
+  Check(TeamKlasse());
 }
 
 } // namespace

@@ -160,17 +160,18 @@ QString TTolvaRptErgExtLib::NamenOfTeam()
 
 // --- the class
 
-// Empty for a class without a ranking, and for cards that belong to nobody yet.
+// Empty for a class that is annulled or not ranked, and for cards that belong to nobody yet.
 const TTolvaRptErgExtLib::TKatRang &TTolvaRptErgExtLib::RangOf(const QVariant &katNr)
 {
   if (const auto known = FRaenge.constFind(katNr.toInt()); known != FRaenge.constEnd())
     return *known;
   TEtappenTabellen &tabellen = FAuswertung.Tabellen;
   TKatRang rang;
-  if (katNr != ReserveKatNr && tabellen.KatDB.Locate("KatNr", katNr) && tabellen.KatDB.Bool("KatDoResult")) {
+  if (tabellen.KatDB.Locate("KatNr", katNr) && tabellen.KatDB.Bool("KatDoResult") &&
+      tabellen.KatDB.Bool(Feld::EtOK[tabellen.Etappe])) {
     const TFilterScope kat(RefTeilnDB, "KatNr=" + katNr.toString());
     for (RefTeilnDB.First(); !RefTeilnDB.Eof(); RefTeilnDB.Next())
-      if (RefTeilnDB.Bool(Feld::MldKen[tabellen.Etappe]) && IsTeamLeaderOrEinzel(RefTeilnDB, tabellen.TeamDB))
+      if (ZaehltInKat(RefTeilnDB, tabellen.TeamDB))
         rang.Ergebnisse += FAuswertung.Ergebnis(RefTeilnDB);
   }
   rang.Zeilen = Rangieren(rang.Ergebnisse).Zeilen;

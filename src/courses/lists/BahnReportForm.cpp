@@ -1,7 +1,7 @@
 #include "courses/lists/BahnReportForm.h"
 
 #include "eventdb/event/TolvaWKDaten.h"
-#include "scoring/ScoreChipSatz.h"
+#include "scoring/ChipSatz.h"
 
 void TBahnReportForm::UseBahnListe(const TListe &liste, const TAuswahl &auswahl)
 {
@@ -34,11 +34,7 @@ QList<int> TBahnReportForm::PostenOf(int bahnNr)
 
 TFelder TBahnReportForm::BahnMitPunkten(const QVariant &bahnNr)
 {
-  TFelder felder = BahnFelder(bahnNr, RefBahnenDB);
-  for (TFeldWert &feld : felder)
-    if (feld.FeldId == fidBahnPosten && MitPunkten())
-      feld.Text += QString(" (%1)").arg(GetBahnScoreMax(bahnNr.toInt(), RefBahnenDB, PosbesDB));
-  return felder;
+  return MitPunkten() ? ScoreBahnFelder(bahnNr, RefBahnenDB, PosbesDB) : BahnFelder(bahnNr, RefBahnenDB);
 }
 
 void TBahnReportForm::LoadBahnKatLines(int aznr, int bahnNr)

@@ -143,8 +143,9 @@ void TAutoBericht::RunSteps()
   for (const TAktion &aktion : Aktionen)
     if (IsTicked(aktion.Art) && !RunAktion(aktion.Art) && (aktion.Art == agDrucker || aktion.Art == agLabel))
       isDelivered = false;
-  Form.RunBusy(
-      isDelivered ? OnDelivered : [] {}, true);
+  if (!isDelivered)
+    return;
+  Form.RunBusy(OnDelivered, true);
   NoteMessage("Automatischer Bericht", true);
 }
 

@@ -5,6 +5,7 @@
 #include "eventdb/export/TeilnExport.h"
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
+#include "scoring/ScoreChipSatz.h"
 
 TFelder KatFelder(const TTable &kat, const QString &suffix)
 {
@@ -45,6 +46,15 @@ TFelder BahnFelder(const QVariant &bahnNr, TTable &bahnen, const QString &suffix
       {fidBahnLaenge, GetBahnLaengeStr(bahnen)},
       {fidBahnPosten, posten},
   };
+}
+
+TFelder ScoreBahnFelder(const QVariant &bahnNr, TTable &bahnen, TTable &posbes)
+{
+  TFelder felder = BahnFelder(bahnNr, bahnen);
+  for (TFeldWert &feld : felder)
+    if (feld.FeldId == fidBahnPosten)
+      feld.Text += " (" + QString::number(GetBahnScoreMax(bahnNr.toInt(), bahnen, posbes)) + ')';
+  return felder;
 }
 
 TFelder AdressFelder(const QVariant &adressNr, TTable &adress, int nameLayout)

@@ -13,7 +13,8 @@ TFelder ClubFelder(const TTable &club, const QString &suffix = {}); // number, n
 TFelder ClubDetailFelder(const TTable &club);                       // the parts of its name, its own numbers and texts
 // Number, name, length, number of controls; none for an unknown course.
 TFelder BahnFelder(const QVariant &bahnNr, TTable &bahnen, const QString &suffix = {});
-TFelder AdressFelder(const QVariant &adressNr, TTable &adress, int nameLayout); // none for an unknown one
+TFelder ScoreBahnFelder(const QVariant &bahnNr, TTable &bahnen, TTable &posbes); // its most points behind its controls
+TFelder AdressFelder(const QVariant &adressNr, TTable &adress, int nameLayout);  // none for an unknown one
 
 // What a runner and a team both have: class, club, region, nation, team name, start numbers, own numbers and texts, and
 // the name, which with NameIsTeam is that of all members. Leaves the tables of classes and clubs on those of the entry.
