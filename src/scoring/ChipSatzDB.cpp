@@ -24,7 +24,8 @@ constexpr TStempelFeld StempelFelder[] = {
 
 int IntOr(const TTable &table, int field, int ifNull)
 {
-  return table.IsNull(field) ? ifNull : table.Int(field);
+  const int value = table.Int(field);
+  return value == 0 && table.IsNull(field) ? ifNull : value;
 }
 
 TStempelRec ReadStempelFromDB(const TTable &table, int codeField)
@@ -76,6 +77,7 @@ bool TChipSatz::ReadSaetze(TTable &table)
     CHeckStempel = LastPostenStempel;
 
   const int firstField = table.FieldIndex("ChipStempelP1"), lastField = firstField + 3 * PostenJeSatz;
+  Stempel.reserve(PostenJeSatz);
   for (int tbNr = 1; tbNr <= MaxSaetze && (tbNr == 1 || LocateSatz(table, IdNr, tbNr)); ++tbNr) {
     int field = firstField;
     for (; field < lastField && !table.IsNull(field); field += 3)

@@ -6,6 +6,8 @@
 #include "foundation/text/Allgemein.h"
 #include "scoring/EtappenTabellen.h"
 
+#include <span>
+
 void TScoreChipSatz::Clear()
 {
   TChipSatz::Clear();
@@ -80,12 +82,13 @@ bool TScoreChipSatz::CheckCode()
   Stempel.ClearPNr();
   if (SollPunkte.size() != Sollposten.size())
     return true;
+  const std::span stempel(Stempel.data(), Stempel.size());
   for (int i = 0; i < Sollposten.size(); ++i) {
-    const auto codes = GueltigeCodes(Sollposten[i]);
-    const auto first = std::find_if(Stempel.begin(), Stempel.end(),
-                                    [&](const TTeilnStempel &stempel) { return codes.contains(stempel.CodeNr); });
-    if (first != Stempel.end())
-      first->PNr = SollPunkte[i];
+    auto first = stempel.end();
+    for (const int code : GueltigeCodes(Sollposten.at(i)))
+      first = std::ranges::find(stempel.begin(), first, code, &TTeilnStempel::CodeNr);
+    if (first != stempel.end())
+      first->PNr = SollPunkte.at(i);
   }
   return true;
 }

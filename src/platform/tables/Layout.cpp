@@ -16,11 +16,12 @@ constexpr char16_t Code(char c)
   return uchar(c);
 }
 
+// Every value of a list is asked for by name. Names of one length differ at their ends, so those are enough.
 size_t HashOf(auto name)
 {
-  size_t hash = 0;
-  for (auto c : name)
-    hash = hash * 31 + Fold(Code(c));
+  size_t hash = name.size();
+  for (auto c : name.last(std::min<qsizetype>(name.size(), 4)))
+    hash = hash * 31 + (Code(c) | ('a' - 'A'));
   return hash;
 }
 } // namespace
@@ -44,7 +45,7 @@ int TLayout::IndexOf(QAnyStringView name) const
       const QString &known = Def.Fields[i].Name;
       if (known.size() == qsizetype(text.size()) &&
           std::equal(text.begin(), text.end(), known.begin(),
-                     [](auto a, QChar b) { return Fold(Code(a)) == Fold(b.unicode()); }))
+                     [](auto a, QChar b) { return Code(a) == b.unicode() || Fold(Code(a)) == Fold(b.unicode()); }))
         return i;
     }
     return -1;

@@ -150,11 +150,6 @@ TStore::TStore(const TTableDef &def, int localeId)
 
 TStore::~TStore() = default;
 
-const TCell *TStore::Cells(TRow row) const
-{
-  return row && FHeads[row.Slot].Life == row.Life ? Slot(row.Slot) : nullptr;
-}
-
 TRow TStore::Find(qint64 id) const
 {
   const auto found = FIds.constFind(id);

@@ -128,3 +128,9 @@ private:
   std::vector<int> FAsked; // how often an index was missed, by field
   quint64 FChanges = 0;
 };
+
+// Here, since every value that is read passes through it.
+inline const TCell *TStore::Cells(TRow row) const
+{
+  return row && FHeads[row.Slot].Life == row.Life ? Slot(row.Slot) : nullptr;
+}

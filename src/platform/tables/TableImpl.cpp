@@ -138,21 +138,6 @@ void TTableImpl::RecordsChanged()
 
 // --- the list
 
-const TCell *TTableImpl::Cells() const
-{
-  if (FAsked)
-    return Store().Cells(FAsked);
-  return IsEditing() ? New.data() : FGone ? FGone->Cells.data() : Store().Cells(Row);
-}
-
-TCell TTableImpl::Cell(int field) const
-{
-  const TCell *cells = Cells();
-  if (FTelling == 0)
-    FStays = false;
-  return cells ? cells[field] : TCell();
-}
-
 void TTableImpl::SelectIndex(const QString &name)
 {
   if (Table) {

@@ -133,3 +133,19 @@ private:
   std::vector<TNumber> FNumbers;
   bool FIsWriting = false, FIsTrying = false;
 };
+
+// Here, since every value that is read passes through them.
+inline const TCell *TTableImpl::Cells() const
+{
+  if (FAsked)
+    return Store().Cells(FAsked);
+  return IsEditing() ? New.data() : FGone ? FGone->Cells.data() : Store().Cells(Row);
+}
+
+inline TCell TTableImpl::Cell(int field) const
+{
+  const TCell *cells = Cells();
+  if (FTelling == 0)
+    FStays = false;
+  return cells ? cells[field] : TCell();
+}
