@@ -25,7 +25,7 @@ const TProcessStep Ziel("ZielLiestAus", [](const QStringList &arguments) {
   return teiln.Locate("IdNr", arguments[1].toInt()) && auswertung.StoreSatz(teiln) ? 0 : 1;
 });
 
-class AutomatikTest : public TErgebnisTest
+class AutomatikTest : public TErgebnisTest, protected TLoopbackServer
 {
 protected:
   void SetUp() override
@@ -110,8 +110,7 @@ TEST_F(AutomatikTest, AsksOnceAndThenTriesAFailedOutputAgain)
 
 TEST_F(AutomatikTest, UploadsAtEveryTurnAndOutlastsAServerThatIsGone)
 {
-  TLoopbackServer server;
-  const QString site = Folder("Site"), host = server.StartServer({"ftp", site});
+  const QString site = Folder("Site"), host = StartServer({"ftp", site});
   const auto page = [&] { return ReadTextFile(JoinPath(site, "Ergebnis.html")); };
   Open("Kategorien", 5500003);
   Check("fld_AutoDrucken", false);
@@ -134,11 +133,11 @@ TEST_F(AutomatikTest, UploadsAtEveryTurnAndOutlastsAServerThatIsGone)
   EXPECT_TRUE(page().contains("Moser"));
 
   Laeufer("Eva Spaeter", DE, Berg, "34", "0:40:00");
-  server.StopServer();
+  StopServer();
   Turn();
   EXPECT_TRUE(List->stf_Hint->text().contains("Publizieren: ")) << List->stf_Hint->text();
   EXPECT_FALSE(page().contains("Spaeter"));
-  server.StartServer({"ftp", site, "", host.section(':', 1)});
+  StartServer({"ftp", site, "", host.section(':', 1)});
   Turn();
   EXPECT_TRUE(page().contains("Spaeter"));
   EXPECT_FALSE(List->stf_Hint->text().contains("Publizieren"));
