@@ -1,6 +1,7 @@
-// The finish of an event of 5,000 runners, all of them read in a row through the simulated station into the real
-// window, with automatic slips. The times run from the moment when the station is asked for the card's last block.
-// Station and window share a thread, so the station hears the signal only when the card's line is written too.
+// The finish of an event of 5,000 runners: the first and the last hundred cards go through the simulated station into
+// the real window, with automatic slips. The times run from the moment when the station is asked for the card's last
+// block: until the window has given the signal and written the line, and until it is painted and the printer has the
+// slip.
 
 #include "ScoreEvent.h"
 #include "chipreading/windows/TolvaZielChipsLesenForm.h"
@@ -18,6 +19,48 @@ constexpr int Runners = 5000, Group = 100;
 struct TTimes {
   QList<double> Signal, Slip;
 };
+
+class TWatchingApplication : public TApplication
+{
+public:
+  using TApplication::TApplication;
+  std::function<void()> AfterCard;
+
+  bool notify(QObject *receiver, QEvent *event) override
+  {
+    const bool isCard =
+        event->type() == FormMessageType() && static_cast<TFormMessage *>(event)->Msg == TFormMsg::CardsQueued;
+    const bool result = TApplication::notify(receiver, event);
+    if (isCard)
+      AfterCard();
+    return result;
+  }
+};
+
+// Those in between have the read-out of the first runner.
+void ReadTheOthers()
+{
+  TTable chip = WKDaten->CreateWKTable("Chip1"), log;
+  WKDaten->CheckChipLogDB(1, log);
+  const TOpenDBTables open(chip, log);
+  TChipSatz satz(TChipSatzCfg(1), 1);
+  satz.ReadFromDB(chip);
+  TBatch event(chip.Folder()), logs(log.Folder());
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  for (satz.IdNr = Group + 1; satz.IdNr <= Runners - Group; ++satz.IdNr) {
+    satz.ChipNr = 8000000 + satz.IdNr;
+    satz.WriteToDBOrThrow(chip, false);
+    satz.WriteToDBOrThrow(log, true);
+    teiln.Locate("IdNr", satz.IdNr);
+    teiln.Edit();
+    teiln.Set("Ziel1", 50 * ZeitMinute);
+    teiln.Set("Zeit1", 50 * ZeitMinute);
+    teiln.Post();
+  }
+  logs.Commit();
+  event.Commit();
+}
 
 QString Card(int idNr)
 {
@@ -79,7 +122,7 @@ int main(int argc, char **argv)
   qputenv("QT_QPA_PLATFORM", "offscreen");
   qputenv("XDG_RUNTIME_DIR", QFile::encodeName(runtime.path()));
   qputenv("TOLVARO_NO_REAL_PORTS", "1");
-  TApplication application(argc, argv);
+  TWatchingApplication application(argc, argv);
   const TScoreEvent event(Runners);
   NobodyIsBack();
   UseFilePrinters(jobs.path(), {"Bench"});
@@ -93,10 +136,14 @@ int main(int argc, char **argv)
     return false;
   };
   TTimes times;
+  application.AfterCard = [&] { times.Signal += double(sinceLastBlock.nsecsElapsed()) / 1e6; };
   for (int idNr = 1; idNr <= Runners; ++idNr) {
+    if (idNr == Group + 1) {
+      ReadTheOthers();
+      idNr = Runners - Group + 1;
+    }
     station.Insert(Card(idNr));
     const bool isSignalled = RunUntil([&] { return station.IsAcknowledged(); });
-    times.Signal += double(sinceLastBlock.nsecsElapsed()) / 1e6;
     RunUntil([&] { return form->Schnellw.Anzahl() == 0; });
     times.Slip += double(sinceLastBlock.nsecsElapsed()) / 1e6;
     const QFileInfoList slips = QDir(jobs.path()).entryInfoList(QDir::Files);
@@ -108,6 +155,5 @@ int main(int argc, char **argv)
   puts("cards (ms)        signal    95%      slip    95%");
   Print("the first", times, 0, 1);
   Print("1 to 100", times, 0, Group);
-  Print("4901 to 5000", times, Runners - Group, Group);
-  Print("all", times, 0, Runners);
+  Print("4901 to 5000", times, Group, Group);
 }
