@@ -100,6 +100,8 @@ void TItemEditorForm::ShowFieldMenu()
   miChoosePicture->setVisible(!item.IsEmitLabel);
   const QRect visible = LabelFieldsEditor->RectOf(item) & LabelFieldsEditor->visibleRegion().boundingRect();
   ShowPopup(smGrafikLayout, LabelFieldsEditor->mapToGlobal(visible.topLeft() + QPoint(10, 10)));
+  if (!item.IsEmitLabel)
+    fld_GrafikDateiname->setFocus();
 }
 
 void TItemEditorForm::ChooseGrafik()

@@ -81,6 +81,7 @@ void TLayoutEditorForm::ShowHint(const MLText &hint)
 void TLayoutEditorForm::DoInit()
 {
   BottomPanel->hide();
+  LayoutScroller->setFocus(); // a stray key must not rename the layout
   Load();
 }
 

@@ -189,7 +189,7 @@ void TOLRptSendEMailsForm::EingabePruefen()
 void TOLRptSendEMailsForm::StoreInput()
 {
   AppCfg->LAstSMTPAbsender = fld_EMailAbsender->text();
-  AppCfg->LastSMTPServername = fld_SMTPServername->text();
+  AppCfg->LastSMTPServername = fld_SMTPServername->text().trimmed();
   AppCfg->LastSMTPPort = fld_SMTPPort->Value().toInt();
   AppCfg->LastSMTPUseSSL = fld_UseSSL->isChecked();
   AppCfg->LAstSMTPUsername = fld_SMTPUsername->text();

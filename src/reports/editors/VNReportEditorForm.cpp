@@ -42,7 +42,6 @@ void TVNReportEditorForm::BuildArea()
   LayoutScroller->setWidgetResizable(true);
   LayoutScroller->setWidget(new QWidget); // and owns it
   LayoutScroller->setFocusPolicy(Qt::StrongFocus);
-  LayoutScroller->setFocus();
   FLines = new QVBoxLayout(LayoutScroller->widget());
   FLines->setContentsMargins({});
   FLines->setSpacing(0);

@@ -1,4 +1,5 @@
 #include "reports/labels/LabelPdfPage.h"
+#include "reports/output/PdfSettingsForm.h"
 #include "reports/output/VNReportPrintPDF.h"
 
 #include <cmath>
@@ -22,7 +23,7 @@ std::optional<TLabelPdfPage> GetPrinterPage(const TVNLabelLayout &layout)
 {
   const TPrinterInfo sheet = layout.SelectPrinter();
   const QMarginsF margins = sheet.BorderMM | QMarginsF(layout.LRandMM, layout.ORandMM, layout.RRandMM, layout.URandMM);
-  for (const int size : {psA4, psA5, psA3, psLetter, psLegal})
+  for (const int size : PdfSizes)
     if (const QSizeF off = GetPdfPaperMM(size, sheet.Orientation) - sheet.SheetMM;
         std::hypot(off.width(), off.height()) < 1)
       return TLabelPdfPage{size, sheet.Orientation, (margins * 10).toMargins()};

@@ -2,8 +2,7 @@
 #include "reports/output/MissingPictures.h"
 
 static const char PdfExtension[] = ".pdf";
-static const int PdfSizes[] = {psA4, psA5, psA3, psLetter, psLegal}; // in the order of the list
-static const int MinMarginMM = 7;                                    // printers of other people leave that much free
+static const int MinMarginMM = 7; // printers of other people leave that much free
 
 TPdfSettingsForm::TPdfSettingsForm(QWidget *owner, TLayoutFile &layout)
     : TOutputFileForm(owner, layout.PdfUniqueFileNames, layout.PdfToWeb),
