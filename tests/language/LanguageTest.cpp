@@ -66,7 +66,7 @@ struct TTranslations {
     for (const QString &line : ReadLines(fileName).mid(1))
       if (!GetMLField(2, line).trimmed().isEmpty() && !GetMLField(3, line).trimmed().isEmpty()) {
         const QString native = GetMLField(1, line).trimmed().toUpper();
-        EXPECT_EQ(Complete.value(native, line), line) << "only the first of two lines holds";
+        EXPECT_FALSE(Complete.contains(native)) << "is there twice: " << line;
         Complete.insert(native, line);
       }
   }
