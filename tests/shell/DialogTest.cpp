@@ -1,4 +1,5 @@
 #include "foundation/controls/InputControl.h"
+#include "foundation/controls/VNCombobox.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/FormIni.h"
 #include "kit/TestKit.h"
@@ -175,6 +176,19 @@ TEST_F(DialogTest, ASecondClickOnOKDoesNotRepeatTheWork)
   dialog->WhileAtWork = [&] { QTest::mouseClick(dialog->btn_OK, Qt::LeftButton); }; // events run meanwhile
   EXPECT_EQ(Run(*dialog, [&] { QTest::mouseClick(dialog->btn_OK, Qt::LeftButton); }), mrOk);
   EXPECT_EQ(dialog->Log.count("OK Ahlert"), 1);
+}
+
+TEST_F(DialogTest, EscapeClosesAnOpenListAndNotTheDialog)
+{
+  const auto dialog = CreateDlg<TTestDlg>(&Owner);
+  auto *combo = new TVNChoiceCombo(&*dialog, {"Name", "Ort"});
+  Run(*dialog, [&] {
+    combo->showPopup();
+    QTest::keyClick(combo->view(), Qt::Key_Escape);
+    EXPECT_FALSE(combo->view()->isVisible());
+    EXPECT_TRUE(dialog->isVisible());
+    dialog->btn_Cancel->click();
+  });
 }
 
 TEST_F(DialogTest, KeepsItsSizeOnlyWhenItMayChange)

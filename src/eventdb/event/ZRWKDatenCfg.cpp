@@ -151,8 +151,9 @@ void TZRWKDaten::CheckChipOptions(QWidget *item, int etappe, bool allowCheckFp)
 {
   if (EtappeChipOptions[etappe].ChipOptionsOK)
     return;
-  MeldungDlg(nullptr, Bez, "Bitte ueberpruefen Sie die Einstellungen fuer das Chip-System.");
-  EditChipOptions(MainForm(), item, etappe, true, allowCheckFp);
+  QWidget *owner = item ? item->window() : MainForm(); // else the main window would come up and hide the one that asks
+  MeldungDlg(owner, Bez, "Bitte ueberpruefen Sie die Einstellungen fuer das Chip-System.");
+  EditChipOptions(owner, item, etappe, true, allowCheckFp);
 }
 
 void TZRWKDaten::CheckChipOptionsStartStempel(const QString &caption, int etappe)

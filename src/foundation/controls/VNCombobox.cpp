@@ -30,6 +30,7 @@ void TVNCombobox::showPopup()
   const int scrollBar = count() > maxVisibleItems() ? view()->verticalScrollBar()->sizeHint().width() : 0;
   view()->setMinimumWidth(view()->sizeHintForColumn(0) + scrollBar + 2 * view()->frameWidth());
   view()->parentWidget()->installEventFilter(this);
+  view()->installEventFilter(this);
   TVNInput::showPopup();
 }
 
@@ -37,6 +38,14 @@ bool TVNCombobox::eventFilter(QObject *watched, QEvent *event)
 {
   if (event->type() == QEvent::Hide && watched == view()->parentWidget())
     emit CloseUp();
+  // Qt would close the list already now, and then give the key to the dialog, which closes too.
+  const bool isKey = event->type() == QEvent::ShortcutOverride || event->type() == QEvent::KeyPress;
+  if (isKey && watched == view() && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape) {
+    if (event->type() == QEvent::KeyPress)
+      hidePopup();
+    event->accept();
+    return true;
+  }
   return TVNInput::eventFilter(watched, event);
 }
 
