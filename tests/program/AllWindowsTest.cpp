@@ -109,6 +109,17 @@ private:
     const QSize least = form.minimumSizeHint();
     EXPECT_EQ(least, least.boundedTo(SmallScreen)) << least.width() << " x " << least.height();
     EXPECT_FALSE(form.windowTitle().isEmpty());
+    ExpectHelp(form);
+  }
+
+  // Only a dialog may be without help; it then has no button for it.
+  static void ExpectHelp(QWidget &form)
+  {
+    const auto *core = dynamic_cast<TFormCore *>(&form);
+    if (!core || (core->HelpContext == 0 && qobject_cast<QDialog *>(&form)))
+      return;
+    EXPECT_TRUE(QFileInfo(AppCfg->HelpFile).dir().exists(QString::number(core->HelpContext) + ".html"))
+        << "the handbook has no anchor " << core->HelpContext;
   }
 
   void CancelDialog()

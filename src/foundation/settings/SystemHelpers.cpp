@@ -49,7 +49,8 @@ bool IsAppAlreadyRunning()
 
 QString GetHelpFileName(int language)
 {
-  return JoinPath(ProgramDataFolder(), "Help", QString("Tolvaro%1.html").arg(language - 1));
+  constexpr int Deutsch = 2;
+  return QFileInfo(ProgramDataFolder()).path() + (language == Deutsch ? "/Help/de" : "/Help/en") + "/first-event.html";
 }
 
 bool IsInternetConnected()

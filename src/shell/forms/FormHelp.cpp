@@ -8,16 +8,26 @@
 
 bool IsHelpInstalled()
 {
-  return FolderExists(JoinPath(ProgramDataFolder(), "Help"));
+  return FolderExists(JoinPath(QFileInfo(ProgramDataFolder()).path(), "Help"));
+}
+
+// An anchor would get lost on the way to the browser, so each topic has a small file that leads to it.
+static QString HelpTopicFile(int helpContext)
+{
+  const QString contents = AppCfg ? AppCfg->HelpFile : QString();
+  const QString topic = JoinPath(QFileInfo(contents).path(), QString::number(helpContext) + ".html");
+  return QFile::exists(topic) ? topic : contents;
 }
 
 void ShowHelpTopic(QWidget *form, int helpContext)
 {
   if (helpContext <= 0)
     return;
-  QUrl topic = QUrl::fromLocalFile(AppCfg ? AppCfg->HelpFile : QString());
-  topic.setFragment(QString::number(helpContext));
-  if (!QFile::exists(topic.toLocalFile()) || !QDesktopServices::openUrl(topic))
+  const QString topic = HelpTopicFile(helpContext);
+  if (!QFile::exists(topic))
     FehlerDlg(form, MLTranslate("Hilfe-Datei wurde nicht gefunden") + ".\n" +
                         MLTranslate("Bitte reparieren Sie Ihre Installation mit dem Setup-Programm."));
+  else if (!QDesktopServices::openUrl(QUrl::fromLocalFile(topic)))
+    FehlerDlg(form,
+              MLTranslate("Fuer die Hilfe wird ein Web-Browser gebraucht. Sie steht in dieser Datei:") + "\n" + topic);
 }

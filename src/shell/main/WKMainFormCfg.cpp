@@ -12,6 +12,7 @@
 #include "shell/settings/ProgramInfo.h"
 
 #include <QDir>
+#include <QShortcut>
 
 void TWKMainForm::InitCommands()
 {
@@ -24,6 +25,7 @@ void TWKMainForm::InitCommands()
       ApplyLanguage();
   });
   OnCommand("miHilfeInhalt", [this](const TMenuEntry &) { ShowHelpTopic(this, HelpContents); });
+  Connect(new QShortcut(Qt::Key_F1, this), &QShortcut::activated, this, [this] { ShowHelpTopic(this, HelpContents); });
   OnCommand("miHilfeDemos", [this](const TMenuEntry &entry) { RestoreDemos(entry); });
   OnCommand("miHilfeWWW", [this](const TMenuEntry &) { OpenMakerWebSite(this); });
 }
