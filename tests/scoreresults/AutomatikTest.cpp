@@ -237,6 +237,20 @@ TEST_F(AutomatikTest, TheLiveDisplayFollowsAnotherComputerAndKeepsItsPlace)
   TakePicture(*List, "Live");
 }
 
+TEST_F(AutomatikTest, TheTopLineOfTheLiveDisplayHasRoomForManyClasses)
+{
+  for (int i = 10; i < 50; ++i)
+    Kat("H" + QString::number(i));
+  Open("LiveKategorien", 5530001);
+  List->tvReportAuswahl->SelectWhere([](const TGridRecord &) { return true; });
+  Click(List->miRefresh);
+  const auto *line = Control<QLabel>(*List, "lbl_TopHeader");
+  EXPECT_TRUE(line->text().endsWith("H49"));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return line->height() >= line->heightForWidth(line->width()); }));
+  EXPECT_GT(line->width(), List->width() * 9 / 10);
+  TakePicture(*List, "LiveVieleKategorien");
+}
+
 TEST_F(AutomatikTest, TheLiveDisplayOutlastsAnEventThatCannotBeReached)
 {
   Open("LiveKategorien", 5530001);

@@ -226,6 +226,8 @@ bool TBaseReportForm::RunBusy(const std::function<void()> &steps, bool quietly)
   const bool isDone = RunGuarded(steps);
   if (--FBusy == 0)
     EnableForm(true);
+  if (quiet)
+    quiet->Texts.removeDuplicates();
   if (FBusy == 0 || quiet)
     LastMessage = quiet ? quiet->Texts.join(' ').simplified() : QString();
   return isDone;

@@ -39,8 +39,8 @@ void TLiveAnzeige::Build(TBuild &panel)
       Section, "ScrollSpeed", DefaultScrollSpeed, [this](int ms) { SetScrollSpeed(ms); },
       [this] { return FScrollSpeed; });
 
-  TBuild(Form.TopPanel).Add(VN(lbl_TopHeader))->setWordWrap(true);
-  lbl_TopHeader->setTextFormat(Qt::PlainText);
+  TBuild(Form.TopPanel).Add(VN(lbl_TopHeader))->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+  lbl_TopHeader->setWordWrap(true);
   lbl_TopHeader->setFont(ToQFont({"ARIAL", TopLinePoints, fsBold}));
   Form.TopPanel->show();
   Form.stf_Hint->SetEllipsis(ekEnd);
