@@ -8,16 +8,16 @@
 #include "reports/editors/VNLabelEditorForm.h"
 #include "reports/editors/VNReportEditorForm.h"
 #include "reports/editors/VNReportGrafikEditorForm.h"
-#include "reports/labels/LabelPdfPage.h"
 #include "reports/labels/VNLabelPrintPDF.h"
 #include "reports/labels/VNLabelPrintPdfForm.h"
+#include "reports/output/PdfPage.h"
 #include "reports/output/VNReportPrintPDF.h"
 
 namespace {
 
 constexpr int MM = 4;            // pixels of the editors
 constexpr double Tolerance = 5;  // tenths of a millimetre
-constexpr double PdfMargin = 70; // the same
+constexpr double PdfMargin = 40; // the same: the printer's border
 using TRow = TVNReportLineEditor::TRow;
 
 void Drag(QWidget *widget, const QPoint &from, const QPoint &by)
@@ -293,8 +293,14 @@ TEST_F(ReportEditorTest, WidthsFollowSeriesSelectionAndPageAlsoWithoutAPrinter)
     Press(form, "miSeitenBreite");
     Press(*line, "btnColumns");
     Control<QListWidget>(form, "fld_ReportLineColumns")->model()->moveRow({}, 0, {}, 3);
+    OnNextDialog([](QWidget &printer) {
+      Control<QComboBox>(printer, "fld_Orientation")->setCurrentIndex(poLandscape);
+      Press(printer, "btn_OK");
+    });
+    Press(form, "miDrucker");
     Press(form, "miPost");
   });
+  EXPECT_EQ(Writer.PdfOrientation, poLandscape);
   const TRptLabelListe &columns = Writer.RptLabelListe[1];
   EXPECT_EQ(columns.GetPrinterGesamtBreite(), 2100 - 2 * 40);
   EXPECT_EQ(columns[0].Font->Size, 12);
@@ -395,7 +401,7 @@ TEST_F(LabelEditorTest, PaperHasTheLabelAsItWasDesigned)
   output.WriteFeld("Name", fidName);
   ASSERT_TRUE(output.Print());
   TakePdfPictures(Pdf, "LabelEditor_Papier");
-  const QPointF corner(40, 40); // the printer's border
+  const QPointF corner(PdfMargin, PdfMargin);
   for (int i = 0; i < shown.size(); ++i)
     ExpectSamePlace(Printed(Pdf, scaled(areas[i], 10).translated(corner.toPoint()), IsBlack),
                     shown[i].translated(corner));

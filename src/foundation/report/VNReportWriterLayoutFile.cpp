@@ -184,6 +184,7 @@ bool TVNReportWriter::SaveLAyoutSettings(const QString &fileName, bool doOverrid
     if (doOverrideName)
       WriteLayoutName(ini);
     WriteAllColumns(ini);
+    WritePdfPage(ini);
   });
 }
 

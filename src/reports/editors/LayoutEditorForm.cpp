@@ -94,6 +94,8 @@ void TLayoutEditorForm::DoAfterShow()
 void TLayoutEditorForm::Load()
 {
   fld_LayoutName->setText(Layout().aktLayoutName);
+  const TPdfPage pdfPage = GetPdfPage(Layout());
+  FPdfFollows = pdfPage == TPdfPage() || pdfPage == ShownPage();
   LoadLayout();
   SetGeaendert(false);
 }
@@ -117,6 +119,8 @@ void TLayoutEditorForm::miPostClick()
   if (name.isEmpty())
     FehlerDlgAbort(this, "Bitte geben Sie eine Bezeichnung ein!");
   Layout().aktLayoutName = name;
+  if (const auto page = ShownPage(); page && FPdfFollows)
+    SetPdfPage(Layout(), *page);
   SaveLayout();
   SetGeaendert(false);
   CheckLayout();

@@ -5,12 +5,12 @@
 #include "foundation/controls/VNCustomEdit.h"
 #include "platform/canvas/Font.h"
 #include "reports/editors/VNLayoutControls.h"
+#include "reports/output/PdfPage.h"
 #include "shell/forms/BaseDlgForm.h"
 
 #include <array>
 #include <optional>
 
-class TLayoutFile;
 class TPrinterSettingsForm;
 
 class TLayoutEditorForm : public TBaseDlgForm
@@ -22,6 +22,7 @@ public:
 
 protected:
   virtual TLayoutFile &Layout() const = 0;
+  virtual std::optional<TPdfPage> ShownPage() const = 0;
   virtual void BuildMenus(TBuild &page) = 0; // above the area
   virtual void BuildArea() = 0;              // what scrolls, and its popups
   virtual void LoadLayout() = 0;             // shows what Layout() holds
@@ -61,6 +62,7 @@ private:
   void miCancelClick();
 
   bool FGeaendert = false;
+  bool FPdfFollows = false; // the user chose no page for the PDF, so it gets the one that is shown
   TVNLabel *stf_Geaendert, *stf_Hint;
   TVNGroupbox *gb_Format = nullptr;
   std::array<TVNMenuItem *, 3> FFormatItems{}; // by TTextFormat

@@ -1,6 +1,5 @@
 #include "reports/editors/VNLabelEditorForm.h"
 
-#include "reports/labels/LabelPdfPage.h"
 #include "reports/labels/VNLabelPrintDlgForm.h"
 #include "reports/labels/VNLabelPrintout.h"
 
@@ -79,7 +78,6 @@ void TVNLabelEditorForm::TakeLabelSize()
 
 void TVNLabelEditorForm::LoadLayout()
 {
-  FHasOwnPdfPage = HasOwnPdfPage(Layout());
   Items.DefaultFont = Layout().DefaultFont;
   Items.Load(Layout().FeldListe, Layout().GrafikListe);
   TakeLabelSize();
@@ -91,8 +89,6 @@ void TVNLabelEditorForm::SaveLayout()
   layout.FeldListe = Items.FeldListe();
   layout.GrafikListe = Items.GrafikListe();
   layout.DefaultFont = Items.DefaultFont;
-  if (const auto page = GetPrinterPage(layout); page && !FHasOwnPdfPage)
-    SetPdfPage(layout, *page);
   if (!layout.SavePrinterSettings() || !layout.SaveLAyoutSettings())
     Abort();
 }

@@ -14,6 +14,7 @@ public:
 
 protected:
   TVNLabelLayout &Layout() const override { return *FormArgument.value<TVNLabelLayout *>(); }
+  std::optional<TPdfPage> ShownPage() const override { return GetPrinterPage(Layout()); }
   void BuildMenus(TBuild &page) override;
   void BuildArea() override;
   void TranslateTexts() override;
@@ -39,5 +40,4 @@ private:
   TVNSubMenu *smLabelField;
   TVNCombobox *fld_DefListe;
   TVNSwitch *miswXAll;
-  bool FHasOwnPdfPage = false; // else saving gives the PDF the page that is shown
 };

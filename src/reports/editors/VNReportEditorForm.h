@@ -19,6 +19,7 @@ public:
 
 protected:
   TVNReportWriter &Layout() const override { return *FormArgument.value<TVNReportWriter *>(); }
+  std::optional<TPdfPage> ShownPage() const override { return GetPrinterPage(Layout()); }
   void BuildMenus(TBuild &page) override;
   void BuildArea() override;
   void TranslateTexts() override;

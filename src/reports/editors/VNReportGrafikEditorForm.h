@@ -13,6 +13,7 @@ public:
 
 protected:
   TVNReportWriter &Layout() const override { return FWriter; }
+  std::optional<TPdfPage> ShownPage() const override { return GetPrinterPage(Layout()); }
   void BuildMenus(TBuild &page) override;
   void LoadLayout() override;
   void SaveLayout() override;

@@ -1,6 +1,6 @@
 #include "reports/labels/VNLabelPrintPdfForm.h"
 #include "foundation/report/VNLabelLayout.h"
-#include "reports/labels/LabelPdfPage.h"
+#include "reports/output/PdfPage.h"
 
 TVNLabelPrintPdfForm::TVNLabelPrintPdfForm(QWidget *owner, TVNLabelLayout &labelLayout)
     : TPdfSettingsForm(owner, labelLayout),

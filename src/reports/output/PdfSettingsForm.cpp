@@ -1,5 +1,6 @@
 #include "reports/output/PdfSettingsForm.h"
 #include "reports/output/MissingPictures.h"
+#include "reports/output/PdfPage.h"
 
 static const char PdfExtension[] = ".pdf";
 static const int MinMarginMM = 7; // printers of other people leave that much free

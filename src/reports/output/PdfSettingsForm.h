@@ -3,8 +3,6 @@
 #include "foundation/report/LayoutFile.h"
 #include "reports/output/OutputFileForm.h"
 
-inline constexpr int PdfSizes[] = {psA4, psA5, psA3, psLetter, psLegal}; // in the order of the list
-
 // What the PDF dialogs of reports and labels share: the file, the paper and its margins. OK stores them in the layout;
 // the caller writes the layout file.
 class TPdfSettingsForm : public TOutputFileForm
