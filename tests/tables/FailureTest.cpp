@@ -1,6 +1,7 @@
 // What goes wrong on a disk: each fault has its own error, nothing is lost and the program goes on.
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
+#include "platform/tables/FileLocks.h"
 #include "platform/tables/Folder.h"
 #include "platform/tables/Table.h"
 #include "platform/tables/Waiting.h"
@@ -229,6 +230,23 @@ TEST_F(FailureTest, LocksCannotBeGivenBack)
     ASSERT_EQ(CodeOf([&] { Post(200 + calls, 1); }), 0) << calls;
     EXPECT_TRUE(!isStored || Log.Locate("IdNr", 100 + calls)) << calls;
   }
+}
+
+TEST_F(FailureTest, TheLockFileIsOpenedAnewWhenItsHandleHasDied)
+{
+  const QString folder = Folder("Locks"), name = QFileInfo(folder).canonicalFilePath() + '/' + TFileLocks::FileName;
+  TFileLocks mine(folder);
+  ASSERT_TRUE(mine.Take("Kat", TFileLocks::Open, TFileLocks::Shared));
+  const int dead = open(qPrintable(name), O_PATH);
+  for (const QFileInfo &handle : QDir("/proc/self/fd").entryInfoList(QDir::Files))
+    if (handle.symLinkTarget() == name)
+      dup2(dead, handle.fileName().toInt());
+  close(dead);
+  TFileLocks other(folder);
+  ASSERT_TRUE(other.IsAlone());
+  EXPECT_TRUE(mine.Take("Log", TFileLocks::Write, TFileLocks::Exclusive));
+  EXPECT_FALSE(other.IsFree("Log", TFileLocks::Write));
+  EXPECT_FALSE(other.IsAlone("Kat", TFileLocks::Open));
 }
 
 // Another computer puts another event into the folder. Nothing of the old one may get into it.

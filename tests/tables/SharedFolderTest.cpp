@@ -284,6 +284,7 @@ TEST_F(SharedFolderTest, ClosedFolderIsCompleteWithoutAJournal)
   EXPECT_FALSE(QFileInfo::exists(orphan)) << "it would spoil a backup that is restored there";
 
   CloseDataFolder(Path());
+  EXPECT_TRUE(QFileInfo::exists(file + "-journal")) << "other computers hold it open";
   for (const QString &name : QDir(Path()).entryList(QDir::Files))
     if (!IsEngineFile(name))
       QFile::copy(JoinPath(Path(), name), JoinPath(packed, name));

@@ -310,7 +310,7 @@ void TDataFile::Prepare(bool create)
   if (create)
     FDb->Run(CreateFileSql().constData());
   if (FIsNetwork)
-    PrepareJournalOnNetwork(FileName);
+    FJournal = PrepareJournalOnNetwork(FileName);
   FCanModify = !FDb->ReadOnly() && IsWritable();
   FDb->Run("BEGIN"); // one lock for all that is read here
   const auto endReading = qScopeGuard([this] { sqlite3_exec(FDb->Handle(), "COMMIT", nullptr, nullptr, nullptr); });

@@ -6,6 +6,7 @@
 #include "platform/tables/SharedTable.h"
 
 #include <QElapsedTimer>
+#include <QFile>
 #include <functional>
 #include <map>
 #include <set>
@@ -102,9 +103,10 @@ private:
 
   std::unique_ptr<TConnection> FDb;
   std::shared_ptr<TFileLocks> FLocks;
-  TFileIdentity FIdentity; // none when the connection is broken
-  qint64 FStamp = 0;       // the same in copies of a file, another one in every new file
-  const bool FHoldsOne;    // a file of its own for one table, whatever its name
+  std::unique_ptr<QFile> FJournal; // held open on an SMB share
+  TFileIdentity FIdentity;         // none when the connection is broken
+  qint64 FStamp = 0;               // the same in copies of a file, another one in every new file
+  const bool FHoldsOne;            // a file of its own for one table, whatever its name
   bool FCanModify = true, FIsNetwork = false, FWasUsed = false;
   int FLockFailures = 0; // as they stood when it was opened
   QElapsedTimer FLastLook;

@@ -90,7 +90,13 @@ bool TFileLocks::Take(const QString &table, TUse use, TKind kind)
   const qint64 place = PlaceOf(table, use);
   const auto lock = [&](short type) {
     struct flock range = Range(place, type);
-    if (fcntl(FFile, F_OFD_SETLK, &range) != 0 && IsRefusal(errno))
+    const auto failure = [&] { return fcntl(FFile, F_OFD_SETLK, &range) == 0 ? 0 : errno; };
+    int error = failure();
+    if (error == EBADF) { // the connection was lost
+      Renew();
+      error = failure();
+    }
+    if (IsRefusal(error))
       return false;
     if (type == F_UNLCK)
       FHeld.erase(place);
@@ -111,23 +117,36 @@ bool TFileLocks::Take(const QString &table, TUse use, TKind kind)
   return false;
 }
 
-bool TFileLocks::IsFree(const QString &table, TUse use)
+// SMB calls everything locked when it is asked through a handle that has not outlived a lost connection.
+bool TFileLocks::WouldGrant(const struct flock &wanted)
 {
-  struct flock range = Range(PlaceOf(table, use), F_RDLCK);
-  return FFile < 0 || fcntl(FFile, F_OFD_GETLK, &range) != 0 || range.l_type == F_UNLCK;
+  constexpr qint64 NobodysPlace = 0x8000'0000;
+  const auto isGranted = [this](struct flock range) {
+    return FFile < 0 || fcntl(FFile, F_OFD_GETLK, &range) != 0 || range.l_type == F_UNLCK;
+  };
+  if (isGranted(wanted))
+    return true;
+  if (isGranted(Range(NobodysPlace, F_RDLCK)))
+    return false;
+  Renew();
+  return isGranted(wanted);
 }
 
-bool TFileLocks::IsAlone() const
+bool TFileLocks::IsFree(const QString &table, TUse use)
+{
+  return WouldGrant(Range(PlaceOf(table, use), F_RDLCK));
+}
+
+bool TFileLocks::IsAlone()
 {
   struct flock range = Range(0, F_WRLCK);
   range.l_len = 0; // to the end
-  return FFile < 0 || fcntl(FFile, F_OFD_GETLK, &range) != 0 || range.l_type == F_UNLCK;
+  return WouldGrant(range);
 }
 
-bool TFileLocks::IsAlone(const QString &table, TUse use) const
+bool TFileLocks::IsAlone(const QString &table, TUse use)
 {
-  struct flock range = Range(PlaceOf(table, use), F_WRLCK);
-  return FFile < 0 || fcntl(FFile, F_OFD_GETLK, &range) != 0 || range.l_type == F_UNLCK;
+  return WouldGrant(Range(PlaceOf(table, use), F_WRLCK));
 }
 
 TFileIdentity FileIdentity(const QString &fileName)

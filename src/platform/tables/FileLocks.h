@@ -3,6 +3,7 @@
 // They vanish with the program that holds them, however it ends.
 
 #include <QString>
+#include <fcntl.h>
 #include <map>
 #include <memory>
 
@@ -19,8 +20,8 @@ public:
   enum TUse { Open, Write }; // a table has one byte for being open and one for being written
   bool Take(const QString &table, TUse use, TKind kind); // at once; false when another program is in the way
   bool IsFree(const QString &table, TUse use);           // would Shared be granted?
-  bool IsAlone() const;                                  // nobody else holds a lock of any kind
-  bool IsAlone(const QString &table, TUse use) const;
+  bool IsAlone();                                        // nobody else holds a lock of any kind
+  bool IsAlone(const QString &table, TUse use);
   bool Works() const { return FFile >= 0; }
   void Renew(); // after the drive was away: opens the file anew and takes the locks that were held
 
@@ -28,6 +29,7 @@ public:
 
 private:
   void OpenFile();
+  bool WouldGrant(const struct flock &wanted);
 
   const QByteArray FName;
   int FFile = -1;

@@ -94,12 +94,14 @@ int Open(const char *name, int flags, int mode)
   return open(name, flags | (UncachedFiles().contains(name) ? O_DIRECT : 0), mode);
 }
 
-// A journal from elsewhere can name any file as one that is to be deleted after it.
+// A journal from elsewhere can name any file as one that is to be deleted after it. A journal itself is only emptied:
+// a new connection would delete one that it has taken back, while other computers hold it open.
 int Unlink(const char *name)
 {
   const QByteArray text(name);
-  const bool isOwn =
-      text.endsWith("-journal") || text.endsWith("-wal") || text.endsWith("-shm") || text.contains("/etilqs_");
+  if (text.endsWith("-journal"))
+    return truncate(name, 0);
+  const bool isOwn = text.endsWith("-wal") || text.endsWith("-shm") || text.contains("/etilqs_");
   return isOwn ? unlink(name) : 0;
 }
 } // namespace
@@ -125,17 +127,23 @@ int LockFailures()
   return Failures;
 }
 
-void PrepareJournalOnNetwork(const QString &fileName)
+std::unique_ptr<QFile> PrepareJournalOnNetwork(const QString &fileName)
 {
   // That a file is missing is cached too, so it must be there from the start.
   const QByteArray journal = QFile::encodeName(fileName + JournalEnding);
   struct stat info;
   if (stat(QFile::encodeName(fileName).constData(), &info) != 0)
-    return;
+    return {};
   if (const int file = open(journal.constData(), O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0666); file >= 0) {
     fchmod(file, info.st_mode & 0777);
     close(file);
   }
-  if (MountOf(fileName).IsSmb())
-    UncachedFiles().insert(journal);
+  if (!MountOf(fileName).IsSmb())
+    return {};
+  UncachedFiles().insert(journal);
+  // A lost connection can leave a handle on the server of which this computer knows nothing. Unless the journal is open
+  // here, it then never answers when the server asks for it back, and every look of the others takes half a minute.
+  auto held = std::make_unique<QFile>(fileName + JournalEnding);
+  held->open(QIODevice::ReadOnly);
+  return held;
 }

@@ -2,7 +2,8 @@
 // SQLite expects of a file what a local disk gives. These replacements of its system calls make that true on a network
 // share too. They hold for every file: the laptop that shares a folder must play by the same rules as the others.
 
-#include <QString>
+#include <QFile>
+#include <memory>
 
 void InstallSystemCalls(); // before the first file is opened
 
@@ -11,6 +12,7 @@ void InstallSystemCalls(); // before the first file is opened
 int LockFailures();
 
 // Another computer may be killed in the middle of a commit at any time; its journal must then be seen here as it is.
-void PrepareJournalOnNetwork(const QString &fileName);
+// The answer is to be kept as long as the file is open.
+[[nodiscard]] std::unique_ptr<QFile> PrepareJournalOnNetwork(const QString &fileName);
 
 inline const QString JournalEnding = QStringLiteral("-journal");
