@@ -89,8 +89,24 @@ int StatFile(int file, struct stat *result)
   return StatAnew(file, "", AT_EMPTY_PATH, result);
 }
 
+// SQLite takes a journal for new at each commit and flushes its folder. Ours stay, so once is enough.
+std::set<QByteArray> &SettledJournals()
+{
+  static std::set<QByteArray> names;
+  return names;
+}
+
+int (*SqliteOpenFolder)(const char *, int *) = nullptr;
+
+int OpenFolderToFlush(const char *journal, int *folder)
+{
+  return SettledJournals().insert(journal).second ? SqliteOpenFolder(journal, folder) : SQLITE_CANTOPEN; // no error
+}
+
 int Open(const char *name, int flags, int mode)
 {
+  if (flags & O_CREAT && access(name, F_OK) != 0)
+    SettledJournals().erase(name);
   return open(name, flags | (UncachedFiles().contains(name) ? O_DIRECT : 0), mode);
 }
 
@@ -115,6 +131,8 @@ void InstallSystemCalls()
   const auto replace = [system](const char *name, auto *call) {
     system->xSetSystemCall(system, name, reinterpret_cast<sqlite3_syscall_ptr>(call));
   };
+  SqliteOpenFolder = reinterpret_cast<decltype(SqliteOpenFolder)>(system->xGetSystemCall(system, "openDirectory"));
+  replace("openDirectory", &OpenFolderToFlush);
   replace("fcntl", &Control);
   replace("stat", &StatName);
   replace("fstat", &StatFile);
