@@ -109,7 +109,25 @@ void TSchnellwertung::fld_SchnellwModusClick()
   AskPrinterOf(FForm.LabelLayout, true);
   AnzSchnellwAuto = FForm.LabelLayout.AnzReihen * FForm.LabelLayout.AnzSpalten;
   fld_SchnellwModus->setItemText(swAutomatisch, WithCount("Automatisch", AnzSchnellwAuto));
+  Rehearse();
   FAutoTimer.start();
+}
+
+// So that the first runner waits no longer for his slip than the others. What fails here is told when it counts.
+void TSchnellwertung::Rehearse()
+{
+  const TQuietMessages quiet;
+  RunGuarded([this] {
+    TTable teiln = WKDaten->CreateWKTable("Teiln");
+    OpenDBTable(teiln);
+    if (teiln.Eof())
+      return;
+    TVNLabelPrintout output(FForm.ReportWriter.ListTitel, FForm.LabelLayout);
+    output.ShowBox = false;
+    output.IsRehearsal = true;
+    Fill(output, {{teiln.Int("IdNr"), WKDaten->aktEtappe}});
+    output.Print();
+  });
 }
 
 // For single slips. A file that cannot be written must not keep the window from its work.
@@ -181,11 +199,20 @@ void TSchnellwertung::PrintLabels()
 
 void TSchnellwertung::Print(int count, bool showBox)
 {
-  const TAbschnittFormat format{FForm.fld_ZeitFormat->WKZeitFormat(), FForm.fld_ZeitAbs->WKZeitAbs(),
-                                FForm.fld_NameLayout->NameLayout()};
   const QList<TAbschnitt> job = SchnellwListe.mid(0, count);
   TVNLabelPrintout output(FForm.ReportWriter.ListTitel, FForm.LabelLayout);
   output.ShowBox = showBox;
+  Fill(output, job);
+  if (!output.Print())
+    Abort();
+  SchnellwListe.remove(0, job.size()); // others may have come meanwhile
+  UpdateMenu();
+}
+
+void TSchnellwertung::Fill(TVNLabelPrintBase &output, const QList<TAbschnitt> &job)
+{
+  const TAbschnittFormat format{FForm.fld_ZeitFormat->WKZeitFormat(), FForm.fld_ZeitAbs->WKZeitAbs(),
+                                FForm.fld_NameLayout->NameLayout()};
   WKDaten->ReadWKCfg(); // another computer may have corrected the time steps
   RunDBStep([&] {
     int etappe = 0;
@@ -200,10 +227,6 @@ void TSchnellwertung::Print(int count, bool showBox)
       FSlips->WriteAbschnitt(output, abschnitt.IdNr);
     }
   });
-  if (!output.Print())
-    Abort();
-  SchnellwListe.remove(0, job.size()); // others may have come meanwhile
-  UpdateMenu();
 }
 
 bool TSchnellwertung::CloseQuery()

@@ -61,6 +61,8 @@ private:
   void RememberLayout();
   void PrintAutomatic();
   void Print(int count, bool showBox);
+  void Fill(TVNLabelPrintBase &output, const QList<TAbschnitt> &job);
+  void Rehearse();
   void UpdateMenu();
 
   TBaseReportForm &FForm;

@@ -66,6 +66,23 @@ void TVNLabelLayout::MarginKeys(TIniGroup &group)
   group.Number("UR", URandMM, 0, 0, 999);
 }
 
+// Each job reads its layout, and at the finish each runner is a job: the same lines are not taken apart again.
+static TLabelFeldListe ReadFields(const TIniFile &ini, const QString &section)
+{
+  static QStringList lastLines;
+  static TLabelFeldListe fields;
+  QStringList lines;
+  for (const QString &key : ini.Keys(section))
+    lines += ini.ReadString(section, key);
+  if (std::exchange(lastLines, lines) == lines)
+    return fields;
+  fields.clear();
+  for (const QString &line : std::as_const(lines))
+    if (TLabelFeld feld; feld.ReadFromIniString(line))
+      fields.append(feld);
+  return fields;
+}
+
 bool TVNLabelLayout::ReadFromFile(const QString &fileName, int layoutId, bool autoreset)
 {
   const QString name = fileName.isEmpty() ? GetLayoutFileName() : fileName;
@@ -95,10 +112,7 @@ bool TVNLabelLayout::ReadFromFile(const QString &fileName, int layoutId, bool au
   SheetKeys(printer);
   MarginKeys(printer);
   PdfHost = ReadWebServer(ini, "Web", "PdfWebServer");
-  FeldListe.clear();
-  for (const QString &key : ini.Keys(Section("FieldList")))
-    if (TLabelFeld feld; feld.ReadFromIniString(ini.ReadString(Section("FieldList"), key)))
-      FeldListe.append(feld);
+  FeldListe = ReadFields(ini, Section("FieldList"));
   ReadPictures(ini);
   return true;
 }

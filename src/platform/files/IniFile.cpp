@@ -32,6 +32,18 @@ QString ReadIfThere(const QString &fileName)
 {
   return QFileInfo::exists(fileName) ? ReadTextFile(fileName) : QString();
 }
+
+// The layout of a slip has hundreds of lines, and is read for every runner.
+TIniContent ParseLongOnce(const QString &text)
+{
+  constexpr int Long = 10'000;
+  thread_local std::pair<QString, TIniContent> last;
+  if (text.size() < Long)
+    return TIniContent::Parse(text);
+  if (text != last.first)
+    last = {text, TIniContent::Parse(text)};
+  return last.second;
+}
 } // namespace
 
 class TIniFileImpl
@@ -55,7 +67,7 @@ TIniFile::TIniFile(const QString &fileName, bool ownerOnly)
   d->FileName = fileName;
   d->OwnerOnly = ownerOnly;
   try {
-    d->Content = TIniContent::Parse(ReadIfThere(fileName));
+    d->Content = ParseLongOnce(ReadIfThere(fileName));
   } catch (const std::exception &) { // the defaults hold; Save will tell
   }
 }

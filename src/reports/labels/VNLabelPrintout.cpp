@@ -30,8 +30,11 @@ void TVNLabelPrintout::PrintJob()
   PrintDruckListe();
   if (FBox)
     FBox->CheckAborted();
-  if (document.PageCount() > 0)
-    SendToPrinter(printer, Title, document.Finish());
+  if (document.PageCount() == 0)
+    return;
+  const QByteArray pdf = document.Finish();
+  if (!IsRehearsal)
+    SendToPrinter(printer, Title, pdf);
 }
 
 void TVNLabelPrintout::NewPage()

@@ -10,6 +10,7 @@ class TVNLabelPrintout : public TVNLabelPrintBase
 {
 public:
   using TVNLabelPrintBase::TVNLabelPrintBase;
+  bool IsRehearsal = false; // the job is made, which loads its fonts, and thrown away
 
 protected:
   void DoPrint() override;
