@@ -6,6 +6,7 @@ TChipSatz ReadSatz(const TKarte &karte, const TChipSatzCfg &cfg)
 {
   TChipSatz satz(cfg);
   karte.Card.ReadInto(satz);
+  satz.RemoveInvalidCodes(); // they are not stored, and a card must be the same when it comes from a log
   if (karte.LeseZeit.isValid())
     satz.LeseZeit = karte.LeseZeit;
   return satz;

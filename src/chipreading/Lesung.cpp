@@ -30,15 +30,20 @@ std::vector<std::pair<int, int>> SortedStempel(const TChipSatz &satz)
   return sorted;
 }
 
-// Has "ganz" all the punches of "teil"? A start or finish that was set by hand stands for the card's.
+// Has "ganz" all the punches of "teil"? A start or finish that was set by hand stands for the card's, when something
+// else shows that both are one run.
 bool HasAllStempel(const TChipSatz &ganz, const TChipSatz &teil)
 {
-  const auto has = [&](TStempelRec TChipSatz::*stempel) {
-    const int zeit = (teil.*stempel).CodeZeit, andere = (ganz.*stempel).CodeZeit;
-    return zeit >= KeineZeit || KartenZeit(teil, zeit) == KartenZeit(ganz, andere) ||
-           (andere < KeineZeit && ganz.ManuellZeit.isValid());
-  };
   const auto alle = SortedStempel(ganz), einige = SortedStempel(teil);
+  const auto isSame = [&](TStempelRec TChipSatz::*stempel) {
+    const int zeit = (teil.*stempel).CodeZeit;
+    return zeit < KeineZeit && KartenZeit(teil, zeit) == KartenZeit(ganz, (ganz.*stempel).CodeZeit);
+  };
+  const bool isOneRun = !einige.empty() || isSame(&TChipSatz::StartStempel) || isSame(&TChipSatz::ZielStempel);
+  const auto has = [&](TStempelRec TChipSatz::*stempel) {
+    return (teil.*stempel).CodeZeit >= KeineZeit || isSame(stempel) ||
+           (isOneRun && ganz.ManuellZeit.isValid() && (ganz.*stempel).CodeZeit < KeineZeit);
+  };
   return std::includes(alle.begin(), alle.end(), einige.begin(), einige.end()) &&
          (teil.IsEmit() || (has(&TChipSatz::StartStempel) && has(&TChipSatz::ZielStempel)));
 }
@@ -83,8 +88,8 @@ class TAblauf
 public:
   TAblauf(const TKarte &karte, int etappe)
       : FEtappe(etappe),
-        FSatz(karte.Satz(etappe)),
-        FZuordnung(etappe)
+        FZuordnung(etappe),
+        FSatz(karte.Satz(etappe))
   {
     FSatz.CheckSIACStatus(false);
     FLesung.Karte = std::make_shared<TKarte>(karte);
@@ -249,8 +254,8 @@ private:
   }
 
   const int FEtappe;
-  TChipSatz FSatz;
   TZuordnung FZuordnung;
+  TChipSatz FSatz;     // by the settings that FZuordnung has read
   QList<int> FLaeufer; // who have the card's number
   std::vector<TChipSatz> FBisherige;
   TLesung FLesung;

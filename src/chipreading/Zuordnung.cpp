@@ -32,9 +32,14 @@ bool IsZusatzChipTeiln(const TTable &teiln)
   return teiln.Int("ClubNr") == BckChipClubNr;
 }
 
+TZuordnung::TFrischeBatch::TFrischeBatch()
+    : TBatch(WKDaten->aktWKVerz)
+{
+  WKDaten->ReadWKCfg();
+}
+
 TZuordnung::TZuordnung(int etappe)
-    : FBatch(WKDaten->aktWKVerz),
-      Etappe(etappe),
+    : Etappe(etappe),
       Auswertung(etappe),
       TeilnDB(WKDaten->aktWKVerz, "Teiln")
 {

@@ -23,8 +23,11 @@ struct TAnmeldung {
 
 class TZuordnung
 {
+  struct TFrischeBatch : TBatch {
+    TFrischeBatch(); // reads the event's settings again, which another computer may have corrected
+  };
   const TThrowDBErrors FThrowing;
-  TBatch FBatch;
+  TFrischeBatch FBatch;
 
 public:
   explicit TZuordnung(int etappe);

@@ -160,7 +160,8 @@ bool TChipSatz::IsZeitCode(int codeNr) const
 
 bool IsChipDa(int idNr, TTable &chip)
 {
-  return chip.Locate("IdNr;TbNr", QVariantList{idNr, 1}) && chip.Int("ChipCnt") > 0 && chip.Int("ChipNr") > 0;
+  return chip.Locate("IdNr;TbNr", QVariantList{idNr, 1}) && chip.Int("ChipCnt") > 0 &&
+         (chip.Int("ChipNr") > 0 || chip.DateTime("ChipManzeit").isValid()); // a typed one may have no number
 }
 
 int GetReserveCodeNr(int codeNr, TTable &posReserv)

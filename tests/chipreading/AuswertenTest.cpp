@@ -123,6 +123,7 @@ TEST_F(AuswertenTest, TypedTimesReplaceThePunchesOfTheCard)
 
 TEST_F(AuswertenTest, AReadOutIsTypedInAndDeleted)
 {
+  Aendern("Teiln", Otto, {{"ChipNr1", {}}});
   Open(Otto);
   EXPECT_FALSE(Form->miDelete->isEnabled());
   OnNextDialog([](QWidget &dialog) {
@@ -143,6 +144,8 @@ TEST_F(AuswertenTest, AReadOutIsTypedInAndDeleted)
   EXPECT_EQ(Gespeichert(Otto).Stempel, (TTeilnStempelList{{0, 202, Zeit("0:20:00")}, {0, 203, KeineZeit}}));
   EXPECT_EQ(Wert("Teiln", Otto, "Zeit1"), Zeit("0:40:00"));
   EXPECT_EQ(WKDaten->InsCodeList, "202");
+  TEtappenTabellen tabellen(1);
+  EXPECT_TRUE(IsChipDa(Otto, tabellen.ChipDB)); // though he has no chip number
 
   for (const int answer : {mrNo, mrYes}) {
     Script.Expect("wirklich loeschen", answer);

@@ -311,6 +311,7 @@ TEST_F(ChipsLesenTest, RegistrationMakesARunnerOfTheReserveEntry)
   const int club = Club("Berg", "OLV");
   WKDaten->EtappeChipOptions[1].PunchStartzeit = false;
   WKDaten->WriteWKCfg();
+  Aendern("Kat", Offen, {{"EmitStartpunchKat1", false}});
   Script.Expect("falls Startstempel verwendet werden", mrYes);
   Open<TTolvaZielChipsLesenIdForm>();
   EXPECT_EQ(Lesen(Lauf(8000001, {31}) + " name=Anna_Berger",

@@ -92,4 +92,39 @@ TEST_F(NachlesenTest, TheMemoryOfAStationKeepsTheTimesOfReading)
   EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), Zeit("1:00:00"));
 }
 
+TEST_F(NachlesenTest, TheMemoryOfASportIdentStationBringsOnlyWhatTheEventLacks)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001), uwe = Laeufer("Uwe Fuenf", 2, 12345);
+  TSimStation station;
+  const auto finish = OpenWindow<TTolvaZielChipsLesenForm>();
+  for (const QString &karte : {Lauf(8000001, {31, 32}), Lauf(12345, {34})})
+    ASSERT_TRUE(station.Read(karte));
+  finish->Station.Stop();
+  {
+    TZuordnung zuordnung(1);
+    zuordnung.Loeschen(uwe);
+    zuordnung.Commit();
+  }
+  const auto form = OpenWindow<TTolvaZielBackupCSForm>();
+  Click(form->btn_StationAuslesen);
+  EXPECT_EQ(Nachlesen(form), "1 1 0");
+  EXPECT_EQ(Punkte(anna), 3);
+  EXPECT_EQ(Punkte(uwe), 4);
+}
+
+TEST_F(NachlesenTest, TheLogOfAnotherStageIsReadOnlyAfterAQuestion)
+{
+  WKDaten->IstEtappenAnz = 2;
+  WKDaten->WriteWKCfg();
+  const int anna = Laeufer("Anna Berger", 1, 8000001);
+  TKartenLeser(2).InNotfallLog(SIKarte(Lauf(8000001, {33})));
+  const auto form = OpenWindow<TTolvaZielLogDateienForm>();
+  form->OpenLogDatei(JoinPath(WKDaten->GetLogsFolder(), "ChipLog2_EM.DAT"));
+  Script.Expect("einer anderen Etappe", mrNo);
+  Click(form->btn_Start);
+  EXPECT_EQ(Punkte(anna), -1);
+  Script.Expect("einer anderen Etappe", mrYes);
+  EXPECT_EQ(Nachlesen(form), "1 0 0");
+}
+
 } // namespace

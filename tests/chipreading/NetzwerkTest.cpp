@@ -15,9 +15,10 @@ protected:
     return server;
   }
 
-  QPointer<TTolvaZielChipsLesenForm> OpenClient(const QString &password)
+  QPointer<TTolvaZielChipsLesenForm> OpenClient(const QString &password,
+                                                TSimStation::TKind kind = TSimStation::SportIdent)
   {
-    Station.emplace();
+    Station.emplace(kind);
     const auto client = OpenWindow<TTolvaZielChipsLesenForm>({}, {1200, 680});
     SetNetzwerk(client, Port, password);
     return client;
@@ -63,6 +64,36 @@ TEST_F(NetzwerkTest, TheServerStoresAsksAndPrintsForItsClientWhichSendsAgainAfte
   EXPECT_FALSE(ReadTextFile(client->FormIniDateiName).contains("geheim"));
 }
 
+TEST_F(NetzwerkTest, AnEmitCardArrivesWithItsTimes)
+{
+  WKDaten->ChipSystem = 0;
+  WKDaten->EtappeChipOptions[1].EmitZielCodeNr[1] = 248;
+  WKDaten->WriteWKCfg();
+  const int anna = Laeufer("Anna Berger", 1, 204711);
+  OpenServer();
+  const auto client = OpenClient("geheim", TSimStation::Emit250);
+  Station->Insert(Lauf(204711, {31, 32}));
+  EXPECT_TRUE(RunUntil([&] { return LastLine(client) == "204711 Anna Berger 3"; })) << LogText(client);
+  EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit("1:00:00"));
+}
+
+TEST_F(NetzwerkTest, StrangersCannotUseUpTheServersFiles)
+{
+  constexpr int Count = 100, Kept = 32;
+  const int anna = Laeufer("Anna Berger", 1, 8000001);
+  const auto server = OpenServer();
+  const auto client = OpenClient("geheim");
+  ASSERT_TRUE(RunUntil([&] { return LogText(client).contains("Verbunden"); }));
+  QTcpSocket strangers[Count];
+  for (QTcpSocket &stranger : strangers) {
+    stranger.connectToHost(QHostAddress::LocalHost, Port);
+    RunUntil([&] { return stranger.state() == QTcpSocket::ConnectedState; });
+  }
+  ASSERT_TRUE(Station->Read(Lauf(8000001, {31})));
+  EXPECT_EQ(Punkte(anna), 1);
+  EXPECT_LE(server->Server.findChildren<QSslSocket *>().size(), Kept + 1);
+}
+
 TEST_F(NetzwerkTest, AClientWithAWrongPasswordStoresNothing)
 {
   Laeufer("Anna Berger", 1, 8000001);
@@ -94,6 +125,10 @@ TEST_F(NetzwerkTest, ACardThatIsRefusedOrNotAnsweredGoesIntoTheEmergencyLog)
   ASSERT_TRUE(RunUntil([&] { return client->lbl_Notfall->isVisible(); }));
   EXPECT_TRUE(LogText(client).endsWith("Keine Antwort")) << LogText(client);
   EXPECT_EQ(client->lbl_Notfall->text(), "Notfall-Modus aktiv [1]");
+
+  Click(client->btn_NotfallEnde); // the card is on its way again
+  Script.Expect("nur in der Notfall-Log-Datei", mrNo);
+  EXPECT_FALSE(CloseWindow(client));
 }
 
 TEST_F(NetzwerkTest, AWrongHelloOrAValueOutOfRangeEndsTheConnection)
@@ -105,7 +140,6 @@ TEST_F(NetzwerkTest, AWrongHelloOrAValueOutOfRangeEndsTheConnection)
   };
   TKarte emitKarte = SIKarte("1");
   std::get<TEmitControlCard>(emitKarte.Card.Card = TEmitControlCard()).ChipNr = 204711;
-  EXPECT_TRUE(DecodeReaderMessage(EncodeReaderMessage(TReaderKarte{1, emitKarte}).mid(4)));
   const std::pair<bool, QByteArray> cases[] = {
       {true, {}}, // the hello of the other chip system
       {false, EncodeReaderMessage(TReaderKarte{1, emitKarte})},

@@ -15,6 +15,7 @@ public:
 
   void Open(); // a card does it too, when the connection was lost
   void Send(const TKarte &karte);
+  bool IsWaiting() const { return !FWaiting.isEmpty(); }
   void Close(); // the cards that wait for their answer fail
 
 private:

@@ -1,5 +1,6 @@
 #include "chipreading/net/ReaderProtokoll.h"
 
+#include "chipreading/Korrektur.h"
 #include "foundation/text/Allgemein.h"
 
 #include <QDataStream>
@@ -92,7 +93,7 @@ void Layout(TValues &values, TSIControlCard &card)
   Layout(values, static_cast<TBaseControlCard &>(card));
   card.SNrKarte = card.ChipNr;
   values.Number(card.SCVersion, 5, 255);
-  values.Number(card.PostenZeiger, 0, MaxPosten);
+  values.Number(card.PostenZeiger, 0, MaxGespeicherteStempel);
   values.Time(card.ProdDatum);
   for (TStempelRec *stempel :
        {&card.ClearStempel, &card.CHeckStempel, &card.StartStempel, &card.ZielStempel, &card.LastpostenStempel})

@@ -1,8 +1,15 @@
 #include "chipreading/net/ReaderServer.h"
 
 namespace {
-constexpr int GreetingMs = 10'000;
+constexpr int GreetingMs = 10'000, MostStrangers = 32;
+
+// At once, and without a line.
+void Drop(QSslSocket *socket)
+{
+  socket->disconnect(socket);
+  const std::unique_ptr<QSslSocket> gone(socket);
 }
+} // namespace
 
 QString TReaderServer::Start(int port, const QString &password, bool isEmit)
 {
@@ -17,15 +24,23 @@ QString TReaderServer::Start(int port, const QString &password, bool isEmit)
 void TReaderServer::Stop()
 {
   close();
-  for (QSslSocket *socket : findChildren<QSslSocket *>()) {
-    socket->disconnect(socket);
-    const std::unique_ptr<QSslSocket> gone(socket);
-  }
+  for (QSslSocket *socket : findChildren<QSslSocket *>())
+    Drop(socket);
+}
+
+// Who has no password must not use up the files that the program may open: no card could be stored then.
+void TReaderServer::MakeRoom()
+{
+  FStrangers.removeIf([](const QPointer<TReaderSocket> &socket) { return !socket || socket->IsGreeted(); });
+  if (FStrangers.size() >= MostStrangers)
+    Drop(FStrangers.takeFirst());
 }
 
 void TReaderServer::incomingConnection(qintptr descriptor)
 {
+  MakeRoom();
   auto *socket = new TReaderSocket(this, FKey, FIsEmit); // owned by the server until it ends
+  FStrangers += socket;
   socket->setSocketDescriptor(descriptor);
   const QString client = "Client " + socket->peerAddress().toString().remove("::ffff:") + ": ";
   socket->OnHello = [this, client] { OnLine(client + MLTranslate("Verbunden"), false); };

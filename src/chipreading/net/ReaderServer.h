@@ -20,8 +20,10 @@ protected:
   void incomingConnection(qintptr descriptor) override;
 
 private:
+  void MakeRoom();
   void Handle(TReaderSocket &socket, const TReaderMessage &message);
 
+  QList<QPointer<TReaderSocket>> FStrangers; // have not greeted yet; the oldest first
   QByteArray FKey;
   bool FIsEmit = false;
 };

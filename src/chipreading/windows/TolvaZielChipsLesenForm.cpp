@@ -90,6 +90,8 @@ void TTolvaZielChipsLesenForm::WriteCaption()
 void TTolvaZielChipsLesenForm::DoCloseQuery(bool &canClose)
 {
   TZielLesungForm::DoCloseQuery(canClose);
+  if (canClose && FClient && FClient->IsWaiting()) // what the server has not answered is in the emergency log then
+    FClient->Close();
   if (canClose && !Leser->NotfallKarten().isEmpty())
     canClose = FrageNeinDlg(this, FormCaption,
                             "Es gibt Chips, die nur in der Notfall-Log-Datei stehen.\\\\n"

@@ -1,10 +1,13 @@
 // The settings record of an event, and the questions that make sure that the chip system is set up.
 
 #include "eventdb/event/ZRWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "eventdb/tables/Felder.h"
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
 #include "platform/files/Paths.h"
+#include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
 #include "platform/windows/FormMessages.h"
 #include "platform/windows/Forms.h"
@@ -165,6 +168,17 @@ void TZRWKDaten::CheckChipOptionsStartStempel(const QString &caption, int etappe
                 "Diese Funktion ist nur sinnvoll, falls Startstempel verwendet werden.\\\\n"
                 "Diese Einstellung wird jetzt angepasst."))
     return;
+  TTable kat = CreateWKTable("Kat"); // the mark of the class alone decides whether its start punch counts
+  OpenDBTable(kat);
+  RunDBStep([&] {
+    TBatch batch(aktWKVerz);
+    for (kat.First(); !kat.Eof(); kat.Next()) {
+      kat.Edit();
+      kat.Set(Feld::EmitStartpunchKat[etappe], true);
+      kat.Post();
+    }
+    batch.Commit();
+  });
   options.PunchStartzeit = true;
   options.StartpostenTyp = 0;
   options.StPAlleKat = true;

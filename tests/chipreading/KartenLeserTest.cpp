@@ -1,0 +1,97 @@
+#include "chipreading/ZielTest.h"
+#include "chipreading/net/ReaderProtokoll.h"
+
+#include <QRandomGenerator>
+
+namespace {
+
+class KartenLeserTest : public TZielTest
+{
+protected:
+  int Any(int below) { return Random.bounded(below); }
+  int OneOf(const QList<int> &values) { return values[Any(int(values.size()))]; }
+
+  TStempelRec AnyStempel()
+  {
+    const int zeit = OneOf({10 * ZeitStunde + Any(ZeitStunde), Any(ZeitTag), Any(2 * ZeitTag), 0, KeineZeit});
+    return {OneOf({31 + Any(6), 31, 1 + Any(255), 99, 248, 250, 9999}), Any(8) - 1, zeit};
+  }
+
+  // Anything that a client may send.
+  TKarte AnyKarte(int chipNr, bool isEmit)
+  {
+    const int count = OneOf({0, 3, 3, 40, 70, 190});
+    const auto fill = [&](TBaseControlCard &card) {
+      card.ChipNr = chipNr;
+      for (int i = 1; i <= count; ++i)
+        card.Posten[i] = AnyStempel();
+    };
+    TKarte karte{.Card = {}, .LeseZeit = QDateTime(QDate(2026, 5, 2), QTime(Any(24), Any(60), Any(60)))};
+    if (isEmit) {
+      TEmitControlCard card;
+      fill(card);
+      for (int i = 1, zeit = 0; i <= count + 1; ++i, zeit += 100 * Any(300)) // it counts seconds until it is read
+        card.Posten[i] = {i == 1 ? 0 : i > count ? EmitLastCode : card.Posten[i].CodeNr % 251, -1, zeit};
+      karte.Card.Card = card;
+    } else {
+      TSIControlCard card;
+      fill(card);
+      card.SCVersion = OneOf({5, 6, 8, 10});
+      card.PostenZeiger = count;
+      card.StartStempel = AnyStempel();
+      card.ZielStempel = AnyStempel();
+      karte.Card.Card = card;
+    }
+    return std::get<TReaderKarte>(DecodeReaderMessage(EncodeReaderMessage(TReaderKarte{1, karte}).mid(4)).value())
+        .Karte;
+  }
+
+  QRandomGenerator Random{17};
+};
+
+TEST_F(KartenLeserTest, HoweverOddACardIsItIsStoredOnceAndKnownAgainAlsoFromTheLog)
+{
+  constexpr int Count = 120;
+  TKartenLeser leser(1);
+  for (int nr = 1; nr <= Count; ++nr) {
+    const bool isEmit = nr % 3 == 0;
+    WKDaten->ChipSystem = !isEmit;
+    WKDaten->EtappeChipOptions[1].EmitZielCodeNr[1] = isEmit ? 248 : -1;
+    WKDaten->EtappeChipOptions[1].WKDauerSI = OneOf({0, 12, 24});
+    WKDaten->WriteWKCfg();
+    if (nr % 5 != 0)
+      Laeufer("Anna Berger", nr, 8000000 + nr);
+    const TKarte karte = AnyKarte(8000000 + nr, isEmit);
+    ASSERT_TRUE(leser.Lesen(karte).IsNeu) << nr << leser.NotfallGrund;
+    EXPECT_FALSE(leser.Nachlesen(karte).IsNeu) << nr;
+  }
+  TTable log;
+  WKDaten->CheckChipLogDB(1, log);
+  OpenDBTable(log);
+  for (const TKarte &karte : ReadKartenLog(log)) // by the settings of the last card
+    EXPECT_FALSE(leser.Nachlesen(karte).IsNeu) << karte.ChipNr();
+  EXPECT_EQ(Anzahl("Teiln"), Count);
+}
+
+TEST_F(KartenLeserTest, ASettingThatAnotherComputerCorrectedHoldsForTheNextCard)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001);
+  TKartenLeser leser(1);
+  leser.Vorbereiten();
+  const auto other = OpenWKDaten<TTolvaWKDaten>(WKDaten->aktWKVerz);
+  other->EtappeNullZeit[1] = other->EtappeNullZeit[1] - ZeitStunde;
+  other->WriteWKCfg();
+  leser.Lesen(SIKarte(Lauf(8000001, {31})));
+  EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), Zeit("2:00:00"));
+}
+
+TEST_F(KartenLeserTest, ARunWithoutControlsIsNotTakenForACorrectedOneOfTheSameCard)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001);
+  TKartenLeser leser(1);
+  leser.Lesen(SIKarte(Lauf(8000001, {31})));
+  Aendern("Chip1", anna, {{"ChipManzeit", QDateTime::currentDateTime()}});
+  EXPECT_EQ(leser.Lesen(SIKarte("8000001 start@12:00:00 finish@12:30:00")).Frage, TLesung::Anders);
+}
+
+} // namespace
