@@ -26,21 +26,6 @@ protected:
   void ClickItem(const char *name) const { Click(Control<QWidget>(*Form, name)); }
   void NextTab() const { PressKey(Qt::Key_Tab, Qt::ControlModifier); }
 
-  // Tab is "\t", Enter "\n", Escape "\033", Insert "+" and Down "|".
-  static void Keys(const QString &keys)
-  {
-    static const QHash<QChar, Qt::Key> Named{{'\t', Qt::Key_Tab},
-                                             {'\n', Qt::Key_Return},
-                                             {'\033', Qt::Key_Escape},
-                                             {'+', Qt::Key_Insert},
-                                             {'|', Qt::Key_Down}};
-    for (const QChar key : keys)
-      if (Named.contains(key))
-        PressKey(Named[key]);
-      else
-        TypeText(key);
-  }
-
   void Type(int row, const char *column, const QString &keys) const
   {
     ClickCell(View(), row, column);

@@ -30,12 +30,6 @@ protected:
     }
   }
   void ReadOut(int idNr) { Neu("Chip1", {{"IdNr", idNr}, {"TbNr", 1}, {"ChipNr", 10 + idNr}, {"ChipCnt", 1}}); }
-  void NeuesTeam(const QString &name)
-  {
-    KeyTo(Qt::Key_F6, "btn_TeamNeu");
-    Enter();
-    TypeText(name);
-  }
   void NeuerVerein(const QString &ort)
   {
     KeyTo(Qt::Key_F6, "btn_ClubNeu");

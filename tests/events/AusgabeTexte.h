@@ -10,13 +10,37 @@
 
 #include <QXmlStreamReader>
 
-inline QString HTMLText(const QString &fileName)
+// Of a page, where a runner has place, name, club, result, perhaps points and penalty, and time.
+inline QStringList ListenZeilen(const QString &page)
 {
-  static const QRegularExpression tag("<[^>]*>|&nbsp;");
-  return ReadTextFile(fileName).replace(tag, " ");
+  static const QRegularExpression klasse(R"(^(\w+) \(\d)"), laeufer(R"(^(.* (?:Berg|Tal)) (\S+)(?: \S+)* (\S+)$)");
+  QStringList lines;
+  for (const QString &line : page.split('\n'))
+    if (const auto header = klasse.match(line.simplified()); header.hasMatch())
+      lines += header.captured(1);
+    else if (const auto cells = laeufer.match(line.simplified()); cells.hasMatch())
+      lines += cells.captured(1) + ' ' + cells.captured(3) + ' ' + cells.captured(2);
+  return lines;
 }
 
-inline QString CSVText(const QString &fileName)
+// Sorted, and without places. A slip that looks different stands there whole.
+inline QStringList AbschnittZeilen(const QStringList &slips)
+{
+  static const QRegularExpression slip(R"(^.*?\.\d{4} (.+?) \w+ (\w+ (?:Berg|Tal)) .* bisher von (\S+) (\S+) .*)");
+  QStringList lines;
+  for (const QString &text : slips)
+    lines += text.simplified().replace(slip, R"(\1 \2 \4 \3)");
+  lines.sort();
+  return lines;
+}
+
+inline QStringList HTMLZeilen(const QString &fileName)
+{
+  static const QRegularExpression tag("<[^>]*>|&nbsp;");
+  return ListenZeilen(ReadTextFile(fileName).replace(tag, " "));
+}
+
+inline QStringList CSVZeilen(const QString &fileName)
 {
   QStringList labels, lines;
   for (const QString &line : ReadCSVLines(fileName)) {
@@ -34,12 +58,12 @@ inline QString CSVText(const QString &fileName)
     for (const char *label : {"Platz", "Vorname", "Nachname", "Abk", "Ort", "Zeit"})
       words += cell(label);
     const int ncKen = cell("Wertung").toInt();
-    lines += (words + QStringList(ncKen > 0 ? TWKZeit(0, ncKen).RptText() : cell("Score Ergebnis"))).join(' ');
+    lines += (words + QStringList(ncKen > 0 ? TWKZeit(0, ncKen).RptText() : cell("Score-Ergebnis"))).join(' ').simplified();
   }
-  return lines.join('\n');
+  return lines;
 }
 
-inline QString XMLText(const QString &fileName)
+inline QStringList XMLZeilen(const QString &fileName)
 {
   QXmlStreamReader xml(ReadFileBytes(fileName));
   QHash<QString, QStringList> texts; // by element
@@ -52,7 +76,7 @@ inline QString XMLText(const QString &fileName)
     } else if (xml.isCharacters() && !xml.isWhitespace()) {
       texts[element] += xml.text().toString();
     } else if (xml.isEndElement() && name == "Class") {
-      lines += texts["Name"].last();
+      lines += texts["ShortName"].last();
       texts.clear();
     } else if (xml.isEndElement() && (name == "PersonResult" || name == "TeamResult")) {
       QStringList names;
@@ -60,9 +84,9 @@ inline QString XMLText(const QString &fileName)
         names += texts["Given"][i] + " " + texts["Family"][i];
       const QString zeit = TWKZeit(first("Time").toInt() * 100).RptText(),
                     ergebnis = first("Status") == "DidNotFinish" ? "Aufg" : first("Score");
-      lines += QStringList{first("Position"), names.join(" / "), first("ShortName"), zeit, ergebnis}.join(' ');
+      lines += QStringList{first("Position"), names.join(" / "), first("ShortName"), zeit, ergebnis}.join(' ').trimmed();
       texts.clear();
     }
   }
-  return lines.join('\n');
+  return lines;
 }

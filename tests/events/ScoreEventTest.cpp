@@ -1,222 +1,330 @@
-// A whole score event on two computers, from the first entry to the published result: how the parts are used together.
+// A whole score event as its organiser runs it, with mouse and keys in the windows of the program: from the new event
+// to the result on the wall. VonHand.h has what happened, and what must come out.
 
+#include "chipreading/windows/TolvaZielChipsLesenForm.h"
 #include "events/AusgabeTexte.h"
-#include "events/ErgebnisListe.h"
+#include "events/VonHand.h"
+#include "kit/ListKit.h"
+#include "kit/MainTest.h"
+#include "kit/MeldeKeys.h"
 #include "kit/PdfKit.h"
-#include "kit/WKTest.h"
-#include "platform/tables/Folder.h"
-#include "reports/output/VNReportHTML.h"
-#include "reports/output/VNReportPrintPDF.h"
+#include "platform/canvas/Printers.h"
+#include "simulator/SimStation.h"
 
 namespace {
 
-const QDate Datum(2026, 5, 2);
-constexpr int Nullzeit = 11 * ZeitStunde, Abstand = 5 * ZeitMinute, EmitZiel = 90;
-
-// What happened: each runner punched a control every five minutes. Cards are emit (1) or SportIdent of a generation.
-const struct TLauf {
-  QString Klasse, Name, Verein;
-  int Karte, ChipNr;
-  QString Start, Posten, Ziel;
-} Laeufe[] = {
-    {"Herren", "Otto Moser", "Berg", 5, 412345, "11:30:00", "31 32 33 34 35 36", "12:28:20"},
-    {"Herren", "Max Huber", "Tal", 9, 1400199, "11:32:00", "31 32 33 34 35 36", "12:34:10"}, // 3 minutes late: -6
-    {"Herren", "Ivo Dvořák", "Tal", 1, 310077, "11:34:00", "31 33 35 36", "12:30:00"},
-    {"Herren", "Jan Gruber", "Berg", 8, 2000104, "11:36:00", "31", "12:00:00"},          // gave up
-    {"Damen", "Ida Novak", "Tal", 8, 2000105, "11:31:00", "33 34", "12:16:00"},          // just in time
-    {"Damen", "Anna Berger", "Berg", 8, 2000106, "11:33:00", "31 32 33 34", "12:12:30"}, // 5 minutes left: +5
-    {"Damen", "Eva Leitner", "Tal", 5, 412346, "11:35:00", "34 33 32 31", "12:14:30"},
-    {"Paare", "Leo Maier", "Berg", 8, 2000108, "11:40:00", "31 32 36", "12:30:00"},
-    {"Paare", "Lea Maier", "Berg", 1, 310078, "11:40:00", "31 32 36", "12:30:40"}, // the last one counts
-    {"Paare", "Ben Wolf", "Tal", 8, 2000110, "11:42:00", "31 36 35", "12:35:00"},  // his partner was not at 35
-    {"Paare", "Kim Wolf", "Tal", 8, 2000111, "11:42:00", "31 36", "12:34:50"},
-    {"", "", "", 8, 7654321, "11:42:00", "31 32", "12:36:00"}, // nobody's card
-};
-
-// The result by hand. The controls are worth 10, 10, 20, 20, 30 and 50 points. Herren and Paare have an hour, Damen 45
-// minutes; each minute begun after that costs 2 points, and Damen get one for each full minute left.
-const QStringList Ergebnis = {
-    "Herren",
-    "1 Otto Moser OLV Berg 58:20 140",
-    "2 Max Huber SC Tal 1:02:10 134",
-    "3 Ivo Dvořák SC Tal 56:00 110",
-    "Jan Gruber OLV Berg 24:00 Aufg",
-    "Damen",
-    "1 Anna Berger OLV Berg 39:30 65",
-    "1 Eva Leitner SC Tal 39:30 65",
-    "3 Ida Novak SC Tal 45:00 40",
-    "Paare",
-    "1 Leo Maier / Lea Maier OLV Berg 50:40 70",
-    "2 Ben Wolf / Kim Wolf SC Tal 53:00 60",
-};
-
-int Uhrzeit(const QString &text)
+const TLauf &Lauf(const QString &name)
 {
-  return TWKZeit(QTime::fromString(text, "h:mm:ss"), SSMMSS, 0).Wert;
+  return *std::ranges::find(Laeufe, name, &TLauf::Name);
 }
 
-// --- the cards, as stations deliver them
-
-TSIControlCard SIKarte(const TLauf &lauf)
+QString Karte(const TLauf &lauf, int chipNr)
 {
-  const bool isCard5 = lauf.Karte == 5; // its clock has twelve hours and no days
-  const int uhr = isCard5 ? ZeitTag / 2 : ZeitTag, tag = isCard5 ? -1 : Datum.dayOfWeek();
-  const QStringList codes = lauf.Posten.split(' ');
-  TSIControlCard karte;
-  karte.SCVersion = lauf.Karte;
-  karte.SNrKarte = lauf.ChipNr;
-  karte.PostenZeiger = int(codes.size()) + isCard5;
-  for (int i = 1; i <= codes.size(); ++i)
-    karte.Posten[i] = {codes[i - 1].toInt(), tag, (Uhrzeit(lauf.Start) + i * Abstand) % uhr};
-  karte.ZielStempel = {2, tag, Uhrzeit(lauf.Ziel) % uhr};
-  return karte;
-}
-
-TEmitControlCard EmitKarte(const TLauf &lauf)
-{
-  const int ziel = Uhrzeit(lauf.Ziel) - Uhrzeit(lauf.Start); // its clock runs from the start
-  TEmitControlCard karte;
-  karte.ChipNr = lauf.ChipNr;
-  karte.TimeStamp = QDateTime(Datum, QTime::fromString(lauf.Ziel, "h:mm:ss").addSecs(120));
-  int i = 1;
+  QString karte = QString("%1 finish@%2").arg(chipNr).arg(lauf.Ziel);
+  QTime time = QTime::fromString(lauf.Start);
   for (const QString &code : lauf.Posten.split(' ')) {
-    karte.Posten[i + 1] = {code.toInt(), -1, i * Abstand};
-    ++i;
+    time = time.addSecs(120);
+    karte += ' ' + code + '@' + time.toString();
   }
-  karte.Posten[++i] = {EmitZiel, -1, ziel};
-  karte.Posten[++i] = {EmitLastCode, -1, ziel + 2 * ZeitMinute};
   return karte;
 }
 
-// --- the finish
-
-void LiesKarte(const TLauf &lauf)
+// The result without classes and places, which change while cards come in.
+QStringList JeLaeufer()
 {
-  TTable teiln = WKDaten->CreateWKTable("Teiln");
-  OpenDBTable(teiln);
-  TScoreAuswertung auswertung(1);
-  if (lauf.Karte == EmitChip)
-    auswertung.Satz.ReadFromECard(EmitKarte(lauf));
-  else
-    auswertung.Satz.ReadFromSIKarte(SIKarte(lauf));
-  const int chipNr = auswertung.Satz.ChipNr;
-  if (!teiln.Locate("ChipNr1", chipNr) && !teiln.Locate("ChipNrBck1", chipNr)) {
-    WKDaten->CreateReserveTeiln(teiln, 1);
-    teiln.Edit();
-    teiln.Set("ChipNr1", chipNr);
-    teiln.Post();
+  QStringList lines = Ergebnis.filter(":").replaceInStrings(QRegularExpression("^\\d+ "), "");
+  lines.sort();
+  return lines;
+}
+
+class ScoreEventTest : public TMainTest
+{
+public:
+  // In another process: the result list is open from before the first card, and is refreshed after the last.
+  void ZeigeErgebnis(const QString &folder)
+  {
+    SetUp();
+    AppCfg->UpdateWKVerz(folder);
+    Start();
+    TBaseReportForm *list = Open<TBaseReportForm>("miRptErgKatOffz");
+    puts("open");
+    fflush(stdout);
+    getchar();
+    PressKey(Qt::Key_F5);
+    puts(qUtf8Printable(ListenZeilen(Drucke(list)).join('\n')));
+    TearDown();
   }
-  auswertung.StoreSatz(teiln);
-}
 
-// Two computers share the work: each reads every second card.
-void LiesKarten(int first)
-{
-  for (int i = first; i < int(std::size(Laeufe)); i += 2)
-    LiesKarte(Laeufe[i]);
-}
+protected:
+  void SetUp() override
+  {
+    TMainTest::SetUp();
+    UseFilePrinters(Folder("Drucker"), {"Test"});
+  }
 
-// --- the result
+  // --- the main window
 
-// The lines from the first class on, without captions.
-QStringList Tabelle(const QString &text)
-{
-  QStringList lines;
-  for (const QString &line : text.split('\n'))
-    if (const QString words = line.simplified(); !words.isEmpty() && !words.startsWith("Platz"))
-      lines += words;
-  return lines.mid(qMax(0, lines.indexOf(Ergebnis.first())));
-}
+  void Choose(const QString &command) const
+  {
+    Activate(Main.get());
+    for (const TMenu &menu : MainMenus())
+      for (const TMenuGroup &group : menu.Groups)
+        if (std::ranges::count(group.Commands, command, &TCommand::Name))
+          Click(Item(menu.Name));
+    ASSERT_TRUE(Item(command)->isVisible() && Item(command)->isEnabled()) << command;
+    Click(Item(command));
+  }
 
-QString ReportText()
-{
-  TVNReportWriter writer;
-  TErgebnisListe().WriteReport(writer);
-  QStringList lines;
-  for (const TReportZeile &line : std::as_const(writer.ZeilenListe))
-    lines += line.Zeilentext.join(' ');
-  return lines.join('\n');
-}
+  template <class TForm> TForm *Open(const QString &command) const
+  {
+    const QList<TWindowForm *> before = Forms();
+    Choose(command);
+    auto *form = Forms().size() > before.size() ? qobject_cast<TForm *>(Forms().last()) : nullptr;
+    if (!form)
+      throw std::runtime_error(qPrintable(command + " has not opened its window"));
+    Activate(form);
+    return form;
+  }
+
+  static void NextTab() { PressKey(Qt::Key_Tab, Qt::ControlModifier); }
+  static void PreviousTab() { PressKey(Qt::Key_Tab, Qt::ControlModifier | Qt::ShiftModifier); }
+
+  // --- the evening before
+
+  void LegeWettkampfAn()
+  {
+    ConfirmNextDialog({{"fld_WKBez", "Frühlings-Score"},
+                       {"fld_nzDatum", "2.5.2026"},
+                       {"fld_Nullzeit", "11:00:00"},
+                       {"fld_MaxTeamStempelDiff", "0:02:00"}});
+    Choose("miWKNeu");
+    ASSERT_TRUE(Main->windowTitle().startsWith("Frühlings-Score"));
+  }
+
+  void GibMeldungenEin()
+  {
+    Script.Expect("Einstellungen für das Chip-System");
+    ConfirmNextDialog();
+    TMeldeKeys user;
+    user.Form = Open<TZRMldTeilnehmerForm>("miMldTeilnehmer");
+    PreviousTab();
+    Keys("+");
+    for (const TKlasse &klasse : Klassen)
+      user.Store({{"KatKurz", klasse.Name}, {"KatLang", klasse.Name}, {"Startgeld", "10"}});
+    Keys("\033");
+    PreviousTab();
+    Keys("+");
+    user.Store({{"Abk", "OLV"}, {"Ort", "Berg"}});
+    user.Store({{"Abk", "SC"}, {"Ort", "Tal"}});
+    Keys("\033");
+    PreviousTab();
+    user.Menu("miMldDetails");
+    Keys("+");
+    for (QString team; const TLauf &lauf : Laeufe) {
+      user.Fill({{"Start1", lauf.Start},
+                 {"ChipNr1", QString::number(lauf.ChipNr)},
+                 {"Name", lauf.Name.section(' ', 1)},
+                 {"Vorname", lauf.Name.section(' ', 0, 0)},
+                 {"KatNr", lauf.Klasse},
+                 {"ClubNr", lauf.Verein}});
+      if (std::exchange(team, lauf.Team) != lauf.Team)
+        user.NeuesTeam(team);
+      user.Enter();
+    }
+    Keys("\033");
+    ASSERT_EQ(Anzahl("Teiln"), std::size(Laeufe));
+    ASSERT_EQ(Anzahl("Team"), 2);
+    TakePicture(*user.Form, "Event_Meldungen");
+  }
+
+  void GibPostenUndBahnenEin()
+  {
+    auto *form = Open<TBaseWorkForm>("miBahnBahnen");
+    NextTab();
+    Keys("+");
+    for (const int punkte : PostenPunkte) // the codes count up from 31
+      Keys(QString("\t\t%1\n").arg(punkte));
+    Keys("\033");
+    NextTab();
+    Keys("+\tLang\n\tKurz");
+    OnNextDialog([](QWidget &dialog) {
+      Click(Control<QWidget>(dialog, "fld_CodeNr"));
+      Keys("31\n32\n33\n34\n");
+      Click(Control<QWidget>(dialog, "btn_OK"));
+    });
+    TGridView *bahnen = form->WorkGrid->ActiveView();
+    ClickCell(bahnen, bahnen->FocusedRow(), "Posten");
+    PressKey(Qt::Key_F4);
+    Activate(form);
+    Keys("\n\033");
+    ClickCell(bahnen, 0, "Bez");
+    Click(Control<QWidget>(*form, "miBahnInsertAlle"));
+  }
+
+  void GibRegelnEin()
+  {
+    Open<TBaseWorkForm>("miBahnRegeln");
+    Keys("+\tStreng\t\t\t\t0\t2\n\tBonus\t\t\t\t1\t2\n\033");
+    Script.Expect("nicht vollständig");
+    TGridView *klassen = Open<TBaseWorkForm>("miBahnKategorien")->WorkGrid->ActiveView();
+    for (int row = 0; const TKlasse &klasse : Klassen) {
+      ClickCell(klassen, row++, "BahnNr#");
+      Keys(klasse.Bahn + '\t' + klasse.Limit + '\t' + klasse.Regel + "\n\n");
+    }
+  }
+
+  // --- the finish
+
+  void BeginneEinlesen()
+  {
+    Lesen = Open<TTolvaZielChipsLesenForm>("miZielChipsLesen");
+    ConfirmNextDialog(); // printer and paper
+    QTest::keyClick(Lesen->Schnellw.fld_SchnellwModus, Qt::Key_End); // automatic slips
+  }
+
+  // What the operator reads in the line of this card.
+  QString Lies(const QString &karte)
+  {
+    const qsizetype lines = ListShape(Lesen).count('1');
+    EXPECT_TRUE(Station.Read(karte));
+    EXPECT_TRUE(RunUntil([&] { return ListShape(Lesen).count('1') > lines && Lesen->Schnellw.Anzahl() == 0; }));
+    return ListText(Lesen, {fidName, fidScoreErgebnis, fidText}).section('\n', -1).remove('\001');
+  }
+  QString Lies(const TLauf &lauf) { return Lies(Karte(lauf, lauf.ChipNr)); }
+
+  // The program asks whose card it is.
+  void LiesUnbekannte(const QString &karte, const QString &answer)
+  {
+    bool isAnswered = false;
+    OnNextDialog([&](QWidget &) {
+      isAnswered = true;
+      Keys(answer);
+    });
+    Lies(karte);
+    ASSERT_TRUE(RunUntil([&] { return isAnswered && Lesen->Schnellw.Anzahl() == 0; }));
+  }
+
+  void TrageAufgabeEin(const QString &startNr)
+  {
+    ConfirmNextDialog(); // printer and paper
+    auto *form = Open<TBaseReportForm>("miZielZeitenEingeben");
+    Keys(startNr + '\n');
+    TypeText("++");
+    Keys("\n");
+    TakePicture(*form, "Event_Aufgabe");
+    Script.Expect("Abschnitte zu drucken", mrNo); // he has his slip
+    EXPECT_TRUE(CloseWindow(QPointer(form)));
+  }
+
+  QString Fehlende()
+  {
+    auto *list = Open<TBaseReportForm>("miZielReportsPruefen");
+    const QString names = ListText(list, {fidNachname}).simplified();
+    EXPECT_TRUE(CloseWindow(QPointer(list)));
+    return names;
+  }
+
+  // --- what comes out
+
+  QString DruckeSiegerehrung(const QString &preise)
+  {
+    auto *plan = Open<TBaseWorkForm>("miZielPreise");
+    for (int row = 0; row < int(std::size(Klassen)); ++row) {
+      ClickCell(plan->WorkGrid->ActiveView(), row, "PreisAnz");
+      Keys(preise + '\n');
+    }
+    Click(Control<QWidget>(*plan, "miPruefen"));
+    return Drucke(qobject_cast<TBaseReportForm *>(Forms().last()));
+  }
+
+  // The text of each job that has left the printer since the last call.
+  QStringList Gedruckt() const
+  {
+    QStringList jobs;
+    for (const QFileInfo &job : QDir(Folder("Drucker")).entryInfoList(QDir::Files)) {
+      jobs += PdfPages(job.filePath()).join('\n');
+      QFile::remove(job.filePath());
+    }
+    return jobs;
+  }
+
+  QString Drucke(TBaseReportForm *list) const
+  {
+    ConfirmNextDialog();
+    Click(list->miDrucker);
+    return Gedruckt().join('\n');
+  }
+
+  QString Schreibe(QWidget *item, const QString &name, const TDialogInput &format = {}) const
+  {
+    const QString fileName = JoinPath(Folder("Stick"), name);
+    ConfirmNextDialog(format + TDialogInput{{"fld_Dateiname", fileName}});
+    Click(item);
+    KeepFile(fileName);
+    return fileName;
+  }
+
+  TSimStation Station;
+  TTolvaZielChipsLesenForm *Lesen = nullptr;
+};
 
 const TProcessStep ZweiterComputer("Zweiter Computer", [](const QStringList &arguments) {
-  SetUserFoldersRoot(arguments[1]);
-  const TTolvaAppCfg appCfg;
-  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
-  LiesKarten(1);
-  puts("read");
-  fflush(stdout);
-  getchar(); // until all have finished
-  puts(qPrintable(ReportText()));
-  WKDaten.reset();
-  return 0;
+  struct TZweiter : ScoreEventTest {
+    void TestBody() override {}
+  };
+  TZweiter().ZeigeErgebnis(arguments[0]);
+  return testing::Test::HasFailure() ? 1 : 0;
 });
 
-class ScoreEventTest : public TWKTest
+TEST_F(ScoreEventTest, FromTheNewEventToTheResultOnTheWall)
 {
-protected:
-  void Eingeben()
-  {
-    WKDaten->EtappeNzDatum[1] = Datum;
-    WKDaten->EtappeNullZeit[1] = Nullzeit;
-    WKDaten->EtappeChipOptions[1].EmitZielCodeNr[1] = EmitZiel;
-    WKDaten->MAxTeamStempelDiff = 2 * ZeitMinute;
-    WKDaten->WriteWKCfg();
-    Posten(1, {{31, 10}, {32, 10}, {33, 20}, {34, 20}, {35, 30}, {36, 50}});
-    const int lang = Bahn("Lang", {31, 32, 33, 34, 35, 36}), kurz = Bahn("Kurz", {31, 32, 33, 34});
-    const int streng = Neu("ScoRegel1", {{"Name", "2 je Minute"}, {"Strafe1", 2}}),
-              bonus = Neu("ScoRegel1", {{"Name", "Mit Bonus"}, {"Strafe1", 2}, {"Gut1", 1}});
-    const QHash<QString, int> klassen = {
-        {"Herren", Kat("Herren", {{"BahnNr1", lang}, {"ScoRegel1", streng}, {"ZeitLimit1", Zeit("1:00:00")}})},
-        {"Damen", Kat("Damen", {{"BahnNr1", kurz}, {"ScoRegel1", bonus}, {"ZeitLimit1", Zeit("45:00")}})},
-        {"Paare", Kat("Paare", {{"BahnNr1", lang}, {"ScoRegel1", streng}, {"ZeitLimit1", Zeit("1:00:00")}})}};
-    const QHash<QString, int> clubs = {{"Berg", Club("Berg", "OLV")}, {"Tal", Club("Tal", "SC")}};
-    QHash<QString, int> teiln;
-    for (const TLauf &lauf : Laeufe)
-      if (!lauf.Name.isEmpty())
-        teiln[lauf.Name] = Teiln(lauf.Name, klassen[lauf.Klasse], clubs[lauf.Verein],
-                                 {{"ChipNr1", lauf.ChipNr}, {"Start1", Uhrzeit(lauf.Start) - Nullzeit}});
-    Team("Füchse", klassen["Paare"], {teiln["Leo Maier"], teiln["Lea Maier"]});
-    Team("Dachse", klassen["Paare"], {teiln["Ben Wolf"], teiln["Kim Wolf"]});
-    // His own card stays dark, so he runs with a rented one.
-    Aendern("Teiln", teiln["Max Huber"], {{"ChipNr1", 2000102}, {"ChipNrBck1", 1400199}, {"MietChip", true}});
-    Aendern("Teiln", teiln["Jan Gruber"], {{"NCKen1", 2}});
-  }
-};
+  Start();
+  ASSERT_NO_FATAL_FAILURE(LegeWettkampfAn());
+  ASSERT_NO_FATAL_FAILURE(GibMeldungenEin());
+  GibPostenUndBahnenEin();
+  GibRegelnEin();
+  const auto other = TProcessStep::Start("Zweiter Computer", {WKDaten->aktWKVerz});
+  ASSERT_TRUE(RunUntil([&] { return other->canReadLine(); }, 120'000));
+  ASSERT_EQ(other->readLine(), "open\n");
 
-TEST_F(ScoreEventTest, FromTheFirstEntryToThePublishedResult)
-{
-  Eingeben();
-  const auto other = TProcessStep::Start("Zweiter Computer", {EventFolder(), Folder("Zweiter")});
-  LiesKarten(0);
-  ASSERT_TRUE(other->waitForReadyRead());
-  ASSERT_EQ(other->readLine(), "read\n");
-  EXPECT_EQ(Tabelle(ReportText()), Ergebnis);
-  EXPECT_EQ(Anzahl("Chip1"), std::size(Laeufe)); // nobody's card is kept, too
+  BeginneEinlesen();
+  const TLauf &max = Lauf("Max Huber"), &vera = Lauf("Vera Stein"), &kim = Lauf("Kim Wolf");
+  for (const TLauf &lauf : Laeufe)
+    if (&lauf != &max && &lauf != &vera && &lauf != &kim)
+      Lies(lauf);
+  LiesUnbekannte(Karte(max, 1400199), "2\n");  // his own stayed dark, so he hired one
+  LiesUnbekannte(Karte(kim, 7654321), "\033"); // nobody's
+  EXPECT_EQ(Fehlende(), "Stein Wolf");
+  EXPECT_EQ(Lies(vera), "Vera Stein 75");
+  EXPECT_EQ(Lies(kim), "Kim Wolf 60");
+  EXPECT_EQ(AbschnittZeilen(Gedruckt()), JeLaeufer().replaceInStrings("Aufg", "10")); // nobody knows it yet
 
-  TErgebnisListe liste;
-  TVNReportWriter writer;
-  liste.WriteReport(writer);
-  const QString name = JoinPath(Folder(), "Ergebnis");
-  writer.PdfFileNAme = name + ".pdf";
-  writer.HTMLFileNAme = name + ".html";
-  EXPECT_TRUE(TVNReportPrintPDF(writer, WKDaten->Bez, {}, {}, false).Print());
-  EXPECT_TRUE(TVNReportHTML(writer, WKDaten->Bez, {}, {}, false).Print());
-  WriteTextFile(name + ".csv", liste.CSV(), TEncoding::Utf8Bom);
-  WriteFileAtomic(name + ".xml", EncodeXML(liste.XML(), true));
-  EXPECT_EQ(Tabelle(PdfPages(name + ".pdf").join('\n')), Ergebnis);
-  EXPECT_EQ(Tabelle(HTMLText(name + ".html")), Ergebnis);
-  EXPECT_EQ(Tabelle(CSVText(name + ".csv")), Ergebnis);
-  EXPECT_EQ(Tabelle(XMLText(name + ".xml")), Ergebnis);
-  for (const QString extension : {".pdf", ".html", ".csv", ".xml"})
-    KeepFile(name + extension);
+  EXPECT_EQ(Lies(Lauf("Otto Moser")), "Otto Moser 140 Gefunden"); // once more, for another slip
+  EXPECT_EQ(AbschnittZeilen(Gedruckt()), JeLaeufer().filter("Otto Moser"));
+  TakePicture(*Lesen, "Event_Lesen");
+  TrageAufgabeEin("4");
+  EXPECT_EQ(Fehlende(), "");
+  EXPECT_EQ(Anzahl("Chip1"), std::size(Laeufe) + 1); // nobody's card is kept, too
+
+  const QString ehrung = DruckeSiegerehrung("3");
+  EXPECT_EQ(ListenZeilen(ehrung), Ergebnis.filter(QRegularExpression("^([1-3] |\\w+$)")));
+  EXPECT_EQ(ehrung.count("Siegerehrung: Bereit"), std::size(Klassen));
+
+  auto *list = Open<TBaseReportForm>("miRptErgKatOffz");
+  TakePicture(*list, "Event_Ergebnis");
+  EXPECT_EQ(ListenZeilen(Drucke(list)), Ergebnis);
+  EXPECT_EQ(ListenZeilen(PdfPages(Schreibe(list->miPdf, "Ergebnis.pdf")).join('\n')), Ergebnis);
+  EXPECT_EQ(HTMLZeilen(Schreibe(list->miPublish, "Ergebnis.html")), Ergebnis);
+  EXPECT_EQ(CSVZeilen(Schreibe(list->miExport, "Ergebnis.csv", {{"rb_CSV", ""}})),
+            QStringList(Ergebnis).replaceInStrings("ř", "r")); // its code page has none
+  const QString xml = Schreibe(list->miExport, "Ergebnis.xml", {{"rb_XML3Neu", ""}});
+  EXPECT_EQ(XMLZeilen(xml), Ergebnis);
+  EXPECT_EQ(IOFSchemaErrors(xml), "");
 
   other->write("\n");
-  ASSERT_TRUE(other->waitForFinished());
-  EXPECT_EQ(Tabelle(QString::fromUtf8(other->readAll())), Ergebnis);
-
-  CopyDataFolder(EventFolder(), Folder("Kopie"));
-  WKDaten = OpenWKDaten<TTolvaWKDaten>(Folder("Kopie"));
-  EXPECT_EQ(Tabelle(ReportText()), Ergebnis);
+  ASSERT_TRUE(other->waitForFinished(120'000));
+  EXPECT_EQ(QString::fromUtf8(other->readAll()), Ergebnis.join('\n') + '\n');
+  EXPECT_EQ(other->exitCode(), 0);
 }
 
 } // namespace

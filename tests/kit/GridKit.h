@@ -30,8 +30,26 @@ inline void PressKey(int key, Qt::KeyboardModifiers modifiers = {})
 inline void TypeText(const QString &text)
 {
   for (const QChar character : text) // the first one opens the editor, which takes the others
-    QTest::keyClick(QApplication::focusWidget(), character.toLatin1());
+    if (character.unicode() < 128)
+      QTest::keyClick(QApplication::focusWidget(), character.toLatin1());
+    else
+      QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown, QString(character), {});
 }
+
+  // Tab is "\t", Enter "\n", Escape "\033", Insert "+" and Down "|".
+  inline void Keys(const QString &keys)
+  {
+    static const QHash<QChar, Qt::Key> Named{{'\t', Qt::Key_Tab},
+                                             {'\n', Qt::Key_Return},
+                                             {'\033', Qt::Key_Escape},
+                                             {'+', Qt::Key_Insert},
+                                             {'|', Qt::Key_Down}};
+    for (const QChar key : keys)
+      if (Named.contains(key))
+        PressKey(Named[key]);
+      else
+        TypeText(key);
+  }
 
 // The texts of a column from top to bottom.
 inline QString ShownTexts(const TGridView *view, const TColumnRef &column)

@@ -8,7 +8,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/CfgCipher.h"
 #include "kit/DemoTest.h"
-#include "kit/WindowKit.h"
+#include "kit/DialogKit.h"
 #include "shell/main/TolvaMainForm.h"
 
 class TMainTest : public TDemoTest
@@ -55,6 +55,12 @@ protected:
   {
     EXPECT_TRUE(Item(command)->isEnabled()) << command;
     Item(command)->click();
+  }
+  // Runs the command, types into its dialog and presses OK.
+  void RunDialog(const QString &command, const TDialogInput &input = {}) const
+  {
+    ConfirmNextDialog(input);
+    Run(command);
   }
   QList<TWindowForm *> Forms() const
   {

@@ -53,6 +53,23 @@ protected:
         Try(FormClassOf(report, isProduct), report.ReportId, [&] { Main->OpenReportById(report.ReportId); });
   }
 
+  void OpenTheMenus()
+  {
+    Start();
+    FName = "Main";
+    Inspect(*Main);
+    for (const TMenu &menu : MainMenus()) {
+      auto *item = Main->findChild<QAbstractButton *>(menu.Name);
+      if (menu.Groups.isEmpty() || !item || !item->isVisible())
+        continue;
+      Click(item);
+      QWidget *subMenu = Control<QWidget>(*Main, menu.SubMenu);
+      TakePicture(*subMenu, Prefix() + menu.SubMenu);
+      EXPECT_EQ(subMenu->size(), subMenu->size().boundedTo(SmallScreen)) << menu.SubMenu;
+      QTest::keyClick(subMenu, Qt::Key_Escape);
+    }
+  }
+
   void OpenTheRest()
   {
     Quit();
@@ -64,6 +81,8 @@ protected:
   }
 
 private:
+  static QString Prefix() { return GetParam() == Deutsch ? "de_" : "en_"; }
+
   void OpenByName(const QString &className)
   {
     QVariant reportId;
@@ -105,7 +124,7 @@ private:
   void Inspect(QWidget &form)
   {
     const QString more = FShown++ ? "_" + QString::number(FShown) : "";
-    TakePicture(form, (GetParam() == Deutsch ? "de_" : "en_") + FName + more);
+    TakePicture(form, Prefix() + FName + more);
     const QSize least = form.minimumSizeHint();
     EXPECT_EQ(least, least.boundedTo(SmallScreen)) << least.width() << " x " << least.height();
     EXPECT_FALSE(form.windowTitle().isEmpty());
@@ -141,6 +160,7 @@ private:
 
 TEST_P(AllWindowsTest, OpenWithoutAMessage)
 {
+  OpenTheMenus();
   OpenByMenus<TTolvaMainForm>(Score);
   OpenByMenus<TTolvaMainForm>(Rogaine);
   OpenByMenus<TZRMainForm>(Score);

@@ -1,7 +1,5 @@
 // The life of an event as its organiser leads it through the menus of the main window.
 
-#include "foundation/controls/VNCustomEdit.h"
-#include "foundation/controls/VNFehlerHintPanel.h"
 #include "kit/MainTest.h"
 #include "platform/tables/Folder.h"
 
@@ -10,22 +8,6 @@ namespace {
 class OwnEventTest : public TMainTest
 {
 protected:
-  // Runs the command, types into its dialog and presses OK.
-  void RunDialog(const QString &command, const QList<std::pair<QString, QString>> &input = {})
-  {
-    OnNextDialog([&](QWidget &dialog) {
-      for (const auto &[name, text] : input) {
-        auto *edit = Control<TVNCustomEdit>(dialog, name);
-        edit->setFocus();
-        edit->selectAll();
-        edit->insert(text);
-      }
-      Click(Control<QWidget>(dialog, "btn_OK"));
-      for (const auto *mark : dialog.findChildren<TVNFehlerHintPanel *>())
-        EXPECT_FALSE(mark->isVisible()) << command << ": " << mark->text();
-    });
-    Run(command);
-  }
   QString Title() const { return Main->windowTitle().section("  -", 0, 0); }
 };
 

@@ -21,7 +21,7 @@ TAuswahl TZRRptBahnTeilnehmerForm::Auswahl()
 {
   TAuswahl auswahl = TeilnAuswahl();
   auswahl.Columns = {
-      {"IdNr", "Eingabereihenfolge", 60},
+      {"IdNr", "Eingabereihenfolge", 120},
       {"StartNr", "Startnr", 70, {}, coNone, 1},
       {"ChipNr#", "Chipnr", 80},
       {"Name", "Nachname", 130},

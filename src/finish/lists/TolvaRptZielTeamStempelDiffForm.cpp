@@ -12,7 +12,7 @@ void TTolvaRptZielTeamStempelDiffForm::InitReport()
   UseListen({{5290001, "Team-Stempels"}});
 
   TAuswahl auswahl = ZielAuswahl();
-  auswahl.Columns = {{"IdNr", "Eingabereihenfolge", 50}, {"StartNr", "Startnr", 70, {}, coNone, 1},
+  auswahl.Columns = {{"IdNr", "Eingabereihenfolge", 120}, {"StartNr", "Startnr", 70, {}, coNone, 1},
                      {"TeamIdNr", "Mannschaft", 150},    {"Name", "Namen", 300},
                      {"KatNr", "Kategorie", 75},         {"ClubNr", "Verein", 160}};
   auswahl.NameCols.clear();

@@ -15,7 +15,7 @@ TAuswahl ZielAuswahl()
 {
   TAuswahl auswahl = TeilnAuswahl();
   auswahl.Columns = {
-      {"IdNr", "Eingabereihenfolge", 50},
+      {"IdNr", "Eingabereihenfolge", 120},
       {"StartNr", "Startnr", 70, {}, coNone, 1},
       {"ChipNr#", "Chipnr", 75},
       {"Name", "Nachname", 110},
