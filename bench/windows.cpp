@@ -131,7 +131,7 @@ int main(int argc, char **argv)
   if (argc == 3 && QByteArray(argv[1]) == "--program") {
     SetUserFoldersRoot(argv[2]);
     UseFilePrinters(argv[2], {"Bench"});
-    qputenv("XDG_RUNTIME_DIR", argv[2]); // it sees the simulated station,
+    qputenv("XDG_RUNTIME_DIR", argv[2]);   // it sees the simulated station,
     qputenv("TOLVARO_NO_REAL_PORTS", "1"); // and no real one
     qAddPreRoutine(&MeasureWhenStarted);
     return RunProgram(argc, argv);

@@ -58,7 +58,8 @@ inline QStringList CSVZeilen(const QString &fileName)
     for (const char *label : {"Platz", "Vorname", "Nachname", "Abk", "Ort", "Zeit"})
       words += cell(label);
     const int ncKen = cell("Wertung").toInt();
-    lines += (words + QStringList(ncKen > 0 ? TWKZeit(0, ncKen).RptText() : cell("Score-Ergebnis"))).join(' ').simplified();
+    lines +=
+        (words + QStringList(ncKen > 0 ? TWKZeit(0, ncKen).RptText() : cell("Score-Ergebnis"))).join(' ').simplified();
   }
   return lines;
 }
@@ -84,7 +85,8 @@ inline QStringList XMLZeilen(const QString &fileName)
         names += texts["Given"][i] + " " + texts["Family"][i];
       const QString zeit = TWKZeit(first("Time").toInt() * 100).RptText(),
                     ergebnis = first("Status") == "DidNotFinish" ? "Aufg" : first("Score");
-      lines += QStringList{first("Position"), names.join(" / "), first("ShortName"), zeit, ergebnis}.join(' ').trimmed();
+      lines +=
+          QStringList{first("Position"), names.join(" / "), first("ShortName"), zeit, ergebnis}.join(' ').trimmed();
       texts.clear();
     }
   }

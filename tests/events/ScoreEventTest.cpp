@@ -178,7 +178,7 @@ protected:
   void BeginneEinlesen()
   {
     Lesen = Open<TTolvaZielChipsLesenForm>("miZielChipsLesen");
-    ConfirmNextDialog(); // printer and paper
+    ConfirmNextDialog();                                             // printer and paper
     QTest::keyClick(Lesen->Schnellw.fld_SchnellwModus, Qt::Key_End); // automatic slips
   }
 

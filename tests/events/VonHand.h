@@ -12,8 +12,8 @@ inline const QList<int> PostenPunkte = {10, 10, 20, 20, 30, 50, 10, 10, 10, 10, 
 inline const struct TKlasse {
   QString Name, Bahn, Limit, Regel;
 } Klassen[] = {
-    {"Herren", "Lang", "1:00:00", "Streng"},   {"Damen", "Kurz", "0:45:00", "Bonus"},
-    {"Paare", "Lang", "1:00:00", "Streng"},    {"Jugend", "Lang", "0:40:00", "Streng"},
+    {"Herren", "Lang", "1:00:00", "Streng"},  {"Damen", "Kurz", "0:45:00", "Bonus"},
+    {"Paare", "Lang", "1:00:00", "Streng"},   {"Jugend", "Lang", "0:40:00", "Streng"},
     {"Senioren", "Lang", "1:00:00", "Bonus"},
 };
 
@@ -28,9 +28,9 @@ inline const struct TLauf {
     {"Herren", "Otto Moser", "Berg", 412345, "11:30:00", "31 32 33 34 35 36", "12:28:20"},
     {"Herren", "Max Huber", "Tal", 2000102, "11:32:00", "31 32 33 34 35 36", "12:34:10"}, // 3 minutes late: -6
     {"Herren", "Ivo Dvořák", "Tal", 8000103, "11:34:00", "31 33 35 36", "12:30:00"},
-    {"Herren", "Jan Gruber", "Berg", 2000104, "11:36:00", "31", "12:00:00"},          // gave up
-    {"Damen", "Ida Novak", "Tal", 2000105, "11:31:00", "33 34", "12:16:00"},          // just in time
-    {"Damen", "Anna Berger", "Berg", 2000106, "11:33:00", "31 32 33 34", "12:12:30"}, // 5 minutes left: +5
+    {"Herren", "Jan Gruber", "Berg", 2000104, "11:36:00", "31", "12:00:00"},           // gave up
+    {"Damen", "Ida Novak", "Tal", 2000105, "11:31:00", "33 34", "12:16:00"},           // just in time
+    {"Damen", "Anna Berger", "Berg", 2000106, "11:33:00", "31 32 33 34", "12:12:30"},  // 5 minutes left: +5
     {"Damen", "Eva Leitner", "Tal", 412346, "11:35:00", "34 33 32 31 36", "12:14:30"}, // 36 is not on her map
     {"Jugend", "Tim Adler", "Berg", 8000201, "11:10:00", "37 38 39 40 41 42 43", "11:45:00"},
     {"Jugend", "Pia Brandt", "Tal", 8000202, "11:10:00", "44 45 46 47 48 49 50", "11:49:59"},

@@ -36,20 +36,20 @@ inline void TypeText(const QString &text)
       QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown, QString(character), {});
 }
 
-  // Tab is "\t", Enter "\n", Escape "\033", Insert "+" and Down "|".
-  inline void Keys(const QString &keys)
-  {
-    static const QHash<QChar, Qt::Key> Named{{'\t', Qt::Key_Tab},
-                                             {'\n', Qt::Key_Return},
-                                             {'\033', Qt::Key_Escape},
-                                             {'+', Qt::Key_Insert},
-                                             {'|', Qt::Key_Down}};
-    for (const QChar key : keys)
-      if (Named.contains(key))
-        PressKey(Named[key]);
-      else
-        TypeText(key);
-  }
+// Tab is "\t", Enter "\n", Escape "\033", Insert "+" and Down "|".
+inline void Keys(const QString &keys)
+{
+  static const QHash<QChar, Qt::Key> Named{{'\t', Qt::Key_Tab},
+                                           {'\n', Qt::Key_Return},
+                                           {'\033', Qt::Key_Escape},
+                                           {'+', Qt::Key_Insert},
+                                           {'|', Qt::Key_Down}};
+  for (const QChar key : keys)
+    if (Named.contains(key))
+      PressKey(Named[key]);
+    else
+      TypeText(key);
+}
 
 // The texts of a column from top to bottom.
 inline QString ShownTexts(const TGridView *view, const TColumnRef &column)

@@ -13,8 +13,8 @@ void TTolvaRptZielTeamStempelDiffForm::InitReport()
 
   TAuswahl auswahl = ZielAuswahl();
   auswahl.Columns = {{"IdNr", "Eingabereihenfolge", 120}, {"StartNr", "Startnr", 70, {}, coNone, 1},
-                     {"TeamIdNr", "Mannschaft", 150},    {"Name", "Namen", 300},
-                     {"KatNr", "Kategorie", 75},         {"ClubNr", "Verein", 160}};
+                     {"TeamIdNr", "Mannschaft", 150},     {"Name", "Namen", 300},
+                     {"KatNr", "Kategorie", 75},          {"ClubNr", "Verein", 160}};
   auswahl.NameCols.clear();
   auswahl.Accept = [](const TTable &teiln, TAuswahlDaten &daten) { return IsTeamLeader(teiln, daten.Table("Team")); };
   auswahl.Texte["Name"] = [this](const TGridRecord &leader, TAuswahlDaten &daten) {

@@ -135,6 +135,7 @@ constexpr TPicture Pictures[] = {
     {"*NeuVerz", "folder-new"},
     {"*RenameVerz", "edit-rename"},
     {"*Neu", "document-new"},
+    {"miZielReportsPruefen", "edit-find"},
     {"*Pruefen", "document-sign"},
     {"*Check*", "document-sign"},
     {"*Anpassen", "chronometer"},

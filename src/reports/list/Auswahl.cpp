@@ -115,7 +115,7 @@ TAuswahl TeilnAuswahl()
 {
   TAuswahl auswahl{"Teiln", "IdNr"};
   auswahl.Columns = {
-      {"IdNr", "Eingabereihenfolge", 120},         {"StartNr", "Startnr", 70}, {"Name", "Nachname", 130, {}, coNone, 1},
+      {"IdNr", "Eingabereihenfolge", 120},        {"StartNr", "Startnr", 70}, {"Name", "Nachname", 130, {}, coNone, 1},
       {"Vorname", "Vorname", 110, {}, coNone, 2}, {"ClubNr", "Verein", 180},  {"KatNr", "Kategorie", 90},
       {"Start#", "Start", 75, GridWKZeit()},      {"ChipNr#", "Chipnr", 80},  {"TeamIdNr", "Mannschaft", 140},
   };
