@@ -1,0 +1,402 @@
+#include "randomuser/RandomUser.h"
+
+#include "foundation/controls/Menus.h"
+#include "foundation/messages/VNMessageDlgForm.h"
+#include "foundation/messages/Wartebox.h"
+#include "platform/windows/Abort.h"
+#include "platform/windows/Forms.h"
+#include "platform/windows/Undisturbed.h"
+#include "shell/main/TolvaMainForm.h"
+
+#include <QAbstractEventDispatcher>
+#include <QApplication>
+#include <QtTest/QTest>
+#include <QtWidgets>
+#include <cstdio>
+#include <unistd.h>
+
+namespace {
+constexpr int HangSeconds = 120, MostWindows = 5, TriesToLeave = 300, MoreForWorkWindows = 6;
+
+const char *const Texts[] = {
+    "0",        "1",          "2",      "3",     "12",         "31",       "37",          "64",
+    "101",      "115",        "999",    "-1",    "32768",      "8000001",  "2147483647",  "99999999999",
+    "1,5",      "0:00",       "5:00",   "45:30", "10:20:30",   "23:59:59", "99:99:99",    "9.5.2026",
+    "31.12.99", "1.1.0001",   "H19",    "Berg",  "a",          " ",        "Müller-Łoś",  "O'Neil \"%1\";<&>",
+    "*",        "[(\\",       "1-5,31", "a/b",   "a@b.invalid",
+};
+
+const QKeyCombination Keys[] = {
+    Qt::Key_Return, Qt::Key_Return, Qt::Key_Return, Qt::Key_Tab, Qt::Key_Tab, Qt::SHIFT | Qt::Key_Backtab,
+    Qt::Key_Escape, Qt::Key_Space, Qt::Key_Backspace, Qt::Key_Delete, Qt::Key_Insert, Qt::Key_Up, Qt::Key_Down,
+    Qt::Key_Down, Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End, Qt::Key_PageUp, Qt::Key_PageDown,
+    Qt::Key_Plus, Qt::Key_Minus, Qt::Key_Menu, Qt::SHIFT | Qt::Key_Down, Qt::ALT | Qt::Key_Down,
+    Qt::CTRL | Qt::Key_Delete, Qt::CTRL | Qt::Key_Insert, Qt::CTRL | Qt::Key_Home, Qt::CTRL | Qt::Key_End,
+    Qt::CTRL | Qt::Key_Return, Qt::CTRL | Qt::Key_Tab,
+};
+
+template <class... T> bool IsOneOf(const QObject *object)
+{
+  return (dynamic_cast<const T *>(object) || ...);
+}
+
+QString NameOf(const QWidget *widget)
+{
+  const QString name = widget->objectName();
+  if (widget->isWindow())
+    return widget->metaObject()->className();
+  if (name.isEmpty() || name.startsWith("qt_"))
+    return NameOf(widget->parentWidget()) + '/' + widget->metaObject()->className();
+  return NameOf(widget->window()) + '.' + name;
+}
+
+QString TextOf(const QWidget *message)
+{
+  QStringList texts;
+  for (const QLabel *label : message->findChildren<QLabel *>())
+    texts += label->text();
+  return (message->windowTitle() + ": " + texts.join(' ')).simplified();
+}
+
+QWidgetList OpenWindows()
+{
+  QWidgetList windows = QApplication::topLevelWidgets();
+  windows.removeIf([](const QWidget *window) { return !window->isVisible() || window->windowType() == Qt::ToolTip; });
+  static int count = 0; // Qt lists them by their addresses
+  std::ranges::sort(windows, {}, &NameOf);
+  for (QWidget *window : windows)
+    if (!window->property("Seen").isValid())
+      window->setProperty("Seen", ++count);
+  std::ranges::sort(windows, {}, [](const QWidget *window) { return window->property("Seen").toInt(); });
+  return windows;
+}
+
+QWidget *WindowInTheWay()
+{
+  QWidget *popup = QApplication::activePopupWidget();
+  return popup ? popup : QApplication::activeModalWidget();
+}
+
+// Does an event loop wait for something else than the user, such as a station?
+bool IsBusy()
+{
+  const auto waitsForUser = [](const QWidget *window) {
+    return IsOneOf<QDialog, QMenu>(window) && !IsOneOf<TWartebox>(window);
+  };
+  return QThread::currentThread()->loopLevel() > 1 + std::ranges::count_if(OpenWindows(), waitsForUser);
+}
+
+// QTest::keyClick would go on with a window that the first key has closed.
+void SendKey(const QPointer<QWindow> &window, QKeyCombination key, const QString &text = {})
+{
+  for (const bool isPress : {true, false})
+    if (window)
+      QTest::simulateEvent(window.data(), isPress, key.key(), key.keyboardModifiers(), text, false);
+}
+
+QWidgetList ControlsIn(const QWidget *area)
+{
+  QWidgetList controls = area->findChildren<QWidget *>();
+  controls.removeIf([area](const QWidget *control) {
+    return !control->isVisible() || !control->isEnabled() || control->window() != area->window() ||
+           !IsOneOf<QAbstractButton, QLineEdit, QComboBox, QAbstractSpinBox, QAbstractSlider, QAbstractScrollArea,
+                    QTabBar>(control) ||
+           IsOneOf<QScrollArea>(control) || control->visibleRegion().isEmpty();
+  });
+  return controls;
+}
+
+bool IsWorkWindow(const QString &name)
+{
+  return std::ranges::any_of(AllCommands(), [&](const TCommand &command) {
+    return command.Name == name && (command.How == Cmd::Work || command.How == Cmd::SingleWork);
+  });
+}
+
+// What may leave him without his event comes last.
+QStringList ShuffledCommands(QRandomGenerator &random)
+{
+  QList<TCommand> commands = AllCommands();
+  std::shuffle(commands.begin(), commands.end(), random);
+  std::stable_partition(commands.begin(), commands.end(), [](const TCommand &command) {
+    return !(command.Rules & Cmd::OpensEvent) && !QString(command.Name).contains(QRegularExpression("Loeschen|Path"));
+  });
+  QStringList names;
+  for (const TCommand &command : commands)
+    names += command.Name;
+  return names.filter(QRegularExpression(qEnvironmentVariable("USER_COMMANDS")));
+}
+} // namespace
+
+TRandomUser::TRandomUser(quint32 seed, int stepsPerCommand, bool isHasty)
+    : FRandom(seed), FStepsPerCommand(stepsPerCommand), FIsHasty(isHasty), FCommands(ShuffledCommands(FRandom))
+{
+  connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, this, &TRandomUser::Idle);
+  connect(&FHaste, &QTimer::timeout, this, &TRandomUser::Step);
+  if (isHasty)
+    FHaste.start(30);
+  FWakeUp.start(100);
+  FSinceStep.start();
+}
+
+void TRandomUser::Run()
+{
+  do {
+    Say("start the program");
+    if (!RunGuarded([this] { FMain.reset(CreateForm<TTolvaMainForm>()); }))
+      Fail("the program does not start");
+    QApplication::exec();
+    std::exchange(FMain, nullptr).reset();
+  } while (!FCommands.isEmpty());
+  Say("done");
+}
+
+void TRandomUser::Fail(const QString &reason)
+{
+  std::printf("FAILED: %s\n", qPrintable(reason));
+  std::fflush(stdout);
+  std::abort();
+}
+
+void TRandomUser::Say(const QString &what, const QWidget *target)
+{
+  std::printf("%d %s %s\n", FStep, qPrintable(what), target ? qPrintable(NameOf(target)) : "");
+  std::fflush(stdout);
+  alarm(HangSeconds);
+}
+
+// --- when he acts
+
+void TRandomUser::Idle()
+{
+  constexpr int RoundsToSettle = 4, PatienceMs = 3000;
+  if (!FIsHasty && IsBusy() && !FSinceStep.hasExpired(PatienceMs))
+    return;
+  if (++FIdleRounds % RoundsToSettle == 0)
+    Step();
+  QAbstractEventDispatcher::instance()->wakeUp();
+}
+
+void TRandomUser::Step()
+{
+  static const struct {
+    int Percent;
+    void (TRandomUser::*Do)(QWidget *window);
+  } habits[] = {{62, &TRandomUser::UseControl}, {23, &TRandomUser::PressKey},  {6, &TRandomUser::Type},
+                {3, &TRandomUser::Drag},        {4, &TRandomUser::UseStation}, {1, &TRandomUser::Resize},
+                {1, &TRandomUser::Close}};
+  if (IsUndisturbed() || (!FMain && !WindowInTheWay()))
+    return;
+  FSinceStep.start();
+  ++FStep;
+  if (QWidget *box = WindowInTheWay(); IsOneOf<TVNMessageDlgForm>(box) && !box->property("Read").toBool()) {
+    box->setProperty("Read", true);
+    Say("read \"" + TextOf(box) + '"');
+    if (TextOf(box).contains(MLTranslate("Interner Fehler")))
+      Fail("internal error");
+  }
+  if (--FStepsLeft < 0)
+    return GoOn();
+  QWidget *window = ChooseWindow();
+  int dice = Below(100);
+  for (const auto &habit : habits)
+    if ((dice -= habit.Percent) < 0 && window)
+      return (this->*habit.Do)(window);
+}
+
+// --- from one command to the next
+
+void TRandomUser::GoOn()
+{
+  if (FStepsLeft < -TriesToLeave)
+    Fail("there is no way out");
+  QWidgetList forms = OpenWindows();
+  forms.removeIf([](const QWidget *window) { return !window->inherits("TWindowForm"); });
+  if (QWidget *window = WindowInTheWay())
+    Leave(window);
+  else if (forms.size() > MostWindows || (FCommands.isEmpty() && !forms.isEmpty()))
+    Leave(OneOf(forms));
+  else if (FCommands.isEmpty())
+    Close(FMain.get());
+  else
+    RunNextCommand();
+}
+
+void TRandomUser::RunNextCommand()
+{
+  while (!FCommands.isEmpty())
+    if (auto *item = FMain->findChild<QAbstractButton *>(FCommands.takeFirst()); item && item->isEnabled()) {
+      Say("command", item);
+      FStepsLeft = FStepsPerCommand * (IsWorkWindow(item->objectName()) ? MoreForWorkWindows : 1);
+      FMain->activateWindow();
+      QTimer::singleShot(0, item, &QAbstractButton::click);
+      return;
+    }
+}
+
+void TRandomUser::Leave(QWidget *window)
+{
+  window->activateWindow();
+  if (IsOneOf<TWartebox>(window)) // it goes by itself
+    ++FStepsLeft;
+  if (IsOneOf<TVNMessageDlgForm>(window) || (IsOneOf<QDialog>(window) && Chance(20)))
+    return UseControl(window);
+  if (Chance(60))
+    return Close(window);
+  Say("key Esc", window);
+  SendKey(window->windowHandle(), Qt::Key_Escape);
+}
+
+void TRandomUser::Close(QWidget *window)
+{
+  Say("close", window);
+  window->windowHandle()->close();
+}
+
+// --- what he chooses
+
+QWidget *TRandomUser::ChooseWindow()
+{
+  if (QWidget *popup = QApplication::activePopupWidget())
+    return popup;
+  QWidget *window = QApplication::activeModalWidget(), *active = QApplication::activeWindow();
+  if (!window || (window->windowModality() == Qt::WindowModal && Chance(50))) {
+    if (active == FMain.get()) // its commands have their turn
+      FStepsLeft /= 2;
+    const QWidgetList windows = OpenWindows();
+    window = windows.contains(active) && Chance(96) ? active : windows.isEmpty() ? nullptr : OneOf(windows);
+  }
+  if (!window || window == active || window->property("Activated").toInt() == FStep - 1)
+    return window;
+  Say("activate", window);
+  window->setProperty("Activated", FStep);
+  window->activateWindow();
+  return nullptr;
+}
+
+// Mostly in the menu that is open, and rather what he has seldom used.
+QWidget *TRandomUser::ChooseControl(QWidget *window)
+{
+  QWidgetList controls;
+  for (const TVNSubMenu *menu : window->findChildren<TVNSubMenu *>())
+    if (menu->isVisible() && menu->window() == window)
+      controls += ControlsIn(menu);
+  if (controls.isEmpty() || Chance(15))
+    controls = ControlsIn(window);
+  if (controls.isEmpty())
+    return window;
+  QWidgetList grids = controls;
+  grids.removeIf([](const QWidget *control) { return !IsOneOf<QAbstractScrollArea>(control); });
+  if (!grids.isEmpty() && Chance(20))
+    return OneOf(grids);
+  QWidget *first = OneOf(controls), *second = OneOf(controls);
+  QWidget *chosen = FUses.value(NameOf(second)) < FUses.value(NameOf(first)) ? second : first;
+  ++FUses[NameOf(chosen)];
+  return chosen;
+}
+
+QPoint TRandomUser::PointIn(const QWidget *control)
+{
+  const QRect room = control->visibleRegion().boundingRect();
+  const QPoint any(Below(qMax(room.width(), 1)), Below(qMax(Chance(50) ? room.height() : room.height() / 4, 1)));
+  const QPoint box(qMin(8, room.width() / 2), room.height() / 2);
+  return control->mapTo(control->window(), room.topLeft() + (IsOneOf<QAbstractButton>(control) ? box : any));
+}
+
+// --- what he does
+
+void TRandomUser::UseControl(QWidget *window)
+{
+  const QPointer control = ChooseControl(window);
+  const int step = FStep;
+  Click(control);
+  if (step == FStep && control && IsOneOf<QLineEdit, QAbstractScrollArea>(control) && Chance(60))
+    Type(control->window());
+}
+
+void TRandomUser::Click(QWidget *control)
+{
+  const QPoint point = PointIn(control);
+  const QString where = QString(" %1,%2").arg(point.x()).arg(point.y());
+  QWindow *window = control->window()->windowHandle();
+  const int dice = Below(100);
+  if (control->window()->windowType() == Qt::Popup) // it takes no click from a mouse that has not moved
+    for (int way = 8; way >= 0; --way)
+      QTest::mouseMove(window, point + QPoint(way, 0));
+  if (dice < (IsOneOf<QAbstractButton>(control) ? 4 : 20)) {
+    Say("double click" + where, control);
+    QTest::mouseDClick(window, Qt::LeftButton, {}, point);
+  } else if (dice >= (IsOneOf<QAbstractScrollArea>(control) ? 85 : 98)) {
+    Say("right click" + where, control);
+    QTest::mouseClick(window, Qt::RightButton, {}, point);
+  } else {
+    Say("click" + where, control);
+    QTest::mouseClick(window, Qt::LeftButton, Chance(90) ? Qt::NoModifier : Chance(50) ? Qt::ShiftModifier : Qt::ControlModifier, point);
+  }
+}
+
+void TRandomUser::Drag(QWidget *window)
+{
+  const QWidget *control = ChooseControl(window);
+  const QPoint from = PointIn(control), to = PointIn(Chance(70) ? control : window);
+  Say(QString("drag %1,%2 to %3,%4").arg(from.x()).arg(from.y()).arg(to.x()).arg(to.y()), control);
+  const QPointer handle = window->windowHandle();
+  QTest::mousePress(handle, Qt::LeftButton, {}, from);
+  for (const QPoint &point : {(from + to) / 2, to})
+    if (handle)
+      QTest::mouseMove(handle, point);
+  if (handle)
+    QTest::mouseRelease(handle, Qt::LeftButton, {}, to);
+}
+
+void TRandomUser::PressKey(QWidget *window)
+{
+  const QKeyCombination key = Chance(70)   ? OneOf(Keys)
+                              : Chance(50) ? QKeyCombination(Qt::Key(Qt::Key_F1 + Below(12)))
+                                           : (Chance(80) ? Qt::CTRL : Qt::ALT) | Qt::Key(Qt::Key_A + Below(26));
+  Say("key " + QKeySequence(key).toString(), window->focusWidget() ? window->focusWidget() : window);
+  const bool isLetter = key.key() <= Qt::Key_Minus && !key.keyboardModifiers();
+  SendKey(window->windowHandle(), key, isLetter ? QString(QChar(key.key())) : QString());
+}
+
+void TRandomUser::Type(QWidget *window)
+{
+  const QString text = Chance(3) ? QString(300, 'W') : QString(OneOf(Texts));
+  const QPointer handle = window->windowHandle();
+  const int step = FStep;
+  const auto isStillThere = [&] { return handle && step == FStep; };
+  Say("type \"" + text.left(20) + '"', window->focusWidget() ? window->focusWidget() : window);
+  if (IsOneOf<QLineEdit>(window->focusWidget()) && Chance(70))
+    SendKey(handle, Qt::CTRL | Qt::Key_A);
+  for (const QChar letter : text)
+    if (isStillThere())
+      SendKey(handle, Qt::Key(letter.toUpper().unicode()), letter);
+  if (isStillThere() && Chance(30))
+    SendKey(handle, Qt::Key_Return);
+}
+
+void TRandomUser::Resize(QWidget *window)
+{
+  const QSize size{Below(1366), Below(768)};
+  Say(QString("resize %1x%2").arg(size.width()).arg(size.height()), window);
+  window->resize(size.expandedTo(window->minimumSizeHint()));
+}
+
+void TRandomUser::UseStation(QWidget *)
+{
+  if (Chance(5)) {
+    Say("plug the station in anew");
+    FStation.Unplug();
+    return FStation.Plug();
+  }
+  QString card = (Cards.isEmpty() || Chance(30) ? QString::number(8000001 + Below(9)) : OneOf(Cards)) + " 2026-05-09";
+  if (Chance(80))
+    card += " start@10:00:00";
+  for (int minute = 10, last = 10 + Below(30); minute < last; ++minute)
+    card += QString(" %1@10:%2:00").arg(31 + Below(26)).arg(minute);
+  if (Chance(90))
+    card += QString(" finish@%1:45:00").arg(10 + Below(2));
+  Say("card " + card.left(7));
+  FStation.Remove();
+  FStation.Insert(card);
+}
