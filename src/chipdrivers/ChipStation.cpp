@@ -27,8 +27,9 @@ TChipStation::TChipStation(QWidget *window, const int &etappe)
       FWindow(window),
       FEtappe(etappe)
 {
-  Connect(
-      &FWatch, &QTimer::timeout, this, [this] { WatchDevices(); }, Qt::QueuedConnection);
+  // Not Connect, which takes every argument: a queued call does not bring the signal's private one.
+  const auto watch = [this] { RunGuarded([this] { WatchDevices(); }); };
+  connect(&FWatch, &QTimer::timeout, this, watch, Qt::QueuedConnection);
 }
 
 TSITreiber *TChipStation::SITreiber() const
