@@ -1,7 +1,9 @@
 #include "shell/forms/VNVerzForm.h"
 
 #include "foundation/controls/Pictures.h"
+#include "foundation/settings/AppCfg.h"
 #include "foundation/settings/SystemHelpers.h"
+#include "platform/files/Paths.h"
 #include "platform/windows/Feedback.h"
 #include "shell/forms/VNBreadcrumb.h"
 
@@ -13,6 +15,13 @@
 #include <QTreeView>
 
 namespace {
+// Under another name the program would lose its event, its archive or its settings in the middle of the work.
+bool IsInUse(const QString &folder)
+{
+  const auto liesInIt = [&](const QString &used) { return WithSlash(used).startsWith(WithSlash(folder)); };
+  return AppCfg && (liesInIt(AppCfg->LAstWKVerz) || liesInIt(AppCfg->LAstArchivVerz) || liesInIt(AppCfg->AppSettingsVerz));
+}
+
 class TFolderModel : public QFileSystemModel
 {
 public:
@@ -24,6 +33,11 @@ public:
     setRootPath("/");
   }
   int columnCount(const QModelIndex &) const override { return 1; }
+  Qt::ItemFlags flags(const QModelIndex &index) const override
+  {
+    const Qt::ItemFlags all = QFileSystemModel::flags(index);
+    return IsInUse(filePath(index)) ? all & ~Qt::ItemIsEditable : all;
+  }
   QVariant data(const QModelIndex &index, int role) const override
   {
     return role == Qt::DecorationRole ? QVariant(FPicture) : QFileSystemModel::data(index, role);
