@@ -298,7 +298,7 @@ QWidget *TRandomUser::ChooseControl(QWidget *window)
 QPoint TRandomUser::PointIn(const QWidget *control)
 {
   const QRect room = control->visibleRegion().boundingRect();
-  const QPoint any(Below(qMax(room.width(), 1)), Below(qMax(Chance(50) ? room.height() : room.height() / 4, 1)));
+  const QPoint any{Below(qMax(room.width(), 1)), Below(qMax(Chance(50) ? room.height() : room.height() / 4, 1))};
   const QPoint box(qMin(8, room.width() / 2), room.height() / 2);
   return control->mapTo(control->window(), room.topLeft() + (IsOneOf<QAbstractButton>(control) ? box : any));
 }
@@ -322,7 +322,7 @@ void TRandomUser::Click(QWidget *control)
   const int dice = Below(100);
   if (control->window()->windowType() == Qt::Popup) // it takes no click from a mouse that has not moved
     for (int way = 8; way >= 0; --way)
-      QTest::mouseMove(window, point + QPoint(way, 0));
+      QTest::mouseMove(window, QPoint(qMax(point.x() - way, 0), point.y()));
   if (dice < (IsOneOf<QAbstractButton>(control) ? 4 : 20)) {
     Say("double click" + where, control);
     QTest::mouseDClick(window, Qt::LeftButton, {}, point);
@@ -338,7 +338,8 @@ void TRandomUser::Click(QWidget *control)
 void TRandomUser::Drag(QWidget *window)
 {
   const QWidget *control = ChooseControl(window);
-  const QPoint from = PointIn(control), to = PointIn(Chance(70) ? control : window);
+  const QPoint from = PointIn(control);
+  const QPoint to = PointIn(Chance(70) ? control : window);
   Say(QString("drag %1,%2 to %3,%4").arg(from.x()).arg(from.y()).arg(to.x()).arg(to.y()), control);
   const QPointer handle = window->windowHandle();
   QTest::mousePress(handle, Qt::LeftButton, {}, from);
@@ -353,7 +354,7 @@ void TRandomUser::PressKey(QWidget *window)
 {
   const QKeyCombination key = Chance(70)   ? OneOf(Keys)
                               : Chance(50) ? QKeyCombination(Qt::Key(Qt::Key_F1 + Below(12)))
-                                           : (Chance(80) ? Qt::CTRL : Qt::ALT) | Qt::Key(Qt::Key_A + Below(26));
+                                           : QKeyCombination{Chance(80) ? Qt::CTRL : Qt::ALT, Qt::Key(Qt::Key_A + Below(26))};
   Say("key " + QKeySequence(key).toString(), window->focusWidget() ? window->focusWidget() : window);
   const bool isLetter = key.key() <= Qt::Key_Minus && !key.keyboardModifiers();
   SendKey(window->windowHandle(), key, isLetter ? QString(QChar(key.key())) : QString());
