@@ -73,3 +73,18 @@ TEST_F(ChooserTest, AMissingFolderStartsAtItsParentWhereANewOneCanBeMade)
   EXPECT_TRUE(FolderExists(folder));
   EXPECT_EQ(folder, JoinPath(Folder(".hidden/Files"), "Listen/"));
 }
+
+TEST_F(ChooserTest, TheFolderOfTheOpenEventKeepsItsName)
+{
+  AppCfg->LAstWKVerz = WithSlash(Folder("Events/Lauf"));
+  const std::pair<const char *, bool> cases[] = {{"Events/Lauf", false}, {"Events", false}, {"Events/La", true}};
+  for (const auto &[name, canRename] : cases) {
+    OnNextDialog([canRename = canRename](QWidget &dialog) {
+      Control<QAbstractButton>(dialog, "miRenameVerz")->click();
+      QCoreApplication::processEvents();
+      EXPECT_EQ(Control<QTreeView>(dialog, "fld_Verz")->findChild<QLineEdit *>() != nullptr, canRename);
+    });
+    QString folder = Folder(name);
+    SelectVerz(nullptr, folder);
+  }
+}

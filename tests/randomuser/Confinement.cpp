@@ -39,9 +39,16 @@ int Checked(long result)
 void ConfineFiles(const QString &folder)
 {
   const std::pair<QString, quint64> allowed[] = {
-      {folder, Everything},        {"/dev/null", Write}, {"/dev/ptmx", Write}, {"/dev/pts", Write},
-      {"/var/lock", ChangeFiles},  {"/usr", List},       {"/etc", List},       {"/proc", List},
-      {ProgramDataFolder(), List}, {GetSamplesFolder(), List},
+      {folder, Everything},
+      {"/dev/null", Write},
+      {"/dev/ptmx", Write},
+      {"/dev/pts", Write},
+      {"/var/lock", ChangeFiles},
+      {"/usr", List},
+      {"/etc", List},
+      {"/proc", List},
+      {ProgramDataFolder(), List},
+      {GetSamplesFolder(), List},
   };
   const landlock_ruleset_attr handled{Everything};
   const int rules = Checked(syscall(SYS_landlock_create_ruleset, &handled, sizeof(handled), 0));

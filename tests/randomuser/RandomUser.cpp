@@ -19,20 +19,45 @@ namespace {
 constexpr int HangSeconds = 120, MostWindows = 5, TriesToLeave = 300, MoreForWorkWindows = 6;
 
 const char *const Texts[] = {
-    "0",        "1",          "2",      "3",     "12",         "31",       "37",          "64",
-    "101",      "115",        "999",    "-1",    "32768",      "8000001",  "2147483647",  "99999999999",
-    "1,5",      "0:00",       "5:00",   "45:30", "10:20:30",   "23:59:59", "99:99:99",    "9.5.2026",
-    "31.12.99", "1.1.0001",   "H19",    "Berg",  "a",          " ",        "Müller-Łoś",  "O'Neil \"%1\";<&>",
-    "*",        "[(\\",       "1-5,31", "a/b",   "a@b.invalid",
+    "0",        "1",        "2",      "3",     "12",          "31",       "37",         "64",
+    "101",      "115",      "999",    "-1",    "32768",       "8000001",  "2147483647", "99999999999",
+    "1,5",      "0:00",     "5:00",   "45:30", "10:20:30",    "23:59:59", "99:99:99",   "9.5.2026",
+    "31.12.99", "1.1.0001", "H19",    "Berg",  "a",           " ",        "Müller-Łoś", "O'Neil \"%1\";<&>",
+    "*",        "[(\\",     "1-5,31", "a/b",   "a@b.invalid",
 };
 
 const QKeyCombination Keys[] = {
-    Qt::Key_Return, Qt::Key_Return, Qt::Key_Return, Qt::Key_Tab, Qt::Key_Tab, Qt::SHIFT | Qt::Key_Backtab,
-    Qt::Key_Escape, Qt::Key_Space, Qt::Key_Backspace, Qt::Key_Delete, Qt::Key_Insert, Qt::Key_Up, Qt::Key_Down,
-    Qt::Key_Down, Qt::Key_Left, Qt::Key_Right, Qt::Key_Home, Qt::Key_End, Qt::Key_PageUp, Qt::Key_PageDown,
-    Qt::Key_Plus, Qt::Key_Minus, Qt::Key_Menu, Qt::SHIFT | Qt::Key_Down, Qt::ALT | Qt::Key_Down,
-    Qt::CTRL | Qt::Key_Delete, Qt::CTRL | Qt::Key_Insert, Qt::CTRL | Qt::Key_Home, Qt::CTRL | Qt::Key_End,
-    Qt::CTRL | Qt::Key_Return, Qt::CTRL | Qt::Key_Tab,
+    Qt::Key_Return,
+    Qt::Key_Return,
+    Qt::Key_Return,
+    Qt::Key_Tab,
+    Qt::Key_Tab,
+    Qt::SHIFT | Qt::Key_Backtab,
+    Qt::Key_Escape,
+    Qt::Key_Space,
+    Qt::Key_Backspace,
+    Qt::Key_Delete,
+    Qt::Key_Insert,
+    Qt::Key_Up,
+    Qt::Key_Down,
+    Qt::Key_Down,
+    Qt::Key_Left,
+    Qt::Key_Right,
+    Qt::Key_Home,
+    Qt::Key_End,
+    Qt::Key_PageUp,
+    Qt::Key_PageDown,
+    Qt::Key_Plus,
+    Qt::Key_Minus,
+    Qt::Key_Menu,
+    Qt::SHIFT | Qt::Key_Down,
+    Qt::ALT | Qt::Key_Down,
+    Qt::CTRL | Qt::Key_Delete,
+    Qt::CTRL | Qt::Key_Insert,
+    Qt::CTRL | Qt::Key_Home,
+    Qt::CTRL | Qt::Key_End,
+    Qt::CTRL | Qt::Key_Return,
+    Qt::CTRL | Qt::Key_Tab,
 };
 
 template <class... T> bool IsOneOf(const QObject *object)
@@ -129,7 +154,10 @@ QStringList ShuffledCommands(QRandomGenerator &random)
 } // namespace
 
 TRandomUser::TRandomUser(quint32 seed, int stepsPerCommand, bool isHasty)
-    : FRandom(seed), FStepsPerCommand(stepsPerCommand), FIsHasty(isHasty), FCommands(ShuffledCommands(FRandom))
+    : FRandom(seed),
+      FStepsPerCommand(stepsPerCommand),
+      FIsHasty(isHasty),
+      FCommands(ShuffledCommands(FRandom))
 {
   connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, this, &TRandomUser::Idle);
   connect(&FHaste, &QTimer::timeout, this, &TRandomUser::Step);
@@ -331,7 +359,11 @@ void TRandomUser::Click(QWidget *control)
     QTest::mouseClick(window, Qt::RightButton, {}, point);
   } else {
     Say("click" + where, control);
-    QTest::mouseClick(window, Qt::LeftButton, Chance(90) ? Qt::NoModifier : Chance(50) ? Qt::ShiftModifier : Qt::ControlModifier, point);
+    QTest::mouseClick(window, Qt::LeftButton,
+                      Chance(90)   ? Qt::NoModifier
+                      : Chance(50) ? Qt::ShiftModifier
+                                   : Qt::ControlModifier,
+                      point);
   }
 }
 
@@ -352,9 +384,10 @@ void TRandomUser::Drag(QWidget *window)
 
 void TRandomUser::PressKey(QWidget *window)
 {
-  const QKeyCombination key = Chance(70)   ? OneOf(Keys)
-                              : Chance(50) ? QKeyCombination(Qt::Key(Qt::Key_F1 + Below(12)))
-                                           : QKeyCombination{Chance(80) ? Qt::CTRL : Qt::ALT, Qt::Key(Qt::Key_A + Below(26))};
+  const QKeyCombination key = Chance(70) ? OneOf(Keys)
+                              : Chance(50)
+                                  ? QKeyCombination(Qt::Key(Qt::Key_F1 + Below(12)))
+                                  : QKeyCombination{Chance(80) ? Qt::CTRL : Qt::ALT, Qt::Key(Qt::Key_A + Below(26))};
   Say("key " + QKeySequence(key).toString(), window->focusWidget() ? window->focusWidget() : window);
   const bool isLetter = key.key() <= Qt::Key_Minus && !key.keyboardModifiers();
   SendKey(window->windowHandle(), key, isLetter ? QString(QChar(key.key())) : QString());

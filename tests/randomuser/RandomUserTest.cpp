@@ -7,12 +7,12 @@
 //     USER_HASTY=1               he does not wait until the program is idle
 //     USER_LOG=1                 prints all steps, not only the last ones before a failure
 
+#include "randomuser/RandomUser.h"
 #include "eventdb/archive/ArchivDaten.h"
 #include "foundation/messages/MessageDlg.h"
 #include "kit/MainTest.h"
 #include "platform/canvas/Printers.h"
 #include "randomuser/Confinement.h"
-#include "randomuser/RandomUser.h"
 
 #include <QDirIterator>
 #include <QTcpServer>

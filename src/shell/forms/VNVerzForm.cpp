@@ -19,7 +19,8 @@ namespace {
 bool IsInUse(const QString &folder)
 {
   const auto liesInIt = [&](const QString &used) { return WithSlash(used).startsWith(WithSlash(folder)); };
-  return AppCfg && (liesInIt(AppCfg->LAstWKVerz) || liesInIt(AppCfg->LAstArchivVerz) || liesInIt(AppCfg->AppSettingsVerz));
+  return AppCfg &&
+         (liesInIt(AppCfg->LAstWKVerz) || liesInIt(AppCfg->LAstArchivVerz) || liesInIt(AppCfg->AppSettingsVerz));
 }
 
 class TFolderModel : public QFileSystemModel
