@@ -2,6 +2,7 @@
 
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
+#include "eventdb/tables/TableErrorText.h"
 #include "platform/tables/Waiting.h"
 
 using namespace std::chrono_literals;
@@ -18,6 +19,9 @@ std::optional<QString> Failure(const std::function<void()> &step)
   try {
     step();
     return {};
+  } catch (const ETableError &error) {
+    const MLText text = TableErrorText(error.Code);
+    return text.isEmpty() ? error.Message : MLTranslate(text);
   } catch (const std::exception &error) {
     return QString::fromUtf8(error.what());
   } catch (const TAbort &) {

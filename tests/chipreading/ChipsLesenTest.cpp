@@ -44,7 +44,7 @@ protected:
     return [choice](QWidget &dialog) {
       TakePicture(dialog, QString("ChipKonflikt_") + choice);
       Control<QAbstractButton>(dialog, choice)->click();
-      PressOK(dialog);
+      QTest::keyClick(Control<QWidget>(dialog, choice), Qt::Key_Return);
     };
   }
 
@@ -156,7 +156,7 @@ TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)
         PressOK(wahl); // nobody is chosen yet
         QTest::keyClicks(Control<QWidget>(wahl, "fld_Suchen"), "udo");
         TakePicture(wahl, "ChipTeilnWahl");
-        PressOK(wahl);
+        QTest::keyClick(Control<QWidget>(wahl, "fld_Suchen"), Qt::Key_Return);
       });
       TypeStartNr(second, 3);
     });
@@ -238,6 +238,7 @@ TEST_F(ChipsLesenTest, WithoutTheEventCardsGoIntoTheEmergencyLogUntilItsButtonIs
     EXPECT_EQ(Lesen(Lauf(8000001, {31})), "orange 8000001 In der Notfall-Log-Datei gespeichert");
     Click(Form->btn_NotfallEnde); // too early
     EXPECT_TRUE(Form->lbl_Notfall->isVisible());
+    EXPECT_TRUE(LogText(Form).contains("Notfall-Modus aktiv: Laufwerk nicht bereit")) << LogText(Form);
   }
   EXPECT_EQ(Lesen(Lauf(8000002, {32})), "orange 8000002 In der Notfall-Log-Datei gespeichert");
   EXPECT_EQ(Form->lbl_Notfall->text(), "Notfall-Modus aktiv [2]");
@@ -320,7 +321,7 @@ TEST_F(ChipsLesenTest, RegistrationMakesARunnerOfTheReserveEntry)
                     Control<QComboBox>(dialog, "fld_Club")->setCurrentIndex(1);
                     Control<QComboBox>(dialog, "fld_Kat")->setCurrentText("Offen");
                     TakePicture(dialog, "ChipAnmeldung");
-                    PressOK(dialog);
+                    QTest::keyClick(Control<QWidget>(dialog, "fld_Name"), Qt::Key_Return);
                   }),
             "8000001 Anna Berger 1");
   EXPECT_EQ(Wert("Teiln", 1, "ClubNr"), club);

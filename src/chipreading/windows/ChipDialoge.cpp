@@ -5,10 +5,26 @@
 #include "foundation/controls/Panels.h"
 #include "foundation/text/Allgemein.h"
 
+#include <QKeyEvent>
+
+TChipFrageForm::TChipFrageForm(QWidget *owner)
+    : TBaseDlgForm(owner)
+{
+  IsDarkLayer = false;
+}
+
+void TChipFrageForm::keyPressEvent(QKeyEvent *event)
+{
+  if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
+    btn_OK->click();
+  else
+    TBaseDlgForm::keyPressEvent(event);
+}
+
 // --- a runner by name
 
 TChipTeilnWahlForm::TChipTeilnWahlForm(QWidget *owner, int etappe, int startNr)
-    : TBaseDlgForm(owner),
+    : TChipFrageForm(owner),
       FEtappe(etappe),
       FStartNr(startNr)
 {
@@ -22,8 +38,6 @@ void TChipTeilnWahlForm::BuildControls(TBuild &page)
   setWindowTitle("Wem gehoert der Chip?");
   page.Add(VN(fld_Suchen), "Name", "", &TChipTeilnWahlForm::Suchen);
   page.Add(VN(fld_Teiln));
-  Connect(fld_Suchen, &QLineEdit::returnPressed, this, [this] { btn_OK->click(); });
-  IsDarkLayer = false; // here and below: the window behind goes on showing cards
   fld_Teiln->setMinimumSize(460, 240);
   Connect(fld_Teiln, &QListWidget::itemDoubleClicked, this, [this] { btn_OKClick(); });
 }
@@ -87,7 +101,7 @@ QString Beschreibung(const MLText &was, const TChipSatz &satz)
 } // namespace
 
 TChipKonfliktForm::TChipKonfliktForm(QWidget *owner, const QString &name, const TChipSatz &bisher, const TChipSatz &neu)
-    : TBaseDlgForm(owner),
+    : TChipFrageForm(owner),
       FName(name),
       FBisher(bisher),
       FNeu(neu)
@@ -97,7 +111,6 @@ TChipKonfliktForm::TChipKonfliktForm(QWidget *owner, const QString &name, const 
 void TChipKonfliktForm::BuildControls(TBuild &page)
 {
   setWindowTitle("Chip schon eingelesen");
-  IsDarkLayer = false;
   const QStringList lines{MLTranslate("Fuer %1 wurde schon ein Chip eingelesen.").arg(FName), QString(),
                           Beschreibung("Bisher", FBisher), Beschreibung("Jetzt", FNeu)};
   auto *text = page.Add<TVNLabel>("lbl_Frage");
@@ -120,7 +133,7 @@ void TChipKonfliktForm::DoOK()
 // --- a new runner
 
 TChipAnmeldungForm::TChipAnmeldungForm(QWidget *owner, int chipNr, TAnmeldung &anmeldung)
-    : TBaseDlgForm(owner),
+    : TChipFrageForm(owner),
       FChipNr(chipNr),
       FAnmeldung(anmeldung)
 {
@@ -131,7 +144,6 @@ TChipAnmeldungForm::TChipAnmeldungForm(QWidget *owner, int chipNr, TAnmeldung &a
 void TChipAnmeldungForm::BuildControls(TBuild &page)
 {
   setWindowTitle(MLTranslate("Chip nicht gefunden") + ": " + QString::number(FChipNr));
-  IsDarkLayer = false;
   page.Container()->setMinimumWidth(420); // for the caption
   page.Add(VN(fld_Vorname), "Vorname");
   page.Add(VN(fld_Name), "Nachname");

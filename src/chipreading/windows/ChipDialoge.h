@@ -8,7 +8,15 @@
 #include "foundation/controls/VNListbox.h"
 #include "shell/forms/BaseDlgForm.h"
 
-class TChipTeilnWahlForm : public TBaseDlgForm
+// Runners are waiting: Enter is enough, and the window behind, which goes on showing cards, stays readable.
+class TChipFrageForm : public TBaseDlgForm
+{
+protected:
+  explicit TChipFrageForm(QWidget *owner);
+  void keyPressEvent(QKeyEvent *event) override;
+};
+
+class TChipTeilnWahlForm : public TChipFrageForm
 {
   Q_OBJECT
 public:
@@ -31,7 +39,7 @@ private:
 };
 
 // For a runner who has a read-out already.
-class TChipKonfliktForm : public TBaseDlgForm
+class TChipKonfliktForm : public TChipFrageForm
 {
   Q_OBJECT
 public:
@@ -49,7 +57,7 @@ private:
   TVNRadioButton *fld_Lassen, *fld_Mischen, *fld_Tauschen;
 };
 
-class TChipAnmeldungForm : public TBaseDlgForm
+class TChipAnmeldungForm : public TChipFrageForm
 {
   Q_OBJECT
 public:

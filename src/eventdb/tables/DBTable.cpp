@@ -1,5 +1,6 @@
 #include "eventdb/tables/DBTable.h"
 
+#include "eventdb/tables/TableErrorText.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/LocaleFormats.h"
@@ -12,28 +13,6 @@
 int DBLocaleId = 0;
 
 namespace {
-
-const MLText ExclusiveText = "Fuer diese Aufgabe wird exclusiver Zugriff auf die Daten benoetigt.\\\\n"
-                             "Beenden Sie alle anderen Programme, die auf diesen Wettkampf zugreifen.";
-
-struct TErrorText {
-  int Code;
-  MLText Text;
-};
-const TErrorText ErrorTexts[] = {
-    {ETableError::RecordChanged,
-     "Daten wurden im Netzwerk geaendert.\\\\nBitte Aktualisieren druecken und nochmal versuchen."},
-    {ETableError::Corrupt, "Datei korrupt, bitte reparieren"},
-    {ETableError::DiskFull, "Platten-Speicher zu klein"},
-    {ETableError::KeyExists, "Indexfehler"},
-    {ETableError::Locked, "Datei von anderem Benutzer gesperrt"},
-    {ETableError::ExclusiveNeeded, ExclusiveText},
-    {ETableError::Busy, "Zugriffskonflikt"},
-    {ETableError::NoTable, "Datei nicht gefunden"},
-    {ETableError::NoMemory, "Zuwenig RAM-Speicher"},
-    {ETableError::NoFolder, "Laufwerk nicht bereit"},
-    {ETableError::UnknownLocale, "Diese Datenbank-Sortierordnung ist auf diesem Rechner nicht verfuegbar."},
-};
 
 int ThrowingScopes = 0;
 
@@ -123,9 +102,8 @@ void ShowTableError(QWidget *owner, const ETableError &error, const QString &tab
   if (ThrowingScopes > 0)
     throw error;
   const QString name = error.TableName.isEmpty() ? tableName : error.TableName;
-  for (const auto &[code, text] : ErrorTexts)
-    if (code == error.Code)
-      return DatenbankFehlerDlg(owner, text, name);
+  if (const MLText text = TableErrorText(error.Code); !text.isEmpty())
+    return DatenbankFehlerDlg(owner, text, name);
   DatenbankFehlerDlg(owner, MLTranslate("Fehlercode") + " " + QString::number(error.Code) + "\n" + error.Message, name);
 }
 
@@ -209,7 +187,7 @@ void EmptyTableExclusive(TTable &table, bool wasLocked)
     EmptyTable(table.Folder(), table.TableName());
     empty = true;
   } catch (const EDatabaseError &) {
-    DatenbankFehlerDlg(nullptr, ExclusiveText, table.TableName());
+    DatenbankFehlerDlg(nullptr, TableErrorText(ETableError::ExclusiveNeeded), table.TableName());
   }
   OpenDBTable(table);
   if (wasLocked)
