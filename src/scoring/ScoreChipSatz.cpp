@@ -6,6 +6,7 @@
 #include "foundation/text/Allgemein.h"
 #include "scoring/EtappenTabellen.h"
 
+#include <QStringBuilder>
 #include <span>
 
 void TScoreChipSatz::Clear()
@@ -301,9 +302,10 @@ QList<int> TScoreChipSatz::NotVisited() const
   for (int i = 0; i < Sollposten.size(); ++i) {
     const int code = Sollposten[i];
     const bool hasPunkte = SollPunkte.value(i) > 0; // then only a punch that got them counts
+    const auto gueltig = GueltigeCodes(code);
     if (std::ranges::none_of(Stempel, [&](const TTeilnStempel &stempel) {
-          return hasPunkte ? stempel.PNr > 0 && Matches(code, stempel.CodeNr)
-                           : GueltigeCodes(code).contains(stempel.CodeNr);
+          const bool isGueltig = std::ranges::find(gueltig, stempel.CodeNr) != gueltig.end();
+          return hasPunkte ? stempel.PNr > 0 && (isGueltig || stempel.CodeNr == code) : isGueltig;
         }))
       codes += code;
   }
@@ -328,7 +330,7 @@ QString TScoreChipSatz::CodeNrStrScore(int index) const
     return {};
   const TTeilnStempel &stempel = Stempel[index];
   const QString code = QString::number(HiddenCodeMode ? GetOriginalCode(stempel.CodeNr) : stempel.CodeNr);
-  return stempel.PNr > 0 ? code + "(" + QString::number(stempel.PNr) + ")" : code;
+  return stempel.PNr > 0 ? QString(code % u'(' % QString::number(stempel.PNr) % u')') : code;
 }
 
 QString TScoreChipSatz::LoadExportCSV() const

@@ -11,6 +11,7 @@ void TTolvaRptZielChipsBaseForm::InitReport()
 void TTolvaRptZielChipsBaseForm::DoBeforeLoad()
 {
   Auswertung = std::make_unique<TScoreAuswertung>(FormEtappe, ZeitFormat(), fld_ZeitAbs->WKZeitAbs());
+  FBahnFelder.clear();
 }
 
 TZeile TTolvaRptZielChipsBaseForm::TeilnZeile()
@@ -20,8 +21,10 @@ TZeile TTolvaRptZielChipsBaseForm::TeilnZeile()
   zeile.Set(fidStartzeit, UhrzeitText(wertung.Zeiten.Start)).Set(fidZielzeit, UhrzeitText(wertung.Zeiten.Ziel));
   if (!KatDB.Locate("KatNr", TeilnDB.Value("KatNr")))
     return zeile;
-  return zeile.Add(ScoreBahnFelder(KatDB.Value(Feld::BahnNr[FormEtappe]), BahnenDB, Auswertung->Tabellen.PosbesDB))
-      .Set(fidZeitlimit, ZeitText(ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe])));
+  TFelder &bahn = FBahnFelder[KatDB.Int("KatNr")];
+  if (bahn.isEmpty())
+    bahn = ScoreBahnFelder(KatDB.Value(Feld::BahnNr[FormEtappe]), BahnenDB, Auswertung->Tabellen.PosbesDB);
+  return zeile.Add(bahn).Set(fidZeitlimit, ZeitText(ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe])));
 }
 
 void TTolvaRptZielChipsBaseForm::WriteKeineChips()

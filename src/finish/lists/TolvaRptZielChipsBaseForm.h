@@ -20,4 +20,7 @@ protected:
   void WriteKeineChips(); // when the list has no runner
 
   std::unique_ptr<TScoreAuswertung> Auswertung; // during a build
+
+private:
+  QHash<int, TFelder> FBahnFelder; // by class, for one run of the list
 };

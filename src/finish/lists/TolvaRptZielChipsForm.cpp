@@ -2,6 +2,8 @@
 
 #include "foundation/text/LocaleFormats.h"
 
+#include <QStringBuilder>
+
 namespace {
 const TFormRegistration<TTolvaRptZielChipsForm> Registration;
 constexpr int azStempel = 2;
@@ -14,6 +16,7 @@ struct TZelle {
 QList<TZelle> ZellenOf(TScoreChipSatz &satz, QChar kursiv)
 {
   QList<TZelle> zellen;
+  zellen.reserve(satz.Stempel.size() + satz.Sollposten.size() + 2);
   for (int i = 0; i < satz.Stempel.size(); ++i)
     zellen += {satz.CodeNrStrScore(i), satz.CodeZeitStr(i)};
   zellen += {MLTranslate("Z_Finishpunch"), satz.StempelZeitStr(satz.Ziel)};
@@ -21,7 +24,7 @@ QList<TZelle> ZellenOf(TScoreChipSatz &satz, QChar kursiv)
   if (!satz.FehlendeStempel.isEmpty())
     zellen += TZelle();
   for (int i = 0; i < satz.FehlendeStempel.size(); ++i)
-    zellen += {kursiv + ('*' + satz.FehlCodeNrStr(i)), kursiv + satz.FehlZeitStr(i)};
+    zellen += {kursiv % u'*' % satz.FehlCodeNrStr(i), kursiv + satz.FehlZeitStr(i)};
   return zellen;
 }
 

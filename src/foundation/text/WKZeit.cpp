@@ -3,6 +3,7 @@
 #include "foundation/text/LocaleFormats.h"
 #include "foundation/text/MLTranslate.h"
 
+#include <QVarLengthArray>
 #include <optional>
 
 namespace {
@@ -192,16 +193,30 @@ QString TWKZeit::RptText() const
   time = qAbs(time);
 
   const QChar separator = LocaleFormats().TimeSeparator;
-  QString text = negative ? QStringLiteral("-") : QString();
-  if (format->Hours && (WKZeitAbs || time >= ZeitStunde))
-    text += QString::number(time / ZeitStunde) + separator + TwoDigits(int(time % ZeitStunde / ZeitMinute));
-  else
-    text += QString::number(time / ZeitMinute);
-  if (format->Seconds)
-    text += separator + TwoDigits(int(time % ZeitMinute / 100));
-  if (format->Fraction > 0)
-    text += "," + TwoDigits(int(time % 100)).first(format->Fraction);
-  return text;
+  QVarLengthArray<QChar, 24> text; // a list of punches has 150,000 times: each one asks for memory once
+  const auto add = [&text](qint64 number, int digits) {
+    const qsizetype start = text.size();
+    for (; number > 0 || digits > 0; number /= 10, --digits)
+      text.insert(start, QChar('0' + int(number % 10)));
+  };
+  if (negative)
+    text += '-';
+  if (format->Hours && (WKZeitAbs || time >= ZeitStunde)) {
+    add(time / ZeitStunde, 1);
+    text += separator;
+    add(time % ZeitStunde / ZeitMinute, 2);
+  } else {
+    add(time / ZeitMinute, 1);
+  }
+  if (format->Seconds) {
+    text += separator;
+    add(time % ZeitMinute / 100, 2);
+  }
+  if (format->Fraction > 0) {
+    text += ',';
+    add(format->Fraction == 1 ? time % 100 / 10 : time % 100, format->Fraction);
+  }
+  return QString(text.data(), text.size());
 }
 
 QString TWKZeit::RptDiffText() const
