@@ -346,11 +346,15 @@ void TRandomUser::Click(QWidget *control)
 {
   const QPoint point = PointIn(control);
   const QString where = QString(" %1,%2").arg(point.x()).arg(point.y());
-  QWindow *window = control->window()->windowHandle();
+  const QPointer window = control->window()->windowHandle();
   const int dice = Below(100);
-  if (control->window()->windowType() == Qt::Popup) // it takes no click from a mouse that has not moved
-    for (int way = 8; way >= 0; --way)
+  if (control->window()->windowType() == Qt::Popup) { // it takes no click from a mouse that has not moved
+    const QPointer stillThere = control;
+    for (int way = 8; way >= 0 && window; --way)
       QTest::mouseMove(window, QPoint(qMax(point.x() - way, 0), point.y()));
+    if (!window || !stillThere)
+      return;
+  }
   if (dice < (IsOneOf<QAbstractButton>(control) ? 4 : 20)) {
     Say("double click" + where, control);
     QTest::mouseDClick(window, Qt::LeftButton, {}, point);

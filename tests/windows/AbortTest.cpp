@@ -2,6 +2,12 @@
 #include "kit/TestKit.h"
 #include "platform/windows/FormMessages.h"
 
+// For the leak sanitizer: Qt does not release its guards when an exception passes through it, as it does here.
+extern "C" const char *__lsan_default_suppressions()
+{
+  return "leak:ExternalRefCountData::getAndRef";
+}
+
 namespace {
 
 // Fails in every way in which Qt can call a program.
