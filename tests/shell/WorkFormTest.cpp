@@ -46,6 +46,17 @@ protected:
   TGridView *View = nullptr;
 };
 
+TEST_F(WorkFormTest, DoesNotCloseUnderItsOwnCode)
+{
+  QTimer::singleShot(0, Form, [this] {
+    QMetaObject::invokeMethod(
+        qApp, [this] { EXPECT_FALSE(Form->AgreesToClose() || Form->close()); }, Qt::QueuedConnection);
+    ProcessMessages();
+    EXPECT_TRUE(Form->close()); // by itself it may
+  });
+  EXPECT_TRUE(QTest::qWaitFor([this] { return !Form; }));
+}
+
 TEST_F(WorkFormTest, AChangeIsRefusedCorrectedAndStored)
 {
   EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Berg Lund");

@@ -1,6 +1,7 @@
 #include "platform/windows/Application.h"
 
 #include "platform/windows/Abort.h"
+#include "platform/windows/AtWork.h"
 #include "platform/windows/QuietMessages.h"
 #include "platform/windows/Undisturbed.h"
 
@@ -29,6 +30,14 @@ void ReadDisplayMessage(QtMsgType type, const QMessageLogContext &context, const
     reason = message.trimmed();
 }
 
+// Other events, such as those about children, also reach objects that are being destroyed and take no guard any more.
+bool MayStartWork(const QEvent &event)
+{
+  const QEvent::Type type = event.type();
+  return event.isInputEvent() || type == QEvent::Shortcut || type == QEvent::Close || type == QEvent::Timer ||
+         type == QEvent::MetaCall || type == QEvent::SockAct || type >= QEvent::User;
+}
+
 int &OpenDisplay(int &argc)
 {
   const auto isNamed = [](const char *name) { return !qEnvironmentVariableIsEmpty(name); };
@@ -48,6 +57,7 @@ TApplication::TApplication(int &argc, char **argv)
 bool TApplication::notify(QObject *receiver, QEvent *event)
 {
   const QScopedValueRollback<TQuietMessages *> aloud(TQuietMessages::Current, nullptr);
+  const TDelivery delivery(MayStartWork(*event) ? receiver : nullptr);
   try {
     if (IsUndisturbed())
       return DeliverUndisturbed(receiver, event, [&] { return QApplication::notify(receiver, event); });

@@ -1,5 +1,6 @@
 #include "platform/windows/Feedback.h"
 
+#include "platform/windows/AtWork.h"
 #include "platform/windows/Undisturbed.h"
 
 #include <QApplication>
@@ -42,6 +43,7 @@ bool IsWaitCursorShown()
 
 void ProcessMessages()
 {
+  const TLetEventsRun running;
   if (IsUndisturbed())
     ProcessMessagesUndisturbed();
   else

@@ -9,6 +9,7 @@
 #include "foundation/settings/FormIni.h"
 #include "platform/files/IniFile.h"
 #include "platform/grid/GridView.h"
+#include "platform/windows/AtWork.h"
 #include "platform/windows/Feedback.h"
 #include "shell/forms/FensterListe.h"
 #include "shell/forms/FormHelp.h"
@@ -162,7 +163,8 @@ bool TWindowForm::AgreesToClose()
 {
   bool canClose = false;
   raise(); // it may ask a question
-  RunGuarded([&] { DoCloseQuery(canClose); });
+  if (!IsAtWork(this))
+    RunGuarded([&] { DoCloseQuery(canClose); });
   Closing = false; // another window may refuse
   return canClose;
 }
@@ -177,7 +179,7 @@ void TWindowForm::CloseWithoutQuery()
 void TWindowForm::closeEvent(QCloseEvent *event)
 {
   bool canClose = FWasClosed || !CanCloseQuery;
-  if (!canClose)
+  if (!canClose && !IsAtWork(this))
     RunGuarded([&] { DoCloseQuery(canClose); });
   event->setAccepted(canClose);
   if (!canClose || std::exchange(FWasClosed, true))

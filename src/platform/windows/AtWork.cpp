@@ -1,0 +1,48 @@
+#include "platform/windows/AtWork.h"
+
+#include <QThread>
+
+namespace {
+thread_local const TDelivery *Innermost = nullptr;
+thread_local int RunsWithoutLoop = 0;
+
+int Level()
+{
+  return QThread::currentThread()->loopLevel() + RunsWithoutLoop;
+}
+
+bool IsPartOf(const QObject *object, const QObject *window)
+{
+  return object && (object == window || IsPartOf(object->parent(), window));
+}
+} // namespace
+
+TDelivery::TDelivery(QObject *receiver)
+    : FReceiver(receiver),
+      FLevel(Level()),
+      FOuter(std::exchange(Innermost, this))
+{
+}
+
+TDelivery::~TDelivery()
+{
+  Innermost = FOuter;
+}
+
+TLetEventsRun::TLetEventsRun()
+{
+  ++RunsWithoutLoop;
+}
+
+TLetEventsRun::~TLetEventsRun()
+{
+  --RunsWithoutLoop;
+}
+
+bool IsAtWork(const QObject *window)
+{
+  for (const TDelivery *delivery = Innermost; delivery; delivery = delivery->FOuter)
+    if (delivery->FLevel < Level() && IsPartOf(delivery->FReceiver, window))
+      return true;
+  return false;
+}
