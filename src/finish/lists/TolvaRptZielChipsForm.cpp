@@ -2,31 +2,9 @@
 
 #include "foundation/text/LocaleFormats.h"
 
-#include <QStringBuilder>
-
 namespace {
 const TFormRegistration<TTolvaRptZielChipsForm> Registration;
 constexpr int azStempel = 2;
-
-struct TZelle {
-  QString Code, Zeit;
-};
-
-// The punches, the finish and, behind a gap, the missing controls in italics.
-QList<TZelle> ZellenOf(TScoreChipSatz &satz, QChar kursiv)
-{
-  QList<TZelle> zellen;
-  zellen.reserve(satz.Stempel.size() + satz.Sollposten.size() + 2);
-  for (int i = 0; i < satz.Stempel.size(); ++i)
-    zellen += {satz.CodeNrStrScore(i), satz.CodeZeitStr(i)};
-  zellen += {MLTranslate("Z_Finishpunch"), satz.StempelZeitStr(satz.Ziel)};
-  satz.InsertFehlendeCodes();
-  if (!satz.FehlendeStempel.isEmpty())
-    zellen += TZelle();
-  for (int i = 0; i < satz.FehlendeStempel.size(); ++i)
-    zellen += {kursiv % u'*' % satz.FehlCodeNrStr(i), kursiv + satz.FehlZeitStr(i)};
-  return zellen;
-}
 
 TFelder ChipFelder(const TChipSatz &satz)
 {
@@ -52,9 +30,35 @@ void TTolvaRptZielChipsForm::InitReport()
 void TTolvaRptZielChipsForm::DoBeforeLoad()
 {
   TTolvaRptZielChipsBaseForm::DoBeforeLoad();
+  FCodes.clear();
+  FFehlende.clear();
   ReportWriter.HTMLColorZeile[1] = true;
   if (fld_NurBearbeitet->isChecked())
     WriteAbsatz(Fett + (" ***** " + fld_NurBearbeitet->text() + " ***** "));
+}
+
+// The punches, the finish and, behind a gap, the missing controls in italics.
+QList<TTolvaRptZielChipsForm::TZelle> TTolvaRptZielChipsForm::ZellenOf(TScoreChipSatz &satz)
+{
+  satz.InsertFehlendeCodes();
+  QList<TZelle> zellen;
+  zellen.reserve(satz.Stempel.size() + satz.FehlendeStempel.size() + 2);
+  for (int i = 0; i < satz.Stempel.size(); ++i) {
+    QString &code = FCodes[{satz.Stempel[i].CodeNr, satz.Stempel[i].PNr}];
+    if (code.isEmpty())
+      code = satz.CodeNrStrScore(i);
+    zellen += {code, satz.CodeZeitStr(i)};
+  }
+  zellen += {MLTranslate("Z_Finishpunch"), satz.StempelZeitStr(satz.Ziel)};
+  if (!satz.FehlendeStempel.isEmpty())
+    zellen += TZelle();
+  for (int i = 0; i < satz.FehlendeStempel.size(); ++i) {
+    TZelle &zelle = FFehlende[satz.FehlendeStempel[i].CodeNr];
+    if (zelle.Code.isEmpty())
+      zelle = {Kursiv + ('*' + satz.FehlCodeNrStr(i)), Kursiv + satz.FehlZeitStr(i)};
+    zellen += zelle;
+  }
+  return zellen;
 }
 
 void TTolvaRptZielChipsForm::LoadRecord(int idNr)
@@ -65,7 +69,7 @@ void TTolvaRptZielChipsForm::LoadRecord(int idNr)
   TScoreChipSatz &satz = ChipTeilnRpt();
   const int spalten = ReportWriter.GetAnzReihenFelder(azStempel, fidStempel);
   const bool hasZellen = spalten > 0 && !(NCKen() == ncNichtAngetreten && satz.IsErgEmpty());
-  const QList<TZelle> zellen = hasZellen ? ZellenOf(satz, Kursiv) : QList<TZelle>();
+  const QList<TZelle> zellen = hasZellen ? ZellenOf(satz) : QList<TZelle>();
   if (hasZellen)
     ReportWriter.WriteCondFF((zellen.size() - 1) / spalten * 2 + 3);
   zeile.Add(ChipFelder(satz)).Write(idNr);

@@ -16,5 +16,13 @@ protected:
   void DoAfterLoad() override { WriteKeineChips(); }
 
 private:
+  struct TZelle {
+    QString Code, Zeit;
+  };
+  QList<TZelle> ZellenOf(TScoreChipSatz &satz);
+
   TVNCheckbox *fld_NurBearbeitet;
+  // The same few texts stand on thousands of cards, so each is made once.
+  QHash<std::pair<int, int>, QString> FCodes; // by code and points
+  QHash<int, TZelle> FFehlende;               // by code
 };

@@ -9,7 +9,7 @@
 #include <QBoxLayout>
 
 namespace {
-constexpr QSize FirstSize(1240, 680);
+constexpr QSize FirstSize(1300, 680);
 constexpr int MinZoom = 11, MaxZoom = 150, ZoomStep = 5, LeastSettingsWidth = 200;
 } // namespace
 
