@@ -32,6 +32,7 @@ TVNCalendar::TVNCalendar(QWidget *edit, const QDate &date)
   FDays->setLocale(LocaleFormats().Locale);
   FDays->setNavigationBarVisible(false);
   FDays->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+  FDays->setDateEditEnabled(false); // dates are typed into the field; this editor leaks when it is closed
   connect(FDays, &QCalendarWidget::currentPageChanged, this, &TVNCalendar::ShowPage);
   connect(FDays, &QCalendarWidget::clicked, this, &TVNCalendar::Choose);
   connect(FDays, &QCalendarWidget::activated, this, &TVNCalendar::Choose);

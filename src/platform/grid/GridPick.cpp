@@ -97,6 +97,7 @@ public:
   {
     FCalendar->setGridVisible(false);
     FCalendar->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+    FCalendar->setDateEditEnabled(false); // dates are typed into the field; this editor leaks when it is closed
     auto *clear = new QPushButton(TGridView::Translated("LoeschenDel"), FPanel.get());
     clear->setFocusPolicy(Qt::NoFocus);
     auto *layout = new QVBoxLayout(FPanel.get());
