@@ -92,7 +92,8 @@ struct TAbgleich {
                                         {"Aufg", "DidNotFinish"},
                                         {"N Ang", "DidNotStart"},
                                         {"Fehlst", "MissingPunch"},
-                                        {"Disqu", "Disqualified"}};
+                                        {"ZeitUeb", "OverTime"},
+{"Disqu", "Disqualified"}};
     for (const int idNr : teiln) {
       const TSoll soll = Soll.value(idNr);
       const QMap<QString, QString> ist = results.value(soll.Vorname);

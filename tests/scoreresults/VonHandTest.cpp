@@ -15,14 +15,15 @@ protected:
     const auto parts = QRegularExpression(R"(^(?:-|(\d+)([-+]\d+)=(\d+)) (?:-|(\d+))$)").match(entry.Ergebnis);
     EXPECT_TRUE(parts.hasMatch()) << entry.Ergebnis;
     const auto stored = [&](const char *field) { return Wert("Teiln", entry.IdNr, field); };
-    const int ncKen = stored("NCKen1").toInt();
+    const bool isImpossible = entry.Zeit <= 0; // finished before the start
+    const int ncKen = isImpossible ? ncZeitUeberschritten : stored("NCKen1").toInt();
     return {.Vorname = stored("Vorname").toString(),
             .Platz = stored("AKKen1").toBool() ? "AK_notclass" : parts.captured(4),
             .Status = ncKen == ncOK ? QString() : TWKZeit(KeineZeit, ncKen).RptNCText(),
             .Ergebnis = parts.captured(3).toInt(),
             .Punkte = parts.captured(1).toInt(),
             .Strafe = parts.captured(2).toInt(),
-            .Zeit = TWKZeit(entry.Zeit, SSMMSS).RptText()};
+            .Zeit = TWKZeit(isImpossible ? KeineZeit : entry.Zeit, SSMMSS).RptText()};
   }
 };
 
