@@ -93,7 +93,7 @@ struct TAbgleich {
                                         {"N Ang", "DidNotStart"},
                                         {"Fehlst", "MissingPunch"},
                                         {"ZeitUeb", "OverTime"},
-{"Disqu", "Disqualified"}};
+                                        {"Disqu", "Disqualified"}};
     for (const int idNr : teiln) {
       const TSoll soll = Soll.value(idNr);
       const QMap<QString, QString> ist = results.value(soll.Vorname);

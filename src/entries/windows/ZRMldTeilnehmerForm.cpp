@@ -15,6 +15,7 @@
 #include "platform/grid/GridPick.h"
 
 #include <QKeyEvent>
+#include <QLayout>
 
 static const TFormRegistration<TZRMldTeilnehmerForm> Registration;
 

@@ -4,6 +4,8 @@
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
 
+#include <QRegularExpression>
+
 namespace {
 
 // The leader of the entry's team; nothing when there is no such team. A list shows what it can when a table fails.

@@ -9,6 +9,8 @@
 #include "foundation/exchange/XMLText.h"
 #include "foundation/settings/AppCfg.h"
 
+#include <QRegularExpression>
+
 namespace {
 
 // Writes one entry; its record is that of the table's current entry.

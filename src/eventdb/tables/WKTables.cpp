@@ -2,6 +2,8 @@
 
 #include "foundation/text/WKZeit.h"
 
+#include <QRegularExpression>
+
 using enum TFieldType;
 
 namespace {

@@ -4,6 +4,9 @@
 #include "foundation/controls/Pictures.h"
 #include "foundation/controls/Style.h"
 
+#include <QComboBox>
+#include <QTabWidget>
+
 namespace {
 QWidget *ContentOf(QWidget *container)
 {

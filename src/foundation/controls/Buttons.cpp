@@ -3,6 +3,14 @@
 #include "foundation/controls/InputControl.h"
 #include "foundation/controls/Painting.h"
 
+#include <QEvent>
+#include <QKeyEvent>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QStyle>
+#include <QStyleOptionButton>
+#include <QStylePainter>
+
 namespace {
 constexpr int Height = 25, Margin = 8, Spacing = 5;
 

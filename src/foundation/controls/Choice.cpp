@@ -2,6 +2,11 @@
 
 #include "foundation/controls/Painting.h"
 
+#include <QKeyEvent>
+#include <QPainter>
+#include <QPen>
+#include <QWheelEvent>
+
 TVNCheckbox::TVNCheckbox(QWidget *parent)
     : QCheckBox(parent)
 {

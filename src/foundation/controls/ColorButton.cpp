@@ -2,6 +2,14 @@
 
 #include "foundation/controls/Painting.h"
 
+#include <QKeyEvent>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QPointer>
+#include <QStyle>
+#include <QStyleOptionButton>
+#include <QStylePainter>
+
 namespace {
 constexpr int Columns = 8, Rows = 6, Cell = 12, Gap = 6;
 // Column by column

@@ -2,6 +2,8 @@
 
 #include "foundation/controls/Pictures.h"
 
+#include <QHBoxLayout>
+
 namespace {
 TVNButton *AddMark(QHBoxLayout *line, const char *name, const char *picture)
 {

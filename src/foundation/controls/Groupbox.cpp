@@ -3,6 +3,12 @@
 #include "foundation/controls/InputControl.h"
 #include "foundation/controls/Painting.h"
 
+#include <QEvent>
+#include <QKeyEvent>
+#include <QLayout>
+#include <QMouseEvent>
+#include <QPainter>
+
 namespace {
 constexpr int HeaderHeight = 27;
 }

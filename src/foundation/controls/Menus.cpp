@@ -7,6 +7,11 @@
 #include "foundation/controls/VNCustomEdit.h"
 #include "foundation/text/MLTranslate.h"
 
+#include <QPainter>
+#include <QScrollBar>
+#include <QShortcut>
+#include <QToolTip>
+
 namespace {
 constexpr int ArrowButton = 18, ScrollStep = 15;
 

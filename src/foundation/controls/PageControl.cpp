@@ -2,6 +2,8 @@
 
 #include "foundation/controls/InputControl.h"
 
+#include <QKeyEvent>
+
 TVNPageControl::TVNPageControl(QWidget *parent)
     : QTabWidget(parent)
 {

@@ -1,5 +1,12 @@
 #include "foundation/controls/Painting.h"
 
+#include <QFontMetrics>
+#include <QPainter>
+#include <QPen>
+#include <QRect>
+#include <QRectF>
+#include <QWidget>
+
 namespace {
 QRect MiddleSquare(const QRect &rect)
 {

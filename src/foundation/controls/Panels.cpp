@@ -2,6 +2,11 @@
 
 #include "foundation/controls/Painting.h"
 
+#include <QEvent>
+#include <QLayout>
+#include <QPainter>
+#include <QWheelEvent>
+
 TVNPanel::TVNPanel(QWidget *parent)
     : QFrame(parent)
 {

@@ -3,6 +3,7 @@
 #include "platform/files/Paths.h"
 
 #include <QFile>
+#include <QHash>
 
 namespace {
 constexpr char ThemeFolder[] = "/usr/share/icons/breeze";

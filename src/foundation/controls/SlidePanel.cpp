@@ -3,6 +3,12 @@
 #include "foundation/controls/Painting.h"
 #include "platform/files/IniFile.h"
 
+#include <QEvent>
+#include <QKeyEvent>
+#include <QLayout>
+#include <QMouseEvent>
+#include <QPainter>
+
 namespace {
 constexpr int HeaderHeight = 27, GripSize = 5;
 }

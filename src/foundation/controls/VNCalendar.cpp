@@ -4,6 +4,11 @@
 #include "foundation/controls/Pictures.h"
 #include "foundation/text/LocaleFormats.h"
 
+#include <QCalendarWidget>
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QScreen>
+
 TVNCalendar::TVNCalendar(QWidget *edit, const QDate &date)
     : QFrame(edit, Qt::Popup),
       FDays(new QCalendarWidget(this)),

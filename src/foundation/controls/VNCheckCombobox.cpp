@@ -2,6 +2,10 @@
 
 #include "foundation/text/MLTranslate.h"
 
+#include <QAbstractItemView>
+#include <QStandardItem>
+#include <QStandardItemModel>
+
 namespace {
 constexpr int CaptionRole = Qt::UserRole;
 }

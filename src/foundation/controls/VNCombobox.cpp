@@ -3,6 +3,9 @@
 #include "foundation/controls/VNItemDelegate.h"
 #include "foundation/text/MLTranslate.h"
 
+#include <QAbstractItemView>
+#include <QScrollBar>
+
 TVNCombobox::TVNCombobox(QWidget *parent)
     : TVNInput<QComboBox>(parent)
 {

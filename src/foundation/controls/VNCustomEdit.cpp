@@ -5,6 +5,11 @@
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 
+#include <QAbstractButton>
+#include <QStyle>
+#include <QStyleOptionFrame>
+#include <QStylePainter>
+
 namespace {
 QPointer<TVNCustomEdit> ReturningEdit;
 

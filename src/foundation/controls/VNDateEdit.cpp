@@ -3,6 +3,8 @@
 #include "foundation/controls/VNCalendar.h"
 #include "foundation/text/LocaleFormats.h"
 
+#include <QRegularExpression>
+
 namespace {
 QList<int> NumbersOf(const QString &text)
 {

@@ -2,6 +2,8 @@
 
 #include "foundation/controls/Style.h"
 
+#include <QAbstractScrollArea>
+#include <QEvent>
 #include <QLineEdit>
 
 namespace {

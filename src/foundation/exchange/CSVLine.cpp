@@ -3,6 +3,8 @@
 #include "foundation/settings/AppCfg.h"
 #include "platform/files/TextFile.h"
 
+#include <QRegularExpression>
+
 // Without text delimiters a cell must not hold what separates cells and lines. A decimal comma becomes a point, which
 // every reader takes too. Readers also take a double quote at the beginning for a text delimiter; behind a blank, which
 // they trim, they do not.

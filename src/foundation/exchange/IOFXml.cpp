@@ -4,6 +4,8 @@
 #include "foundation/text/LocaleFormats.h"
 #include "platform/files/TextFile.h"
 
+#include <QRegularExpression>
+
 namespace {
 constexpr char NewLine[] = "\r\n";
 constexpr char DateTimeFormat[] = "yyyy-MM-ddTHH:mm:ss.zzz";

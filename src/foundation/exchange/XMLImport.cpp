@@ -1,5 +1,7 @@
 #include "foundation/exchange/XMLImport.h"
 
+#include <QHash>
+
 TXMLImport::TXMLImport()
 {
   TXMLImport::Clear();

@@ -5,6 +5,7 @@
 #include "platform/files/Paths.h"
 #include "platform/files/TextFile.h"
 
+#include <QRegularExpression>
 #include <QStringDecoder>
 #include <QTextDocumentFragment>
 #include <QXmlStreamReader>

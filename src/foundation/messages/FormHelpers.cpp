@@ -5,10 +5,14 @@
 #include "platform/windows/FormMessages.h"
 
 #include <QAbstractButton>
+#include <QApplication>
 #include <QElapsedTimer>
+#include <QEventLoop>
+#include <QGuiApplication>
 #include <QLineEdit>
 #include <QPainter>
 #include <QScreen>
+#include <QTimer>
 
 namespace {
 QPointer<QWidget> TheMainForm;

@@ -8,6 +8,8 @@
 #include "platform/windows/QuietMessages.h"
 #include "platform/windows/Undisturbed.h"
 
+#include <QPointer>
+
 int ShowMessageDlg(QWidget *owner, TVNMsgDlgTyp kind, const QString &caption, const QString &text)
 {
   if (TQuietMessages::Current) {

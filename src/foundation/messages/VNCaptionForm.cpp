@@ -3,6 +3,11 @@
 #include "foundation/controls/Painting.h"
 #include "foundation/controls/Panels.h"
 
+#include <QEvent>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QVBoxLayout>
+
 namespace {
 constexpr int CaptionHeight = 25, CaptionSpace = 6;
 }

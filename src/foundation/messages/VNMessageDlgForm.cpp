@@ -8,6 +8,12 @@
 #include "foundation/messages/FormHelpers.h"
 #include "platform/windows/Feedback.h"
 
+#include <QHBoxLayout>
+#include <QLayout>
+#include <QScreen>
+#include <QScrollBar>
+#include <QVBoxLayout>
+
 namespace {
 constexpr int ButtonWidth = 117, Space = 5, IconSize = 48, TextSpace = 10;
 

@@ -8,6 +8,9 @@
 #include "platform/windows/Feedback.h"
 #include "platform/windows/Undisturbed.h"
 
+#include <QHBoxLayout>
+#include <QVBoxLayout>
+
 TWartebox::TWartebox(QWidget *owner, const MLText &label, const MLText &title)
     : TVNCaptionForm(OwnerOrActive(owner), Qt::Tool),
       pb_Status(new TVNProgressbar(this)),

@@ -2,7 +2,9 @@
 #include "platform/windows/Feedback.h"
 
 #include <QAbstractScrollArea>
+#include <QKeyEvent>
 #include <QLabel>
+#include <QPaintEvent>
 #include <QPainter>
 #include <QScrollBar>
 #include <QVBoxLayout>

@@ -3,6 +3,7 @@
 #include "foundation/settings/AppCfg.h"
 #include "platform/files/IniFile.h"
 
+#include <QGuiApplication>
 #include <QScreen>
 #include <QWidget>
 

@@ -8,6 +8,7 @@
 #include "platform/files/TextFile.h"
 #include "platform/windows/Abort.h"
 
+#include <QCoreApplication>
 #include <QDir>
 #include <QNetworkInterface>
 

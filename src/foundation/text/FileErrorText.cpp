@@ -2,6 +2,7 @@
 
 #include "foundation/text/MLTranslate.h"
 
+#include <QList>
 #include <cerrno>
 
 namespace {

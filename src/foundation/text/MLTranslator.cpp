@@ -6,6 +6,9 @@
 #include "platform/files/Paths.h"
 #include "platform/files/TextFile.h"
 
+#include <QApplication>
+#include <QCoreApplication>
+#include <QLibraryInfo>
 #include <QMetaProperty>
 #include <QTranslator>
 #include <QWidget>

@@ -1,7 +1,10 @@
 #include "platform/canvas/Font.h"
 
+#include <QFile>
 #include <QFontDatabase>
 #include <QFontMetricsF>
+#include <QHash>
+#include <QtEndian>
 #include <cmath>
 
 // --- text form

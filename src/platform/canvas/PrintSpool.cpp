@@ -1,5 +1,6 @@
 #include "platform/canvas/PrintSpool.h"
 
+#include <QHash>
 #include <QTemporaryFile>
 #include <cups/cups.h>
 

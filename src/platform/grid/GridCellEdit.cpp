@@ -4,6 +4,15 @@
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 
+#include <QClipboard>
+#include <QEvent>
+#include <QFocusEvent>
+#include <QGuiApplication>
+#include <QInputMethodEvent>
+#include <QKeyEvent>
+#include <QScreen>
+#include <QToolButton>
+
 TGridCellEdit::TGridCellEdit(TGridEditor &editor, const QVariant &value, QWidget *parent)
     : QLineEdit(parent),
       FEditor(editor)

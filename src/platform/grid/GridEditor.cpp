@@ -3,6 +3,10 @@
 #include "platform/grid/GridPick.h"
 #include "platform/grid/GridView.h"
 
+#include <QDate>
+#include <QDateTime>
+#include <QLocale>
+#include <QTime>
 #include <cmath>
 
 namespace {

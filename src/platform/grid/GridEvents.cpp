@@ -8,6 +8,13 @@
 #include "platform/grid/GridRows.h"
 #include "platform/windows/Abort.h"
 
+#include <QEvent>
+#include <QHelpEvent>
+#include <QInputMethodEvent>
+#include <QKeyEvent>
+#include <QPaintEvent>
+#include <QToolTip>
+
 void TGridView::paintEvent(QPaintEvent *event)
 {
   RunGuarded([&] { TGridPainter(*this, Geometry(), Rows(), event->rect()).Paint(); });

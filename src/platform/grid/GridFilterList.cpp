@@ -6,6 +6,9 @@
 #include "platform/tables/Collation.h"
 #include "platform/windows/Abort.h"
 
+#include <QEvent>
+#include <QKeyEvent>
+
 namespace {
 
 // What the column shows now, in its order, also in rows that it hides itself.

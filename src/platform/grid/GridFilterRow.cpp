@@ -4,6 +4,14 @@
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 
+#include <QComboBox>
+#include <QDialog>
+#include <QDialogButtonBox>
+#include <QKeyEvent>
+#include <QMenu>
+#include <QPushButton>
+#include <QVBoxLayout>
+
 namespace {
 constexpr auto LastSimpleOperator = TGridOperator::NotBlank; // the others need the dialog
 constexpr int ListValues = 3;                                // fields that a list begins with

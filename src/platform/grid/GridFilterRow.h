@@ -5,7 +5,12 @@
 #include "platform/grid/GridCellEdit.h"
 #include "platform/grid/GridView.h"
 
+#include <QComboBox>
+#include <QDialog>
+#include <QLabel>
 #include <QPointer>
+#include <QPushButton>
+#include <QVBoxLayout>
 
 class TGridFilterRow
 {

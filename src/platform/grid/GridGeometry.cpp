@@ -2,6 +2,8 @@
 
 #include "platform/grid/GridRows.h"
 
+#include <QScrollBar>
+
 namespace {
 constexpr int Margin = 3;   // above and below a text
 constexpr int EdgeGrip = 4; // pixels beside the edge of a header that take its width

@@ -2,6 +2,10 @@
 
 #include "platform/grid/GridRows.h"
 
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QKeyEvent>
+
 TGridKeys::TGridKeys(TGridView &view, TGridRows &rows, TGridEditing &editing)
     : FView(view),
       FRows(rows),

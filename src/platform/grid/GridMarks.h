@@ -3,6 +3,8 @@
 
 #include "platform/grid/GridView.h"
 
+#include <QLabel>
+
 class TGridMarks
 {
 public:

@@ -3,6 +3,10 @@
 #include "platform/grid/GridRows.h"
 #include "platform/windows/Abort.h"
 
+#include <QApplication>
+#include <QMouseEvent>
+#include <QScrollBar>
+
 TGridMouse::TGridMouse(TGridView &view, const TGridGeometry &geometry)
     : FView(view),
       FPlaces(geometry)

@@ -3,6 +3,9 @@
 
 #include "platform/grid/GridGeometry.h"
 
+#include <QLabel>
+#include <QTimer>
+
 class TGridMouse
 {
 public:

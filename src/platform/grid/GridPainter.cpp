@@ -3,6 +3,10 @@
 #include "platform/grid/GridMouse.h"
 #include "platform/grid/GridRows.h"
 
+#include <QScrollBar>
+#include <QStyle>
+#include <QStyleOptionButton>
+
 namespace {
 constexpr int Padding = 4; // left and right of a text
 

@@ -2,6 +2,11 @@
 
 #include "platform/grid/GridView.h"
 
+#include <QCalendarWidget>
+#include <QDate>
+#include <QPushButton>
+#include <QVBoxLayout>
+
 namespace {
 
 constexpr int MaxListRows = 12;

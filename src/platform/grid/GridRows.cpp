@@ -4,6 +4,9 @@
 #include "platform/tables/Collation.h"
 #include "platform/tables/Folder.h"
 
+#include <QDate>
+#include <QDateTime>
+#include <QTime>
 #include <cmath>
 #include <numeric>
 

@@ -12,6 +12,9 @@
 #include "platform/grid/GridTable.h"
 #include "platform/windows/Abort.h"
 
+#include <QApplication>
+#include <QScrollBar>
+
 namespace {
 TGridStyle CurrentStyle;
 QString (*Translate)(const QString &text) = nullptr;

@@ -8,6 +8,10 @@
 #include "platform/windows/Feedback.h"
 #include "shell/forms/FormHelp.h"
 
+#include <QLayout>
+#include <QScopedValueRollback>
+#include <QShortcut>
+
 namespace {
 constexpr int ButtonWidth = 117, PageMargin = 8, FrameButtons = 120;
 

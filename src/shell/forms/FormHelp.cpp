@@ -5,6 +5,9 @@
 #include "foundation/settings/SystemHelpers.h"
 
 #include <QDesktopServices>
+#include <QFile>
+#include <QFileInfo>
+#include <QUrl>
 
 bool IsHelpInstalled()
 {

@@ -14,6 +14,10 @@
 #include "shell/forms/FensterListe.h"
 #include "shell/forms/FormHelp.h"
 
+#include <QLayout>
+#include <QScopedValueRollback>
+#include <QShortcut>
+
 namespace {
 constexpr char SettingsSection[] = "Settings";
 }

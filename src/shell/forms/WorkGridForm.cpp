@@ -5,6 +5,8 @@
 #include "platform/windows/Feedback.h"
 #include "shell/forms/ColumnChooser.h"
 
+#include <QLayout>
+
 namespace {
 constexpr int SearchWidth = 180;
 } // namespace
