@@ -154,7 +154,7 @@ QStringList ShuffledCommands(QRandomGenerator &random)
 } // namespace
 
 TRandomUser::TRandomUser(quint32 seed, int stepsPerCommand, bool isHasty)
-    : FRandom(seed),
+    : FSeed(seed), FRandom(seed),
       FStepsPerCommand(stepsPerCommand),
       FIsHasty(isHasty),
       FCommands(ShuffledCommands(FRandom))
@@ -255,6 +255,7 @@ void TRandomUser::RunNextCommand()
   while (!FCommands.isEmpty())
     if (auto *item = FMain->findChild<QAbstractButton *>(FCommands.takeFirst()); item && item->isEnabled()) {
       Say("command", item);
+      FRandom.seed(FSeed << 16 | qChecksum(item->objectName().toUtf8())); // where a timer has led him off, he is back
       FStepsLeft = FStepsPerCommand * (IsWorkWindow(item->objectName()) ? MoreForWorkWindows : 1);
       FMain->activateWindow();
       QTimer::singleShot(0, item, &QAbstractButton::click);

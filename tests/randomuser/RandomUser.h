@@ -47,6 +47,7 @@ private:
   bool Chance(int percent) { return Below(100) < percent; }
   template <class TList> auto OneOf(const TList &list) { return *std::next(std::begin(list), Below(std::size(list))); }
 
+  const quint32 FSeed;
   QRandomGenerator FRandom;
   const int FStepsPerCommand;
   const bool FIsHasty;
