@@ -154,7 +154,8 @@ QStringList ShuffledCommands(QRandomGenerator &random)
 } // namespace
 
 TRandomUser::TRandomUser(quint32 seed, int stepsPerCommand, bool isHasty)
-    : FSeed(seed), FRandom(seed),
+    : FSeed(seed),
+      FRandom(seed),
       FStepsPerCommand(stepsPerCommand),
       FIsHasty(isHasty),
       FCommands(ShuffledCommands(FRandom))

@@ -41,7 +41,6 @@ bool TVNReportPrintBase::Print()
 
 QList<TReportPage> TVNReportPrintBase::InitPrintout(const TReportSheet &sheet, bool seitenTrennen)
 {
-  FLines = ReportWriter.ZeilenListe;
   FSheet = sheet;
   const TTextMetrics metrics = GetTextMetricsInfo(ReportWriter.DefaultFont, 254);
   FColW = metrics.AvgCharWidth;
@@ -53,6 +52,7 @@ QList<TReportPage> TVNReportPrintBase::InitPrintout(const TReportSheet &sheet, b
   FLeft = sheet.LRand;
   FRight = sheet.LRand + sheet.DruckBreite();
   CheckWidth();
+  FLines = ReportWriter.ZeilenListe; // those that are paged: cards may have come during the question
   return PageReport(ReportWriter, {sheet.DruckHoehe(), FDefLineH, GetHeadHeight(), DoPrintHeader, seitenTrennen});
 }
 
