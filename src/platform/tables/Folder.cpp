@@ -164,7 +164,7 @@ int NextNumber(const QString &folder, const QString &table, const QString &field
 {
   const TSharedTablePtr shared = TDataFile::Of(folder, table)->Table(table);
   const int index = field.isEmpty() ? 0 : shared->Store.Layout.IndexesOf(field)[0];
-  return std::max(shared->HighestValue(index) + 1, minimum);
+  return shared->NextValue(index, minimum);
 }
 
 bool CanOpenExclusive(const QString &folder, const QString &table)

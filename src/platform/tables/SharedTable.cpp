@@ -196,6 +196,12 @@ int TSharedTable::HighestValue(int field)
   return int(highest);
 }
 
+// After the greatest number of all it is that one again, which a key then refuses.
+int TSharedTable::NextValue(int field, int minimum)
+{
+  return std::max(std::min(HighestValue(field), std::numeric_limits<int>::max() - 1) + 1, minimum);
+}
+
 void TSharedTable::CheckKeys(const TCells &cells, TRow except)
 {
   for (const auto &index : Store.Indexes()) {

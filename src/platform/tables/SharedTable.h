@@ -20,6 +20,7 @@ public:
   void Change(TRow row, const TCells &cells);
   void Remove(TRow row);
   int HighestValue(int field); // 0 when no record has one
+  int NextValue(int field, int minimum);
 
   // --- who has it open
   void Open(bool exclusive); // throws Locked or ExclusiveNeeded

@@ -109,7 +109,7 @@ void TTableImpl::NumberOnPost(int field, int minimum)
     return;
   if (const TFieldDef &def = Store().Layout.Field(field); def.Type == TFieldType::Text || def.Type == TFieldType::Float)
     throw ETableError(ETableError::Corrupt, Name, "Das Feld nimmt keine Nummer auf: " + def.Name);
-  const int expected = std::max(Table->HighestValue(field) + 1, minimum);
+  const int expected = Table->NextValue(field, minimum);
   std::erase_if(FNumbers, [field](const TNumber &number) { return number.Field == field; });
   FNumbers.push_back({field, minimum, expected});
   New[field].Int = expected;
@@ -121,7 +121,7 @@ void TTableImpl::TakeNumbers()
 {
   for (TNumber &number : FNumbers)
     if (New[number.Field].Int == number.Expected) {
-      number.Expected = std::max(Table->HighestValue(number.Field) + 1, number.Minimum);
+      number.Expected = Table->NextValue(number.Field, number.Minimum);
       New[number.Field].Int = number.Expected;
     }
 }
