@@ -377,6 +377,16 @@ TEST_P(TableTest, TellsThoseWhoShowIt)
   EXPECT_EQ(notes.Take(), "r5") << "once for the whole batch";
 }
 
+TEST_P(TableTest, NumbersDoNotRunOver)
+{
+  constexpr int Greatest = std::numeric_limits<int>::max();
+  Fill(Teiln, "IdNr", {{Greatest}});
+  Teiln.Append();
+  Teiln.NumberOnPost("IdNr");
+  EXPECT_EQ(Teiln.Int("IdNr"), Greatest);
+  EXPECT_THROW(Teiln.Post(), EDatabaseError);
+}
+
 TEST_P(TableTest, EventsMayStopOrRepeat)
 {
   Fill(Teiln, "IdNr;KatNr", {{1, 5}, {2, 5}});
