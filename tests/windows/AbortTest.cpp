@@ -5,7 +5,7 @@
 // For the leak sanitizer: Qt does not release its guards when an exception passes through it, as it does here.
 extern "C" const char *__lsan_default_suppressions()
 {
-  return "leak:ExternalRefCountData::getAndRef";
+  return "leak:libQt6Core.so"; // by its library: a function is only found where a symbolizer is installed
 }
 
 namespace {
