@@ -1,7 +1,7 @@
 // A window with a station, the dialog that reads controls, and the settings.
 #include "DriverTest.h"
-#include "chipdrivers/OLChipSIStationenAuslesenForm.h"
-#include "chipdrivers/ZRChipCfgForm.h"
+#include "chipdrivers/windows/OLChipSIStationenAuslesenForm.h"
+#include "chipdrivers/windows/ZRChipCfgForm.h"
 #include "foundation/controls/VNListbox.h"
 #include "foundation/text/MLTranslator.h"
 #include "kit/DemoTest.h"

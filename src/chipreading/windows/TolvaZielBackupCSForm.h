@@ -1,6 +1,6 @@
 #pragma once
 
-#include "chipdrivers/ChipStation.h"
+#include "chipdrivers/windows/ChipStation.h"
 #include "chipreading/windows/ZielNachlesenForm.h"
 
 // "Lesegeraet-Backup einlesen": the cards that a station remembers.

@@ -2,7 +2,7 @@
 // "Chips einlesen": the station at the finish. A card is stored, then acknowledged, then shown; slips and questions
 // follow when the queue lets them. With a server set, the cards go there in place of the open event.
 
-#include "chipdrivers/ChipStation.h"
+#include "chipdrivers/windows/ChipStation.h"
 #include "chipreading/Zuordnung.h"
 #include "chipreading/net/ReaderClient.h"
 #include "chipreading/slips/Schnellwertung.h"

@@ -5,7 +5,7 @@
 //     ZRMldTeilnehmerFormSatz.cpp      the life of a record
 //     ZRMldTeilnehmerFormBefehle.cpp   commands, and entries from archive and station
 
-#include "chipdrivers/ChipStation.h"
+#include "chipdrivers/windows/ChipStation.h"
 #include "entries/MeldungPruefung.h"
 #include "entries/windows/MeldeSpalten.h"
 #include "shell/forms/BaseWorkForm.h"

@@ -2,7 +2,7 @@
 // "Druck-Service": a runner whose card was read at the finish inserts it here once more, and gets his slip and the
 // result of his class. Nothing is stored. A derived window has the slip, in LoadLabels, and the list of the class.
 
-#include "chipdrivers/ChipStation.h"
+#include "chipdrivers/windows/ChipStation.h"
 #include "finish/lists/KatDruck.h"
 #include "reports/list/TeilnReportForm.h"
 

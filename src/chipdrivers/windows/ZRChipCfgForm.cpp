@@ -1,0 +1,251 @@
+#include "chipdrivers/windows/ZRChipCfgForm.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/controls/VNListbox.h"
+#include "foundation/settings/AppCfg.h"
+#include "platform/tables/Folder.h"
+
+namespace {
+const TFormRegistration<TZRSICfgForm> SIRegistration({"TZRMTSICfgForm"});
+const TFormRegistration<TZREmitCfgForm> EmitRegistration({"TZRMTEmitCfgForm"});
+
+enum { VomChip, Online }; // where a punch of start or finish comes from
+constexpr int DauerStep = 12;
+
+void AddItems(TVNCombobox *combo, const QList<MLText> &texts)
+{
+  for (const QString &text : texts)
+    combo->addItem(MLTranslate(text));
+}
+
+// What the times of a card depend on.
+auto TimeSettings(const TChipOptions &options, QDate datum, int nullzeit)
+{
+  return std::tuple(datum, nullzeit, options.WKDauerSI, options.WKCalcZeitFormat, options.PunchStartzeit,
+                    options.PunchZielzeit, options.StartpostenTyp, options.ZielpostenTyp, options.EmitZielCodeNr[1],
+                    options.EmitZielCodeNr[2], options.EmitZielCodeNr[3]);
+}
+} // namespace
+
+// --- both systems
+
+void TZRChipCfgForm::Run()
+{
+  const QPointer<TZRChipCfgForm> self(this);
+  ShowModal();
+  if (self)
+    Destroy();
+}
+
+void TZRChipCfgForm::BuildControls(TBuild &page)
+{
+  constexpr int ListHeight = 150;
+  SetFormEtappe(FormArgument.isValid() ? FormArgument.toInt() : WKDaten->aktEtappe);
+  UseTable(KatDB, "Kat");
+  RereadWKCfg();
+  FOptions = WKDaten->EtappeChipOptions[FormEtappe];
+  FNzDatum = WKDaten->EtappeNzDatum[FormEtappe];
+  FNullzeit = WKDaten->EtappeNullZeit[FormEtappe];
+
+  TBuild columns = page.Row();
+  TBuild left = columns.Column(), right = columns.Column();
+  TBuild nullzeit = left.Panel(VN(gb_Nullzeit), "Nullzeit");
+  nullzeit.Add(VN(fld_nzDatum), "Datum", "Der Tag, an dem der Wettkampf beginnt");
+  nullzeit.Add(VN(fld_Nullzeit), "Uhrzeit", "Von hier an zaehlen alle Zeiten. Niemand startet frueher.");
+  fld_Nullzeit->SetWKNullzeit(0);
+  fld_Nullzeit->SetWKZeitAbs(true);
+  TBuild zeiten = right.Panel("gb_Zeiten", "Zeiten");
+  zeiten.Add(VN(fld_CalcZeitFormat), "Zeitformat", "So genau werden die Zeiten gerechnet");
+
+  TBuild start = left.Panel("gb_Start", "Start");
+  start.Add(VN(fld_PunchStartzeit), "Der Start wird gestempelt");
+  start.Add(VN(fld_StartpostenTyp));
+  start.Add(VN(fld_StPAlleKat), "In allen Kategorien", "Sonst gilt der Startstempel nur in den angehakten Kategorien");
+  start.Add(VN(fld_StPKat))->setMinimumHeight(ListHeight);
+  TBuild ziel = right.Panel("gb_Ziel", "Ziel");
+  ziel.Add(VN(fld_PunchZielzeit), "Das Ziel wird gestempelt");
+  ziel.Add(VN(fld_ZielpostenTyp));
+  for (TVNCombobox *typ : {fld_StartpostenTyp, fld_ZielpostenTyp})
+    AddItems(typ, {"Stempel vom Chip lesen", "Online-Stempel"});
+  BuildSystem(right, zeiten, ziel);
+  right.Stretch();
+
+  Link(fld_nzDatum, FNzDatum);
+  Link(fld_Nullzeit, FNullzeit);
+  Link(fld_CalcZeitFormat, FOptions.WKCalcZeitFormat);
+  Link(fld_PunchStartzeit, FOptions.PunchStartzeit);
+  Link(fld_StartpostenTyp, FOptions.StartpostenTyp);
+  Link(fld_StPAlleKat, FOptions.StPAlleKat);
+  Link(fld_PunchZielzeit, FOptions.PunchZielzeit);
+  Link(fld_ZielpostenTyp, FOptions.ZielpostenTyp);
+}
+
+void TZRChipCfgForm::DoInit()
+{
+  if (WKDaten->IsMTWK())
+    setWindowTitle(windowTitle() + " - " + WKDaten->EtappeName[FormEtappe]);
+  for (KatDB.First(); !KatDB.Eof(); KatDB.Next()) {
+    FKatNr += KatDB.Int("KatNr");
+    fld_StPKat->AddCheckItem(KatDB.Str("KatKurz"),
+                             FOptions.StPAlleKat || KatDB.Bool(Feld::EmitStartpunchKat[FormEtappe]));
+  }
+  for (TVNCheckbox *box : {fld_PunchStartzeit, fld_PunchZielzeit, fld_StPAlleKat})
+    Connect(box, &TVNCheckbox::Changed, this, [this] { UpdateControls(); });
+  for (TVNCombobox *typ : {fld_StartpostenTyp, fld_ZielpostenTyp})
+    Connect(typ, &TVNCombobox::Changed, this, [this] { UpdateControls(); });
+  UpdateControls();
+}
+
+bool TZRChipCfgForm::IsZielVomChip() const
+{
+  return fld_PunchZielzeit->isChecked() && fld_ZielpostenTyp->currentIndex() == VomChip;
+}
+
+void TZRChipCfgForm::UpdateControls()
+{
+  const bool isStartVomChip = fld_PunchStartzeit->isChecked() && fld_StartpostenTyp->currentIndex() == VomChip;
+  fld_StartpostenTyp->setEnabled(fld_PunchStartzeit->isChecked());
+  fld_StPAlleKat->setEnabled(isStartVomChip);
+  fld_StPKat->setEnabled(isStartVomChip && !fld_StPAlleKat->isChecked());
+  for (int row = 0; fld_StPAlleKat->isChecked() && row < fld_StPKat->count(); ++row)
+    fld_StPKat->SetChecked(row, true);
+  fld_ZielpostenTyp->setEnabled(fld_PunchZielzeit->isChecked());
+}
+
+void TZRChipCfgForm::EingabePruefen()
+{
+  if (!gb_Nullzeit->isEnabled())
+    return;
+  CheckFeldEingabe(fld_nzDatum);
+  CheckFeldEingabe(fld_Nullzeit);
+}
+
+void TZRChipCfgForm::DoOK()
+{
+  RunDBStep([this] { WriteKategorien(); }, "Kat");
+  WriteOptions();
+  if (FIsChanged)
+    WKDaten->CheckEtappeStempelZeiten(FormEtappe);
+  FIsChanged = false;
+  DoCheckFps = (FOptions.PunchStartzeit && FOptions.StartpostenTyp == Online) ||
+               (FOptions.PunchZielzeit && FOptions.ZielpostenTyp == Online);
+}
+
+// The mark of the class alone decides whether its start punch counts.
+void TZRChipCfgForm::WriteKategorien()
+{
+  const QString feld = Feld::EmitStartpunchKat[FormEtappe];
+  TBatch batch(WKDaten->aktWKVerz);
+  KatDB.Refresh();
+  for (KatDB.First(); !KatDB.Eof(); KatDB.Next()) {
+    const int row = int(FKatNr.indexOf(KatDB.Int("KatNr"))); // -1: another computer has added it meanwhile
+    const bool counts = FOptions.StPAlleKat || (row < 0 ? KatDB.Bool(feld) : fld_StPKat->IsChecked(row));
+    if (!KatDB.IsNull(feld) && KatDB.Bool(feld) == counts)
+      continue;
+    KatDB.Edit();
+    KatDB.Set(feld, counts);
+    KatDB.Post();
+    FIsChanged = true;
+  }
+  batch.Commit();
+}
+
+void TZRChipCfgForm::WriteOptions()
+{
+  auto event = std::tie(WKDaten->EtappeChipOptions[FormEtappe], WKDaten->EtappeNzDatum[FormEtappe],
+                        WKDaten->EtappeNullZeit[FormEtappe]);
+  const std::tuple<TChipOptions, QDate, int> before = event;
+  FIsChanged |= std::apply(TimeSettings, before) != TimeSettings(FOptions, FNzDatum, FNullzeit);
+  FOptions.ChipOptionsOK = true;
+  event = std::tie(FOptions, FNzDatum, FNullzeit);
+  auto undo = qScopeGuard([&] { event = before; }); // what is not stored does not hold
+  WKDaten->WriteWKCfg(HelpContext, FormEtappe);
+  undo.dismiss();
+}
+
+// --- SportIdent
+
+void TZRSICfgForm::BuildSystem(TBuild &, TBuild &zeiten, TBuild &)
+{
+  setWindowTitle("Einstellungen fuer SportIdent");
+  HelpContext = 10230;
+  zeiten.Add(VN(fld_WKDauer), "Wettkampfdauer", "Von der Nullzeit bis zum letzten Zieleinlauf");
+  AddItems(fld_WKDauer, {"weniger als 12 Stunden", "12 bis 24 Stunden", "mehr als 24 Stunden"});
+  fld_WKDauer->setCurrentIndex(std::clamp(FOptions.WKDauerSI / DauerStep, 0, 2));
+}
+
+QStringList TZRSICfgForm::KategorienAb(int zeitLimit)
+{
+  QStringList kategorien;
+  for (OpenDBTable(KatDB), KatDB.First(); !KatDB.Eof(); KatDB.Next())
+    if (const int limit = ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe]); limit >= zeitLimit && limit < ZeitMarken)
+      kategorien += KatDB.Str("KatKurz");
+  return kategorien;
+}
+
+void TZRSICfgForm::DoOK()
+{
+  FOptions.WKDauerSI = fld_WKDauer->currentIndex() * DauerStep;
+  const bool hasEnd = fld_WKDauer->currentIndex() < 2;
+  const QStringList tooLong = hasEnd ? KategorienAb((FOptions.WKDauerSI + DauerStep) * ZeitStunde) : QStringList();
+  if (!tooLong.isEmpty() &&
+      !FrageNeinDlg(this, windowTitle(),
+                    MLTranslate("Das Zeitlimit von %1 erreicht die Wettkampfdauer. Wer zu spaet ins Ziel kommt, "
+                                "bekaeme eine viel zu kurze Zeit.\\\\nTrotzdem bei dieser Wettkampfdauer bleiben?")
+                        .arg(tooLong.join(", ")))) {
+    fld_WKDauer->setFocus();
+    Abort();
+  }
+  TZRChipCfgForm::DoOK();
+}
+
+// --- emit
+
+void TZREmitCfgForm::BuildSystem(TBuild &column, TBuild &, TBuild &ziel)
+{
+  constexpr int CodeWidth = 50;
+  setWindowTitle("Einstellungen fuer emit");
+  HelpContext = 10220;
+  ziel.Add(VN(fld_ZielCodeNr1), "Codenummern", "Die Codenummern der Zielposten");
+  ziel.Beside(VN(fld_ZielCodeNr2));
+  ziel.Beside(VN(fld_ZielCodeNr3));
+  for (int i = 1; TVNIntegerEdit * feld : ZielCodeFelder()) {
+    const int code = FOptions.EmitZielCodeNr[i++];
+    feld->SetValue(code > 0 ? QVariant(code) : QVariant());
+    feld->setFixedWidth(CodeWidth);
+  }
+  column.Panel("gb_LeseGeraet", "Lesegeraet").Add(VN(fld_LeseGeraet), "Typ", "Gilt fuer diesen Computer");
+  AddItems(fld_LeseGeraet, {"250-Leser", "MTR", "ETR (nicht unterstuetzt)", "RTR (nicht unterstuetzt)",
+                            "Online-Posten (nicht unterstuetzt)", "eScan, ECU, ETS, ECB"});
+  Link(fld_LeseGeraet, AppCfg->emitLeseGeraet);
+}
+
+void TZREmitCfgForm::UpdateControls()
+{
+  TZRChipCfgForm::UpdateControls();
+  for (TVNIntegerEdit *feld : ZielCodeFelder())
+    feld->setEnabled(fld_PunchZielzeit->isChecked());
+}
+
+void TZREmitCfgForm::EingabePruefen()
+{
+  constexpr int LastCode = 250;
+  TZRChipCfgForm::EingabePruefen();
+  const QList<TVNIntegerEdit *> felder = ZielCodeFelder();
+  if (IsZielVomChip() && std::all_of(felder.begin(), felder.end(), [](auto *feld) { return feld->IsNull(); }))
+    CheckFeldEingabe(fld_ZielCodeNr1);
+  for (TVNIntegerEdit *feld : felder)
+    if (feld->isEnabled() && !feld->IsNull() && !feld->CheckBereich(1, LastCode))
+      AddFeldFehler(feld, "Eine Codenummer liegt zwischen 1 und 250");
+}
+
+void TZREmitCfgForm::DoOK()
+{
+  FOptions.EmitZielCodeNr = TArray1<int, 3>(-1);
+  for (int i = 1; const TVNIntegerEdit *feld : ZielCodeFelder()) // without gaps: the first tells whether there are any
+    if (!feld->IsNull())
+      FOptions.EmitZielCodeNr[i++] = feld->Value().toInt();
+  AppCfg->WriteAppCfgEmit();
+  TZRChipCfgForm::DoOK();
+}
