@@ -3,17 +3,6 @@
 #include <QHash>
 #include <algorithm>
 
-TWKZeit RangZeit(const TErgZeiten &zeiten)
-{
-  const int zeit = zeiten.ErgZeit.Wert, ncKen = zeiten.ErgZeit.ncKen;
-  const bool isOhneErgebnis = zeit == KeineZeit && (ncKen == ncOK || ncKen == ncNichtAngetreten);
-  if (zeiten.AKKen && !isOhneErgebnis)
-    return TWKZeit(zeit, ncAusserKonkurrenz);
-  if (ncKen == ncOK && zeit <= 0)
-    return TWKZeit(KeineZeit, ncZeitUeberschritten);
-  return TWKZeit(zeit, ncKen);
-}
-
 TRangfolge Rangieren(const QList<TErgebnis> &ergebnisse, const TRangOptionen &optionen)
 {
   TRangfolge rang;

@@ -20,9 +20,6 @@ struct TErgebnis : TScoreZeit {
   bool HatErgebnis() const { return Zeit != KeineZeit || ncKen != ncOK; }
 };
 
-// Time and status as they rank: who does not compete stands behind all others, and a time of 0 or less is none.
-TWKZeit RangZeit(const TErgZeiten &zeiten);
-
 struct TRangOptionen {
   int Wieviele = std::numeric_limits<int>::max(); // the rows end behind this place; who shares it is in
   bool MitUnplatzierten = true;                   // behind the placed ones, unless the rows ended before

@@ -6,12 +6,14 @@
 //     liste.SortList();
 //     const QList<int> plaetze = liste.CalcPlaetze(); // of each entry, 0 = none
 
+#include "foundation/text/WKZeit.h"
+
 #include <QList>
 
 struct TScoreZeit {
   int IdNr = 0;
   int Zeit = 0;
-  int ncKen = 0;
+  int ncKen = ncOK;
   int Punkte = 0;
 };
 

@@ -1,4 +1,4 @@
-// The results of the score event: times of entries and teams, places by class and by course.
+// What the score event works out from points: places by class and by course, and the most that a course is worth.
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
@@ -62,26 +62,6 @@ private:
 };
 
 } // namespace
-
-TErgZeiten TTolvaWKDaten::CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTable &refTeiln, TTable &team,
-                                        int etappe) const
-{
-  TErgZeiten erg = TZRWKDaten::CalcErgZeiten(nameIsTeam, teiln, refTeiln, team, etappe);
-  const bool isTeam = nameIsTeam && !teiln.IsNull("TeamIdNr");
-  if (isTeam && erg.TeamVoidOK) // the whole time counts
-    erg.ErgZeit.Wert = WKZeitAdd(erg.ErgZeit.Wert, erg.TeamVoidzeit);
-  erg.TeamVoidzeit = KeineZeit;
-  erg.TeamVoidOK = true;
-  if (erg.ErgZeit.ncKen == ncOK && erg.ErgZeit.Wert <= 0 && !erg.AKKen) // as it ranks, so it is shown
-    erg.ErgZeit = RangZeit(erg);
-  const QVariantList leader{GetTeamLeaderIdNr(teiln, team), teiln.Value("TeamIdNr")};
-  if (!isTeam || refTeiln.Locate("IdNr;TeamIdNr", leader)) {
-    const TTable &wertung = isTeam ? refTeiln : teiln;
-    erg.XtraPunkte = wertung.Int(Feld::XtraPunkte[etappe]);
-    erg.XtraPunkteText = wertung.Str(Feld::XtraPunkteText[etappe]);
-  }
-  return erg;
-}
 
 void TTolvaWKDaten::RechneTagesErgebnisse(TTable &kat, const TTable &teiln, int lastEtappe, TTable &plaetze) const
 {

@@ -50,4 +50,21 @@ TEST(MapTest, AFolderIncludesOnlyThoseAboveIt)
   EXPECT_GT(checked, 0);
 }
 
+TEST(MapTest, ALibraryLinksOnlyThoseAboveIt)
+{
+  static const QRegularExpression call(R"(program_library\(\w+([^)]*)\))");
+  QStringList folders, libraries; // "platform/grid" is the library grid, "shell/forms" a part of shell
+  for (const QString &folder : MappedFolders(SourceFolder()))
+    if (const QString own = folder.section('/', 0, folder.startsWith("platform/")); !folders.contains(own)) {
+      folders += own;
+      libraries += own.section('/', -1);
+    }
+  for (qsizetype row = 0; row < folders.size(); ++row) {
+    const auto match = call.match(ReadLines(SourceFolder() + "/src/" + folders[row] + "/CMakeLists.txt").join(' '));
+    EXPECT_TRUE(match.hasMatch()) << folders[row];
+    for (const QString &linked : match.captured(1).split(' ', Qt::SkipEmptyParts))
+      EXPECT_LT(libraries.indexOf(linked), row) << libraries[row] << " links " << linked;
+  }
+}
+
 } // namespace

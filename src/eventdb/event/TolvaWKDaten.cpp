@@ -1,5 +1,6 @@
 #include "eventdb/event/TolvaWKDaten.h"
 
+#include "eventdb/event/TeilnHelpers.h"
 #include "foundation/report/VNLabelLayout.h"
 #include "foundation/text/MLTranslate.h"
 
@@ -50,6 +51,26 @@ bool TTolvaWKDaten::InitKatTypDB(TTable &katTyp) const
     return TZRWKDaten::InitKatTypDB(katTyp);
   const bool isTranslated = MLTranslate(prefix + "1") != prefix + "1";
   return !isTranslated || FillKatTypen(katTyp, prefix, 5);
+}
+
+TErgZeiten TTolvaWKDaten::CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTable &refTeiln, TTable &team,
+                                        int etappe) const
+{
+  TErgZeiten erg = TZRWKDaten::CalcErgZeiten(nameIsTeam, teiln, refTeiln, team, etappe);
+  const bool isTeam = nameIsTeam && !teiln.IsNull("TeamIdNr");
+  if (isTeam && erg.TeamVoidOK) // the whole time counts
+    erg.ErgZeit.Wert = WKZeitAdd(erg.ErgZeit.Wert, erg.TeamVoidzeit);
+  erg.TeamVoidzeit = KeineZeit;
+  erg.TeamVoidOK = true;
+  if (erg.ErgZeit.ncKen == ncOK && erg.ErgZeit.Wert <= 0 && !erg.AKKen) // as it ranks, so it is shown
+    erg.ErgZeit = RangZeit(erg);
+  const QVariantList leader{GetTeamLeaderIdNr(teiln, team), teiln.Value("TeamIdNr")};
+  if (!isTeam || refTeiln.Locate("IdNr;TeamIdNr", leader)) {
+    const TTable &wertung = isTeam ? refTeiln : teiln;
+    erg.XtraPunkte = wertung.Int(Feld::XtraPunkte[etappe]);
+    erg.XtraPunkteText = wertung.Str(Feld::XtraPunkteText[etappe]);
+  }
+  return erg;
 }
 
 void TTolvaWKDaten::DefineBahnLabelFields(TVNLabelLayout &layout) const

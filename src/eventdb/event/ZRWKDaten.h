@@ -106,11 +106,12 @@ public:
 
   // --- places, written into a table of the list (PlatzMemDef): for the stages up to this one in each class or each
   // course, and over all of them. Entries without a valid result get Null. The cursors of the list stay where they are;
-  // its condition for records (OnFilterRecord) holds. A product may rank by rules of its own.
-  virtual void RechneTagesErgebnisse(TTable &kat, const TTable &teiln, int etappe, TTable &platzMem) const;
-  virtual void RechneTagesErgebnisseBahnen(TTable &bahnen, TTable &kat, const TTable &teiln, int etappe,
-                                           TTable &platzMem) const;
-  virtual void RechneGesamtErgebnis(TTable &kat, const TTable &teiln, int etappe, TTable &platzMem) const;
+  // its condition for records (OnFilterRecord) holds. These rank by time; a product with rules of its own
+  // hides them. They are not virtual, since every event object would then need the library that evaluates read-outs.
+  void RechneTagesErgebnisse(TTable &kat, const TTable &teiln, int etappe, TTable &platzMem) const;
+  void RechneTagesErgebnisseBahnen(TTable &bahnen, TTable &kat, const TTable &teiln, int etappe,
+                                   TTable &platzMem) const;
+  void RechneGesamtErgebnis(TTable &kat, const TTable &teiln, int etappe, TTable &platzMem) const;
   static TTableDef PlatzMemDef(); // IdNr, Pl1 .. Pl6, Diff1 .. Diff6 behind the best of the class, GesPl
 
   // --- chip-system settings, asked for when a window needs them

@@ -128,7 +128,7 @@ void TZRWKDaten::RechneGesamtErgebnis(TTable &kat, const TTable &teiln, int etap
 TErgZeiten TZRWKDaten::CalcGesamtErgZeiten(int etappenAnz, const TTable &kat, const TTable &teiln, TTable &refTeiln,
                                            TTable &team, TWKZeitFormat zeitFormat) const
 {
-  int summe = 0, ncKen = 0, mitErgebnis = 0, nichtGestartet = 0;
+  int summe = 0, ncKen = ncOK, mitErgebnis = 0, nichtGestartet = 0;
   for (int etappe = 1; etappe <= etappenAnz; ++etappe) {
     const TErgZeiten erg = CalcErgZeiten(true, teiln, refTeiln, team, etappe);
     const TWKZeit &zeit = erg.ErgZeit;

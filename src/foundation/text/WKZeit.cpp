@@ -178,7 +178,7 @@ QString TWKZeit::RptText() const
 {
   if (IsNull())
     return {};
-  if (ncKen != 0 && !WKZeitAbs)
+  if (ncKen != ncOK && !WKZeitAbs)
     return RptNCText();
   if (Wert == ZeitOhneWert || (ShowSIErrText && Wert > ZeitOhneWert))
     return WKZeitErrText(Wert);
@@ -241,7 +241,7 @@ QString TWKZeit::RptExcelText() const
 
 QString TWKZeit::RptNcExcelText() const
 {
-  return ncKen != 0 ? RptNCText() : RptExcelText();
+  return ncKen != ncOK ? RptNCText() : RptExcelText();
 }
 
 bool TWKZeit::StrToZeit(const QString &zeitStr)
@@ -293,6 +293,17 @@ bool TWKZeit::CheckFormat(const QString &zeitStr)
     time += ZeitTag;
   Wert = time - ZeroTime();
   return true;
+}
+
+TWKZeit RangZeit(const TErgZeiten &zeiten)
+{
+  const int zeit = zeiten.ErgZeit.Wert, ncKen = zeiten.ErgZeit.ncKen;
+  const bool isOhneErgebnis = zeit == KeineZeit && (ncKen == ncOK || ncKen == ncNichtAngetreten);
+  if (zeiten.AKKen && !isOhneErgebnis)
+    return TWKZeit(zeit, ncAusserKonkurrenz);
+  if (ncKen == ncOK && zeit <= 0)
+    return TWKZeit(KeineZeit, ncZeitUeberschritten);
+  return TWKZeit(zeit, ncKen);
 }
 
 qint32 WKZeitAdd(qint32 a, qint32 b)

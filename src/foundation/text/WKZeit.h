@@ -7,7 +7,7 @@
 //     zeit.RptText();                                    // "2:05:40"
 //     TWKZeit start(KeineZeit, SSMMSS, Nullzeit, true);  // a clock time
 //     if (start.CheckFormat(fld_Start->text()))
-//       teiln.Set("Start1", start.Wert);
+//       teiln.Set(Feld::Start[etappe], start.Wert);
 
 #include <QDateTime>
 #include <QString>
@@ -68,7 +68,7 @@ struct TWKZeit {
   void Init(const QDateTime &uhrzeit, TWKZeitFormat zf, QDate nullDatum, qint32 nullzeit);
   void InitAll(qint32 wert, qint32 ncKen, bool absolut, qint32 nullzeit, TWKZeitFormat zf);
 
-  bool IsNull() const { return Wert == KeineZeit && ncKen == 0; }
+  bool IsNull() const { return Wert == KeineZeit && ncKen == ncOK; }
   QTime GetTime() const;                        // the time of the clock; null without a time
   QDateTime GetDateTime(QDate nullDatum) const; // the same, on the day that it falls on; as UTC
 
@@ -108,6 +108,9 @@ struct TErgZeiten {
   QString XtraPunkteText;
 };
 
+// Time and status as they rank: who does not compete stands behind all others, and a time of 0 or less is none.
+TWKZeit RangZeit(const TErgZeiten &zeiten);
+
 qint32 WKZeitAdd(qint32 a, qint32 b);
 qint32 WKZeitSub(qint32 a, qint32 b);
 QString WKZeitErrText(qint32 wert);
@@ -121,7 +124,7 @@ int FindWKZeitSeparator(const QString &text); // position from 1, 0 = none
 // Results to be sorted.
 struct TWKZeitItem {
   int IdNr = 0;
-  int ncKen = 0;
+  int ncKen = ncOK;
   qint32 Wert = KeineZeit;
 };
 
