@@ -30,7 +30,7 @@ QList<TElitePlatz> RangiereElite(const TTable &kat, bool aufsteigend)
     werte += {RangWert(teiln, aufsteigend), teiln.Int("IdNr")};
   std::ranges::sort(werte);
 
-  const int limit = kat.Int("KatAnzTeiln1");
+  const int limit = kat.Int(Feld::KatAnzTeiln[1]);
   QList<TElitePlatz> plaetze;
   for (int i = 0; i < werte.size(); ++i) {
     const int platz = i > 0 && werte[i].first == werte[i - 1].first ? plaetze.last().Platz : i + 1;

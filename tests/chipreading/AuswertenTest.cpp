@@ -106,13 +106,13 @@ TEST_F(AuswertenTest, PunchesAreStoredByEnterAndTakenBackByEscape)
 TEST_F(AuswertenTest, TypedTimesReplaceThePunchesOfTheCard)
 {
   Open(Anna);
-  Type(Teilnehmer, Row(Anna), "Ziel1", "10:04:00");
+  Type(Teilnehmer, Row(Anna), "Ziel#", "10:04:00");
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Teilnehmer->MarkCount(), 1);
-  Type(Teilnehmer, Row(Anna), "Start1", "10:02:00");
-  Type(Teilnehmer, Row(Anna), "Ziel1", "10:50:00");
-  Type(Teilnehmer, Row(Anna), "StrafZeit1", "0:03:00");
-  Type(Teilnehmer, Row(Anna), "XtraPunkte1", "-5");
+  Type(Teilnehmer, Row(Anna), "Start#", "10:02:00");
+  Type(Teilnehmer, Row(Anna), "Ziel#", "10:50:00");
+  Type(Teilnehmer, Row(Anna), "StrafZeit#", "0:03:00");
+  Type(Teilnehmer, Row(Anna), "XtraPunkte#", "-5");
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Wert("Teiln", Anna, "Zeit1"), Zeit("0:51:00"));
   EXPECT_EQ(Ergebnis(), "45");
@@ -138,7 +138,7 @@ TEST_F(AuswertenTest, AReadOutIsTypedInAndDeleted)
   Activate(Form);
   TypeText("10:20:00");
   ClickCell(Stempels, 2, "Gestempelt"); // by the pin, without a time
-  Type(Teilnehmer, Row(Otto), "Ziel1", "10:40:00");
+  Type(Teilnehmer, Row(Otto), "Ziel#", "10:40:00");
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Ergebnis(), "60");
   EXPECT_EQ(Gespeichert(Otto).Stempel, (TTeilnStempelList{{0, 202, Zeit("0:20:00")}, {0, 203, KeineZeit}}));
@@ -179,7 +179,7 @@ TEST_F(AuswertenTest, AReadOutGoesToAnotherRunnerWhoGetsHisSlip)
   Click(Control<QWidget>(*Form, "miZuordnen"));
   EXPECT_EQ(Teilnehmer->FocusedRow(), Row(Otto));
   EXPECT_EQ(Wert("Teiln", Otto, "Zeit1"), Zeit("0:40:00"));
-  EXPECT_EQ(Teilnehmer->Text(Row(Anna), "Ziel1"), "");
+  EXPECT_EQ(Teilnehmer->Text(Row(Anna), "Ziel#"), "");
 
   UseFilePrinters(Folder("Jobs"), {"Bon"});
   OnNextDialog([](QWidget &dialog) { Click(Control<QWidget>(dialog, "btn_OK")); });
@@ -201,7 +201,7 @@ TEST_F(AuswertenTest, TheTimesOfEveryKindOfCardSurviveACorrection)
     Open(Anna);
     Type(Stempels, 2, "ChipStempel", "12:20:00");
     Stempels->StoreCell();
-    Type(Teilnehmer, Row(Anna), "Ziel1", QString("12:5%1:00").arg(version));
+    Type(Teilnehmer, Row(Anna), "Ziel#", QString("12:5%1:00").arg(version));
     PressKey(Qt::Key_Return);
     EXPECT_EQ(ShownTexts(Stempels, "ChipStempel"), "10:10:00 12:20:00 12:30:00") << version;
     EXPECT_EQ(Gespeichert(Anna).ZielStempel.CodeZeit, Zeit("2:50:00") + version * ZeitMinute);
@@ -214,12 +214,12 @@ TEST_F(AuswertenTest, ATeamHasOneStatusAndItsExtraPointsAtTheLeader)
   OpenDemo(Rogaine);
   Open(1);
   const int vorher = Ergebnis().toInt();
-  Type(Teilnehmer, Row(2), "XtraPunkte1", "7");
+  Type(Teilnehmer, Row(2), "XtraPunkte#", "7");
   EXPECT_FALSE(Form->miPost->isEnabled());
-  Type(Teilnehmer, Row(1), "XtraPunkte1", "7");
+  Type(Teilnehmer, Row(1), "XtraPunkte#", "7");
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Teilnehmer->Text(Row(2), "Ergebnis").toInt(), vorher + 7);
-  Type(Teilnehmer, Row(2), "NCKen1", "Disq");
+  Type(Teilnehmer, Row(2), "NCKen#", "Disq");
   PressKey(Qt::Key_Return);
   PressKey(Qt::Key_Return); // the first one closed the list
   EXPECT_EQ(Wert("Teiln", 1, "NCKen1"), ncDisqualifiziert);

@@ -230,7 +230,7 @@ protected:
   {
     auto *plan = Open<TBaseWorkForm>("miZielPreise");
     for (int row = 0; row < int(std::size(Klassen)); ++row) {
-      ClickCell(plan->WorkGrid->ActiveView(), row, "PreisAnz");
+      ClickCell(plan->WorkGrid->ActiveView(), row, "PreisAnz#");
       Keys(preise + '\n');
     }
     Click(Control<QWidget>(*plan, "miPruefen"));

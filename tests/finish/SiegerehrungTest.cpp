@@ -242,7 +242,7 @@ TEST_F(EhrungZeitTest, IsTypedForAClassThatHasPrizes)
   Aendern("Kat", 1, {{"PreisAnz1", QVariant()}});
   const auto plan = OpenWindow("TZRZielPreiseForm");
   auto *grid = Control<TGridView>(*plan, "tvWorkGridDB");
-  ClickCell(grid, 0, "EhrungZeit");
+  ClickCell(grid, 0, "EhrungZeit#");
   TypeText("14:30");
   PressKey(Qt::Key_Return);
   EXPECT_TRUE(Wert("Kat", 1, "EhrungZeit1").isNull());
@@ -272,8 +272,8 @@ TEST_F(EhrungZeitTest, IsSetForTheClassesThatAreReadyAndShownInThePlan)
   EXPECT_EQ(ListText(list, {fidKatNr}, TZeile::Kopf), "1");
   Control<TVNWKZeitEdit>(*list, "fld_SetEhrungzeit")->SetWert(0);
   Click(Control<QWidget>(*list, "btn_SetEhrungzeit"));
-  EXPECT_EQ(grid->Text(0, "EhrungZeit"), "00:00");
-  EXPECT_EQ(grid->Text(1, "EhrungZeit"), "");
+  EXPECT_EQ(grid->Text(0, "EhrungZeit#"), "00:00");
+  EXPECT_EQ(grid->Text(1, "EhrungZeit#"), "");
   EXPECT_NE(ListText(list, {fidEhrungZeit}, TZeile::Kopf), "");
 
   Click(Control<QWidget>(*list, "rb_KatEhrungzeit")); // midnight is past

@@ -8,6 +8,7 @@
 #include "foundation/report/VNLabelPrintBase.h"
 #include "foundation/text/Allgemein.h"
 #include "scoreresults/ScoreLabel.h"
+#include "shell/forms/FormCore.h"
 
 #include <span>
 
@@ -60,13 +61,13 @@ TTolvaRptErgExtLib::TTolvaRptErgExtLib(int etappe, const TAbschnittFormat &forma
     : FFormat(format),
       FAuswertung(etappe, format.ZeitFormat)
 {
-  const std::pair<TTable &, QString> tables[] = {
-      {TeilnDB, "Teiln"}, {RefTeilnDB, "Teiln"}, {ClubDB, "Club"}, {AdressDB, "Adress"}};
-  for (const auto &[table, name] : tables) {
-    table.SetTableName(name);
-    WKDaten->LinkDB(table);
-    OpenDBTable(table);
-  }
+  TFormTables tables;
+  tables.Add(TeilnDB, "Teiln");
+  tables.Add(RefTeilnDB, "Teiln");
+  tables.Add(ClubDB, "Club");
+  tables.Add(AdressDB, "Adress");
+  tables.Link(WKDaten.get(), etappe);
+  tables.Open();
 }
 
 void TTolvaRptErgExtLib::DefineErgLabelFields(TVNLabelLayout &layout, bool extended)

@@ -21,11 +21,7 @@ namespace {
 constexpr int PostenWertenId = 5070006;
 constexpr QRgb Grau = 0x707070, Rot = 0xC00000;
 
-// Columns of a stage are named as those of stage 1.
-const TEtappeName EtappenSpalten[] = {Feld::ChipNr,         Feld::Start,       Feld::Ziel,      Feld::Zeit,
-                                      Feld::NCKen,          Feld::GutZeit,     Feld::StrafZeit, Feld::XtraPunkte,
-                                      Feld::XtraPunkteText, Feld::NCKommentar, Feld::MergeText};
-const QStringList LeaderSpalten{"GutZeit1", "StrafZeit1", "NCKommentar1", "XtraPunkte1", "XtraPunkteText1"};
+const QStringList LeaderSpalten{"GutZeit#", "StrafZeit#", "NCKommentar#", "XtraPunkte#", "XtraPunkteText#"};
 
 TGridEditorFactory Wertungen()
 {
@@ -100,23 +96,23 @@ void TTolvaZielChipsAuswertenForm::BuildTeilnView()
                .Columns = {
                    {"IdNr", "Eingabereihenfolge", 110, {}, coReadOnly | coHidden},
                    {"StartNr", "Stnr", 42, {}, coReadOnly},
-                   {"ChipNr1", "Chipnr", 64, {}, coReadOnly},
+                   {"ChipNr#", "Chipnr", 64, {}, coReadOnly},
                    {"Name", "Nachname", 95, {}, coReadOnly | coKeep, 1},
                    {"Vorname", "Vorname", 72, {}, coReadOnly, 2},
                    {"KatNr", "Kategorie", 78, GridLookup(&KatDB, "KatNr", "KatKurz"), coReadOnly | coFilter},
                    {"ClubNr", "Verein", 120, GridLookup(&ClubDB, "ClubNr", "Ort"), coReadOnly | coFilter | coHidden},
                    {"TeamIdNr", "Mannschaft", 95, GridLookup(&TeamDB, "IdNr", "Name"), team},
-                   {"Start1", "Start", 62, GridWKZeit()},
-                   {"Ziel1", "Ziel", 62, GridWKZeit()},
-                   {"Zeit1", "Zeit", 58, GridWKZeit(), coReadOnly},
+                   {"Start#", "Start", 62, GridWKZeit()},
+                   {"Ziel#", "Ziel", 62, GridWKZeit()},
+                   {"Zeit#", "Zeit", 58, GridWKZeit(), coReadOnly},
                    {"Ergebnis", "Ergebnis", 58, GridInteger(), coUnbound | coReadOnly | coNoSort},
-                   {"NCKen1", "Wertung", 72, Wertungen(), coFilter},
-                   {"GutZeit1", "Gutschrift -", 72, GridWKZeit()},
-                   {"StrafZeit1", "Zuschlag +", 72, GridWKZeit()},
-                   {"XtraPunkte1", "Extra", 45, punkte},
-                   {"NCKommentar1", "Kommentar", 90},
-                   {"XtraPunkteText1", "Score_Kommentar", 150},
-                   {"MergeText1", "Gemischt", 150, GridText(), coReadOnly | coHidden},
+                   {"NCKen#", "Wertung", 72, Wertungen(), coFilter},
+                   {"GutZeit#", "Gutschrift -", 72, GridWKZeit()},
+                   {"StrafZeit#", "Zuschlag +", 72, GridWKZeit()},
+                   {"XtraPunkte#", "Extra", 45, punkte},
+                   {"NCKommentar#", "Kommentar", 90},
+                   {"XtraPunkteText#", "Score_Kommentar", 150},
+                   {"MergeText#", "Gemischt", 150, GridText(), coReadOnly | coHidden},
                }});
   tvWorkGridDB->SetAppending(false);
   tvWorkGridDB->Column("Name")->SortPartner = tvWorkGridDB->Column("Vorname");
@@ -156,9 +152,9 @@ void TTolvaZielChipsAuswertenForm::SaveLayout()
 void TTolvaZielChipsAuswertenForm::UpdateWKZeitSpalte()
 {
   for (TGridColumn *uhrzeit :
-       {tvWorkGridDB->Column("Start1"), tvWorkGridDB->Column("Ziel1"), spAuslesung->tvStempel->Column("ChipStempel")})
+       {tvWorkGridDB->Column("Start#"), tvWorkGridDB->Column("Ziel#"), spAuslesung->tvStempel->Column("ChipStempel")})
     SetWKZeitSpalteFormat(uhrzeit);
-  for (const char *dauer : {"Zeit1", "GutZeit1", "StrafZeit1"})
+  for (const char *dauer : {"Zeit#", "GutZeit#", "StrafZeit#"})
     tvWorkGridDB->Column(dauer)->EditorAs<TVNDXWKZeitEditProperties>()->WKZeitFormat = fld_ZeitFormat->WKZeitFormat();
 }
 
@@ -166,8 +162,6 @@ void TTolvaZielChipsAuswertenForm::UpdateWKZeitSpalte()
 
 void TTolvaZielChipsAuswertenForm::OpenDatabase()
 {
-  for (const TEtappeName &feld : EtappenSpalten)
-    tvWorkGridDB->Column(feld[1])->SetField(feld[FormEtappe]);
   WorkDB.SetFilter(Feld::MldKen[FormEtappe] + "=true");
   WorkDB.SetFiltered(true);
   TBaseWorkForm::OpenDatabase();
@@ -322,7 +316,7 @@ void TTolvaZielChipsAuswertenForm::EingabePruefen()
   const QString start = Feld::Start[FormEtappe], ziel = Feld::Ziel[FormEtappe];
   if ((IsFeldGeaendert(WorkDB, start) || IsFeldGeaendert(WorkDB, ziel)) && ZeitFeld(WorkDB, start) < KeineZeit &&
       ZeitFeld(WorkDB, ziel) <= ZeitFeld(WorkDB, start))
-    AddSpaltenFehler(tvWorkGridDB->Column("Ziel1"), "Zielzeit frueher als Startzeit");
+    AddSpaltenFehler(tvWorkGridDB->Column("Ziel#"), "Zielzeit frueher als Startzeit");
   if (const auto stempel = spAuslesung->Geaendert(); stempel && stempel->size() > MaxGespeicherteStempel)
     FehlerDlgAbort(this,
                    MLTranslate("Mehr als %1 Stempel koennen nicht gespeichert werden.").arg(MaxGespeicherteStempel));

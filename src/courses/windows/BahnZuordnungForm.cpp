@@ -54,9 +54,6 @@ void TBahnZuordnungForm::BuildHelpPanel()
 
 void TBahnZuordnungForm::OpenDatabase()
 {
-  for (TGridColumn *column : tvWorkGridDB->Columns())
-    if (column->Name().contains('#'))
-      column->SetField(column->Name().replace('#', strEt));
   BahnenDB.SetFilter("TbNr=1");
   BahnenDB.SetFiltered(true);
   WorkDB.SetFiltered(true);

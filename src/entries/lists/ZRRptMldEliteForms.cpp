@@ -53,7 +53,7 @@ TFelder TZRRptMldEliteForm::EliteFelder()
 {
   const QVariant ersatz = EliteKatDB.Int("Num3") > 0 ? EliteKatDB.Value("Num3") : QVariant();
   return KatFelder(EliteKatDB) + TFelder{{fidKatTyp, GetKatTypName(EliteKatDB.Value("KatTyp1"), KatTypDB)},
-                                         {fidMaxTeiln, VarToIntStrZero(EliteKatDB.Value("KatAnzTeiln1"), false)},
+                                         {fidMaxTeiln, VarToIntStrZero(EliteKatDB.Value(Feld::KatAnzTeiln[1]), false)},
                                          {fidErsatzKatNr, ersatz.toString()},
                                          {fidErsatzKatKurz, GetKatKurzStr(ersatz, KatDB)},
                                          {fidErsatzKatLang, GetKatLangStr(ersatz, KatDB)}};
@@ -63,7 +63,7 @@ void TZRRptMldEliteForm::LoadRecord(int katNr)
 {
   if (!EliteKatDB.Locate("KatNr", katNr))
     return;
-  const bool isComplete = HatErsatzKat(EliteKatDB) && !EliteKatDB.IsNull("KatAnzTeiln1");
+  const bool isComplete = HatErsatzKat(EliteKatDB) && !EliteKatDB.IsNull(Feld::KatAnzTeiln[1]);
   TZeile zeile = Zeile(1).Add(EliteFelder());
   zeile.Set(fidKatNr, VarToIntStrZero(katNr, false)).Set(fidAnzahl, CountElite(EliteKatDB).Text());
   zeile.Set(fidText, isComplete ? MLTranslate("OK") : "*** " + MLTranslate("Eingabe fehlt")).Write(katNr);

@@ -40,8 +40,8 @@ void TZRZielPreiseForm::BuildViews()
               {"KatKurz", "Kurz", 100, {}, coReadOnly},
               {"KatLang", "Lang", 240, {}, coReadOnly},
               {"Anz", "Anz", 60, GridInteger(), coUnbound | coReadOnly | coNoSort},
-              {"PreisAnz", "Anz Preise", 90, GridInteger(0, 9999), coKeep},
-              {"EhrungZeit", "Ehrung Zeit", 100, GridTimeOfDay(), coKeep},
+              {"PreisAnz#", "Anz Preise", 90, GridInteger(0, 9999), coKeep},
+              {"EhrungZeit#", "Ehrung Zeit", 100, GridTimeOfDay(), coKeep},
           },
       .NoDataText = "Keine Kategorien gefunden",
   });
@@ -52,8 +52,6 @@ void TZRZielPreiseForm::BuildViews()
 
 void TZRZielPreiseForm::OpenDatabase()
 {
-  tvWorkGridDB->Column("PreisAnz")->SetField(Feld::PreisAnz[FormEtappe]);
-  tvWorkGridDB->Column("EhrungZeit")->SetField(Feld::EhrungZeit[FormEtappe]);
   TBaseWorkForm::OpenDatabase();
   CalcKatAnz();
 }
@@ -84,7 +82,7 @@ void TZRZielPreiseForm::HandleFormMessage(TFormMessage &message)
 void TZRZielPreiseForm::EingabePruefen()
 {
   if (!WorkDB.IsNull(Feld::EhrungZeit[FormEtappe]))
-    CheckSpalteEingabe(tvWorkGridDB->Column("PreisAnz"));
+    CheckSpalteEingabe(tvWorkGridDB->Column("PreisAnz#"));
 }
 
 void TZRZielPreiseForm::miPruefenClick()

@@ -3,6 +3,7 @@
 #include "eventdb/event/UrWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "platform/windows/Feedback.h"
+#include "shell/forms/FormCore.h"
 
 #include <QLayout>
 
@@ -90,9 +91,7 @@ void TAuswahlPanel::Open(const TUrWKDaten *daten, int etappe)
   Close();
   FDaten.Daten = daten;
   FDaten.Etappe = etappe;
-  for (TGridColumn *column : tvReportAuswahl->Columns())
-    if (column->Name().contains('#'))
-      column->SetField(FDaten.OfEtappe(column->Name()));
+  LinkEtappenSpalten(*tvReportAuswahl, etappe);
   if (FAuswahl.Fill) {
     AuswDB.BindList(FAuswahl.MemDef);
   } else {

@@ -105,6 +105,13 @@ void TBaseWorkForm::Init()
   UpdateMenu();
 }
 
+void TBaseWorkForm::LinkDatabase()
+{
+  TWindowForm::LinkDatabase();
+  for (TGridView *view : WorkGrid->Views())
+    LinkEtappenSpalten(*view, FormEtappe);
+}
+
 void TBaseWorkForm::ConnectMenu()
 {
   Connect(miRefresh, &QAbstractButton::clicked, this, &TBaseWorkForm::miRefreshClick);

@@ -51,6 +51,7 @@ public:
 protected:
   virtual void BuildViews() = 0; // the tables and views, and whatever other controls the window has
   TGridView *AddView(const TWorkView &view);
+  void LinkDatabase() override;
   void RestoreLayout() override;
   void DoCloseQuery(bool &canClose) override;
 

@@ -6,8 +6,16 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/FormIni.h"
+#include "platform/grid/GridView.h"
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
+
+void LinkEtappenSpalten(TGridView &view, int etappe)
+{
+  for (TGridColumn *column : view.Columns())
+    if (QString name = column->Name(); name.contains('#'))
+      column->SetField(name.replace('#', QString::number(etappe)));
+}
 
 // --- TFormTables
 

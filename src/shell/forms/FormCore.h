@@ -10,7 +10,11 @@
 
 #include <functional>
 
+class TGridView;
 class TUrWKDaten;
+
+// A column named like "Start#" shows the field of this stage. Data windows and selections of lists do it by themselves.
+void LinkEtappenSpalten(TGridView &view, int etappe);
 
 // Tables that are bound, opened, refreshed and closed together.
 class TFormTables
