@@ -3,6 +3,7 @@
 #include "reports/list/BaseReportForm.h"
 
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/export/TeilnExport.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/exchange/IOFXml.h"
 #include "foundation/messages/Wartebox.h"
@@ -30,12 +31,10 @@ QByteArray Encode(const QString &text, const TVNReportWriter &writer)
   return writer.ExportTyp == TExportTyp::prtxt ? EncodeText(text, TEncoding::Utf8Bom) : EncodeAnsi(text);
 }
 
-// IOF XML 3.0 wants the teams of an entry list before its persons, and those of a class behind them.
-QString JoinElements(QStringList elements, bool teamsFirst)
+QString JoinElements(QStringList elements)
 {
   elements.removeAll(QString());
-  std::ranges::stable_partition(elements, [=](const QString &xml) { return xml.startsWith("<Team") == teamsFirst; });
-  return elements.isEmpty() ? QString() : elements.join(LineEnd) + LineEnd;
+  return elements.isEmpty() ? QString() : InXMLV3Order(elements).join(LineEnd) + LineEnd;
 }
 } // namespace
 
@@ -118,9 +117,7 @@ QString TBaseReportForm::GetXMLText()
   DoBeforeExportXML();
   QString text = LoadExportXMLStart().trimmed() + LineEnd, groupEnd;
   QStringList elements;
-  const auto endGroup = [&] {
-    text += JoinElements(std::exchange(elements, {}), xmlListenTyp == "EntryList") + std::exchange(groupEnd, {});
-  };
+  const auto endGroup = [&] { text += JoinElements(std::exchange(elements, {})) + std::exchange(groupEnd, {}); };
   for (const TReportZeile &line : QList(ReportWriter.ZeilenListe))
     if (line.zTyp == ztHeader && !xmlxtHeader.isEmpty()) {
       endGroup();
