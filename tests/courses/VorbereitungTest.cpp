@@ -16,6 +16,8 @@ public:
   void Korrigiere()
   {
     Open("TTolvaBahnBahnenForm");
+    Script.Expect("eine Bahn an");
+    ClickItem("miBahnInsertAlle");
     NextTab();
     PressKey(Qt::Key_End, Qt::ControlModifier);
     Type(29, "Score", "80\n");
@@ -93,9 +95,9 @@ protected:
   {
     Script.Expect("nicht vollstaendig");
     Open("TTolvaBahnKategorienForm");
-    Type(0, "BahnNr#", "La\t1:30:00\tSt\n\n");
-    Type(1, "BahnNr#", "La\t1:00:00\tSt\n\n");
-    Type(2, "BahnNr#", "Ku\t0:45:00\tSt\n\n");
+    Type(0, "BahnNr#", "La\t1:30:00\tSt\n");
+    Type(1, "BahnNr#", "La\t1:00:00\tSt\n");
+    Type(2, "BahnNr#", "Ku\t0:45:00\tSt\n");
     TakePicture(*Form, "Kategorien");
   }
 };

@@ -54,7 +54,7 @@ TEST_F(ZuordnungTest, CourseOrRuleAndLimitGoToAllMarkedClassesOrToNone)
   {
     const TFullDisk full;
     Script.Expect("").Expect("in keine der markierten Zeilen");
-    Type(2, "BahnNr#", "Ku\n\n");
+    Type(2, "BahnNr#", "Ku\n");
   }
   EXPECT_EQ(Kategorien(), before);
   TakePicture(*Form, "Zuordnung");
@@ -64,9 +64,9 @@ TEST_F(ZuordnungTest, CourseOrRuleAndLimitGoToAllMarkedClassesOrToNone)
 
   ClickItem("miAutoAssignRegel");
   Mark({1, 2});
-  Type(2, "ZeitLimit#", "1:30:00\tJu\n\n");
+  Type(2, "ZeitLimit#", "1:30:00\tJu\n");
   ClickItem("btn_AutoAssignOK");
-  Type(0, "BahnNr#", "Le\n\n"); // alone again
+  Type(0, "BahnNr#", "Le\n"); // alone again
   EXPECT_EQ(Kategorien(), "3:1:360000, 1:2:540000, 2:2:540000, 1:1:360000");
 }
 
@@ -75,10 +75,10 @@ TEST_F(ZuordnungTest, OnlyAnAssignmentStoresAnIncompleteClass)
   Bahn("Zweite", {31}, 2);
   Open("TTolvaBahnKategorienForm");
   Form->fld_Etappe->SetValue(2);
-  Type(0, "BahnNr#", "Zw\n\n");
+  Type(0, "BahnNr#", "Zw\n");
   ExpectRefusedAt("ZeitLimit#");
   ClickItem("miAutoAssign");
-  Type(0, "BahnNr#", "Zw\n\n");
+  Type(0, "BahnNr#", "Zw\n");
   Script.Expect("nicht vollstaendig");
   ClickItem("btn_AutoAssignOK");
   EXPECT_EQ(Dump("Kat", {"BahnNr2"}), "1, , , , ");
@@ -90,7 +90,7 @@ TEST_F(ZuordnungTest, RunnersOfClassesWithIndividualCoursesGetTheirOwn)
   EXPECT_EQ(ShownTexts(View(), "BahnNr#"), "Kurz ??? 5");
   ClickItem("miAutoAssign");
   Mark({0, 1}, "Name");
-  Type(1, "BahnNr#", "La\n\n");
+  Type(1, "BahnNr#", "La\n");
   TakePicture(*Form, "Teilnehmer");
   const auto list = OpenList("TZRRptBahnTeilnehmerForm");
   EXPECT_EQ(ListText(list, {fidName, fidBahn}), "Eva Kurz Lang\nIda Weg Lang");

@@ -39,6 +39,22 @@ TEST_F(BackupTest, HoldsFilesAndLogsButNeitherLocksNorItself)
   EXPECT_EQ(Run("TOLWKSichernForm", {{"fld_Dateiname", "/no/where"}}), "Ordner nicht gefunden");
 }
 
+TEST_F(BackupTest, GoesToAnotherPlaceWithoutTyping)
+{
+  MakeFolder(UserDocumentsFolder());
+  Script.Expect("Fertig!");
+  OnNextDialog([&](QWidget &dialog) {
+    OnNextDialog([&](QWidget &chooser) {
+      Control<QAbstractButton>(chooser, "btn_Dokumente")->click();
+      Control<QAbstractButton>(chooser, "btn_OK")->click();
+    });
+    emit Control<TVNTextEdit>(dialog, "fld_Dateiname")->RightButtonClick();
+    Control<QAbstractButton>(dialog, "btn_OK")->click();
+  });
+  EXPECT_EQ(CreateDlgByName("TOLWKSichernForm", nullptr)->ShowModal(), mrOk);
+  EXPECT_EQ(QDir(UserDocumentsFolder()).entryList({"Event_2*.vnb"}).size(), 1);
+}
+
 TEST_F(BackupTest, RestoresOverTheOpenEventOrAsANewOneAndLeavesNothingBehind)
 {
   Log(1);

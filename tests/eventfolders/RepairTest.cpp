@@ -56,6 +56,7 @@ TEST_F(RepairTest, SavesWhatCanBeReadOfADamagedFile)
 
   const QString log = Repair();
   EXPECT_FALSE(log.contains("unbeschaedigt") || log.contains("abgebrochen")) << log;
+  EXPECT_TRUE(log.contains("*** Teiln: nicht alle Datensaetze sind lesbar") && !log.contains("database")) << log;
   EXPECT_TRUE(Anzahl("Teiln") > 0 && Anzahl("Teiln") < 60) << Anzahl("Teiln");
   EXPECT_EQ(Anzahl("Kat"), 6);
 }

@@ -169,7 +169,7 @@ protected:
     TGridView *klassen = Open<TBaseWorkForm>("miBahnKategorien")->WorkGrid->ActiveView();
     for (int row = 0; const TKlasse &klasse : Klassen) {
       ClickCell(klassen, row++, "BahnNr#");
-      Keys(klasse.Bahn + '\t' + klasse.Limit + '\t' + klasse.Regel + "\n\n");
+      Keys(klasse.Bahn + '\t' + klasse.Limit + '\t' + klasse.Regel + '\n');
     }
   }
 

@@ -43,6 +43,8 @@ TEST_F(FilesTest, TellsNetworkFoldersByTheirMount)
     EXPECT_EQ(MountOf(c.Path, mounts).IsNetwork(), c.IsNetwork) << c.Path;
     EXPECT_EQ(MountOf(c.Path, mounts).HasSharedLocks(), c.HasSharedLocks) << c.Path;
   }
+  EXPECT_EQ(DriveFolders(mounts + ParseMountTable("/dev/sdc1 /media/anna/STICK vfat rw 0 0\n")).join('|'),
+            "/mnt/event 1|/media/anna/STICK");
   EXPECT_FALSE(IsNetworkFolder(JoinPath(Folder(), "not", "there")));
   EXPECT_TRUE(HasSharedLocks(Folder()));
 }

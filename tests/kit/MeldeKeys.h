@@ -67,8 +67,6 @@ public:
       if (text.isEmpty())
         Key(Qt::Key_Delete);
       TypeText(text);
-      if (View()->CellEdit() && View()->CellEdit()->IsDroppedDown())
-        Enter();
     }
   }
   void Store(const TEingaben &eingaben) const

@@ -5,9 +5,9 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/PostenHelpers.h"
+#include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/grid/GridPick.h"
-#include "platform/windows/Feedback.h"
 #include "scoring/BahnPosten.h"
 #include "scoring/ChipSatz.h"
 
@@ -149,7 +149,7 @@ void TZRBahnBahnenForm::UpdateMenuExtra()
 void TZRBahnBahnenForm::RunBahnCommand(const std::function<int(int)> &command)
 {
   if (tvWorkGridDB->FocusedRow() < 0)
-    return Beep();
+    return MeldungDlg(this, "Keine Bahnen gefunden", "Legen Sie zuerst mit 'Neu' eine Bahn an.");
   tvWorkGridDB->CancelCell();
   RunDBStep(
       [&] {

@@ -37,6 +37,9 @@ constexpr TPicture Pictures[] = {
     {"PasswortZeigen", "password-show-on"},
 
     // dialogs
+    {"btn_Dokumente", "folder-documents"},
+    {"btn_EinstellungsOrdner", "folder"},
+    {"btn_Laufwerk", "drive-removable-media-usb-pendrive"},
     {"btn_OK*", "dialog-ok-apply"},
     {"btn_Yes", "dialog-ok-apply"},
     {"btn_No", "dialog-cancel"},

@@ -80,3 +80,13 @@ QString TMount::UnsafeOption() const
       return option;
   return {};
 }
+
+QStringList DriveFolders(const QList<TMount> &mounts)
+{
+  QStringList folders;
+  for (const TMount &mount : mounts)
+    for (const char *parent : {"/media/", "/run/media/", "/mnt/"})
+      if (mount.Folder.startsWith(parent) && !folders.contains(mount.Folder))
+        folders += mount.Folder;
+  return folders;
+}

@@ -17,3 +17,4 @@ struct TMount {
 QList<TMount> ParseMountTable(const QByteArray &mounts); // the form of /proc/mounts
 QList<TMount> ReadMountTable();
 TMount MountOf(const QString &path, const QList<TMount> &mounts = ReadMountTable());
+QStringList DriveFolders(const QList<TMount> &mounts); // sticks and shares, where desktops and users mount them

@@ -221,6 +221,10 @@ bool TGridCellEdit::HandleListKey(QKeyEvent &key)
   switch (key.key()) {
   case Qt::Key_Return:
   case Qt::Key_Enter:
+    if (FPicked && FPicked == FDropDown->Selected()) { // it was typed, so Enter does what it does in any other cell
+      CloseDropDown();
+      return false;
+    }
     TakePicked();
     return true;
   case Qt::Key_Escape:

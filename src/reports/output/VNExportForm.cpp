@@ -27,7 +27,10 @@ void TVNExportForm::BuildControls(TBuild &page)
   Link(file.Indented().Add(VN(fld_ExportDLLFilename)), ReportWriter.ExportDLLFilename);
   fld_ExportDLLFilename->SetRightButton("DateiAuswaehlen", "DLL-Datei auswaehlen");
   Connect(fld_ExportDLLFilename, &TVNCustomEdit::RightButtonClick, this, [this] {
-    if (QString name = fld_ExportDLLFilename->text(); SelectFile(this, name, LibraryExtensions, true))
+    QString name = fld_ExportDLLFilename->text();
+    if (name.startsWith(AppCfg->GetAppMiscVerz()) && !QFile::exists(name)) // no library comes with the program
+      name = AppCfg->aktDatenVerz;
+    if (SelectFile(this, name, LibraryExtensions, true))
       fld_ExportDLLFilename->setText(name);
   });
 

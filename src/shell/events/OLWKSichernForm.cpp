@@ -23,7 +23,7 @@ void TOLWKSichernForm::BuildControls(TBuild &page)
   setWindowTitle(Art.IsArchiv() ? "Archiv sichern" : "Wettkampf sichern");
   HelpContext = Art.IsArchiv() ? 8070 : 1140;
   TBuild file = page.Panel("gb_Datei", "Datei fuer die Daten-Sicherung");
-  fld_Dateiname = AddBackupFileField(file, true);
+  fld_Dateiname = AddBackupFileField(file, AppCfg->GetAutoBackupFile({}, Art.IsArchiv()));
   TBuild below = file.Row();
   below.Stretch(); // where the mark for a missing name does not cover the button
   below.Add<TVNButton>("btn_AutoBackup", "Dateinamen automatisch erzeugen", "", &TOLWKSichernForm::btn_AutoBackupClick);
@@ -73,13 +73,16 @@ void TOLWKSichernForm::DoOK()
   MeldungDlg(this, windowTitle(), "Fertig!");
 }
 
-TVNTextEdit *AddBackupFileField(TBuild &group, bool isForWriting)
+TVNTextEdit *AddBackupFileField(TBuild &group, const QString &newName)
 {
   auto *field = group.Add<TVNTextEdit>("fld_Dateiname");
   field->setMinimumWidth(520);
   field->SetRightButton("Ordner", "Datei auswaehlen");
-  Connect(field, &TVNTextEdit::RightButtonClick, field, [field, isForWriting] {
+  Connect(field, &TVNTextEdit::RightButtonClick, field, [field, newName] {
+    const bool isForWriting = !newName.isEmpty();
     QString name = field->IsNull() ? AppCfg->aktDatenVerz : BackupFileOf(field);
+    if (isForWriting && FolderExists(name)) // whoever only wants another folder need not invent a name
+      name = JoinPath(name, newName);
     if (SelectFile(field, name, {BackupExtension}, true, isForWriting))
       field->setText(name);
   });

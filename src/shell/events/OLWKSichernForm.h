@@ -24,6 +24,6 @@ private:
 };
 
 // The field for the name of a backup file, with the button that opens the chooser.
-TVNTextEdit *AddBackupFileField(TBuild &group, bool isForWriting);
+TVNTextEdit *AddBackupFileField(TBuild &group, const QString &newName = {}); // no name: for reading
 QString BackupFileOf(const TVNTextEdit *field);
 QString AutoBackupVerz(); // created when missing

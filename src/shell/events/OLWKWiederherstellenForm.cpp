@@ -49,7 +49,7 @@ void TOLWKWiederherstellenForm::BuildControls(TBuild &page)
   setWindowTitle(TextsOf(Art).Title);
   HelpContext = Art.IsArchiv() ? 8080 : 1150;
   TBuild file = page.Panel("gb_Datei", "Datei mit der Daten-Sicherung");
-  fld_Dateiname = AddBackupFileField(file, false);
+  fld_Dateiname = AddBackupFileField(file);
   Connect(fld_Dateiname, &TVNTextEdit::Changed, this, &TOLWKWiederherstellenForm::CheckRestoreFile);
   file.Add(VN(fld_WKBez), "Bezeichnung")->setReadOnly(true);
 

@@ -39,13 +39,27 @@ QStringList TablesToRebuild(const QString &folder, const QList<TWKTable> &known)
       names += name;
   return names;
 }
+
+// What the user has lost, in his language. What was wrong with which page of the file would tell him nothing.
+QStringList DescribeRepair(const QStringList &found)
+{
+  if (found.isEmpty())
+    return {MLTranslate("Die Datei ist unbeschaedigt.")};
+  const QList<MLText> losses{"Nicht alle Tabellen sind lesbar", "die Tabelle ist nicht lesbar",
+                             "nicht alle Datensaetze sind lesbar"};
+  QStringList lines{MLTranslate("Die Datei war beschaedigt. Alles, was lesbar war, wurde gerettet.")};
+  for (const QString &line : found)
+    for (const MLText &loss : losses)
+      if (line.endsWith(loss))
+        lines += "*** " + line.chopped(loss.size()) + MLTranslate(loss);
+  return lines;
+}
 } // namespace
 
 void RepairWKFolder(const QString &folder, const TUrWKDaten &layouts, int localeId, const TRepairProtocol &protocol)
 {
   protocol.Heading("Aktualisiere die Struktur");
-  const QStringList found = RepairDataFolder(folder);
-  for (const QString &line : found.isEmpty() ? QStringList{MLTranslate("Die Datei ist unbeschaedigt.")} : found)
+  for (const QString &line : DescribeRepair(RepairDataFolder(folder)))
     protocol.Line(line);
 
   protocol.Heading("Aktualisiere die Daten");

@@ -3,6 +3,7 @@
 #include "foundation/controls/Pictures.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/SystemHelpers.h"
+#include "platform/files/MountTable.h"
 #include "platform/files/Paths.h"
 #include "platform/windows/Feedback.h"
 #include "shell/forms/VNBreadcrumb.h"
@@ -75,6 +76,7 @@ void TVNVerzForm::BuildControls(TBuild &page)
   TBuild top = page.Row();
   top.Add(VN(fld_AktVerz), "", "", &TVNVerzForm::ShowAktVerz);
   top.Add(VN(btn_NeuVerz), "", "Neuer Ordner", &TVNVerzForm::NeuVerz);
+  BuildPlaces(page);
   page.Add(VN(VerzSplitter));
   VerzSplitter->setChildrenCollapsible(false);
   VerzSplitter->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
@@ -86,6 +88,21 @@ void TVNVerzForm::BuildControls(TBuild &page)
   TBuild menu = TBuild(smContext).Column();
   menu.Item(VN(miNeuVerz), "Neuer Ordner", "", "", &TVNVerzForm::NeuVerz);
   menu.Item("miRenameVerz", "Ordner umbenennen", "", "", &TVNVerzForm::RenameVerz);
+}
+
+// The tree hides the settings, and has a stick where nobody looks for it.
+void TVNVerzForm::BuildPlaces(TBuild &page)
+{
+  TBuild row = page.Row();
+  const auto add = [&](const char *name, const MLText &caption, const QString &folder) {
+    row.Add<TVNButton>(name, caption, "", [this, folder] { fld_AktVerz->SetPath(GetExistingFolder(folder)); });
+  };
+  add("btn_Dokumente", "Dokumente", UserDocumentsFolder());
+  if (AppCfg)
+    add("btn_EinstellungsOrdner", "Programm-Einstellungen", AppCfg->AppSettingsVerz);
+  for (const QString &drive : DriveFolders(ReadMountTable()))
+    add("btn_Laufwerk", FolderNameOf(drive), drive);
+  row.Stretch();
 }
 
 void TVNVerzForm::BuildTree()

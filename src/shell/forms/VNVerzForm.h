@@ -29,6 +29,7 @@ protected:
   TVNMenuItem *miNeuVerz;
 
 private:
+  void BuildPlaces(TBuild &page);
   void BuildTree();
   void ShowAktVerz();
   void ShowContextMenu(const QPoint &pos);

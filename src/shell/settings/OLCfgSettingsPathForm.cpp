@@ -7,6 +7,7 @@
 #include "shell/settings/OLCfgSettingsCopyForm.h"
 
 #include <QDir>
+#include <QFileInfo>
 
 static const TFormRegistration<TOLCfgSettingsPathForm> Registration;
 
@@ -47,6 +48,7 @@ void TOLCfgSettingsPathForm::BuildControls(TBuild &page)
                         "Die Ordner der gewaehlten Schnell-Anpassung werden erzeugt und oben angezeigt",
                         &TOLCfgSettingsPathForm::btn_PresetClick);
   rb_VN->setChecked(true);
+  rb_Programm->setEnabled(QFileInfo(AppCfg->AppInstallVerz).isWritable()); // the installed package's is not
 }
 
 void TOLCfgSettingsPathForm::DoInit()
