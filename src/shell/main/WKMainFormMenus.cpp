@@ -62,8 +62,7 @@ void TWKMainForm::BuildCommand(TBuild &group, TMenuEntry entry)
 {
   const TCommand &command = entry.Command;
   const MLText hint = HasWindow(entry) ? command.Hint : "In diesem Programm nicht verfuegbar";
-  entry.Item =
-      group.Item(command.Name, command.Caption, hint, "", [this, name = command.Name] { RunCommand(name); });
+  entry.Item = group.Item(command.Name, command.Caption, hint, "", [this, name = command.Name] { RunCommand(name); });
   FCommands.insert(command.Name, entry);
 }
 
