@@ -3,6 +3,7 @@
 #include "entries/Meldungen.h"
 #include "entries/WKCursor.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/Felder.h"
 #include "platform/tables/Folder.h"
 
 #include <algorithm>

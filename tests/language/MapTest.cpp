@@ -50,6 +50,17 @@ TEST(MapTest, AFolderIncludesOnlyThoseAboveIt)
   EXPECT_GT(checked, 0);
 }
 
+TEST(MapTest, TheRulesOfASubjectIncludeNoWindow)
+{
+  static const QRegularExpression window(
+      R"(^#include "(?!platform/).*(/windows/|/lists/|shell/forms/|Form\.h|/Build\.h))");
+  const QStringList folders = MappedFolders(SourceFolder());
+  ASSERT_TRUE(folders.contains("chipdrivers"));
+  for (const QString &subject : folders.mid(folders.indexOf("chipdrivers")))
+    for (const QFileInfo &file : QDir(SourceFolder() + "/src/" + subject).entryInfoList({"*.h", "*.cpp"}))
+      EXPECT_EQ(ReadLines(file.filePath()).filter(window).join(' '), "") << file.fileName();
+}
+
 TEST(MapTest, ALibraryLinksOnlyThoseAboveIt)
 {
   static const QRegularExpression call(R"(program_library\(\w+([^)]*)\))");

@@ -33,9 +33,9 @@ void TZRZielZeitnahmeManuellForm::InitReport()
   row.Add(VN(fld_NcKen), "Wertung");
   row.Add<TVNLabel>("lbl_Tasten", "mit + und - waehlen");
   row.Stretch();
-  for (const MLText &wertung : QList<MLText>{"OK", "N Ang", "Aufg", "Fehlst", "Disqu", "ZeitUeb", "Swe_Res_OK",
-                                             "nc_User1", "nc_User2", "nc_User3"})
-    fld_NcKen->addItem(MLTranslate(wertung));
+  fld_NcKen->addItem(MLTranslate("OK"));
+  for (int ncKen = ncNichtAngetreten; ncKen <= ncUser3; ++ncKen)
+    fld_NcKen->addItem(TWKZeit(KeineZeit, ncKen).RptNCText());
   fld_NcKen->setCurrentIndex(ncOK);
   for (QWidget *field : std::initializer_list<QWidget *>{fld_StartNr, fld_Ziel, fld_NcKen})
     field->installEventFilter(this);

@@ -2,6 +2,7 @@
 
 #include "foundation/settings/AppCfg.h"
 #include "foundation/text/LocaleFormats.h"
+#include "foundation/text/WKZeit.h"
 #include "platform/files/TextFile.h"
 
 #include <QRegularExpression>
@@ -134,9 +135,14 @@ QString XMLCountry(const QString &nation)
 
 QString XMLResultStatus(int ncKen)
 {
-  static const QHash<int, QString> Names = {{0, "OK"},           {1, "DidNotStart"},  {2, "DidNotFinish"},
-                                            {3, "MissingPunch"}, {4, "Disqualified"}, {5, "OverTime"},
-                                            {6, "OverTime"},     {10, "NotCompeting"}};
+  static const QHash<int, QString> Names = {{ncOK, "OK"},
+                                            {ncNichtAngetreten, "DidNotStart"},
+                                            {ncAufgegeben, "DidNotFinish"},
+                                            {ncFehlstempel, "MissingPunch"},
+                                            {ncDisqualifiziert, "Disqualified"},
+                                            {ncZeitUeberschritten, "OverTime"},
+                                            {ncSweResOK, "OverTime"},
+                                            {ncAusserKonkurrenz, "NotCompeting"}};
   return Names.value(ncKen, "Inactive");
 }
 
