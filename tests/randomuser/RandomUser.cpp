@@ -6,6 +6,7 @@
 #include "platform/windows/Abort.h"
 #include "platform/windows/Forms.h"
 #include "platform/windows/Undisturbed.h"
+#include "randomuser/OwnTime.h"
 #include "shell/main/TolvaMainForm.h"
 
 #include <QAbstractEventDispatcher>
@@ -131,53 +132,50 @@ QWidgetList ControlsIn(const QWidget *area)
   return controls;
 }
 
-bool IsWorkWindow(const QString &name)
-{
-  return std::ranges::any_of(AllCommands(), [&](const TCommand &command) {
-    return command.Name == name && (command.How == Cmd::Work || command.How == Cmd::SingleWork);
-  });
-}
-
 // What may leave him without his event comes last.
-QStringList ShuffledCommands(QRandomGenerator &random)
+QList<TCommand> ShuffledCommands(QRandomGenerator &random, const QRegularExpression &names)
 {
   QList<TCommand> commands = AllCommands();
   std::shuffle(commands.begin(), commands.end(), random);
   std::stable_partition(commands.begin(), commands.end(), [](const TCommand &command) {
     return !(command.Rules & Cmd::OpensEvent) && !QString(command.Name).contains(QRegularExpression("Loeschen|Path"));
   });
-  QStringList names;
-  for (const TCommand &command : commands)
-    names += command.Name;
-  return names.filter(QRegularExpression(qEnvironmentVariable("USER_COMMANDS")));
+  commands.removeIf([&](const TCommand &command) { return !QString(command.Name).contains(names); });
+  return commands;
 }
 } // namespace
 
-TRandomUser::TRandomUser(quint32 seed, int stepsPerCommand, bool isHasty)
+TRandomUser::TRandomUser(quint32 seed, const QRegularExpression &commands, TSimStation::TKind station, int stepsPerCommand, bool isHasty)
     : FSeed(seed),
       FRandom(seed),
       FStepsPerCommand(stepsPerCommand),
       FIsHasty(isHasty),
-      FCommands(ShuffledCommands(FRandom))
+      FCommands(ShuffledCommands(FRandom, commands)),
+ FStation(station)
 {
   connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, this, &TRandomUser::Idle);
   connect(&FHaste, &QTimer::timeout, this, &TRandomUser::Step);
+  qApp->installEventFilter(this);
   if (isHasty)
     FHaste.start(30);
-  FWakeUp.start(100);
   FSinceStep.start();
 }
 
 void TRandomUser::Run()
 {
+  bool isFirstStart = true;
   do {
     Say("start the program");
     if (!RunGuarded([this] { FMain.reset(CreateForm<TTolvaMainForm>()); }))
       Fail("the program does not start");
+    if (std::exchange(isFirstStart, false))
+      for (const TCommand &command : std::as_const(FCommands))
+        if (EnabledItem(command))
+          FMissed += command.Name;
     QApplication::exec();
     std::exchange(FMain, nullptr).reset();
   } while (!FCommands.isEmpty());
-  Say("done");
+  Say("done, but for " + FMissed.join(' '));
 }
 
 void TRandomUser::Fail(const QString &reason)
@@ -196,13 +194,31 @@ void TRandomUser::Say(const QString &what, const QWidget *target)
 
 // --- when he acts
 
+bool TRandomUser::eventFilter(QObject *, QEvent *)
+{
+  FQuietRounds = 0;
+  return false;
+}
+
+// True when events have stopped coming, or never will.
+bool TRandomUser::HasSettled()
+{
+  constexpr int Quiet = 2, MostRounds = 200;
+  AwaitOtherThreads();
+  if (++FQuietRounds <= Quiet && ++FRounds < MostRounds)
+    return false;
+  FQuietRounds = FRounds = 0;
+  return true;
+}
+
 void TRandomUser::Idle()
 {
-  constexpr int RoundsToSettle = 4, PatienceMs = 3000;
-  if (!FIsHasty && IsBusy() && !FSinceStep.hasExpired(PatienceMs))
-    return;
-  if (++FIdleRounds % RoundsToSettle == 0)
-    Step();
+  constexpr int TicksPerStep = 4, TickMs = 40, PatienceMs = 3000;
+  if (FIsHasty || HasSettled()) {
+    PassTime(TickMs);
+    if ((FIsHasty || !IsBusy() || FSinceStep.hasExpired(PatienceMs)) && ++FTicks % TicksPerStep == 0)
+      Step();
+  }
   QAbstractEventDispatcher::instance()->wakeUp();
 }
 
@@ -248,20 +264,30 @@ void TRandomUser::GoOn()
   else if (FCommands.isEmpty())
     Close(FMain.get());
   else
-    RunNextCommand();
+    RunNextCommand(!forms.isEmpty());
 }
 
-void TRandomUser::RunNextCommand()
+QAbstractButton *TRandomUser::EnabledItem(const TCommand &command) const
 {
-  while (!FCommands.isEmpty())
-    if (auto *item = FMain->findChild<QAbstractButton *>(FCommands.takeFirst()); item && item->isEnabled()) {
-      Say("command", item);
-      FRandom.seed(FSeed << 16 | qChecksum(item->objectName().toUtf8())); // where a timer has led him off, he is back
-      FStepsLeft = FStepsPerCommand * (IsWorkWindow(item->objectName()) ? MoreForWorkWindows : 1);
-      FMain->activateWindow();
-      QTimer::singleShot(0, item, &QAbstractButton::click);
-      return;
-    }
+  auto *item = FMain->findChild<QAbstractButton *>(command.Name);
+  return item && item->isEnabled() ? item : nullptr;
+}
+
+// One that is disabled waits for its time.
+void TRandomUser::RunNextCommand(bool hasWindows)
+{
+  const auto next = std::ranges::find_if(FCommands, [this](const TCommand &each) { return EnabledItem(each); });
+  if (next == FCommands.end())
+    return FCommands.clear();
+  const TCommand command = FCommands.takeAt(next - FCommands.begin());
+  QAbstractButton *item = EnabledItem(command);
+  Say("command", item);
+  if (!hasWindows || !(command.Rules & Cmd::ClosesAll || command.How == Cmd::Import)) // else he may not get past them
+    FMissed.removeOne(command.Name);
+  FRandom.seed(FSeed << 16 | qChecksum(command.Name)); // a change in one window leaves his way through the others
+  FStepsLeft = FStepsPerCommand * (command.How == Cmd::Work || command.How == Cmd::SingleWork ? MoreForWorkWindows : 1);
+  FMain->activateWindow();
+  QTimer::singleShot(0, item, &QAbstractButton::click);
 }
 
 void TRandomUser::Leave(QWidget *window)

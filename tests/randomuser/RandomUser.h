@@ -2,33 +2,39 @@
 // A user who runs every command of the main window once, in an order of his own, and presses whatever it shows. His
 // clicks and keys come the way of real ones, through the window system, and each is printed before it is sent.
 //
-// He acts when the program is idle, so a seed gives the same steps again, as far as the program's own timers let it. A
-// hasty one also acts in the middle of its work, wherever it lets events run.
+// He acts when the program is idle, and time passes only then (OwnTime.h), so a seed gives the same steps again. A hasty
+// one lives by the real clock and also acts in the middle of the program's work, wherever it lets events run.
 
+#include "shell/main/MenuCommands.h"
 #include "simulator/SimStation.h"
 
+#include <QAbstractButton>
 #include <QElapsedTimer>
 #include <QPointer>
 #include <QRandomGenerator>
+#include <QRegularExpression>
 #include <QTimer>
 #include <QWidget>
 
 class TRandomUser : public QObject
 {
 public:
-  TRandomUser(quint32 seed, int stepsPerCommand, bool isHasty);
+  TRandomUser(quint32 seed, const QRegularExpression &commands, TSimStation::TKind station, int stepsPerCommand, bool isHasty);
   void Run(); // starts the program, and again whenever he has ended it too early
   [[noreturn]] static void Fail(const QString &reason);
 
   QStringList Cards; // numbers that the event knows; he has others too
 
 private:
+  bool eventFilter(QObject *, QEvent *) override;
+  bool HasSettled();
   void Idle();
   void Step();
   void Say(const QString &what, const QWidget *target = nullptr);
 
   void GoOn();
-  void RunNextCommand();
+  QAbstractButton *EnabledItem(const TCommand &command) const;
+  void RunNextCommand(bool hasWindows);
   void Leave(QWidget *window);
   void Close(QWidget *window);
 
@@ -51,11 +57,12 @@ private:
   QRandomGenerator FRandom;
   const int FStepsPerCommand;
   const bool FIsHasty;
-  QStringList FCommands; // still to run
-  int FStep = 0, FStepsLeft = 0, FIdleRounds = 0;
+  QList<TCommand> FCommands; // still to run
+  QStringList FMissed; // enabled at the start, and not reached yet
+  int FStep = 0, FStepsLeft = 0, FTicks = 0, FRounds = 0, FQuietRounds = 0;
   QHash<QString, int> FUses; // of each control
   QElapsedTimer FSinceStep;
-  QTimer FHaste, FWakeUp;
+  QTimer FHaste;
   std::unique_ptr<QWidget> FMain;
   TSimStation FStation;
 };

@@ -13,6 +13,7 @@
 #include "kit/MainTest.h"
 #include "platform/canvas/Printers.h"
 #include "randomuser/Confinement.h"
+#include "randomuser/OwnTime.h"
 
 #include <QDirIterator>
 #include <QTcpServer>
@@ -35,8 +36,11 @@ const TProcessStep PressEverything("PressEverything", [](const QStringList &argu
   UseFilePrinters(JoinPath(root, "Printed"), {"Laser", "Slips"});
   SetErrorDisplay([](const QString &message) { TRandomUser::Fail("internal error: " + message); },
                   [](const QString &message) { FehlerDlg(nullptr, message); });
-  TRandomUser user(arguments[1].toUInt(), Setting("USER_STEPS", 8), Setting("USER_HASTY", 0));
-  user.Cards = arguments.mid(2);
+  const bool isHasty = Setting("USER_HASTY", 0);
+  if (!isHasty)
+    StopTheClocks(QDateTime({2026, 5, 9}, {11, 0}));
+  TRandomUser user(arguments[1].toUInt(), QRegularExpression(arguments[2]), TSimStation::TKind(arguments[3].toInt()), Setting("USER_STEPS", 8), isHasty);
+  user.Cards = arguments.mid(4);
   user.Run();
   return 0;
 });
@@ -71,23 +75,55 @@ protected:
     Folder("Printed");
     AppCfg->LAstArchivVerz = WithSlash(Folder("Archiv"));
     TArchivDaten().CreateNeuesArchiv(AppCfg->LAstArchivVerz);
-    const QStringList arguments = QStringList{Folder(), QString::number(GetParam())} + CardNumbers();
+    const int kind = WKDaten->ChipSystem == 0 ? TSimStation::EmitMTR : TSimStation::SportIdent;
+    const QStringList station = QStringList(QString::number(kind)) + CardNumbers();
     Start();
     Quit();
     CloseDataFolder({});
 
-    const auto user = TProcessStep::Start("PressEverything", arguments);
+    // He may bar his own way to a command, say by deleting the event. For those he begins again with a fresh copy.
+    const QTemporaryDir fresh;
+    const QString root = Folder();
+    CopyAll(root, fresh.path());
+    QSet<QString> reached;
+    for (QString commands = qEnvironmentVariable("USER_COMMANDS");;) {
+      const QStringList missed = Press(commands, station, reached);
+      if (missed.isEmpty() || HasFailure())
+        break;
+      commands = "^(" + missed.join('|') + ")$";
+      CloseDataFolder({});
+      ASSERT_TRUE(QDir(root).removeRecursively());
+      CopyAll(fresh.path(), root);
+    }
+    std::cout << reached.size() << " commands with USER_SEED=" << GetParam() << std::endl;
+    EXPECT_FALSE(reached.isEmpty());
+  }
+
+private:
+  // Answers the commands that he has missed.
+  QStringList Press(const QString &commands, const QStringList &station, QSet<QString> &reached)
+  {
+    qputenv("QT_HASH_SEED", "0"); // hashes have the same order in each run
+    const auto user =
+        TProcessStep::Start("PressEverything", QStringList{Folder(), QString::number(GetParam()), commands} + station);
     user->waitForFinished(-1);
     const QStringList steps = QString::fromUtf8(user->readAll()).trimmed().split('\n');
     const bool hasEnded = user->exitStatus() == QProcess::NormalExit && user->exitCode() == 0;
     if (hasEnded)
       CheckEvents();
-    EXPECT_TRUE(hasEnded && steps.last().endsWith("done"));
+    EXPECT_TRUE(hasEnded && steps.last().contains(" done, but for"));
     const qsizetype shown = Setting("USER_LOG", 0) ? steps.size() : HasFailure() ? 40 : 1;
-    std::cout << steps.last(qMin(shown, steps.size())).join('\n') << "\nwith USER_SEED=" << GetParam() << std::endl;
+    std::cout << steps.last(qMin(shown, steps.size())).join('\n') << std::endl;
+    for (const QString &step : steps.filter(QRegularExpression("^\\d+ command ")))
+      reached += step.section('.', -1);
+    return steps.last().section("but for", 1).split(' ', Qt::SkipEmptyParts);
   }
 
-private:
+  static void CopyAll(const QString &from, const QString &to)
+  {
+    EXPECT_EQ(QProcess::execute("cp", {"-aT", from, to}), 0);
+  }
+
   static QStringList CardNumbers()
   {
     TTable teiln = WKDaten->CreateWKTable("Teiln");
@@ -139,6 +175,14 @@ TEST_P(RandomUserTest, Score)
 TEST_P(RandomUserTest, Rogaine)
 {
   OpenDemo(Rogaine);
+  LetHimPress();
+}
+
+TEST_P(RandomUserTest, EmptyWithEmit)
+{
+  UseEmptyEvent();
+  WKDaten->ChipSystem = 0;
+  WKDaten->WriteWKCfg();
   LetHimPress();
 }
 
