@@ -75,7 +75,7 @@ protected:
     Folder("Printed");
     AppCfg->LAstArchivVerz = WithSlash(Folder("Archiv"));
     TArchivDaten().CreateNeuesArchiv(AppCfg->LAstArchivVerz);
-    const int kind = WKDaten->ChipSystem == 0 ? TSimStation::EmitMTR : TSimStation::SportIdent;
+    const int kind = WKDaten->ChipSystem == 0 ? TSimStation::Emit250 : TSimStation::SportIdent;
     const QStringList station = QStringList(QString::number(kind)) + CardNumbers();
     Start();
     Quit();

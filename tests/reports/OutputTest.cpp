@@ -1,7 +1,7 @@
 #include "foundation/report/VNReportGrid.h"
 #include "foundation/settings/AppCfg.h"
 #include "kit/PdfKit.h"
-#include "kit/TestKit.h"
+#include "kit/WindowKit.h"
 #include "platform/files/Paths.h"
 #include "platform/files/TextFile.h"
 #include "reports/SampleReport.h"
@@ -101,6 +101,19 @@ TEST_F(OutputTest, ATooWideListAsksBeforeAnythingIsTouched)
   Script.Expect("Trotzdem drucken?", 7);
   EXPECT_FALSE(TVNReportPrintPDF(Writer, "Stadt-OL", {}, {}, false).Print());
   EXPECT_FALSE(QFile::exists(Writer.PdfFileNAme));
+}
+
+TEST_F(OutputTest, ALogThatGrowsDuringTheQuestionIsPrintedWhole)
+{
+  Writer.RptLabelListe[1].Edit(0).Breite = 3000;
+  std::destroy_at(&Script); // a real box, in which time passes
+  OnNextDialog([this](QWidget &box) {
+    FillSampleReport(Writer, 6, 80);
+    Click(Control<QWidget>(box, "btn_Yes"));
+  });
+  EXPECT_TRUE(TVNReportPrintPDF(Writer, "Stadt-OL", {}, {}, false).Print());
+  std::construct_at(&Script);
+  EXPECT_TRUE(PdfPages(Writer.PdfFileNAme).join(' ').contains("Herren 60"));
 }
 
 TEST_F(OutputTest, OneHtmlPageWithItsNavigation)
