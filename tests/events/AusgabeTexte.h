@@ -23,15 +23,20 @@ inline QStringList ListenZeilen(const QString &page)
   return lines;
 }
 
-// Sorted, and without places. A slip that looks different stands there whole.
-inline QStringList AbschnittZeilen(const QStringList &slips)
+// Sorted. A slip that looks different stands there whole.
+inline QStringList AbschnittZeilen(const QStringList &slips, const QString &parts = R"(\1 \2 \4 \3)")
 {
-  static const QRegularExpression slip(R"(^.*?\.\d{4} (.+?) \w+ (\w+ (?:Berg|Tal)) .* bisher von (\S+) (\S+) .*)");
+  static const QRegularExpression slip(R"(^.*?\.\d{4} (.+?) \w+ (\w+ (?:Berg|Tal)) .* bisher von (\S+) (\S+) (\d+) (\d+) .*)");
   QStringList lines;
   for (const QString &text : slips)
-    lines += text.simplified().replace(slip, R"(\1 \2 \4 \3)");
+    lines += text.simplified().replace(slip, parts);
   lines.sort();
   return lines;
+}
+
+inline QStringList AbschnittPlaetze(const QStringList &slips)
+{
+  return AbschnittZeilen(slips, R"(\1 \5/\6)");
 }
 
 inline QStringList HTMLZeilen(const QString &fileName)

@@ -29,12 +29,16 @@ QString Karte(const TLauf &lauf, int chipNr)
   return karte;
 }
 
+QStringList Sortiert(QStringList lines)
+{
+  lines.sort();
+  return lines;
+}
+
 // The result without classes and places, which change while cards come in.
 QStringList JeLaeufer()
 {
-  QStringList lines = Ergebnis.filter(":").replaceInStrings(QRegularExpression("^\\d+ "), "");
-  lines.sort();
-  return lines;
+  return Sortiert(Ergebnis.filter(":").replaceInStrings(QRegularExpression("^\\d+ "), ""));
 }
 
 class ScoreEventTest : public TMainTest
@@ -297,10 +301,14 @@ TEST_F(ScoreEventTest, FromTheNewEventToTheResultOnTheWall)
   EXPECT_EQ(Fehlende(), "Stein Wolf");
   EXPECT_EQ(Lies(vera), "Vera Stein 75");
   EXPECT_EQ(Lies(kim), "Kim Wolf 60");
-  EXPECT_EQ(AbschnittZeilen(Gedruckt()), JeLaeufer().replaceInStrings("Aufg", "10")); // nobody knows it yet
+  const QStringList abschnitte = Gedruckt();
+  EXPECT_EQ(AbschnittZeilen(abschnitte), JeLaeufer().replaceInStrings("Aufg", "10")); // nobody knows it yet
+  EXPECT_EQ(AbschnittPlaetze(abschnitte), Sortiert(Zwischenplaetze));
 
   EXPECT_EQ(Lies(Lauf("Otto Moser")), "Otto Moser 140 Gefunden"); // once more, for another slip
-  EXPECT_EQ(AbschnittZeilen(Gedruckt()), JeLaeufer().filter("Otto Moser"));
+  const QStringList nochEiner = Gedruckt();
+  EXPECT_EQ(AbschnittZeilen(nochEiner), JeLaeufer().filter("Otto Moser"));
+  EXPECT_EQ(AbschnittPlaetze(nochEiner), QStringList("Otto Moser 1/4"));
   TakePicture(*Lesen, "Event_Lesen");
   TrageAufgabeEin("4");
   EXPECT_EQ(Fehlende(), "");

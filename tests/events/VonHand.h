@@ -90,3 +90,13 @@ inline const QStringList Ergebnis = {
     "8 Sepp Rau SC Tal 1:01:00 38",
     "9 Lore Pohl OLV Berg 59:01 30",
 };
+
+// Place and number of the placed on each slip, by the cards of the class that were read until then. They come in the
+// order of the entries, but Max, Vera and Kim last; that Jan gave up is not yet known.
+inline const QStringList Zwischenplaetze = {
+    "Otto Moser 1/1", "Ivo Dvořák 2/2", "Jan Gruber 3/3", "Max Huber 2/4", "Ida Novak 1/1", "Anna Berger 1/2",
+    "Eva Leitner 1/3", "Tim Adler 1/1", "Pia Brandt 1/2", "Udo Conrad 2/3", "Mia Dorn 4/4", "Nils Eder 3/5",
+    "Zoe Falk 6/6", "Ole Graf 6/7", "Liv Haas 3/8", "Kai Imhof 4/9", "Rolf Jung 1/1", "Ute Kern 2/2", "Karl Lang 3/3",
+    "Gerd Mohr 4/4", "Rita Noll 4/5", "Hans Ott 6/6", "Lore Pohl 7/7", "Sepp Rau 7/8", "Vera Stein 6/9",
+    "Leo Maier / Lea Maier 1/1", "Ben Wolf / Kim Wolf 2/2",
+};
