@@ -55,7 +55,7 @@ TEST_F(ListTest, AlleExcludesTheOthers)
   QObject::connect(&combo, &TVNCombobox::CloseUp, &combo, [&] { ++closed; });
 
   QTest::mouseClick(&combo, Qt::LeftButton);
-  QTest::qWait(QApplication::doubleClickInterval()); // the list ignores the click that opened it
+  QTest::qWait(2 * QApplication::doubleClickInterval()); // a coarse timer makes the list ignore the opening click
   ASSERT_TRUE(combo.view()->isVisible());
   EXPECT_GE(combo.view()->width(), combo.view()->sizeHintForColumn(0));
   const auto click = [&](int row) {

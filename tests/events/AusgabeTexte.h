@@ -26,7 +26,8 @@ inline QStringList ListenZeilen(const QString &page)
 // Sorted. A slip that looks different stands there whole.
 inline QStringList AbschnittZeilen(const QStringList &slips, const QString &parts = R"(\1 \2 \4 \3)")
 {
-  static const QRegularExpression slip(R"(^.*?\.\d{4} (.+?) \w+ (\w+ (?:Berg|Tal)) .* bisher von (\S+) (\S+) (\d+) (\d+) .*)");
+  static const QRegularExpression slip(
+      R"(^.*?\.\d{4} (.+?) \w+ (\w+ (?:Berg|Tal)) .* bisher von (\S+) (\S+) (\d+) (\d+) .*)");
   QStringList lines;
   for (const QString &text : slips)
     lines += text.simplified().replace(slip, parts);

@@ -45,6 +45,11 @@ void StopTheClocks(const QDateTime &now)
   StopwatchMs = (stopwatch.tv_sec + 1) * 1000; // Qt moves its timers to round parts of a second
   CalendarMs = now.toMSecsSinceEpoch();
   AreStopped = true;
+  static const QtMessageHandler print =
+      qInstallMessageHandler([](QtMsgType type, const QMessageLogContext &context, const QString &text) {
+        if (!text.endsWith("has a modification time in the future")) // files go by the real clock
+          print(type, context, text);
+      });
 }
 
 void PassTime(int milliseconds)

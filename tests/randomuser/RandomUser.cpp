@@ -145,13 +145,14 @@ QList<TCommand> ShuffledCommands(QRandomGenerator &random, const QRegularExpress
 }
 } // namespace
 
-TRandomUser::TRandomUser(quint32 seed, const QRegularExpression &commands, TSimStation::TKind station, int stepsPerCommand, bool isHasty)
+TRandomUser::TRandomUser(quint32 seed, const QRegularExpression &commands, TSimStation::TKind station,
+                         int stepsPerCommand, bool isHasty)
     : FSeed(seed),
       FRandom(seed),
       FStepsPerCommand(stepsPerCommand),
       FIsHasty(isHasty),
       FCommands(ShuffledCommands(FRandom, commands)),
- FStation(station)
+      FStation(station)
 {
   connect(QAbstractEventDispatcher::instance(), &QAbstractEventDispatcher::aboutToBlock, this, &TRandomUser::Idle);
   connect(&FHaste, &QTimer::timeout, this, &TRandomUser::Step);

@@ -2,8 +2,8 @@
 // A user who runs every command of the main window once, in an order of his own, and presses whatever it shows. His
 // clicks and keys come the way of real ones, through the window system, and each is printed before it is sent.
 //
-// He acts when the program is idle, and time passes only then (OwnTime.h), so a seed gives the same steps again. A hasty
-// one lives by the real clock and also acts in the middle of the program's work, wherever it lets events run.
+// He acts when the program is idle, and time passes only then (OwnTime.h), so a seed gives the same steps again. A
+// hasty one lives by the real clock and also acts in the middle of the program's work, wherever it lets events run.
 
 #include "shell/main/MenuCommands.h"
 #include "simulator/SimStation.h"
@@ -19,7 +19,8 @@
 class TRandomUser : public QObject
 {
 public:
-  TRandomUser(quint32 seed, const QRegularExpression &commands, TSimStation::TKind station, int stepsPerCommand, bool isHasty);
+  TRandomUser(quint32 seed, const QRegularExpression &commands, TSimStation::TKind station, int stepsPerCommand,
+              bool isHasty);
   void Run(); // starts the program, and again whenever he has ended it too early
   [[noreturn]] static void Fail(const QString &reason);
 
@@ -58,7 +59,7 @@ private:
   const int FStepsPerCommand;
   const bool FIsHasty;
   QList<TCommand> FCommands; // still to run
-  QStringList FMissed; // enabled at the start, and not reached yet
+  QStringList FMissed;       // enabled at the start, and not reached yet
   int FStep = 0, FStepsLeft = 0, FTicks = 0, FRounds = 0, FQuietRounds = 0;
   QHash<QString, int> FUses; // of each control
   QElapsedTimer FSinceStep;

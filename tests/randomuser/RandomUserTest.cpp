@@ -4,7 +4,7 @@
 //     USER_SEED=7 USER_RUNS=20   the seeds 7 to 26
 //     USER_STEPS=100             after each command
 //     USER_COMMANDS=miMld        only the commands that match
-//     USER_HASTY=1               he does not wait until the program is idle
+//     USER_HASTY=1               he does not wait until the program is idle; such a run cannot be replayed exactly
 //     USER_LOG=1                 prints all steps, not only the last ones before a failure
 
 #include "randomuser/RandomUser.h"
@@ -39,7 +39,8 @@ const TProcessStep PressEverything("PressEverything", [](const QStringList &argu
   const bool isHasty = Setting("USER_HASTY", 0);
   if (!isHasty)
     StopTheClocks(QDateTime({2026, 5, 9}, {11, 0}));
-  TRandomUser user(arguments[1].toUInt(), QRegularExpression(arguments[2]), TSimStation::TKind(arguments[3].toInt()), Setting("USER_STEPS", 8), isHasty);
+  TRandomUser user(arguments[1].toUInt(), QRegularExpression(arguments[2]), TSimStation::TKind(arguments[3].toInt()),
+                   Setting("USER_STEPS", 8), isHasty);
   user.Cards = arguments.mid(4);
   user.Run();
   return 0;

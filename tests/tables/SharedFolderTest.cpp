@@ -79,8 +79,7 @@ int PostBatches(const QStringList &arguments)
 {
   TTable table(arguments[0], "SpPunch");
   table.Open();
-  Say("begin");
-  for (;;) {
+  for (bool isFirst = true;; isFirst = false) {
     TBatch batch(arguments[0]);
     for (int i = 0; i < BatchSize; ++i) {
       table.Append();
@@ -88,6 +87,8 @@ int PostBatches(const QStringList &arguments)
       table.Post();
     }
     batch.Commit();
+    if (isFirst) // on a slow computer it would else be killed before it has written anything
+      Say("begin");
   }
 }
 const TProcessStep PostBatchesStep("PostBatches", PostBatches);
