@@ -170,9 +170,7 @@ void TRandomUser::Run()
     if (!RunGuarded([this] { FMain.reset(CreateForm<TTolvaMainForm>()); }))
       Fail("the program does not start");
     if (std::exchange(isFirstStart, false))
-      for (const TCommand &command : std::as_const(FCommands))
-        if (EnabledItem(command))
-          FMissed += command.Name;
+      LookAtTheMenus();
     QApplication::exec();
     std::exchange(FMain, nullptr).reset();
   } while (!FCommands.isEmpty());
@@ -274,7 +272,14 @@ QAbstractButton *TRandomUser::EnabledItem(const TCommand &command) const
   return item && item->isEnabled() ? item : nullptr;
 }
 
-// One that is disabled waits for its time.
+// A command that is disabled has its turn as soon as it is enabled.
+void TRandomUser::LookAtTheMenus()
+{
+  const auto isDisabled = [this](const TCommand &command) { return !EnabledItem(command); };
+  for (const TCommand &command : std::ranges::stable_partition(FCommands, isDisabled))
+    FMissed += command.Name;
+}
+
 void TRandomUser::RunNextCommand(bool hasWindows)
 {
   const auto next = std::ranges::find_if(FCommands, [this](const TCommand &each) { return EnabledItem(each); });

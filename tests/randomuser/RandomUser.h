@@ -35,6 +35,7 @@ private:
 
   void GoOn();
   QAbstractButton *EnabledItem(const TCommand &command) const;
+  void LookAtTheMenus();
   void RunNextCommand(bool hasWindows);
   void Leave(QWidget *window);
   void Close(QWidget *window);
