@@ -39,6 +39,76 @@ TEST_F(DocumentTest, TextsStandWhereTheyShould)
     EXPECT_TRUE(font.contains(" yes ")) << "not embedded: " << font.toStdString();
 }
 
+namespace {
+
+// In tenths of a millimetre on 80 by 60 mm.
+void DrawEverything(TPageCanvas &canvas, const QString &logo, const QString &photo)
+{
+  const std::pair<TFont, const char *> texts[] = {
+      {{"ARIAL", 14}, "AVATAR Tövä Żółw Дмитрий"},
+      {{"Tahoma", 14, fsBold | fsItalic | fsUnderline, 1, Qt::red}, "slanted by Qt (1:23)"},
+      {{"Times New Roman", 14, fsStrikeOut}, "Pfiffner q\u0323\u0307 \u2714 \u05D0\u05D1"},
+  };
+  canvas.SetOrigin({20, 10});
+  double y = 0;
+  for (const auto &[font, text] : texts) {
+    canvas.SetFont(font);
+    canvas.DrawText(0, 760, y += 65, text);
+  }
+  canvas.SetFont({"ARIAL", 14});
+  canvas.DrawText(200, 400, 260, "cut on both of its sides", tfCenter);
+  canvas.DrawText(400, 760, 260, "blank ", tfRight);
+  canvas.SetClip({0, 0, 300, 600});
+  canvas.DrawLine({0, 300}, {760, 300}, 10, Qt::blue);
+  canvas.SetClip({});
+  canvas.DrawLine({0, 330}, {760, 330}, 10, Qt::black, Qt::DotLine);
+  canvas.DrawFrame({10, 370, 300, 100}, 10);
+  canvas.DrawPicture(logo, 200, 560, 200);
+  canvas.DrawPicture(photo, 500, 560, 200);
+}
+
+// The upper half has the colour.
+QString WritePicture(const QString &fileName, int size, const QColor &color, const std::function<QRgb()> &lowerHalf)
+{
+  QImage image(size, size, QImage::Format_ARGB32);
+  for (int y = 0; y < size; ++y)
+    for (int x = 0; x < size; ++x)
+      image.setPixel(x, y, y < size / 2 ? color.rgb() : lowerHalf());
+  image.save(fileName);
+  return fileName;
+}
+
+} // namespace
+
+TEST_F(DocumentTest, ThePdfLooksLikeTheScreen)
+{
+  QRandomGenerator noise(1);
+  const QString logo = WritePicture(Folder() + "/logo.png", 51, Qt::green, [] { return qRgba(0, 0, 0, 0); });
+  const QString photo = WritePicture(Folder() + "/photo.png", 600, Qt::cyan, [&] { return noise() | 0xFF000000; });
+  QImage screen(800, 600, QImage::Format_RGB32);
+  screen.fill(Qt::white);
+  QPainter painter(&screen);
+  TPageCanvas canvas(&painter, 254);
+  DrawEverything(canvas, logo, photo);
+  painter.end();
+
+  TPageDocument document({{80, 60}});
+  document.NewPage();
+  DrawEverything(document.Canvas(), logo, photo);
+  WriteFileAtomic(File, document.Finish());
+  KeepFile(File);
+  RunTool("pdftoppm", {"-r", "254", "-W", "800", "-H", "600", "-singlefile", File, File});
+  const auto blurred = [](const QImage &image) { return image.scaled(80, 60, Qt::IgnoreAspectRatio, Qt::SmoothTransformation); };
+  const QImage paper = blurred(QImage(File + ".ppm")), expected = blurred(screen);
+  ASSERT_EQ(paper.size(), expected.size());
+  for (int y = 0; y < paper.height(); ++y)
+    for (int x = 0; x < paper.width(); ++x)
+      for (const int shift : {0, 8, 16})
+        ASSERT_NEAR(paper.pixel(x, y) >> shift & 0xFF, expected.pixel(x, y) >> shift & 0xFF, 64) << "at " << x << ", " << y << " mm";
+  EXPECT_TRUE(RunTool("pdfimages", {"-list", File}).contains("jpeg"));
+  EXPECT_FALSE(PdfWord(File, "Pfiffner").isEmpty()) << "the letters of a ligature can be searched";
+}
+
 // What does not fit is cut at the edge of its column, on the left for a text aligned to the right.
 TEST_F(DocumentTest, TextIsCutAtItsColumn)
 {

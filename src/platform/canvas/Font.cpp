@@ -6,6 +6,7 @@
 #include <QHash>
 #include <QtEndian>
 #include <cmath>
+#include <map>
 
 // --- text form
 
@@ -189,9 +190,6 @@ QFont ToQFont(const TFont &font, double zoom)
 
 // --- measures
 
-// Everything is measured once per face at this size; the rest is arithmetic.
-static const int ReferenceSize = 1000;
-
 struct TFaceMetrics {
   QFont Font;
   double AvgCharWidth, Ascent, Descent, Leading;
@@ -199,8 +197,8 @@ struct TFaceMetrics {
 
 static const TFaceMetrics &GetFace(const TFont &font)
 {
-  static std::map<std::pair<QString, int>, TFaceMetrics> faces;
-  const std::pair<QString, int> key(font.Name, int(font.Style & (fsBold | fsItalic)));
+  static std::map<std::tuple<QString, int, bool>, TFaceMetrics> faces;
+  const std::tuple key(font.Name, int(font.Style & (fsBold | fsItalic)), font.Pitch == 2);
   const auto found = faces.find(key);
   if (found != faces.end())
     return found->second;
@@ -208,7 +206,9 @@ static const TFaceMetrics &GetFace(const TFont &font)
   for (char letter = 'A'; letter <= 'Z'; ++letter)
     letters += QString(QChar(letter)) + QChar(letter).toLower();
   QFont face = ToQFont(font);
-  face.setPixelSize(ReferenceSize);
+  face.setUnderline(false);
+  face.setStrikeOut(false);
+  face.setPixelSize(ReferenceFontSize);
   const QFontMetricsF metrics(face);
   double width = 0; // letter by letter, without kerning
   for (const QChar letter : letters)
@@ -216,9 +216,14 @@ static const TFaceMetrics &GetFace(const TFont &font)
   return faces[key] = {face, width / letters.size(), metrics.ascent(), metrics.descent(), metrics.leading()};
 }
 
+const QFont &ReferenceFont(const TFont &font)
+{
+  return GetFace(font).Font;
+}
+
 static double GetScale(const TFont &font, double unitsPerInch)
 {
-  return font.Size * unitsPerInch / 72 / ReferenceSize;
+  return font.Size * unitsPerInch / 72 / ReferenceFontSize;
 }
 
 TTextMetrics GetTextMetricsInfo(const TFont &font, double unitsPerInch)

@@ -45,6 +45,10 @@ TFontStyles ExtractStyleCodes(QString &text);
 QString InstalledFontFamily(const QString &name);
 QFont ToQFont(const TFont &font, double zoom = 1);
 
+// Everything is measured once per face at this size in pixels; the rest is arithmetic.
+constexpr int ReferenceFontSize = 1000;
+const QFont &ReferenceFont(const TFont &font); // it lasts as long as the program
+
 // Measures in whole units of the caller: 254 units per inch are tenths of a millimetre, 96 are screen pixels.
 struct TTextMetrics {
   int AvgCharWidth = 0; // of the letters A-Z and a-z

@@ -1,22 +1,38 @@
 #include "platform/canvas/PageCanvas.h"
 
+#include "platform/canvas/PainterSurface.h"
+
 #include <QCache>
 #include <QDateTime>
 #include <QFileInfo>
-#include <QFontMetricsF>
 #include <QImageReader>
-#include <QPainter>
-#include <cmath>
+#include <QLineF>
+#include <QPen>
+
+constexpr double PointsPerInch = 72;
 
 TPageCanvas::TPageCanvas(QPainter *painter, double unitsPerInch, double pixelsPerUnit)
-    : FPainter(painter),
-      FPixelsPerInch(unitsPerInch * pixelsPerUnit),
-      FPixelsPerUnit(pixelsPerUnit)
+    : TPageCanvas(std::make_shared<TPainterSurface>(*painter), unitsPerInch, pixelsPerUnit)
+{
+}
+
+TPageCanvas::TPageCanvas(std::shared_ptr<TSurface> surface, double unitsPerInch, double dotsPerUnit)
+    : FSurface(std::move(surface)),
+      FDotsPerInch(unitsPerInch * dotsPerUnit),
+      FDotsPerUnit(dotsPerUnit)
 {
   SetFont({});
 }
 
-TPageCanvas::~TPageCanvas() = default;
+QPointF TPageCanvas::ToDots(const QPointF &point) const
+{
+  return (FOrigin + point) * FDotsPerUnit;
+}
+
+QRectF TPageCanvas::ToDots(const QRectF &rect) const
+{
+  return {ToDots(rect.topLeft()), rect.size() * FDotsPerUnit};
+}
 
 void TPageCanvas::SetOrigin(const QPointF &origin)
 {
@@ -25,72 +41,40 @@ void TPageCanvas::SetOrigin(const QPointF &origin)
 
 void TPageCanvas::SetClip(const QRectF &rect)
 {
-  if (rect.isEmpty())
-    FPainter->setClipping(false);
-  else
-    FPainter->setClipRect(QRectF(ToPixels(rect.left(), rect.top()), ToPixels(rect.right(), rect.bottom())));
-}
-
-QPointF TPageCanvas::ToPixels(double x, double y) const
-{
-  return (FOrigin + QPointF(x, y)) * FPixelsPerUnit;
+  FSurface->SetClip(ToDots(rect));
 }
 
 void TPageCanvas::SetFont(const TFont &font)
 {
   FFont = font;
-  QFont face = ToQFont(font);
-  const double size = font.Size * FPixelsPerInch / 72;
-  const int pixels = std::max(1, int(std::lrint(size)));
-  FTextScale = size / pixels;
-  face.setPixelSize(pixels);
-  FPainter->setFont(face);
+  FSurface->SetFont(font, font.Size * FDotsPerInch / PointsPerInch);
 }
 
 double TPageCanvas::TextWidth(const QString &text) const
 {
-  return QFontMetricsF(FPainter->font(), FPainter->device()).horizontalAdvance(text) * FTextScale / FPixelsPerUnit;
+  return FSurface->TextWidth(text) / FDotsPerUnit;
 }
 
 void TPageCanvas::DrawText(double left, double right, double baseline, const QString &text, int format)
 {
   if (text.isEmpty() || right <= left)
     return;
-  const QFontMetricsF metrics(FPainter->font(), FPainter->device());
-  const double width = metrics.horizontalAdvance(text) * FTextScale;
-  const QPointF start = ToPixels(left, baseline), end = ToPixels(right, baseline);
-  const double room = end.x() - start.x() - width;
-  const double x = start.x() + (format == tfRight ? room : format == tfCenter ? room / 2 : 0);
-  const bool isCut = room<-0.5, isScaled = std::abs(FTextScale - 1)> 0.0005;
-  if (isCut || isScaled)
-    FPainter->save();
-  if (isCut)
-    FPainter->setClipRect(
-        QRectF(start.x(), start.y() - metrics.ascent() - 1, end.x() - start.x(), metrics.height() + 2),
-        Qt::IntersectClip);
-  FPainter->setPen(FFont.Color);
-  if (isScaled) {
-    FPainter->translate(x, start.y());
-    FPainter->scale(FTextScale, FTextScale);
-    FPainter->drawText(QPointF(), text);
-  } else
-    FPainter->drawText(QPointF(x, start.y()), text);
-  if (isCut || isScaled)
-    FPainter->restore();
+  const double room = right - left - TextWidth(text);
+  const double x = left + (format == tfRight ? room : format == tfCenter ? room / 2 : 0);
+  const double reach = 2 * FFont.Size * FDotsPerInch / PointsPerInch / FDotsPerUnit; // no letter is higher or deeper
+  const QRectF column(left, baseline - reach, right - left, 2 * reach);
+  FSurface->DrawText(ToDots(QPointF(x, baseline)), text, room * FDotsPerUnit < -0.5 ? ToDots(column) : QRectF());
 }
 
 void TPageCanvas::DrawLine(const QPointF &from, const QPointF &to, double width, const QColor &color,
                            Qt::PenStyle style)
 {
-  FPainter->setPen(QPen(color, width * FPixelsPerUnit, style, Qt::FlatCap));
-  FPainter->drawLine(ToPixels(from.x(), from.y()), ToPixels(to.x(), to.y()));
+  FSurface->DrawLine({ToDots(from), ToDots(to)}, QPen(color, width * FDotsPerUnit, style, Qt::FlatCap));
 }
 
 void TPageCanvas::DrawFrame(const QRectF &rect, double width, const QColor &color)
 {
-  FPainter->setPen(QPen(color, width * FPixelsPerUnit, Qt::SolidLine, Qt::FlatCap, Qt::MiterJoin));
-  FPainter->setBrush(Qt::NoBrush);
-  FPainter->drawRect(QRectF(ToPixels(rect.left(), rect.top()), ToPixels(rect.right(), rect.bottom())));
+  FSurface->DrawFrame(ToDots(rect), QPen(color, width * FDotsPerUnit, Qt::SolidLine, Qt::FlatCap, Qt::MiterJoin));
 }
 
 // Logos stand on every page: a file is read once as long as it does not change, and a photograph only as fine as
@@ -123,8 +107,7 @@ void TPageCanvas::DrawPicture(const QString &fileName, double x, double bottom, 
   if (image.isNull() || width <= 0)
     return;
   const double height = width * image.height() / image.width();
-  FPainter->setRenderHint(QPainter::SmoothPixmapTransform);
-  FPainter->drawImage(QRectF(ToPixels(x, bottom - height), ToPixels(x + width, bottom)), image);
+  FSurface->DrawImage(ToDots(QRectF(x, bottom - height, width, height)), image);
 }
 
 QSize GetPictureSize(const QString &fileName)

@@ -4,18 +4,18 @@
 
 #include "platform/canvas/Font.h"
 
-#include <QHash>
 #include <QRectF>
+#include <memory>
 
 class QPainter;
-class QFont;
+class TSurface;
 
 class TPageCanvas
 {
 public:
   // An inch on paper is that many units; a zoomed preview counts in pixels and has 96 * zoom of them.
   TPageCanvas(QPainter *painter, double unitsPerInch, double pixelsPerUnit = 1);
-  ~TPageCanvas();
+  TPageCanvas(std::shared_ptr<TSurface> surface, double unitsPerInch, double dotsPerUnit);
   Q_DISABLE_COPY(TPageCanvas)
 
   void SetOrigin(const QPointF &origin); // where (0, 0) lies, from the corner of the paper or widget
@@ -36,12 +36,13 @@ public:
   void DrawPicture(const QString &fileName, double x, double bottom, double width);
 
 private:
-  QPainter *FPainter;
-  const double FPixelsPerInch, FPixelsPerUnit;
+  QPointF ToDots(const QPointF &point) const;
+  QRectF ToDots(const QRectF &rect) const;
+
+  const std::shared_ptr<TSurface> FSurface;
+  const double FDotsPerInch, FDotsPerUnit;
   QPointF FOrigin;
   TFont FFont;
-  double FTextScale = 1; // the screen knows fonts in whole pixels only, the rest is scaled
-  QPointF ToPixels(double x, double y) const;
 };
 
 // Its proportions, in pixels; empty when the file is missing or no picture.

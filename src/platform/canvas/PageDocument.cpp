@@ -1,63 +1,29 @@
 #include "platform/canvas/PageDocument.h"
 
-#include <QBuffer>
-#include <QPainter>
-#include <QPdfWriter>
+#include "platform/canvas/PdfPages.h"
 
-class TPageDocumentImpl
-{
-public:
-  explicit TPageDocumentImpl(const TDocumentInfo &info)
-      : Info(info),
-        Writer(&Buffer)
-  {
-    Buffer.open(QIODevice::WriteOnly);
-    Writer.setResolution(720); // every size in points is a whole number of dots
-    Writer.setTitle(info.Title);
-    Writer.setCreator(info.Creator);
-    Writer.setPageSize(QPageSize(info.SheetMM, QPageSize::Millimeter, {}, QPageSize::ExactMatch));
-    Writer.setPageMargins({});
-  }
-  const TDocumentInfo Info;
-  QBuffer Buffer;
-  QPdfWriter Writer;
-  QPainter Painter;
-  std::unique_ptr<TPageCanvas> Canvas;
-  int PageCount = 0;
-};
+constexpr double MMPerInch = 25.4;
 
 TPageDocument::TPageDocument(const TDocumentInfo &info)
-    : d(std::make_unique<TPageDocumentImpl>(info))
+    : FInfo(info),
+      FPages(std::make_shared<TPdfPages>(info.SheetMM * TPdfPages::DotsPerInch / MMPerInch)),
+      FCanvas(FPages, info.UnitsPerInch, TPdfPages::DotsPerInch / info.UnitsPerInch)
 {
 }
 
-TPageDocument::~TPageDocument() = default;
-
 void TPageDocument::NewPage()
 {
-  if (++d->PageCount > 1) {
-    d->Writer.newPage();
-    return;
-  }
-  d->Painter.begin(&d->Writer);
-  d->Canvas =
-      std::make_unique<TPageCanvas>(&d->Painter, d->Info.UnitsPerInch, d->Writer.resolution() / d->Info.UnitsPerInch);
+  FPages->NewPage();
 }
 
 int TPageDocument::PageCount() const
 {
-  return d->PageCount;
-}
-
-TPageCanvas &TPageDocument::Canvas()
-{
-  return *d->Canvas;
+  return FPages->PageCount();
 }
 
 QByteArray TPageDocument::Finish()
 {
-  if (d->PageCount == 0)
+  if (PageCount() == 0)
     NewPage();
-  d->Painter.end();
-  return d->Buffer.data();
+  return FPages->Finish(FInfo.Title, FInfo.Creator);
 }

@@ -22,14 +22,15 @@ class TPageDocument
 {
 public:
   explicit TPageDocument(const TDocumentInfo &info);
-  ~TPageDocument();
   Q_DISABLE_COPY(TPageDocument)
 
   void NewPage(); // also the first one
   int PageCount() const;
-  TPageCanvas &Canvas(); // of the current page, (0, 0) is the corner of the paper
+  TPageCanvas &Canvas() { return FCanvas; } // of the current page, (0, 0) is the corner of the paper
   QByteArray Finish();
 
 private:
-  std::unique_ptr<class TPageDocumentImpl> d;
+  const TDocumentInfo FInfo;
+  const std::shared_ptr<class TPdfPages> FPages;
+  TPageCanvas FCanvas;
 };

@@ -150,9 +150,9 @@ QStringList TIniContent::Keys(const QString &section) const
 
 const TIniContent::TSection *TIniContent::FindSection(const QString &name) const
 {
-  const QString folded = Folded(name);
+  const QStringView wanted = QStringView(name).trimmed();
   for (const TSection &section : FSections)
-    if (Folded(section.Name) == folded)
+    if (section.Name.size() == wanted.size() && section.Name.compare(wanted, Qt::CaseInsensitive) == 0)
       return &section;
   return nullptr;
 }

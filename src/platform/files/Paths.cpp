@@ -79,7 +79,8 @@ void SetUserFoldersRoot(const QString &root)
 bool IsNetworkFolder(const QString &folder)
 {
   // First by the name alone: a server that does not answer must not hold up the program.
-  return MountOf(QDir::cleanPath(folder)).IsNetwork() || MountOf(RealPath(folder)).IsNetwork();
+  const QList<TMount> mounts = ReadMountTable();
+  return MountOf(QDir::cleanPath(folder), mounts).IsNetwork() || MountOf(RealPath(folder), mounts).IsNetwork();
 }
 
 bool HasSharedLocks(const QString &folder)
