@@ -80,6 +80,9 @@ private:
       Append(teiln, {{"IdNr", idNr},
                      {"Name", "Läufer " + QString::number(idNr)},
                      {"Vorname", "Anna"},
+                     {"Jgg", 1950 + idNr % 60},
+                     {"Maennlich", false},
+                     {"StartNr", idNr},
                      {"KatNr", katNr},
                      {"ClubNr", idNr % Clubs + 1},
                      {"ChipNr1", ErsteChipNr + idNr},
@@ -91,6 +94,8 @@ private:
         Append(team, {{"IdNr", leader}, {"LeaderIdNr", leader}, {"KatNr", katNr}});
       TChipSatz satz(TChipSatzCfg(1), idNr);
       satz.ChipVersion = 8;
+      satz.ProdDatum = {QDate(2020, 1 + idNr % 12, 1), QTime(0, 0)};
+      satz.LeseZeit = {QDate(2026, 5, 2), QTime(11, 0).addSecs(idNr)};
       satz.ChipNr = ErsteChipNr + idNr;
       for (int i = 0; i < JeLaeufer; ++i)
         satz.Stempel.Add(0, 31 + (leader + 2 * i) % Posten, (i + 1) * ZeitMinute);

@@ -91,7 +91,7 @@ private:
 TKarte TKarte::JustRead(const TControlCard &card, int etappe)
 {
   TKarte karte{.Card = card, .LeseZeit = {}};
-  karte.LeseZeit = karte.Satz(etappe).LeseZeit;
+  karte.LeseZeit = karte.Satz(etappe).LeseZeit.DateTime();
   return karte;
 }
 

@@ -42,7 +42,7 @@ bool HasAllStempel(const TChipSatz &ganz, const TChipSatz &teil)
   const bool isOneRun = !einige.empty() || isSame(&TChipSatz::StartStempel) || isSame(&TChipSatz::ZielStempel);
   const auto has = [&](TStempelRec TChipSatz::*stempel) {
     return (teil.*stempel).CodeZeit >= KeineZeit || isSame(stempel) ||
-           (isOneRun && ganz.ManuellZeit.isValid() && (ganz.*stempel).CodeZeit < KeineZeit);
+           (isOneRun && ganz.ManuellZeit.IsValid() && (ganz.*stempel).CodeZeit < KeineZeit);
   };
   return std::includes(alle.begin(), alle.end(), einige.begin(), einige.end()) &&
          (teil.IsEmit() || (has(&TChipSatz::StartStempel) && has(&TChipSatz::ZielStempel)));
@@ -94,7 +94,7 @@ public:
     FSatz.CheckSIACStatus(false);
     FLesung.Karte = std::make_shared<TKarte>(karte);
     FLesung.ChipNr = FSatz.ChipNr;
-    FLesung.LeseZeit = FSatz.LeseZeit;
+    FLesung.LeseZeit = FSatz.LeseZeit.DateTime();
   }
 
   TLesung Run()
@@ -151,7 +151,7 @@ private:
     int idNr = -1;
     for (const TChipSatz &alt : FBisherige) {
       const bool mayBeOfAnother = alt.Stempel.isEmpty() && !FLaeufer.isEmpty() && alt.IdNr != Eindeutig();
-      if (idNr < 0 && !alt.ManuellZeit.isValid() && !mayBeOfAnother && HasAllStempel(FSatz, alt))
+      if (idNr < 0 && !alt.ManuellZeit.IsValid() && !mayBeOfAnother && HasAllStempel(FSatz, alt))
         idNr = alt.IdNr;
     }
     if (idNr < 0 && Eindeutig() > 0 && !FZuordnung.Auslesung(Eindeutig()))

@@ -16,6 +16,7 @@
 
 #include "eventdb/event/ChipOptions.h"
 #include "eventdb/tables/PostenHelpers.h"
+#include "platform/tables/Moment.h"
 #include "scoring/ControlCard.h"
 #include "scoring/ReservePosten.h"
 #include "scoring/TeilnStempel.h"
@@ -70,11 +71,11 @@ public:
 
   int IdNr;            // the entry; -1 = a card that has none yet
   int ChipVersion = 5; // 1 emit, 5 card 5, 6 and higher the later SportIdent cards
-  QDateTime ProdDatum;
+  TMoment ProdDatum;
   int StartNr = 0, LNr = 0; // as stored on the card
   int ChipNr = 0;
-  QDateTime LeseZeit, ManuellZeit; // read; changed by hand
-  int WorkCount = 0;               // how often it was stored
+  TMoment LeseZeit, ManuellZeit; // read; changed by hand
+  int WorkCount = 0;             // how often it was stored
   TStempelRec ClearStempel, CHeckStempel, StartStempel, LastPostenStempel, ZielStempel;
   TTeilnStempelList Stempel;         // in the order of the card; after CalcErgStempel in that of the course
   TTeilnStempelList Stempel99;       // emit: confirmed by a punch of code 99

@@ -66,10 +66,10 @@ bool TChipSatz::ReadSaetze(TTable &table)
   if (!LocateSatz(table, IdNr, 1))
     return false;
   ChipVersion = table.Int("ChipVersion");
-  ProdDatum = table.DateTime("ProdDatum");
+  ProdDatum = table.Moment("ProdDatum");
   ChipNr = table.Int("ChipNr");
-  LeseZeit = table.DateTime("ChipLesezeit");
-  ManuellZeit = table.DateTime("ChipManzeit");
+  LeseZeit = table.Moment("ChipLesezeit");
+  ManuellZeit = table.Moment("ChipManzeit");
   WorkCount = table.Int("ChipCnt");
   for (const auto &[field, stempel] : StempelFelder)
     this->*stempel = ReadStempelFromDB(table, table.FieldIndex(field));
@@ -135,10 +135,10 @@ void TChipSatz::WriteSaetze(TTable &table, bool isLogDB) const
     table.Set("TbNr", 1);
   }
   table.Set("ChipVersion", ChipVersion);
-  table.Set("ProdDatum", ProdDatum);
+  table.Set("ProdDatum", ProdDatum.DateTime());
   table.Set("ChipNr", ChipNr);
-  table.Set("ChipLesezeit", LeseZeit);
-  table.Set("ChipManzeit", ManuellZeit);
+  table.Set("ChipLesezeit", LeseZeit.DateTime());
+  table.Set("ChipManzeit", ManuellZeit.DateTime());
   table.Set("ChipCnt", table.Int("ChipCnt") + 1);
   for (const auto &[field, stempel] : StempelFelder) {
     const bool isCardTime = IsEmit() && stempel == &TChipSatz::LastPostenStempel; // see EmitLeseZeit
@@ -170,7 +170,7 @@ void TChipSatz::WriteSaetze(TTable &table, bool isLogDB) const
     }
     table.Set("ChipVersion", ChipVersion);
     table.Set("ChipNr", ChipNr);
-    table.Set("ChipLesezeit", LeseZeit);
+    table.Set("ChipLesezeit", LeseZeit.DateTime());
     WriteStempel(table, rest);
     table.Post();
   }

@@ -77,7 +77,7 @@ TChipSatz::TTagZeit TChipSatz::GetAbsStempelZeitsc6(int relZeit) const
 
 int TChipSatz::EmitLeseZeit() const
 {
-  return TWKZeit(LeseZeit.time(), SSMMSS, Nullzeit).Wert;
+  return TWKZeit(LeseZeit.Time, SSMMSS, Nullzeit).Wert;
 }
 
 int TChipSatz::GetWKZeitEmit(int absZeit) const

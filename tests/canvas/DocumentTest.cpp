@@ -98,13 +98,16 @@ TEST_F(DocumentTest, ThePdfLooksLikeTheScreen)
   WriteFileAtomic(File, document.Finish());
   KeepFile(File);
   RunTool("pdftoppm", {"-r", "254", "-W", "800", "-H", "600", "-singlefile", File, File});
-  const auto blurred = [](const QImage &image) { return image.scaled(80, 60, Qt::IgnoreAspectRatio, Qt::SmoothTransformation); };
+  const auto blurred = [](const QImage &image) {
+    return image.scaled(80, 60, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+  };
   const QImage paper = blurred(QImage(File + ".ppm")), expected = blurred(screen);
   ASSERT_EQ(paper.size(), expected.size());
   for (int y = 0; y < paper.height(); ++y)
     for (int x = 0; x < paper.width(); ++x)
       for (const int shift : {0, 8, 16})
-        ASSERT_NEAR(paper.pixel(x, y) >> shift & 0xFF, expected.pixel(x, y) >> shift & 0xFF, 64) << "at " << x << ", " << y << " mm";
+        ASSERT_NEAR(paper.pixel(x, y) >> shift & 0xFF, expected.pixel(x, y) >> shift & 0xFF, 64)
+            << "at " << x << ", " << y << " mm";
   EXPECT_TRUE(RunTool("pdfimages", {"-list", File}).contains("jpeg"));
   EXPECT_FALSE(PdfWord(File, "Pfiffner").isEmpty()) << "the letters of a ligature can be searched";
 }

@@ -88,13 +88,13 @@ TEST_F(AuswertenTest, PunchesAreStoredByEnterAndTakenBackByEscape)
   EXPECT_EQ(Teilnehmer->FocusedRow(), Row(Anna));
   PressKey(Qt::Key_Escape);
   EXPECT_TRUE(Stempels->Value(0, "Gestempelt").toBool());
-  EXPECT_FALSE(Gespeichert(Anna).ManuellZeit.isValid());
+  EXPECT_FALSE(Gespeichert(Anna).ManuellZeit.IsValid());
 
   Type(Stempels, 2, "ChipStempel", "10:20:00");
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Ergebnis(), "70");
   EXPECT_EQ(Gespeichert(Anna).Stempel, Stempel("201@0:10:00 202@0:20:00 203@0:30:00"));
-  EXPECT_TRUE(Gespeichert(Anna).ManuellZeit.isValid());
+  EXPECT_TRUE(Gespeichert(Anna).ManuellZeit.IsValid());
   PressKey(Qt::Key_Delete, Qt::ControlModifier); // still in the last row
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Teilnehmer->Text(Row(Anna), "Ergebnis"), "30");

@@ -70,7 +70,7 @@ TEST_F(ChipListenTest, AStolenControlCountsOnAnEmitCardBehindItsReading)
 {
   ChangeChip(ImZiel("Emil", "31 33 250@0:50:00"), [](TChipSatz &satz) {
     satz.ChipVersion = EmitChip;
-    satz.LeseZeit.setTime(QTime(10, 50));
+    satz.LeseZeit.Time = QTime(10, 50);
     satz.LastPostenStempel = {EmitLastCode, 0, Zeit("0:45:00")};
   });
   ASSERT_EQ(Ergebnis(), "1 Emil 40");
@@ -110,7 +110,7 @@ TEST_F(ChipListenTest, TheChipListShowsPunchesFinishAndMissingControls)
   Control<QAbstractButton>(*List, "fld_NurBearbeitet")->setChecked(true);
   Click(List->miRefresh);
   EXPECT_EQ(LastLog(), " - Keine Chips gefunden -");
-  ChangeChip(anna, [](TChipSatz &satz) { satz.ManuellZeit = satz.LeseZeit.addSecs(60); });
+  ChangeChip(anna, [](TChipSatz &satz) { satz.ManuellZeit = satz.LeseZeit.DateTime().addSecs(60); });
   TRptLabelListe &columns = List->ReportWriter.RptLabelListe[2];
   for (int i = 0; i < columns.Count(); ++i)
     columns.Edit(i).ShowField = false;

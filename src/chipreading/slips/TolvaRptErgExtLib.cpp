@@ -117,7 +117,7 @@ void TTolvaRptErgExtLib::LoadErgLabelPrint(TVNLabelPrintBase &label, int idNr)
     }
     if (rang.Platzierte > 0)
       label.WriteFeld(QString::number(rang.Platzierte), fidAnzahl);
-    label.WriteFeld(FAuswertung.Satz.LeseZeit.toString("HH:mm:ss"), fidLesezeit);
+    label.WriteFeld(FAuswertung.Satz.LeseZeit.Time.toString("HH:mm:ss"), fidLesezeit);
     for (const TFeldWert &feld : beste)
       label.WriteFeld(feld.Text, feld.FeldId, feld.Index);
   };

@@ -30,9 +30,9 @@ bool IsAusserhalb(const TTeilnStempel &stempel, const TScoreChipSatz &satz)
 
 QString AuslesungText(const TScoreChipSatz &satz)
 {
-  QStringList parts{MLTranslate("Eingelesen") + satz.LeseZeit.toString(" HH:mm:ss")};
-  if (satz.ManuellZeit.isValid())
-    parts += MLTranslate("Geaendert") + satz.ManuellZeit.toString(" HH:mm:ss");
+  QStringList parts{MLTranslate("Eingelesen") + satz.LeseZeit.Time.toString(" HH:mm:ss")};
+  if (satz.ManuellZeit.IsValid())
+    parts += MLTranslate("Geaendert") + satz.ManuellZeit.Time.toString(" HH:mm:ss");
   return parts.join(",  ");
 }
 } // namespace

@@ -95,7 +95,7 @@ QString Beschreibung(const MLText &was, const TChipSatz &satz)
          MLTranslate("Chip %1, %2 Stempel, gelesen um %3")
              .arg(satz.ChipNr)
              .arg(satz.Stempel.size())
-             .arg(satz.LeseZeit.toString("HH:mm:ss"));
+             .arg(satz.LeseZeit.Time.toString("HH:mm:ss"));
 }
 
 } // namespace

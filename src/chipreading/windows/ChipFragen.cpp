@@ -57,7 +57,7 @@ std::optional<TLesung> Ausfuehren(int etappe, const TLesung &frage, int laeufer,
     lesung.emplace();
     lesung->Karte = frage.Karte;
     lesung->ChipNr = satz->ChipNr;
-    lesung->LeseZeit = satz->LeseZeit;
+    lesung->LeseZeit = satz->LeseZeit.DateTime();
     lesung->Ablage = TLesung::Gespeichert;
     lesung->IsNeu = true;
     step(zuordnung, *lesung);

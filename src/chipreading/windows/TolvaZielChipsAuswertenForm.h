@@ -62,5 +62,5 @@ private:
   TVNMenuItem *miZuordnen, *miPostenWerten, *miSchnellwertung;
   QTimer FShowTimer;
   bool FIsRead = false;
-  std::tuple<int, int, QDateTime> FGezeigt; // tells the read-out that is shown from a later one
+  std::tuple<int, int, TMoment> FGezeigt; // tells the read-out that is shown from a later one
 };

@@ -53,8 +53,10 @@ std::optional<double> ReadCurrency(QString text)
 void OpenDBTable(TTable &table)
 {
   try {
-    table.Open();
-    table.Refresh();
+    if (table.Active())
+      table.Refresh();
+    else
+      table.Open();
   } catch (const ETableError &error) {
     ShowTableError(nullptr, error, table.TableName());
     Abort();

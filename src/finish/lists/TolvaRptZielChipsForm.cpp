@@ -9,8 +9,8 @@ constexpr int azStempel = 2;
 TFelder ChipFelder(const TChipSatz &satz)
 {
   return {
-      {fidLesezeit, LongTimeText(satz.LeseZeit.time())},
-      {fidManuellZeit, LongTimeText(satz.ManuellZeit.time())},
+      {fidLesezeit, LongTimeText(satz.LeseZeit.Time)},
+      {fidManuellZeit, LongTimeText(satz.ManuellZeit.Time)},
       {fidClearStempel, satz.StempelZeitStr(satz.ClearStempel.CodeZeit)},
       {fidCheckStempel, satz.StempelZeitStr(satz.CHeckStempel.CodeZeit)},
       {fidStartStempel, satz.StempelZeitStr(satz.StartStempel.CodeZeit)},

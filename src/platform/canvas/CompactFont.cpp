@@ -103,7 +103,7 @@ QByteArray ToCompactFont(const QByteArray &name, const QList<const TGlyph *> &gl
   const QRect box = BoundsOf(glyphs);
 
   const QByteArray head = QByteArray("\1\0\4\4", 4) + Index({name});
-  const QByteArray strings = Index({"Adobe", "Identity"}) + Index({}); // and no subroutines
+  const QByteArray strings = Index({"Adobe", "Identity"}) + Index({});                      // and no subroutines
   const QByteArray charset = '\2' + BigEndian(1, 2) + BigEndian(count - 2, 2);              // one range, from 1 on
   const QByteArray select = '\3' + BigEndian(1, 2) + BigEndian(0, 3) + BigEndian(count, 2); // one dictionary for all
   const QByteArray outlines = Index(programs), widths = Entry(DefaultWidth, {0});
@@ -111,7 +111,9 @@ QByteArray ToCompactFont(const QByteArray &name, const QList<const TGlyph *> &gl
   // The top dictionary with what it points to, when it takes that many bytes itself.
   const auto fromTop = [&](qsizetype topSize) {
     QByteArray parts = strings;
-    const auto add = [&](const QByteArray &part) { return head.size() + topSize + parts.append(part).size() - part.size(); };
+    const auto add = [&](const QByteArray &part) {
+      return head.size() + topSize + parts.append(part).size() - part.size();
+    };
     QByteArray top = Entry(Registry, {FirstOwnString, FirstOwnString + 1, 0}) + Entry(CIDCount, {count});
     top += Entry(FontBBox, {box.left(), box.top(), box.right() + 1, box.bottom() + 1});
     top += Entry(Charset, {add(charset)});

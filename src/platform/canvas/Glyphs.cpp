@@ -26,8 +26,10 @@ TGlyph &GlyphOf(TKnownTypeface &known, const QRawFont &font, quint32 index)
 {
   const auto [place, isNew] = known.Glyphs.try_emplace(index);
   if (isNew)
-    place->second = {&known.Typeface, QTransform::fromScale(1, -1).map(font.pathForGlyph(index)),
-                     qRound(font.advancesForGlyphIndexes({index}, QRawFont::UseDesignMetrics).value(0).x()), {}};
+    place->second = {&known.Typeface,
+                     QTransform::fromScale(1, -1).map(font.pathForGlyph(index)),
+                     qRound(font.advancesForGlyphIndexes({index}, QRawFont::UseDesignMetrics).value(0).x()),
+                     {}};
   return place->second;
 }
 
@@ -43,7 +45,8 @@ void NameGlyphs(TKnownTypeface &known, const QRawFont &font, const QString &text
     if (indexes[i] == 0 || glyph == known.Glyphs.end() || !glyph->second.Text.isEmpty())
       continue;
     const QString character = QStringView(QChar::fromUcs4(codes[i])).toString();
-    glyph->second.Text = Ligatures.contains(character) ? character.normalized(QString::NormalizationForm_KC) : character;
+    glyph->second.Text =
+        Ligatures.contains(character) ? character.normalized(QString::NormalizationForm_KC) : character;
   }
 }
 

@@ -80,7 +80,8 @@ QByteArray TPdfFile::Add(const QByteArray &entries)
 QByteArray TPdfFile::AddEncoded(const QByteArray &entries, const QByteArray &data)
 {
   const int number = Reserve();
-  WriteObject(number, "<<" + entries + "/Length " + QByteArray::number(data.size()) + ">>\nstream\n" + data + "\nendstream");
+  WriteObject(number,
+              "<<" + entries + "/Length " + QByteArray::number(data.size()) + ">>\nstream\n" + data + "\nendstream");
   return PdfReference(number);
 }
 
@@ -146,8 +147,8 @@ QByteArray TPdfFile::AddFont(const QList<const TGlyph *> &glyphs)
   const QByteArray ascent = QByteArray::number(typeface.Ascent);
   const QByteArray descriptor =
       Add("/Type/FontDescriptor/FontName/" + name + "/Flags 4/ItalicAngle 0/StemV 80/FontBBox[" +
-          PdfNumbers({box.left(), box.top(), box.right(), box.bottom()}) + "]/Ascent " + ascent + "/CapHeight " + ascent +
-          "/Descent " + QByteArray::number(-typeface.Descent) + "/FontFile3 " + file);
+          PdfNumbers({box.left(), box.top(), box.right(), box.bottom()}) + "]/Ascent " + ascent + "/CapHeight " +
+          ascent + "/Descent " + QByteArray::number(-typeface.Descent) + "/FontFile3 " + file);
   const QByteArray font = Add("/Type/Font/Subtype/CIDFontType0/BaseFont/" + name +
                               "/CIDSystemInfo<</Registry(Adobe)/Ordering(Identity)/Supplement 0>>/FontDescriptor " +
                               descriptor + "/W[1[" + widths + "]]");

@@ -136,7 +136,8 @@ void TPdfPages::DrawTextLines(const QPointF &start, double width)
   const QFontMetricsF metrics(ReferenceFont(FFont));
   const double scale = FFontSize / ReferenceFontSize;
   const QPen pen(FFont.Color, metrics.lineWidth() * scale);
-  for (const auto &[style, below] : {std::pair(fsUnderline, metrics.underlinePos()), {fsStrikeOut, -metrics.strikeOutPos()}})
+  for (const auto &[style, below] :
+       {std::pair(fsUnderline, metrics.underlinePos()), {fsStrikeOut, -metrics.strikeOutPos()}})
     if (FFont.Style.testFlag(style))
       DrawLine(QLineF(0, 0, width, 0).translated(start.x(), start.y() + below * scale), pen);
 }

@@ -124,6 +124,11 @@ std::optional<TCell> ToProbe(const TFieldDef &field, const QVariant &value, TTex
   }
 }
 
+TMoment ToMoment(TCell cell)
+{
+  return {QDate::fromJulianDay(cell.Int / MSecsPerDay), QTime::fromMSecsSinceStartOfDay(int(cell.Int % MSecsPerDay))};
+}
+
 QVariant ToVariant(const TFieldDef &field, TCell cell)
 {
   if (cell.IsNull())
@@ -142,8 +147,7 @@ QVariant ToVariant(const TFieldDef &field, TCell cell)
   case TFieldType::Time:
     return QTime::fromMSecsSinceStartOfDay(int(cell.Int));
   case TFieldType::DateTime:
-    return QDateTime(QDate::fromJulianDay(cell.Int / MSecsPerDay),
-                     QTime::fromMSecsSinceStartOfDay(int(cell.Int % MSecsPerDay)));
+    return ToMoment(cell).DateTime();
   default:
     return int(cell.Int);
   }

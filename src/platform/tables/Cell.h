@@ -3,6 +3,7 @@
 // copied and compared as memory.
 
 #include "platform/tables/Collation.h"
+#include "platform/tables/Moment.h"
 #include "platform/tables/TableDef.h"
 
 #include <QVariant>
@@ -74,6 +75,7 @@ TCell ToCell(const TFieldDef &field, const QVariant &value, TTextPool &texts); /
 // A value to compare with: never cut, and none when no record can hold it.
 std::optional<TCell> ToProbe(const TFieldDef &field, const QVariant &value, TTextPool &texts);
 QVariant ToVariant(const TFieldDef &field, TCell cell);
+TMoment ToMoment(TCell cell); // of a date-time that is not Null
 
 // Below 0, 0 or above 0 in the order of the type; Null comes first.
 int CompareCells(TFieldType type, TCell a, TCell b);

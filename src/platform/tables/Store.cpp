@@ -150,6 +150,13 @@ TStore::TStore(const TTableDef &def, int localeId)
 
 TStore::~TStore() = default;
 
+void TStore::Prefetch(TRow row) const
+{
+  constexpr int CellsAtOnce = 64 / sizeof(TCell);
+  for (int field = 0; field < Layout.Count(); field += CellsAtOnce)
+    __builtin_prefetch(Slot(row.Slot) + field);
+}
+
 TRow TStore::Find(qint64 id) const
 {
   const auto found = FIds.constFind(id);

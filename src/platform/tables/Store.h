@@ -82,6 +82,7 @@ public:
   // --- records
   size_t Count() const { return FIds.size(); }
   const TCell *Cells(TRow row) const; // nullptr when there is no such record any more
+  void Prefetch(TRow row) const;      // one wait for the memory, in place of one for every few fields
   qint64 Id(TRow row) const { return FHeads[row.Slot].Id; }
   quint64 Order(TRow row) const { return FHeads[row.Slot].Order; }
   quint64 Version(TRow row) const { return FHeads[row.Slot].Version; }

@@ -212,6 +212,15 @@ QDateTime TTable::DateTime(const TFieldRef &field) const
   return Value(field).toDateTime();
 }
 
+TMoment TTable::Moment(const TFieldRef &field) const
+{
+  const int index = d->Field(field);
+  const TCell cell = d->Cell(index);
+  if (cell.IsNull())
+    return {};
+  return d->Store().Layout.Field(index).Type == TFieldType::DateTime ? ToMoment(cell) : DateTime(index);
+}
+
 QVariant TTable::OldValue(const TFieldRef &field) const
 {
   const int index = d->Field(field);

@@ -17,6 +17,7 @@
 // All cursors on one table share its records in memory; a post writes through to the file at once. Everything runs on
 // the main thread.
 
+#include "platform/tables/Moment.h"
 #include "platform/tables/TableDef.h"
 
 #include <QDate>
@@ -126,6 +127,7 @@ public:
   QDate Date(const TFieldRef &field) const;
   QTime Time(const TFieldRef &field) const;
   QDateTime DateTime(const TFieldRef &field) const;
+  TMoment Moment(const TFieldRef &field) const;
   QVariant OldValue(const TFieldRef &field) const; // as it was before Edit
 
   // Only while editing or inserting. Text that is too long is cut, an empty text is Null.

@@ -3,6 +3,8 @@
 #include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
 
+#include <QVarLengthArray>
+
 // --- open and close
 
 TStore &TTableImpl::Store() const
@@ -408,11 +410,13 @@ void TTableImpl::FindAgain()
 
 // --- searching
 
+using TKey = QVarLengthArray<TCell, 4>;
+
 // The first record in the current order that has the values and passes the filter.
-TRow TTableImpl::Search(const std::vector<int> &fields, const TCells &values, bool ignoreCase)
+TRow TTableImpl::Search(const std::vector<int> &fields, std::span<const TCell> values, bool ignoreCase)
 {
   // The index that knows most of the fields; the current one if it knows any, as its first match is the answer.
-  const auto known = [&](const TIndex &index, TCells &key) {
+  const auto known = [&](const TIndex &index, TKey &key) {
     key.clear();
     for (int field : index.Fields) {
       const auto found = std::find(fields.begin(), fields.end(), field);
@@ -420,15 +424,15 @@ TRow TTableImpl::Search(const std::vector<int> &fields, const TCells &values, bo
         break;
       key.push_back(values[found - fields.begin()]);
     }
-    return key.size();
+    return size_t(key.size());
   };
-  TCells key, best;
+  TKey key, best;
   TIndex *index = FOrder;
   if (known(*FOrder, best) < fields.size())
     for (const auto &candidate : Store().Indexes())
-      if (known(*candidate, key) > best.size()) {
+      if (known(*candidate, key) > size_t(best.size())) {
         index = candidate.get();
-        best.swap(key);
+        best = key;
       }
   if (best.empty())
     if (TIndex *made = Store().IndexFor(fields[0])) {
@@ -448,6 +452,8 @@ TRow TTableImpl::Search(const std::vector<int> &fields, const TCells &values, bo
   TRow found;
   for (size_t i = first; i < last; ++i) {
     const TRow row = (*rows)[i].Row;
+    if (i == first)
+      Store().Prefetch(row);
     if (!matches(Store().Cells(row)) || !Passes(row))
       continue;
     if (index == FOrder)
@@ -470,7 +476,7 @@ bool TTableImpl::Locate(const QString &fields, const QVariant &values, bool igno
   const QVariantList list = isList ? values.toList() : QVariantList();
   if (isList && list.size() != qsizetype(FLocateIndexes.size()))
     throw EDatabaseError("Zu wenige Werte fuer die Suche nach " + fields);
-  TCells cells;
+  TKey cells;
   for (size_t i = 0; i < FLocateIndexes.size(); ++i) {
     const auto cell = ToProbe(Store().Layout.Field(FLocateIndexes[i]), isList ? list[i] : values, Store().Texts);
     if (!cell)

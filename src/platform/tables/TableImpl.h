@@ -8,6 +8,8 @@
 #include "platform/tables/Filter.h"
 #include "platform/tables/Table.h"
 
+#include <span>
+
 class TTableImpl final : public TStoreGuest
 {
 public:
@@ -57,7 +59,7 @@ public:
   int Count();
   const TRowList &Rows(); // as filtered and sorted now
   int PositionOf(TRow row);
-  TRow Search(const std::vector<int> &fields, const TCells &values, bool ignoreCase);
+  TRow Search(const std::vector<int> &fields, std::span<const TCell> values, bool ignoreCase);
   bool Locate(const QString &fields, const QVariant &values, bool ignoreCase);
   bool FindNearest(const QVariant &values);
 
