@@ -133,9 +133,14 @@ QString TVNReportWriter::GetHeaderColumnText(const TRptZeile &line, int feldId, 
   return HeaderLabelListe.GetRptColumnText(line, feldId, index);
 }
 
+// The hidden end of a series is not kept while it is empty: it would be more than half of a list of punches.
 void TVNReportWriter::WriteList(int aznr, const TRptZeile &line, int idNr)
 {
-  AddRptZeile(ztList + aznr, line, idNr);
+  const TRptLabelListe &columns = RptLabelListe[aznr];
+  int kept = int(line.size());
+  while (kept > 0 && kept <= columns.Count() && line[kept - 1].isEmpty() && !columns[kept - 1].ShowField)
+    --kept;
+  AddRptZeile(ztList + aznr, kept < line.size() ? line.first(kept) : line, idNr);
   LimitLog();
 }
 
