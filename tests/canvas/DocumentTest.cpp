@@ -78,6 +78,13 @@ QString WritePicture(const QString &fileName, int size, const QColor &color, con
   return fileName;
 }
 
+// A pixel is a tenth of a millimetre.
+QImage Rendered(const QString &pdf)
+{
+  RunTool("pdftoppm", {"-r", "254", "-singlefile", pdf, pdf});
+  return QImage(pdf + ".ppm");
+}
+
 } // namespace
 
 TEST_F(DocumentTest, ThePdfLooksLikeTheScreen)
@@ -97,11 +104,10 @@ TEST_F(DocumentTest, ThePdfLooksLikeTheScreen)
   DrawEverything(document.Canvas(), logo, photo);
   WriteFileAtomic(File, document.Finish());
   KeepFile(File);
-  RunTool("pdftoppm", {"-r", "254", "-W", "800", "-H", "600", "-singlefile", File, File});
   const auto blurred = [](const QImage &image) {
     return image.scaled(80, 60, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
   };
-  const QImage paper = blurred(QImage(File + ".ppm")), expected = blurred(screen);
+  const QImage paper = blurred(Rendered(File).copy(screen.rect())), expected = blurred(screen);
   ASSERT_EQ(paper.size(), expected.size());
   for (int y = 0; y < paper.height(); ++y)
     for (int x = 0; x < paper.width(); ++x)
@@ -110,6 +116,64 @@ TEST_F(DocumentTest, ThePdfLooksLikeTheScreen)
             << "at " << x << ", " << y << " mm";
   EXPECT_TRUE(RunTool("pdfimages", {"-list", File}).contains("jpeg"));
   EXPECT_FALSE(PdfWord(File, "Pfiffner").isEmpty()) << "the letters of a ligature can be searched";
+}
+
+// For a PostScript printer a page with a soft mask becomes one coarse picture.
+TEST_F(DocumentTest, OnlyWhatIsHalfTransparentHasASoftMask)
+{
+  for (const auto &[alpha, kinds] : {std::pair(255, "image"), {0, "image mask"}, {128, "image smask"}}) {
+    const auto black = [alpha] { return qRgba(0, 0, 0, alpha); };
+    TPageDocument document({{20, 20}});
+    document.NewPage();
+    document.Canvas().DrawPicture(WritePicture(Folder() + QString("/%1.png").arg(alpha), 51, Qt::red, black), 0, 200,
+                                  200);
+    WriteFileAtomic(File, document.Finish());
+    QStringList found;
+    for (const QString &line : RunTool("pdfimages", {"-list", File}).split('\n', Qt::SkipEmptyParts).mid(2))
+      found += line.simplified().section(' ', 2, 2);
+    EXPECT_EQ(found.join(' '), kinds);
+    const QImage paper = Rendered(File);
+    EXPECT_EQ(paper.pixelColor(195, 50), Qt::red) << alpha;
+    EXPECT_NEAR(qGray(paper.pixel(195, 150)), 255 - alpha, 2);
+  }
+}
+
+TEST_F(DocumentTest, OddTextsCanBeSearched)
+{
+  const std::pair<QString, QString> cases[] = {
+      {"Ober\u00ADdorf-Ost", "Oberdorf-Ost"}, // the soft hyphen has the glyph of the other one
+      {"one\u2028two\tthree\nfour", "one two three four"},
+      {"\1zero\u200Bwidth", "zerowidth"},
+      {"Mu\u0308ller", "Müller"},
+      {"محمد", "محمد"}, // each letter in a joined form
+  };
+  TPageDocument document({});
+  for (const auto &[text, found] : cases) {
+    document.NewPage();
+    document.Canvas().SetFont({"Courier New", 11}); // one that no other test has used
+    document.Canvas().DrawText(100, 2000, 500, text);
+  }
+  WriteFileAtomic(File, document.Finish());
+  QStringList pages = PdfPages(File);
+  ASSERT_EQ(pages.size(), std::ssize(cases));
+  for (const auto &[text, found] : cases)
+    EXPECT_EQ(pages.takeFirst().remove(QRegularExpression("[\u202A-\u202C]")).simplified(), found);
+}
+
+// The free Tahoma is a family without bold letters.
+TEST_F(DocumentTest, BoldIsBolderInEveryFamily)
+{
+  const auto ink = [this](const TFont &font) {
+    TPageDocument document({{20, 10}});
+    document.NewPage();
+    document.Canvas().SetFont(font);
+    document.Canvas().DrawText(10, 200, 70, "Meier");
+    WriteFileAtomic(File, document.Finish());
+    return 255 - qGray(Rendered(File).scaled(1, 1, Qt::IgnoreAspectRatio, Qt::SmoothTransformation).pixel(0, 0));
+  };
+  for (const char *family : {"ARIAL", "Tahoma"})
+    for (const TFontStyles style : {TFontStyles(), TFontStyles(fsItalic)})
+      EXPECT_GT(ink({family, 16, style | fsBold}), 1.25 * ink({family, 16, style})) << family;
 }
 
 // What does not fit is cut at the edge of its column, on the left for a text aligned to the right.

@@ -110,17 +110,19 @@ TFontStyles ExtractStyleCodes(QString &text)
 
 // --- families
 
-// Families of the same widths; those with files are loaded by the program itself.
+// Qt thickens a family that has no bold letters only below 64 pixels: they would be bold in the preview, not on paper.
+static const bool ThickensAtEverySize = qputenv("QT_NO_SYNTHESIZED_BOLD_LIMIT", "1");
+
+// Families of the same widths; one with a file is loaded by the program itself.
 static const struct {
-  const char *Name, *Twin;
-  QStringList Files;
+  const char *Name, *Twin, *File;
 } Twins[] = {
-    {"Arial", "Liberation Sans", {}},
-    {"Helvetica", "Liberation Sans", {}},
-    {"Tahoma", "Tahoma", {"/usr/share/wine/fonts/tahoma.ttf", "/usr/share/wine/fonts/tahomabd.ttf"}},
-    {"Arial Narrow", "Liberation Sans Narrow", {}},
-    {"Times New Roman", "Liberation Serif", {}},
-    {"Courier New", "Liberation Mono", {}},
+    {"Arial", "Liberation Sans"},
+    {"Helvetica", "Liberation Sans"},
+    {"Tahoma", "Tahoma", "/usr/share/wine/fonts/tahoma.ttf"}, // not its bold file, whose letters are as thin
+    {"Arial Narrow", "Liberation Sans Narrow"},
+    {"Times New Roman", "Liberation Serif"},
+    {"Courier New", "Liberation Mono"},
 };
 
 // The free Tahoma carries bitmaps whose measures, and a flag whose line height, are lower than its letters: lines would
@@ -157,8 +159,8 @@ static QString FindFamily(const QString &name)
   for (const auto &twin : Twins) {
     if (name.compare(QLatin1String(twin.Name), Qt::CaseInsensitive))
       continue;
-    for (const QString &file : twin.Files)
-      QFontDatabase::addApplicationFontFromData(WithOwnLineHeight(file));
+    if (twin.File)
+      QFontDatabase::addApplicationFontFromData(WithOwnLineHeight(twin.File));
     return twin.Twin;
   }
   return name;

@@ -33,20 +33,41 @@ TGlyph &GlyphOf(TKnownTypeface &known, const QRawFont &font, quint32 index)
   return place->second;
 }
 
-// Qt does not tell which character became which glyph, so the font is asked for each one that may have.
+// Qt does not tell which character became which glyph, so the font is asked for each one that may have. A name is for
+// good, so ASCII comes first: other characters share its glyphs, and a text from right to left swaps its brackets.
 void NameGlyphs(TKnownTypeface &known, const QRawFont &font, const QString &text)
 {
-  static const QString Ligatures = QStringLiteral("\uFB00\uFB01\uFB02\uFB03\uFB04");
-  const QString candidates = ' ' + text + text.normalized(QString::NormalizationForm_C) + Ligatures;
+  QString candidates;
+  for (char ascii = ' '; ascii <= '~'; ++ascii)
+    candidates += QChar(ascii);
+  candidates += text;
   const QList<uint> codes = candidates.toUcs4();
   const QList<quint32> indexes = font.glyphIndexesForString(candidates);
   for (qsizetype i = 0; i < std::min(codes.size(), indexes.size()); ++i) {
     const auto glyph = known.Glyphs.find(indexes[i]);
-    if (indexes[i] == 0 || glyph == known.Glyphs.end() || !glyph->second.Text.isEmpty())
+    if (indexes[i] != 0 && glyph != known.Glyphs.end() && glyph->second.Text.isEmpty())
+      glyph->second.Text = QStringView(QChar::fromUcs4(codes[i])).toString();
+  }
+}
+
+// What is left are ligatures and the joined forms of letters: they stand for the characters at their place.
+void NameJoinedGlyphs(const QTextLine &line, const QFont &font, const QString &text)
+{
+  const auto placeOf = [&](int character) {
+    const QList<QGlyphRun> runs = line.glyphRuns(character, 1);
+    const bool isOne = runs.size() == 1 && runs[0].glyphIndexes().size() == 1 && runs[0].glyphIndexes()[0] != 0;
+    if (!isOne)
+      return std::pair<TGlyph *, QPointF>();
+    const QRawFont used = runs[0].rawFont();
+    return std::pair(&GlyphOf(TypefaceOf(used, font), used, runs[0].glyphIndexes()[0]), runs[0].positions()[0]);
+  };
+  for (int first = 0, end = 0; first < text.size(); first = end) {
+    const auto place = placeOf(end++);
+    if (!place.first || !place.first->Text.isEmpty())
       continue;
-    const QString character = QStringView(QChar::fromUcs4(codes[i])).toString();
-    glyph->second.Text =
-        Ligatures.contains(character) ? character.normalized(QString::NormalizationForm_KC) : character;
+    while (end < text.size() && placeOf(end) == place)
+      ++end;
+    place.first->Text = text.mid(first, end - first);
   }
 }
 
@@ -74,6 +95,9 @@ TGlyphLine Shape(const QFont &font, const QString &text)
     if (!areNamed)
       NameGlyphs(typeface, used, text);
   }
+  if (std::ranges::any_of(result.Glyphs,
+                          [](const TGlyphLine::TPlaced &placed) { return placed.Glyph->Text.isEmpty(); }))
+    NameJoinedGlyphs(line, font, text);
   std::ranges::stable_sort(result.Glyphs, {}, [](const TGlyphLine::TPlaced &placed) { return placed.At.x(); });
   return result;
 }

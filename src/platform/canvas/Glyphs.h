@@ -18,7 +18,7 @@ struct TGlyph {
   const TTypeface *Typeface;
   QPainterPath Outline;
   int Advance;
-  QString Text; // what it stands for; empty when no character has it as its own
+  QString Text; // what it stands for; empty when that cannot be told
 };
 
 struct TGlyphLine {

@@ -50,9 +50,31 @@ void TPageCanvas::SetFont(const TFont &font)
   FSurface->SetFont(font, font.Size * FDotsPerInch / PointsPerInch);
 }
 
+// Imported and pasted names bring along what each surface would show in its own way: tabs and line ends become blanks,
+// what is invisible is left out, and an accent joins its letter, since many fonts cannot place it.
+static QString OneLine(const QString &text)
+{
+  constexpr char16_t SoftHyphen = 0xAD, ZeroWidthSpace = 0x200B, FirstAccent = 0x300, LastAccent = 0x36F;
+  const auto isInvisible = [](QChar c) {
+    return c.category() == QChar::Other_Control || c == SoftHyphen || c == ZeroWidthSpace;
+  };
+  if (std::ranges::none_of(text, [&](QChar c) { return c >= FirstAccent || isInvisible(c); }))
+    return text;
+  QString line;
+  bool hasAccents = false;
+  for (const QChar c : text) {
+    if (c.isSpace() && c.category() != QChar::Separator_Space)
+      line += ' ';
+    else if (!isInvisible(c))
+      line += c;
+    hasAccents |= c >= FirstAccent && c <= LastAccent;
+  }
+  return hasAccents ? line.normalized(QString::NormalizationForm_C) : line;
+}
+
 double TPageCanvas::TextWidth(const QString &text) const
 {
-  return FSurface->TextWidth(text) / FDotsPerUnit;
+  return FSurface->TextWidth(OneLine(text)) / FDotsPerUnit;
 }
 
 void TPageCanvas::DrawText(double left, double right, double baseline, const QString &text, int format)
@@ -63,7 +85,8 @@ void TPageCanvas::DrawText(double left, double right, double baseline, const QSt
   const double x = left + (format == tfRight ? room : format == tfCenter ? room / 2 : 0);
   const double reach = 2 * FFont.Size * FDotsPerInch / PointsPerInch / FDotsPerUnit; // no letter is higher or deeper
   const QRectF column(left, baseline - reach, right - left, 2 * reach);
-  FSurface->DrawText(ToDots(QPointF(x, baseline)), text, room * FDotsPerUnit < -0.5 ? ToDots(column) : QRectF());
+  FSurface->DrawText(ToDots(QPointF(x, baseline)), OneLine(text),
+                     room * FDotsPerUnit < -0.5 ? ToDots(column) : QRectF());
 }
 
 void TPageCanvas::DrawLine(const QPointF &from, const QPointF &to, double width, const QColor &color,

@@ -6,6 +6,7 @@
 #include <QCache>
 #include <QImage>
 #include <charconv>
+#include <span>
 
 // --- values
 
@@ -162,14 +163,29 @@ namespace {
 
 struct TEncodedImage {
   QByteArray Filter, Colors, Mask; // no mask: nothing shines through
+  bool IsMaskSoft = false;         // else each pixel is there or not
 };
 
 QByteArray DeflatedPixels(const QImage &image)
 {
   QByteArray pixels;
   for (int y = 0; y < image.height(); ++y)
-    pixels.append(reinterpret_cast<const char *>(image.constScanLine(y)), image.width() * image.depth() / 8);
+    pixels.append(reinterpret_cast<const char *>(image.constScanLine(y)), (image.width() * image.depth() + 7) / 8);
   return Deflated(pixels);
+}
+
+// For a PostScript printer a page with a soft mask becomes one picture, texts and all: only what needs it gets one.
+void AddMask(TEncodedImage &encoded, const QImage &image)
+{
+  bool isOpaque = true;
+  for (int y = 0; y < image.height(); ++y)
+    for (const QRgb pixel : std::span(reinterpret_cast<const QRgb *>(image.constScanLine(y)), image.width())) {
+      isOpaque &= qAlpha(pixel) == 255;
+      encoded.IsMaskSoft |= qAlpha(pixel) != 255 && qAlpha(pixel) != 0;
+    }
+  if (!isOpaque)
+    encoded.Mask = DeflatedPixels(encoded.IsMaskSoft ? image.convertedTo(QImage::Format_Alpha8)
+                                                     : image.createAlphaMask().convertedTo(QImage::Format_Mono));
 }
 
 // Logos and drawings keep every pixel; only what is large even then, a photograph, becomes a JPEG.
@@ -181,7 +197,7 @@ TEncodedImage Encode(const QImage &image)
   if (QBuffer jpeg; encoded.Colors.size() > Large && colors.save(&jpeg, "JPEG", Quality))
     encoded = {"/DCTDecode", jpeg.data(), {}};
   if (image.hasAlphaChannel())
-    encoded.Mask = DeflatedPixels(plain.convertedTo(QImage::Format_Alpha8));
+    AddMask(encoded, plain);
   return encoded;
 }
 
@@ -201,10 +217,13 @@ TEncodedImage EncodeOnce(const QImage &image)
 QByteArray TPdfFile::AddImage(const QImage &image)
 {
   const TEncodedImage encoded = EncodeOnce(image);
-  const QByteArray both = "/Type/XObject/Subtype/Image/BitsPerComponent 8/Width " + QByteArray::number(image.width()) +
-                          "/Height " + QByteArray::number(image.height());
-  QByteArray entries = both + "/ColorSpace/DeviceRGB/Filter" + encoded.Filter;
-  if (!encoded.Mask.isEmpty())
-    entries += "/SMask " + AddEncoded(both + "/ColorSpace/DeviceGray/Filter/FlateDecode", encoded.Mask);
+  const QByteArray both = "/Type/XObject/Subtype/Image/Width " + QByteArray::number(image.width()) + "/Height " +
+                          QByteArray::number(image.height());
+  QByteArray entries = both + "/BitsPerComponent 8/ColorSpace/DeviceRGB/Filter" + encoded.Filter;
+  const QByteArray mask = both + "/Filter/FlateDecode";
+  if (encoded.IsMaskSoft)
+    entries += "/SMask " + AddEncoded(mask + "/BitsPerComponent 8/ColorSpace/DeviceGray", encoded.Mask);
+  else if (!encoded.Mask.isEmpty())
+    entries += "/Mask " + AddEncoded(mask + "/BitsPerComponent 1/ImageMask true/Decode[1 0]", encoded.Mask);
   return AddEncoded(entries, encoded.Colors);
 }
