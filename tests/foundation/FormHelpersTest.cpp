@@ -30,6 +30,20 @@ TEST_F(FormHelpersTest, CentersWindows)
   EXPECT_EQ(dialog.geometry().bottom(), screen.bottom());
 }
 
+TEST_F(FormHelpersTest, AMessageStaysWithTheWindowThatWasActiveLast)
+{
+  QWidget mainForm;
+  QLineEdit work;
+  SetMainForm(&mainForm);
+  work.show();
+  work.activateWindow();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&work));
+  QApplication::setActiveWindow(nullptr); // as when its dialog has just closed
+  EXPECT_EQ(OwnerOrActive(nullptr), &work);
+  work.hide();
+  EXPECT_EQ(OwnerOrActive(nullptr), &mainForm);
+}
+
 TEST_F(FormHelpersTest, DimsAWindowAsLongAsAsked)
 {
   QWidget window;

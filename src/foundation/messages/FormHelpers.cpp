@@ -15,7 +15,7 @@
 #include <QTimer>
 
 namespace {
-QPointer<QWidget> TheMainForm;
+QPointer<QWidget> TheMainForm, LastActiveForm;
 
 QScreen *ScreenOf(const QWidget *form)
 {
@@ -72,13 +72,21 @@ QWidget *MainForm()
 void SetMainForm(QWidget *form)
 {
   TheMainForm = form;
+  if (form)
+    QObject::connect(qApp, &QApplication::focusChanged, form, [](QWidget *, QWidget *focus) {
+      if (focus && focus->window()->windowType() == Qt::Window && !focus->window()->isModal())
+        LastActiveForm = focus->window();
+    });
 }
 
 QWidget *OwnerOrActive(QWidget *owner)
 {
   if (owner)
     return owner;
-  return QApplication::activeWindow() ? QApplication::activeWindow() : MainForm();
+  if (QApplication::activeWindow())
+    return QApplication::activeWindow();
+  // None is active just after a dialog has closed. A box of the main window would bring that in front of the work.
+  return LastActiveForm && LastActiveForm->isVisible() && !LastActiveForm->isMinimized() ? LastActiveForm : TheMainForm;
 }
 
 void CenterFormOnOwner(QWidget *form)

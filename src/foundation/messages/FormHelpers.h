@@ -14,7 +14,7 @@ class TFormMessage;
 // The one main window; null before it exists.
 QWidget *MainForm();
 void SetMainForm(QWidget *form);
-QWidget *OwnerOrActive(QWidget *owner); // for null the active window, else the main window
+QWidget *OwnerOrActive(QWidget *owner); // for null the active window or the last one, else the main window
 
 void CenterFormOnOwner(QWidget *form);                // its parent window, else the main window, else the screen
 void CenterFormOnMonitor(QWidget *form, int monitor); // below 0: the monitor of the main window
