@@ -57,7 +57,8 @@ public:
   {
     const int etappe = Etappe();
     TOpenTable teiln = Open("Teiln"), kat = Open("Kat"), bahnen = Open(Tabelle::Bahnen[etappe]);
-    const bool isKnown = teiln.Locate(Feld::ChipNr[etappe], chipNr) && kat.Locate("KatNr", teiln.Value("KatNr"));
+    const bool isKnown = teiln.Locate(Feld::ChipNr[etappe], chipNr) && teiln.Int("KatNr") != ReserveKatNr &&
+                         kat.Locate("KatNr", teiln.Value("KatNr"));
     const TTable &hasBahn = isKnown && kat.Bool(Feld::BahnIndividuell[etappe]) ? teiln : kat;
     QList<int> codes =
         TZRWKDaten::ReadBahnPosten(isKnown ? hasBahn.Int(Feld::BahnNr[etappe]) : bahnen.Int("BahnNr"), bahnen);
@@ -105,9 +106,10 @@ class TFinish
 public:
   TFinish(const QString &folder, bool isMTR)
       : FEvent(folder),
-        FStation(!FEvent.IsEmit() ? TSimStation::SportIdent
-                 : isMTR          ? TSimStation::EmitMTR
-                                  : TSimStation::Emit250)
+        FIsEmit(FEvent.IsEmit()),
+        FStation(!FIsEmit ? TSimStation::SportIdent
+                 : isMTR  ? TSimStation::EmitMTR
+                          : TSimStation::Emit250)
   {
     std::cout << "The station is plugged in as " << FStation.PortName().toStdString() << ".\n" << Keys << std::flush;
   }
@@ -136,12 +138,13 @@ private:
                .arg(card.Number)
                .arg(card.Vorname, card.Nachname)
                .arg(card.Punches.size()) +
-           (FEvent.IsEmit()  ? "sent; with emit the computer beeps"
+           (FIsEmit          ? "sent; with emit the computer beeps"
             : isAcknowledged ? "acknowledged"
                              : "NOT acknowledged");
   }
 
   const TEvent FEvent;
+  const bool FIsEmit;
   TSimStation FStation;
   QStringList FCards;
   QSet<int> FInserted;
