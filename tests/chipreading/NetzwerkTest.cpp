@@ -77,6 +77,31 @@ TEST_F(NetzwerkTest, AnEmitCardArrivesWithItsTimes)
   EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit("1:00:00"));
 }
 
+TEST_F(NetzwerkTest, TheClockOfAReadingDeviceRunsFromTheServersZeroTimeAndACardMayBeDaysOld)
+{
+  WKDaten->ChipSystem = 0;
+  WKDaten->EtappeChipOptions[1].EmitZielCodeNr[1] = 248;
+  WKDaten->WriteWKCfg();
+  const int anna = Laeufer("Anna Berger", 1, 204711);
+  OpenServer();
+  TEmitControlCard card;
+  card.ChipNr = 204711;
+  card.emTyp = 2;
+  card.TimeStamp = QDateTime(QDate(2026, 5, 2), QTime(1, 5));
+  card.Posten[1] = {0, -1, 0};
+  card.Posten[2] = {31, -1, 3 * ZeitTag + Zeit("0:30:00")};
+  card.Posten[3] = {248, -1, 3 * ZeitTag + Zeit("1:00:00")};
+  card.Posten[4] = {EmitLastCode, -1, 3 * ZeitTag + Zeit("1:05:00")};
+  TReaderClient client("127.0.0.1", Port, "geheim", true);
+  client.OnLine = [](const QString &text, bool isError) { EXPECT_FALSE(isError) << text; };
+  client.OnFailed = [](const TKarte &, const QString &grund) { ADD_FAILURE() << grund; };
+  client.OnStored = [](const TKarte &, const TChipAnzeige &) {};
+  client.Send({.Card = {card}, .LeseZeit = card.TimeStamp.addSecs(9 * 3600)}); // its own event begins at 9:00
+  ASSERT_TRUE(RunUntil([&] { return !client.IsWaiting(); }));
+  EXPECT_EQ(Wert("Chip1", anna, "ChipLesezeit"), QDateTime(QDate(2026, 5, 2), QTime(11, 5)));
+  EXPECT_EQ(Punkte(anna), 1);
+}
+
 TEST_F(NetzwerkTest, StrangersCannotUseUpTheServersFiles)
 {
   constexpr int Count = 100, Kept = 32;

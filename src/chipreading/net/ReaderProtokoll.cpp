@@ -64,13 +64,13 @@ public:
     time = day == 0 ? QDateTime() : QDateTime(QDate::fromJulianDay(day), QTime::fromMSecsSinceStartOfDay(msecs));
   }
 
-  void Stempel(TStempelRec &stempel)
+  void Stempel(TStempelRec &stempel, int longest = 2 * ZeitTag)
   {
     constexpr int Marken = 1000;
     Number(stempel.CodeNr, 0, SHRT_MAX);
     Number(stempel.CodeTag, -1, 7);
     Number(stempel.CodeZeit, 0, ZeitMarken + Marken);
-    Require(stempel.CodeZeit < 2 * ZeitTag || stempel.CodeZeit >= ZeitMarken);
+    Require(stempel.CodeZeit < longest || stempel.CodeZeit >= ZeitMarken);
   }
 
   void Require(bool condition) { FIsValid &= condition; }
@@ -81,16 +81,20 @@ private:
   bool FIsValid = true;
 };
 
-void Layout(TValues &values, TBaseControlCard &card)
+void Layout(TValues &values, TEmitControlCard &card)
 {
   values.Number(card.ChipNr, 1, INT_MAX);
+  values.Number(card.emTyp, 0, 255);
+  values.Time(card.TimeStamp);
   for (TStempelRec &stempel : card.Posten)
-    values.Stempel(stempel);
+    values.Stempel(stempel, ZeitMarken); // one that was not cleared counts on for days
 }
 
 void Layout(TValues &values, TSIControlCard &card)
 {
-  Layout(values, static_cast<TBaseControlCard &>(card));
+  values.Number(card.ChipNr, 1, INT_MAX);
+  for (TStempelRec &stempel : card.Posten)
+    values.Stempel(stempel);
   card.SNrKarte = card.ChipNr;
   values.Number(card.SCVersion, 5, 255);
   values.Number(card.PostenZeiger, 0, MaxGespeicherteStempel);
