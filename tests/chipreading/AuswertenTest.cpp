@@ -119,6 +119,9 @@ TEST_F(AuswertenTest, TypedTimesReplaceThePunchesOfTheCard)
   WKDaten->CheckStempelZeiten();
   EXPECT_EQ(Wert("Teiln", Anna, "Start1"), Zeit("0:02:00"));
   EXPECT_EQ(Wert("Teiln", Anna, "Ziel1"), Zeit("0:50:00"));
+
+  Aendern("Teiln", Anna, {{"Start1", Zeit("0:55:00")}, {"Zeit1", 0}}); // no list ranks her now
+  EXPECT_EQ(Teilnehmer->Text(Row(Anna), "Ergebnis"), "ZeitUeb");
 }
 
 TEST_F(AuswertenTest, AReadOutIsTypedInAndDeleted)

@@ -119,7 +119,11 @@ void TTolvaZielChipsAuswertenForm::BuildTeilnView()
   tvWorkGridDB->Column("Ergebnis")->OnGetText = [this](const TGridRecord &record) {
     if (!FAuswertung || !RefTeilnDB.Locate("IdNr", record.Value("IdNr")))
       return QString();
-    return ErgebnisText(FAuswertung->Evaluate(RefTeilnDB));
+    const bool isRead = FAuswertung->Evaluate(RefTeilnDB);
+    const TWKZeit &zeit = FAuswertung->ErgZeiten.ErgZeit;
+    // A status that his times or his team give him is not in the column of his own.
+    const bool isHidden = isRead && zeit.ncKen != ncOK && record.Int(Feld::NCKen[FormEtappe]) == ncOK;
+    return isHidden ? zeit.RptNCText() : ErgebnisText(isRead);
   };
   tvWorkGridDB->OnDrawCell = [this](TGridCellLook &cell) { DrawCell(cell); };
   tvWorkGridDB->OnCanEdit = [this](const TGridRecord &record, const TGridColumn &column) {
