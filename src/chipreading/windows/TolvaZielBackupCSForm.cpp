@@ -18,8 +18,11 @@ void TTolvaZielBackupCSForm::InitReport()
 TZielNachlesenForm::TTexte TTolvaZielBackupCSForm::Texte() const
 {
   return {"Lesen Sie den Speicher des Lesegeraets aus und waehlen Sie die Chips.\\\\nKlicken Sie dann auf Start!",
-          "Backup einlesen Beginn", "Backup einlesen Ende", "Backup einlesen wurde abgebrochen",
-          "Backup wurde eingelesen"};
+          "Backup einlesen Beginn",
+          "Backup einlesen Ende",
+          "Backup einlesen wurde abgebrochen",
+          "Backup wurde eingelesen",
+          "Backup wird eingelesen..."};
 }
 
 QString TTolvaZielBackupCSForm::Herkunft() const

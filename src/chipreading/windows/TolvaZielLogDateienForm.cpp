@@ -26,8 +26,11 @@ void TTolvaZielLogDateienForm::InitReport()
 TZielNachlesenForm::TTexte TTolvaZielLogDateienForm::Texte() const
 {
   return {"Falls noetig, waehlen Sie die gewuenschten Chips aus der Log-Datei.\\\\nKlicken Sie dann auf Start!",
-          "Log-Datei einlesen Beginn", "Log-Datei einlesen Ende", "Log-Datei einlesen wurde abgebrochen",
-          "Log-Datei wurde eingelesen"};
+          "Log-Datei einlesen Beginn",
+          "Log-Datei einlesen Ende",
+          "Log-Datei einlesen wurde abgebrochen",
+          "Log-Datei wurde eingelesen",
+          "Log-Datei wird eingelesen..."};
 }
 
 QString TTolvaZielLogDateienForm::Herkunft() const

@@ -132,6 +132,7 @@ void TZielNachlesenForm::DoBeforeLoad()
 {
   LogDateiOK = false;
   AnzInserts = AnzGef = AnzReserve = 0;
+  WriteHint(Texte().Laeuft);
   Leser->Vorbereiten();
   WriteLeer();
   WriteZeile('\001' + MLTranslate(Texte().Beginn) + ": " + GetNowText());
@@ -167,6 +168,7 @@ void TZielNachlesenForm::DoAfterReport()
     WriteZeile(MLTranslate(text) + ": " + QString::number(count));
   };
   pb_Status->hide();
+  WriteHint({});
   WriteLeer();
   writeSumme(MLText("Eingefuegt"), AnzInserts);
   writeSumme(MLText("Gefunden"), AnzGef);

@@ -14,7 +14,7 @@ public:
 
 protected:
   struct TTexte {
-    MLText Anleitung, Beginn, Ende, Abbruch, Fertig;
+    MLText Anleitung, Beginn, Ende, Abbruch, Fertig, Laeuft;
   };
   virtual TTexte Texte() const = 0;
   virtual QString Herkunft() const = 0;        // for the protocol
