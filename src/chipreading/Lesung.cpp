@@ -237,6 +237,8 @@ private:
     FLesung.Ablage = TLesung::Reserve;
     FLesung.Frage = frage;
     FLesung.Fehler += MLTranslate(fehler);
+    for (const int laeufer : std::as_const(FLaeufer)) // he may have gone when the question is answered
+      FLesung.IsLeihchip |= FZuordnung.Teiln(laeufer).Bool("MietChip");
   }
 
   void Abgelegt(int idNr)

@@ -145,7 +145,7 @@ TEST_F(ChipsLesenTest, AnUnknownCardWaitsWithAReserveEntryUntilItHasItsRunner)
 
 TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)
 {
-  Laeufer("Eva Lang", 3, 8000003);
+  Laeufer("Eva Lang", 3, 8000003, {{"MietChip", true}});
   const int udo = Laeufer("Udo Kurz", 3, 8000003);
   Open();
   Script.Expect("Startnummer unbekannt");
@@ -163,6 +163,7 @@ TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)
     TypeStartNr(first, 77);
   });
   EXPECT_TRUE(Gefragt.startsWith("Chipnummer nicht eindeutig: 8000003")) << Gefragt;
+  EXPECT_TRUE(Gefragt.endsWith("Leihchip")) << Gefragt;
   EXPECT_EQ(Punkte(udo), 1);
 }
 
@@ -253,6 +254,29 @@ TEST_F(ChipsLesenTest, WithoutTheEventCardsGoIntoTheEmergencyLogUntilItsButtonIs
   EXPECT_EQ(Punkte(otto), 2);
   EXPECT_EQ(Form->Schnellw.Anzahl(), 0);
   EXPECT_EQ(Nachlesen(OpenWindow<TTolvaZielLogDateienForm>()), "0 2 0"); // the emergency log has each once
+}
+
+TEST_F(ChipsLesenTest, QuestionsWaitUntilTheEventIsBack)
+{
+  const int anna = Laeufer("Anna Berger", 1, {}), otto = Laeufer("Otto Moser", 2, {});
+  Laeufer("Eva Lang", 3, 8000003);
+  Open();
+  {
+    std::shared_ptr<void> back;
+    Script.Expect("Laufwerk nicht bereit"); // once
+    Lesen(Lauf(8000050, {31}), [&](QWidget &frage) {
+      ASSERT_TRUE(Station->Read(Lauf(8000051, {32})));
+      back.reset(new auto(TakeEventAway()));
+      TypeStartNr(frage, 1);
+    });
+    EXPECT_TRUE(Lesen(Lauf(8000003, {33})).startsWith("orange"));
+    RunUntil([] { return false; }, 100);
+  }
+  Click(Form->btn_NotfallEnde);
+  Answer(StartNr(2));
+  Answer(StartNr(1));
+  EXPECT_EQ(Punkte(anna), 1);
+  EXPECT_EQ(Punkte(otto), 2);
 }
 
 const TProcessStep Busy("Busy folder", [](const QStringList &arguments) {

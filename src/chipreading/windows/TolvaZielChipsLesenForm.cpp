@@ -129,10 +129,10 @@ TChipAnzeige TTolvaZielChipsLesenForm::Melden(const TLesung &lesung)
   if (lesung.WantsSlip() && !(lesung.Karte && lesung.Karte->IsFromLog))
     Schnellw.AddSchnellwListe(lesung.IdNr, FormEtappe);
   const auto isSame = [&](const TLesung &frage) { return frage.IdNr == lesung.IdNr && frage.ChipNr == lesung.ChipNr; };
-  if (lesung.Frage != TLesung::KeineFrage && std::ranges::none_of(FFragen, isSame)) {
+  if (lesung.Frage != TLesung::KeineFrage && std::ranges::none_of(FFragen, isSame))
     FFragen += lesung;
+  if (!FFragen.isEmpty())
     FFragenTimer.start();
-  }
   return anzeige;
 }
 
@@ -147,18 +147,22 @@ void TTolvaZielChipsLesenForm::Zeige(const TChipAnzeige &anzeige)
 
 void TTolvaZielChipsLesenForm::AskNext()
 {
-  if (FIsAsking || FFragen.isEmpty())
+  if (FIsAsking || FFragen.isEmpty() || Leser->IsNotfall())
     return;
   if (QApplication::activeModalWidget() || Station.Treiber().IsWaiting())
     return FFragenTimer.start();
   FIsAsking = true;
   const QPointer<QWidget> self(this);
   std::optional<TLesung> antwort;
-  RunGuarded([&] { antwort = Frage(TLesung(FFragen.first())); });
+  const bool isDone = RunGuarded([&] { antwort = Frage(TLesung(FFragen.first())); });
   if (!self)
     return;
-  FFragen.removeFirst();
   FIsAsking = false;
+  if (!isDone) { // the others would fail as well: all wait until a card is stored again
+    FFragenTimer.stop();
+    return FFragen.move(0, FFragen.size() - 1);
+  }
+  FFragen.removeFirst();
   FFragenTimer.start();
   if (antwort)
     Melden(*antwort);
@@ -210,6 +214,7 @@ void TTolvaZielChipsLesenForm::btn_NotfallEndeClick()
     else
       Melden(Leser->Lesen(karte));
   }
+  FFragenTimer.start();
 }
 
 // --- the network
