@@ -145,7 +145,9 @@ void TVNReportHTMLWriter::PrintDateiAnfang()
           "</td></tr>");
   };
   Write("<div id=reporttop>");
-  Write(QString("<table width=%1px style=\"table-layout:auto;\">").arg(FWidth));
+  // In a window that is narrower than the page, the date stays left of the navigation box.
+  const QString room = FWriter.TeilnReportTyp == rtPlain ? "" : " max-width: calc(100% - 180px);";
+  Write(QString("<table width=%1px style=\"table-layout:auto;%2\">").arg(FWidth).arg(room));
   row(FWKStr, FDatumStr);
   if (FExtraLine)
     row(FLeftStr, FRightStr);
