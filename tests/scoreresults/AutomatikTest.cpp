@@ -108,6 +108,32 @@ TEST_F(AutomatikTest, AsksOnceAndThenTriesAFailedOutputAgain)
   EXPECT_TRUE(std::ranges::all_of(List->Ausgabe, &TAusgabe::ShowDialog));
 }
 
+TEST_F(AutomatikTest, WhoClicksWhileItRunsIsAskedAndToldOfAFailure)
+{
+  Open("Kategorien", 5500001);
+  Check("fld_AutoDrucken", false);
+  Check("fld_AutoGeaendert", false);
+  Press("btn_AutoStart");
+  OnNextDialog([](QWidget &) {}); // a cancelled dialog has set nothing, so it comes again
+  Click(List->miPublish);
+  const QString folder = Folder("Web"), file = JoinPath(folder, "Ergebnis.html");
+  AnswerDialog(file);
+  Check("fld_AutoPublish");
+  EXPECT_TRUE(QFile::remove(file));
+  {
+    const TReadOnlyFolder locked(folder);
+    Script.Expect("Ergebnis.html");
+    Click(List->miPublish);
+  }
+
+  AnswerDialog(file); // the large list has settings of its own
+  Check("fld_VorlergGross");
+  QFile::remove(file);
+  Turn();
+  EXPECT_EQ(List->ReportWriter.ReportId, 5500002);
+  EXPECT_TRUE(QFile::exists(file));
+}
+
 TEST_F(AutomatikTest, UploadsAtEveryTurnAndOutlastsAServerThatIsGone)
 {
   const QString site = Folder("Site"), host = StartServer({"ftp", site});
@@ -283,6 +309,10 @@ TEST_F(AutomatikTest, TheLiveDisplayRemembersItsClassesOrAsksForThem)
     EXPECT_EQ(List->spAuswahl->isVisible(), listed.isEmpty());
     EXPECT_EQ(TakeBeeps().size(), listed.isEmpty());
   }
+  List->tvReportAuswahl->SelectWhere([](const TGridRecord &) { return true; });
+  Press("btn_SaveLiveCfg"); // does not start a display that would never roll
+  Turn();
+  EXPECT_EQ(Text({fidNachname}), "");
   SelectAndRefresh(List, "1;2");
   CloseWindow(List);
   EXPECT_EQ(TIniFile(iniName).ReadString(section, "Selections"), "All");

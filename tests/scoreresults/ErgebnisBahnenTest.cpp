@@ -120,9 +120,11 @@ TEST_F(ErgebnisBahnenTest, ATeamEventListsTeamsWithTheirMembers)
   EXPECT_EQ(List->ReportWriter.ReportId, 5500113);
   EXPECT_TRUE(ListText(List, {fidMannschaft, fidName}).contains("Duo Anna Berger / Eva Gleich"));
   EXPECT_EQ(ListText(List, {fidName}, 4), "Anna Berger\nEva Gleich");
+  EXPECT_TRUE(List->ReportWriter.RptLabelListe[4].HeaderAusgeben);
   Control<TVNCheckbox>(*List, "fld_MitNamen")->setChecked(false);
   Click(List->miRefresh);
   EXPECT_EQ(ListText(List, {fidName}, 4), "");
+  EXPECT_FALSE(List->ReportWriter.RptLabelListe[4].HeaderAusgeben);
 }
 
 } // namespace

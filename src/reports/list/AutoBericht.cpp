@@ -82,6 +82,14 @@ void TAutoBericht::btn_AutoStartClick()
   RunAutoReport();
 }
 
+void TAutoBericht::Restart()
+{
+  if (!Form.IsAutoReport)
+    return;
+  SetRunning(true);
+  RunAutoReport();
+}
+
 void TAutoBericht::SetRunning(bool running)
 {
   Form.IsAutoReport = running;
@@ -156,10 +164,8 @@ bool TAutoBericht::RunAktion(TAusgabeArt art)
   Form.LastMessage.clear();
   const bool isDone = Form.RunOutput(art);
   NoteMessage(Aktionen[art].Caption, isDone);
-  if (!isDone && isAsked) {
+  if (!isDone && isAsked)
     FAktionen[art]->setChecked(false);
-    Form.Ausgabe[art].ShowDialog = true;
-  }
   return isDone;
 }
 
@@ -171,7 +177,8 @@ bool TAutoBericht::IsTicked(TAusgabeArt art) const
 void TAutoBericht::NoteMessage(const MLText &step, bool isDone)
 {
   if (!isDone || !Form.LastMessage.isEmpty())
-    FMessages += MLTranslate(step) + ": " + (Form.LastMessage.isEmpty() ? MLTranslate("Abbruch") : Form.LastMessage);
+    FMessages +=
+        MLTranslate(step) + ": " + (Form.LastMessage.isEmpty() ? MLTranslate("Abgebrochen") : Form.LastMessage);
 }
 
 void TAutoBericht::ShowStatus()

@@ -15,6 +15,7 @@ public:
   explicit TAutoBericht(TBaseReportForm &form);
   TBuild Build(TBuild &panel); // answers its group, for options of the list's own
   void RunAutoReport();
+  void Restart(); // if it runs: the outputs ask for their settings again
 
   TAutoTakt Takt;
   std::function<void()> OnDelivered = [] {}; // after a turn of which nothing got lost at a printer

@@ -18,6 +18,7 @@ public:
   void StartInterval(int hundredths); // once
   void StartRolling();                // from the top, after a moment; a list that fits its window stays as it is
   void SetRollTick(int ms) { ErgAutoScrollTimer.setInterval(ms); } // for each line
+  bool IsRunning() const { return ErgAutoTimer.isActive(); }
   bool IsRolling() const;
   void Stop();
 

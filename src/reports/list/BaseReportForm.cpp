@@ -72,7 +72,7 @@ void TBaseReportForm::ConnectMenu()
   });
   for (int art = 0; art < AusgabeArten; ++art)
     Connect(MenuItemOf(TAusgabeArt(art)), &QAbstractButton::clicked, this,
-            [this, art] { RunOutput(TAusgabeArt(art)); });
+            [this, art] { RunOutput(TAusgabeArt(art), true); });
   Connect(fld_ZoomFaktor, &TVNSpinEdit::Changed, this, &TBaseReportForm::fld_ZoomFaktorChange);
   ReportLayouts.OnChanged = [this] { LayoutChanged(); };
 }

@@ -60,8 +60,8 @@ public:
   bool IsReportInFensterListe() const override { return !IsWorkReport; }
 
   // All of these answer false after a failure, which was shown, or when the user cancelled.
-  bool DoRefresh(); // with what other computers changed
-  bool RunOutput(TAusgabeArt art);
+  bool DoRefresh();                                     // with what other computers changed
+  bool RunOutput(TAusgabeArt art, bool byHand = false); // by hand it speaks also during an automatic report
   std::array<TAusgabe, AusgabeArten> Ausgabe;
   void ApplyReportIds(); // takes the layouts that ReportIds names now; every build does so
 

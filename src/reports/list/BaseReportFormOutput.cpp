@@ -35,7 +35,7 @@ TVNMenuItem *TBaseReportForm::MenuItemOf(TAusgabeArt art) const
   return std::array{miDrucker, miPdf, miLabel, miLabelPdf, miPublish, miExport}[art];
 }
 
-bool TBaseReportForm::RunOutput(TAusgabeArt art)
+bool TBaseReportForm::RunOutput(TAusgabeArt art, bool byHand)
 {
   constexpr std::array outputs{&TBaseReportForm::PrintReport,   &TBaseReportForm::PrintReportPdf,
                                &TBaseReportForm::PrintLabels,   &TBaseReportForm::PrintLabelsPdf,
@@ -44,8 +44,8 @@ bool TBaseReportForm::RunOutput(TAusgabeArt art)
   if (FLinesInUse)
     return ausgabe.LastOK = false;
   const QScopedValueRollback<bool> inUse(FLinesInUse, true);
-  ausgabe.LastOK = RunBusy([&] { (this->*outputs[art])(); }, IsAutoReport && !ausgabe.ShowDialog);
-  if (IsAutoReport)
+  ausgabe.LastOK = RunBusy([&] { (this->*outputs[art])(); }, IsAutoReport && !ausgabe.ShowDialog && !byHand);
+  if (IsAutoReport && ausgabe.LastOK)
     ausgabe.ShowDialog = false;
   return ausgabe.LastOK;
 }

@@ -73,7 +73,7 @@ void TLiveAnzeige::btn_SaveLiveCfgClick()
   SetInterval(fld_LiveIntervall->Wert());
   SetScrollSpeed(std::max(SlowestScrollSpeed - fld_ScrollSpeed->value(), FastestScrollSpeed));
   Form.WriteSettings();
-  if (!Form.spAuswahl->SelectedKeys().isEmpty())
+  if (Takt.IsRunning()) // else the display still waits for its classes
     Takt.StartInterval(FInterval);
 }
 

@@ -75,7 +75,10 @@ void TTolvaRptErgBaseForm::AddZweiZeilen(TBuild &panel, int reportId, int zweiZe
   auto *box = panel.Panel("gb_VorlErgGross", "Vorlaeufiges Ergebnis")
                   .Add<TVNCheckbox>("fld_VorlergGross", "2 Zeilen (extra gross)");
   box->setChecked(Ist(elZweiZeilen));
-  Connect(box, &TVNCheckbox::Changed, this, [=, this] { SwitchListe(box->isChecked() ? zweiZeilenId : reportId); });
+  Connect(box, &TVNCheckbox::Changed, this, [=, this] {
+    SwitchListe(box->isChecked() ? zweiZeilenId : reportId);
+    Automatik.Restart(); // the other list has a printer and file names of its own
+  });
 }
 
 void TTolvaRptErgBaseForm::miRefreshClick()
@@ -97,6 +100,8 @@ void TTolvaRptErgBaseForm::SetListTitel()
 void TTolvaRptErgBaseForm::UpdateColumnHeaders()
 {
   ReportWriter.RptLabelListe[azTeiln].HeaderAusgeben = !Ist(elZweiZeilen);
+  if (fld_MitNamen)
+    ReportWriter.RptLabelListe[azMitglied].HeaderAusgeben = MitNamen();
   if (!Ist(elSplits))
     return;
   for (int index = 1; index <= MaxSplitColumns; ++index)
