@@ -81,9 +81,8 @@ TEST_F(AbschnittTest, ShowsTheScoringPunchesThenTheFinishThenTheOthers)
   for (const TPapier papier : {A4, A5})
     EXPECT_EQ(Abschnitt(idNr, papier, false, "three").size(), 1);
   const QStringList bon = Abschnitt(idNr, Bon, false, "three").value(0);
-  EXPECT_EQ(Lines(bon, "Score-Ergebnis", 4),
-            "35 1:45:00 1 1|Postenpunkte 30 Start 10:05:00|Strafpunkte 0 Ziel 11:50:00|"
-            "Zusatzpunkte +5 Zeitlimit 2:00:00");
+  EXPECT_EQ(Lines(bon, "Ergebnis", 4), "35 1:45:00 1 1|Postenpunkte 30 Start 10:05:00|Strafpunkte 0 Ziel 11:50:00|"
+                                       "Zusatzpunkte +5 Zeitlimit 2:00:00");
   EXPECT_EQ(Lines(bon, "Posten "), "203 10 1:00 1:00 10|201 10 10:00 9:00 20|202 10 1:10:30 1:00:30 30|"
                                    "Ziel 1:45:00 34:30|*77 2:00|*203 11:00");
   EXPECT_FALSE(HasPicture);
@@ -119,8 +118,7 @@ TEST_F(AbschnittTest, TheRunnerIsAlwaysAmongTheBestOfHisClass)
   Teiln("Noch Unterwegs", kat);
   const auto slip = [&](int i) {
     const QStringList page = Abschnitt(ids[i], Bon, true).value(0);
-    return Lines(page, "Score-Ergebnis", 1) + '|' +
-           page.filter(QRegularExpression("Nr\\d .*:")).join('|').remove("Anna ");
+    return Lines(page, "Ergebnis", 1) + '|' + page.filter(QRegularExpression("Nr\\d .*:")).join('|').remove("Anna ");
   };
   const QString beste = "|1 Nr1 7 1:00|2 Nr3 7 3:00|3 Nr4 7 4:00|4 Nr5 7 5:00|";
   EXPECT_EQ(slip(2), "7 3:00 2 7" + beste + "5 Nr6 7 6:00");

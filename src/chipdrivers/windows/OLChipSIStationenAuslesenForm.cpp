@@ -48,7 +48,7 @@ void TOLChipSIStationenAuslesenForm::SetReading(bool isReading)
   FIsCancelled = false;
   btn_ReadStation->setEnabled(!isReading);
   Station.fld_CSDevice->setEnabled(!isReading);
-  btn_Cancel->setText(isReading ? MLTranslate("Abbrechen") : MLTranslate("Schliessen"));
+  ShowCancelAsClose(!isReading);
   pb_Status->setValue(0);
   (isReading ? btn_Cancel : btn_ReadStation)->setFocus();
 }

@@ -108,7 +108,7 @@ constexpr TPicture Pictures[] = {
     {"miDelete*Layout", "edit-delete"},
     {"mi*Layout*", "document-properties"},
     {"miLabel", "tag"},
-    {"miSchnellwertung", "document-print"},
+    {"miSchnellwertung", "tag"},
     {"miZuordnen", "system-switch-user"},
 
     // what is done with something
@@ -174,6 +174,7 @@ constexpr TPicture Pictures[] = {
     {"miCfgMLOverride", "edit-rename"},
     {"miCfgSettingsPath", "folder"},
     {"miCfgStdFormat", "view-list-text"},
+    {"btn_CSCfg", "karte"},
     {"*Cfg*", "configure"},
     {"miHilfeInfo", "help-about"},
     {"miHilfeWWW", "globe"},

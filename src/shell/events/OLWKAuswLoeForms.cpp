@@ -185,7 +185,7 @@ void TOLWKLoeschenForm::DoBeforeInit()
   btn_OK->setText("LoeschenDel");
   btn_OK->setToolTip("Den markierten Wettkampf loeschen");
   btn_OK->setIcon(GetPicture("btn_Loeschen"));
-  btn_Cancel->setText("Schliessen");
+  ShowCancelAsClose();
 }
 
 void TOLWKLoeschenForm::EingabePruefen()

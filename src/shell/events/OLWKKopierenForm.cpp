@@ -127,7 +127,7 @@ void TOLWKKopierenForm::EnableOptions()
 void TOLWKKopierenForm::DoInit()
 {
   btn_OK->setText(MLTranslate("Start_Action"));
-  btn_Cancel->setText(MLTranslate("Schliessen"));
+  ShowCancelAsClose();
   RereadWKCfg();
   SaveOrgGridLayout(*fld_QuellWKs);
   RestoreGridLayout(*fld_QuellWKs);

@@ -1,6 +1,7 @@
 #include "shell/forms/BaseDlgForm.h"
 
 #include "foundation/controls/InputControl.h"
+#include "foundation/controls/Pictures.h"
 #include "foundation/controls/Style.h"
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/settings/AppCfg.h"
@@ -140,6 +141,12 @@ void TBaseDlgForm::showEvent(QShowEvent *event)
   if (!IsIconLocked && parentWidget() && parentWidget() != MainForm())
     setWindowIcon(parentWidget()->windowIcon());
   RunGuarded([this] { DoAfterShow(); });
+}
+
+void TBaseDlgForm::ShowCancelAsClose(bool asClose)
+{
+  btn_Cancel->setText(asClose ? MLTranslate("Schliessen") : MLTranslate("Abbrechen"));
+  btn_Cancel->setIcon(GetPicture(asClose ? "btn_Close" : "btn_Cancel"));
 }
 
 void TBaseDlgForm::btn_OKClick()

@@ -28,7 +28,6 @@ void TOLInfoForm::BuildControls(TBuild &page)
 void TOLInfoForm::DoBeforeInit()
 {
   btn_OK->hide();
-  btn_Cancel->setText("Schliessen");
-  btn_Cancel->setIcon(GetPicture("btn_Close"));
+  ShowCancelAsClose();
   btn_Cancel->setFocus();
 }
