@@ -145,9 +145,7 @@ void TVNReportHTMLWriter::PrintDateiAnfang()
           "</td></tr>");
   };
   Write("<div id=reporttop>");
-  // In a window that is narrower than the page, the date stays left of the navigation box.
-  const QString room = FWriter.TeilnReportTyp == rtPlain ? "" : " max-width: calc(100% - 180px);";
-  Write(QString("<table width=%1px style=\"table-layout:auto;%2\">").arg(FWidth).arg(room));
+  Write(QString("<table width=%1px style=\"table-layout:auto;\">").arg(FWidth));
   row(FWKStr, FDatumStr);
   if (FExtraLine)
     row(FLeftStr, FRightStr);
