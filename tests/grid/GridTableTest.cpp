@@ -178,6 +178,14 @@ TEST_F(GridTableTest, LookedUpValuesAreTypedPickedAndSortedByTheirText)
   KatDB.Locate("KatNr", 2);
   KatDB.Delete();
   EXPECT_EQ(ShownTexts(View, "KatNr"), "H21 ??? 2 H10 H10");
+  while (KatDB.RecordCount() > 0)
+    KatDB.Delete();
+  ClickCell(View, 0, "KatNr");
+  PressKey(Qt::Key_F4);
+  ASSERT_TRUE(View->CellEdit() && View->CellEdit()->IsDroppedDown());
+  PressKey(Qt::Key_Down); // in an empty list
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(View->Value(0, "KatNr"), 1);
 }
 
 TEST_F(GridTableTest, AHeaderSortsItsPartnerToo)

@@ -44,7 +44,7 @@ public:
       }
     return false;
   }
-  void MoveBy(int entries) override { FocusRow(std::clamp(FView->FocusedRow() + entries, 0, FView->RowCount() - 1)); }
+  void MoveBy(int entries) override { FocusRow(qMin(qMax(FView->FocusedRow() + entries, 0), FView->RowCount() - 1)); }
   std::optional<QVariant> Selected() const override
   {
     const int row = FView->FocusedRow();
