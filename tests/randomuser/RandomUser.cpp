@@ -17,7 +17,7 @@
 #include <unistd.h>
 
 namespace {
-constexpr int HangSeconds = 120, MostWindows = 5, TriesToLeave = 300, MoreForWorkWindows = 6;
+constexpr int HangSeconds = 120, BusySeconds = 30, MostWindows = 5, TriesToLeave = 300, MoreForWorkWindows = 6;
 
 const char *const Texts[] = {
     "0",        "1",        "2",      "3",     "12",          "31",       "37",         "64",
@@ -252,6 +252,10 @@ void TRandomUser::Step()
 
 void TRandomUser::GoOn()
 {
+  if (FStepsLeft == -1)
+    FSinceLeaving.start();
+  else if (IsBusy() && !FSinceLeaving.hasExpired(BusySeconds * 1000))
+    ++FStepsLeft; // in haste he would use up his tries before a station has answered
   if (FStepsLeft < -TriesToLeave)
     Fail("there is no way out");
   QWidgetList forms = OpenWindows();

@@ -63,7 +63,7 @@ private:
   QStringList FMissed;       // enabled at the start, and not reached yet
   int FStep = 0, FStepsLeft = 0, FTicks = 0, FRounds = 0, FQuietRounds = 0;
   QHash<QString, int> FUses; // of each control
-  QElapsedTimer FSinceStep;
+  QElapsedTimer FSinceStep, FSinceLeaving;
   QTimer FHaste;
   std::unique_ptr<QWidget> FMain;
   TSimStation FStation;
