@@ -73,6 +73,7 @@ TEST(AllgemeinTest, ReadsNumbersAndDates)
   EXPECT_EQ(ExpandYear(-1) + ExpandYear(100), 99);
 
   EXPECT_EQ(DotStrToDate("5.3.2026"), QDate(2026, 3, 5));
+  EXPECT_EQ(DotStrToDate("5.3.98"), QDate(1998, 3, 5));
   EXPECT_EQ(DateToDotStr(QDate(2026, 3, 5)), "05.03.2026");
   EXPECT_FALSE(DotStrToDate("31.2.2026").isValid() || DotStrToDate("5.3").isValid() || DotStrToDate("").isValid());
   EXPECT_TRUE(QRegularExpression("^\\d{8}_\\d{9}$").match(GetTimeStamp()).hasMatch());

@@ -60,4 +60,9 @@ TEST_F(CSVLineTest, AStrayQuoteDoesNotSwallowTheFile)
   ASSERT_EQ(lines.size(), 103);
 }
 
+TEST_F(CSVLineTest, AFormatHasItsOwnCharacters)
+{
+  EXPECT_EQ(SplitCSVLines("1,'a\nb;c'\r\n2,\"x\ny\"\r3", ',', '\''), QStringList({"1,'a\nb;c'", "2,\"x", "y\"", "3"}));
+}
+
 } // namespace

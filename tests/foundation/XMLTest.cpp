@@ -1,5 +1,6 @@
 #include "foundation/exchange/IOFXml.h"
 #include "foundation/exchange/XMLImport.h"
+#include "foundation/exchange/XMLRecords.h"
 #include "foundation/exchange/XMLScanner.h"
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
@@ -183,6 +184,47 @@ TEST_F(XMLTest, ReadsWhatOtherProgramsWriteCarelessly)
   TPersonImport reader;
   EXPECT_TRUE(Scan(QByteArray(Document, sizeof(Document) - 1), reader));
   EXPECT_EQ(reader.Lines.value(0).value(0), "Ab c &5; &#x; R&DA");
+}
+
+TEST_F(XMLTest, ReadsRecordsAsTrees)
+{
+  struct TReader : TXMLRecords {
+    TReader()
+        : TXMLRecords({"PersonList"})
+    {
+    }
+    bool ReadRecord(const TXMLElement &record) override
+    {
+      if (!IsTag(record.Name, "Person"))
+        return false;
+      Lines.append({record.Text("Name/Family"), record.Joined("Name/Given"), record.Text("Tele/@mail"),
+                    record.Text("@sex"), record.Text("Nation")});
+      return true;
+    }
+  };
+  const QByteArray persons =
+      "<Event><Name>x</Name></Event><Person sex='F'><Name><Family/><Family>Berger</Family><Given>Anna</Given>"
+      "<Given>M.</Given><Extra>x</Extra></Name><Tele mail='a@b.at'/><Tele mail='c@d.at'></Tele><Nation/>"
+      "<Blank>x</Blank></Person><person/></PersonList>";
+  TReader reader;
+  EXPECT_TRUE(Scan("<PersonList xmlns:xsi='any'>" + persons, reader));
+  EXPECT_EQ(reader.Lines, QList<QStringList>({{"Berger", "Anna M.", "a@b.at", "F", ""}, {"", "", "", "", ""}}));
+  EXPECT_FALSE(reader.Lines[0][4].isNull());                               // the document says that it is empty,
+  EXPECT_TRUE(reader.Lines[1][0].isNull() && reader.Lines[1][3].isNull()); // and nothing of these
+  EXPECT_TRUE(!reader.IsIOFV3 && reader.TagList.isEmpty());
+
+  reader.Clear();
+  EXPECT_TRUE(Scan("<o:PersonList xmlns:o='http://www.orienteering.org/datastandard/3.0' creator='Me'>" +
+                       QByteArray(persons).replace("</PersonList", "</o:PersonList"),
+                   reader));
+  EXPECT_TRUE(reader.IsIOFV3 && reader.Creator == "Me" && reader.Lines.size() == 2);
+  EXPECT_EQ(reader.TagList, QStringList({"Blank", "Event", "Extra"}));
+
+  for (const char *root : {"<PersonList iofVersion='4.0'>", "<EventList>"}) {
+    TReader refused;
+    EXPECT_FALSE(Scan(QByteArray(root) + "<Person/>" + (root[1] == 'P' ? "</PersonList>" : "</EventList>"), refused));
+    EXPECT_TRUE(refused.Lines.isEmpty());
+  }
 }
 
 TEST_F(XMLTest, KeepsTheFirstContactOfEachKind)

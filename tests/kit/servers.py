@@ -1,6 +1,6 @@
 """Servers on loopback for the tests. Prints its port, and ends when its input does.
 
-servers.py http [certificate]
+servers.py http [certificate [seconds until it answers a handshake]]
 servers.py ftp folder [certificate [port]]
 servers.py smtp folder plain|starttls|tls [certificate]
 """
@@ -35,13 +35,27 @@ class Http(http.server.BaseHTTPRequestHandler):
         pass
 
 
-def serve_http(certificate=None):
-    server = http.server.ThreadingHTTPServer(("127.0.0.1", 0), Http)
+class Https(http.server.ThreadingHTTPServer):
+    """Each handshake on a thread of its own, so that one which hangs or fails disturbs no other request."""
+
+    def __init__(self, handler, certificate, pause):
+        super().__init__(("127.0.0.1", 0), handler)
+        self.pause, self.context = float(pause), ssl.SSLContext(ssl.PROTOCOL_TLS_SERVER)
+        self.context.load_cert_chain(certificate)
+
+    def finish_request(self, request, address):
+        time.sleep(self.pause)
+        with self.context.wrap_socket(request, server_side=True) as secure:
+            super().finish_request(secure, address)
+
+    def handle_error(self, *_):
+        pass
+
+
+def serve_http(certificate=None, pause=0):
     if certificate:
-        context = ssl.SSLContext(ssl.PROTOCOL_TLS_SERVER)
-        context.load_cert_chain(certificate)
-        server.socket = context.wrap_socket(server.socket, server_side=True)
-    return server
+        return Https(Http, certificate, pause)
+    return http.server.ThreadingHTTPServer(("127.0.0.1", 0), Http)
 
 
 def serve_ftp(folder, certificate=None, port=0):

@@ -69,8 +69,9 @@ TEST_F(HttpTest, OnlyACompleteGoodAnswerReplacesTheFile)
   EXPECT_EQ(ReadFileBytes(Answer), QByteArray("runner;").repeated(1000));
 
   THttpCall moved = Get("/moved");
-  moved.Key.clear();
+  moved.Key = " "; // some services want the header even without a key
   EXPECT_EQ(DoRequest(nullptr, moved), hrOK);
+  EXPECT_TRUE(ReadFileBytes(Answer).contains("\nPassword: \n"));
 }
 
 TEST_F(HttpTest, AnErrorStatusLeavesItsPageAndIsExplained)
@@ -105,6 +106,19 @@ TEST_F(HttpTest, WhatCannotBeSentOrSaved)
     call.Host = StartServer({"http", NewCertificate()});
     call.UseHttps = true;
   });
+}
+
+TEST_F(HttpTest, ASlowConnectionTakesNoTimeFromTheAnswer)
+{
+  const QString certificate = MakeCertificate(Folder("Server"), "127.0.0.1");
+  qputenv("SSL_CERT_FILE", certificate.toUtf8());
+  THttpCall call = Get("/echo");
+  call.UseHttps = true;
+  call.Host = StartServer({"http", certificate, "1.3"});
+  call.DoGet = false;
+  call.UpFilename = LocalFile("up.xml", "<xml/>");
+  EXPECT_EQ(DoRequest(nullptr, call), hrOK) << call.Text;
+  qunsetenv("SSL_CERT_FILE");
 }
 
 TEST_F(HttpTest, ASilentPostGivesUpSoonAndLeavesNoFiles)

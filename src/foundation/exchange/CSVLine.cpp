@@ -74,11 +74,18 @@ static qsizetype SkipQuoted(QStringView text, qsizetype start, QChar delimiter, 
   return start + 1;
 }
 
+QChar GetCSVQuote()
+{
+  return GetCSVStringDelimiter().isEmpty() ? '"' : GetCSVStringDelimiter()[0];
+}
+
 QStringList ReadCSVLines(const QString &fileName)
 {
-  const QString text = ReadTextFile(fileName);
-  const QChar delimiter = GetCSVDelimiter(),
-              quote = GetCSVStringDelimiter().isEmpty() ? '"' : GetCSVStringDelimiter()[0];
+  return SplitCSVLines(ReadTextFile(fileName), GetCSVDelimiter(), GetCSVQuote());
+}
+
+QStringList SplitCSVLines(const QString &text, QChar delimiter, QChar quote)
+{
   QStringList lines;
   qsizetype lineStart = 0, cellStart = 0;
   for (qsizetype i = 0; i < text.size(); ++i) {

@@ -27,4 +27,7 @@ private:
   const QString FQuote; // empty for none
 };
 
-QStringList ReadCSVLines(const QString &fileName);
+QChar GetCSVQuote(); // of the settings; files without text delimiters may still have a double quote
+
+QStringList ReadCSVLines(const QString &fileName); // in the format of the settings
+QStringList SplitCSVLines(const QString &text, QChar delimiter, QChar quote);

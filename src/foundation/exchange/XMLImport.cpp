@@ -61,6 +61,11 @@ void TXMLImport::PushIgnoredTag(const QString &tag)
   if (!IgnoreTag || !IsTag(tag, ExplicitIgnoredTag))
     return;
   aktFeldTyp = 0;
+  ListIgnored(tag);
+}
+
+void TXMLImport::ListIgnored(const QString &tag)
+{
   const auto place = std::lower_bound(TagList.cbegin(), TagList.cend(), tag, [](const QString &a, const QString &b) {
     return a.compare(b, Qt::CaseInsensitive) < 0;
   });

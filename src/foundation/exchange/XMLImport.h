@@ -1,7 +1,8 @@
 #pragma once
-// The base of every XML reader. The scanner (XMLScanner.h) calls its events in document order; the reader keeps which
-// kind of record and field it is in, collects the values of one record, and adds each finished record to Lines.
-// Elements that it does not know are skipped with all they hold, and their names are kept for the protocol.
+// The base of every XML reader; one of records takes them as trees instead (XMLRecords.h). The scanner (XMLScanner.h)
+// calls its events in document order; the reader keeps which kind of record and field it is in, collects the values of
+// one record, and adds each finished record to Lines. Elements that it does not know are skipped with all they hold,
+// and their names are kept for the protocol.
 //
 //     void TXMLImportClub::DoStartTag(const QString &tag, const TXMLAttributes &attributes)
 //     {
@@ -65,6 +66,7 @@ protected:
   void ExplicitIgnoreTag(const QString &tag);    // skip this element
   bool ExplicitIgnoreEndTag(const QString &tag); // true when the skipped element ends with this tag
   void PushIgnoredTag(const QString &tag);       // at the end of every DoStartTag and DoEmptyTag
+  void ListIgnored(const QString &tag);
 
   static bool IsTag(const QString &tag, const QString &name);
   static bool TagStartsWith(const QString &tag, const QString &prefix) { return tag.startsWith(prefix); }

@@ -165,7 +165,7 @@ QDate DotStrToDate(const QString &text)
     if (!ok)
       return {};
   }
-  return QDate(parts[2], parts[1], parts[0]);
+  return QDate(ExpandYear(parts[2]), parts[1], parts[0]);
 }
 
 QString DateToDotStr(const QDate &date)

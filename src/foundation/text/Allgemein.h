@@ -47,7 +47,7 @@ QString WriteCSVField(const QString &field, QChar delimiter, QChar quote);
 
 // --- dates; an invalid QDate is no date
 int ExpandYear(int year);                // 25 = 2025, 98 = 1998
-QDate DotStrToDate(const QString &text); // "5.3.2026"
+QDate DotStrToDate(const QString &text); // "5.3.2026", "5.3.98"
 QString DateToDotStr(const QDate &date); // "05.03.2026"
 QString GetNowText();                    // weekday, date and time in the user's formats
 QString GetTimeText();                   // the time in the user's format

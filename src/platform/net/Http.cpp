@@ -18,7 +18,7 @@ THeaderList MakeHeaders(const THttpRequest &request)
   // "Name;" is a header without a value, "Name:" takes away one of the library's own.
   bool hasType = !request.Form.isEmpty();
   for (const auto &[name, value] : request.Headers) {
-    add(value.isEmpty() ? name + ';' : name + ": " + value);
+    add(value.trimmed().isEmpty() && IsOneLine(value) ? name + ';' : name + ": " + value);
     hasType = hasType || name == "Content-Type";
   }
   add("Expect:");
@@ -69,6 +69,7 @@ THttpAnswer SendHttp(const THttpRequest &request, const TTransferWatch &watch)
     transfer.Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.Body.size()));
     transfer.Set(CURLOPT_POSTFIELDS, request.Body.constData());
   }
+  transfer.ConnectTimeoutMs = request.ConnectTimeoutMs;
   if (transfer.Run(request.TimeoutMs, watch) != CURLE_OK)
     return {.ErrorText = transfer.ErrorText};
   return AnswerOf(transfer);

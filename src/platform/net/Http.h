@@ -20,6 +20,7 @@ struct THttpRequest {
   QList<THttpFormPart> Form;    // in place of the body
   bool FollowRedirects = false; // the headers go along, to whatever server
   int TimeoutMs = 0;            // without a byte in either direction
+  int ConnectTimeoutMs = 0;     // when longer
 };
 
 struct THttpAnswer {

@@ -44,8 +44,6 @@ TSmtpSession::TSmtpSession(const TSmtpLogin &login)
   url.setPort(login.Port);
   FTransfer.Set(CURLOPT_URL, url.toString(QUrl::FullyEncoded));
   FTransfer.Set(CURLOPT_USE_SSL, long(login.Security == TSmtpSecurity::None ? CURLUSESSL_NONE : CURLUSESSL_ALL));
-  if (const QString authorities = qEnvironmentVariable("SSL_CERT_FILE"); !authorities.isEmpty())
-    FTransfer.Set(CURLOPT_CAINFO, authorities);
   FTransfer.Set(CURLOPT_USERNAME, login.User);
   FTransfer.Set(CURLOPT_PASSWORD, login.Password);
   const curl_read_callback read = [](char *bytes, size_t size, size_t count, void *mail) -> size_t {

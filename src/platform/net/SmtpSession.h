@@ -1,6 +1,6 @@
 #pragma once
 // A connection to a mail server. With TLS, password and mails go only to a server that has a valid certificate in its
-// own name; SSL_CERT_FILE names other authorities than the system's.
+// own name.
 
 #include "platform/net/Mail.h"
 #include "platform/net/Transfer.h"

@@ -28,6 +28,8 @@ TTransfer::TTransfer()
   Set(CURLOPT_QUICK_EXIT, 1L); // a cancelled transfer does not wait for a name server
   Set(CURLOPT_SSLVERSION, long(CURL_SSLVERSION_TLSv1_2));
   Set(CURLOPT_NOPROGRESS, 0L);
+  if (const QString authorities = qEnvironmentVariable("SSL_CERT_FILE"); !authorities.isEmpty())
+    Set(CURLOPT_CAINFO, authorities);
   for (const CURLoption data : {CURLOPT_WRITEDATA, CURLOPT_HEADERDATA, CURLOPT_XFERINFODATA})
     Set(data, this);
 
@@ -103,15 +105,20 @@ CURLcode TTransfer::Work(int timeoutMs)
     return CURLE_FAILED_INIT;
   const auto remove = qScopeGuard([this] { curl_multi_remove_handle(FMulti, FEasy); });
   QElapsedTimer silence;
+  const auto isConnected = [this] {
+    curl_off_t time = 0;
+    return curl_easy_getinfo(FEasy, CURLINFO_PRETRANSFER_TIME_T, &time) == CURLE_OK && time > 0;
+  };
   for (qint64 moved = -1; !FCancelled; curl_multi_poll(FMulti, nullptr, 0, PollMs, nullptr)) {
     int count = 0;
     if (curl_multi_perform(FMulti, &count) != CURLM_OK)
       return CURLE_FAILED_INIT;
     if (const CURLMsg *done = curl_multi_info_read(FMulti, &count))
       return done->data.result;
-    if (const qint64 now = FSent + FReceived + FAnswerLines; std::exchange(moved, now) != now)
+    const bool connected = isConnected();
+    if (const qint64 now = FSent + FReceived + FAnswerLines + connected; std::exchange(moved, now) != now)
       silence.start();
-    else if (silence.hasExpired(timeoutMs))
+    else if (silence.hasExpired(connected ? timeoutMs : std::max(timeoutMs, ConnectTimeoutMs)))
       return CURLE_OPERATION_TIMEDOUT;
   }
   return CURLE_ABORTED_BY_CALLBACK;

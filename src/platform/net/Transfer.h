@@ -24,10 +24,13 @@ public:
   void Set(CURLoption option, const QString &text) { Set(option, text.toUtf8().constData()); }
   CURL *Handle() const { return FEasy; }
 
-  // Ends with CURLE_OPERATION_TIMEDOUT when nothing moved for that long, with CURLE_ABORTED_BY_CALLBACK when cancelled.
+  // Ends with CURLE_OPERATION_TIMEDOUT when nothing moved for that long, counted from the connection on, and with
+  // CURLE_ABORTED_BY_CALLBACK when cancelled.
   // The connection stays for the next run.
   CURLcode Run(int timeoutMs, const TTransferWatch &watch);
   void Close(); // says goodbye to the server; the next run connects again
+
+  int ConnectTimeoutMs = 0; // where connecting may take longer than an answer: a mobile phone needs seconds
 
   QByteArray Received; // by the last run
   QString ErrorText;   // of the last run, in the library's words

@@ -10,7 +10,7 @@
 #include <system_error>
 
 namespace {
-constexpr int SilentTimeout = 1000, UpdateInfoTimeout = 2000, Timeout = 180000;
+constexpr int SilentTimeout = 1000, UpdateInfoTimeout = 2000, ConnectTimeout = 20000;
 
 bool IsSilent(const THttpCall &call)
 {
@@ -54,10 +54,11 @@ THttpRequest RequestOf(const THttpCall &call, const QString &json)
                        .UserAgent = call.UserAgent,
                        .Headers = HeadersOf(call),
                        .IsPost = !call.DoGet,
-                       .FollowRedirects = call.DoGet && call.Key.isEmpty(), // a key is for this host alone
+                       .FollowRedirects = call.DoGet && call.Key.trimmed().isEmpty(), // a key is for this host alone
                        .TimeoutMs = IsSilent(call)      ? SilentTimeout
                                     : call.IsUpdateInfo ? UpdateInfoTimeout
-                                                        : Timeout};
+                                                        : HttpTimeoutMs,
+                       .ConnectTimeoutMs = call.IsUpdateInfo ? UpdateInfoTimeout : ConnectTimeout};
   if (call.DoGet)
     return request;
   const QByteArray file = call.UpFilename.isEmpty() ? QByteArray() : ReadFileBytes(call.UpFilename);

@@ -49,6 +49,8 @@ struct THttpCall {
   QString DownFilename; // gets the answer; returns the name of an error page
 };
 
+inline int HttpTimeoutMs = 180'000; // how long a service may keep silent; tests shorten it
+
 // The user can cancel in the wait box. A form that is closed meanwhile cancels too, and closes afterwards.
 int DoRequest(QWidget *form, THttpCall &call);
 
