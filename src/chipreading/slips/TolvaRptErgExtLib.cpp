@@ -7,7 +7,7 @@
 #include "eventdb/tables/Felder.h"
 #include "foundation/report/VNLabelPrintBase.h"
 #include "foundation/text/Allgemein.h"
-#include "scoreresults/ScoreLabel.h"
+#include "results/ScoreLabel.h"
 #include "shell/forms/FormCore.h"
 
 #include <span>

@@ -3,7 +3,7 @@
 #include "eventdb/tables/DBTable.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Waiting.h"
-#include "scoreresults/ScoreFelder.h"
+#include "results/ScoreFelder.h"
 #include "scoring/ScoreAuswertung.h"
 
 #include <QPainter>

@@ -2,7 +2,7 @@
 
 #include "chipreading/slips/TolvaRptErgExtLib.h"
 #include "finish/lists/ZRRptErgDruckServiceForm.h"
-#include "scoreresults/lists/TolvaRptErgKategorienForm.h"
+#include "results/lists/TolvaRptErgKategorienForm.h"
 
 // The print service of a score event.
 class TTolvaRptErgDruckServiceForm : public TZRRptErgDruckServiceForm

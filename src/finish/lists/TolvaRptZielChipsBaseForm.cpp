@@ -1,6 +1,6 @@
 #include "finish/lists/TolvaRptZielChipsBaseForm.h"
 
-#include "scoreresults/ScoreFelder.h"
+#include "results/ScoreFelder.h"
 
 void TTolvaRptZielChipsBaseForm::InitReport()
 {

@@ -2,7 +2,7 @@
 
 #include "finish/Verbleib.h"
 #include "finish/lists/ZRRptZielPreiseForm.h"
-#include "scoreresults/ScoreFelder.h"
+#include "results/ScoreFelder.h"
 #include "scoring/ScoreAuswertung.h"
 
 // "Siegerehrung" of a score event: by points, and ready only when nobody is out.

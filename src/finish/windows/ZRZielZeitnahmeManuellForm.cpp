@@ -6,7 +6,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/report/VNLabelPrintBase.h"
 #include "platform/windows/Feedback.h"
-#include "scoreresults/ScoreLabel.h"
+#include "results/ScoreLabel.h"
 #include "scoring/ScoreAuswertung.h"
 
 #include <QKeyEvent>

@@ -1,0 +1,59 @@
+#include "results/ScoreFelder.h"
+
+#include "foundation/text/FieldText.h"
+#include "reports/list/FeldKatalog.h"
+#include "scoring/ScoreAuswertung.h"
+
+static QList<TSplit> SplitsOf(TScoreChipSatz &satz, int ncKen)
+{
+  satz.CalcErgStempel();
+  if (ncKen == ncNichtAngetreten && satz.IsErgEmpty())
+    return {};
+  QList<TSplit> splits;
+  const int count = satz.Stempel.size();
+  for (int i = 0; i < count; ++i)
+    splits += {satz.CodeNrStrScore(i), satz.CodeZeitStr(i), satz.TeilZeitStr(i)};
+  return splits += {MLTranslate("Z_Finishpunch"), satz.StempelZeitStr(satz.Ziel), satz.TeilZeitStr(count)};
+}
+
+TTeilnWertung Werten(TScoreAuswertung &auswertung, const TTable &teiln, bool mitSplits)
+{
+  const TErgebnis ergebnis = auswertung.Ergebnis(teiln);
+  TScoreChipSatz &satz = auswertung.Satz;
+  TTeilnWertung wertung{ergebnis,         auswertung.ErgZeiten,   satz.ScorePunkte,
+                        satz.ScoreStrafe, satz.XtraPunkteManuell, satz.XtraPunkteText,
+                        satz.IsTeam(),    satz.TeamKomplett};
+  if (mitSplits)
+    wertung.Splits = SplitsOf(satz, wertung.Zeiten.ErgZeit.ncKen);
+  return wertung;
+}
+
+TFelder ScoreFelder(const TTeilnWertung &wertung, bool katDoResult, TWKZeitFormat format)
+{
+  const TErgZeiten &zeiten = wertung.Zeiten;
+  const int ncKen = zeiten.ErgZeit.ncKen;
+  const QString zeit = TWKZeit(zeiten.ErgZeit.Wert, format).RptText();
+  const auto mitZeichen = [format](QChar sign, int wert) {
+    const QString text = TWKZeit(wert, format).RptText();
+    return text.isEmpty() ? text : sign + text;
+  };
+  const auto punkte = [](int wert) { return VarToIntStrNullAsZero(wert, false, true, true); };
+
+  TFelder felder{{fidGutschrift, mitZeichen('-', zeiten.Gutzeit)},
+                 {fidZuschlag, mitZeichen('+', zeiten.Strafzeit)},
+                 {fidKommentar, zeiten.ncKommentar}};
+  if (ncKen != ncOK)
+    felder += {fidScoreErgebnis, zeiten.ErgZeit.RptNCText()};
+  else if (katDoResult)
+    felder += {fidScoreErgebnis, QString::number(wertung.Ergebnis.Punkte)};
+  else if (!zeit.isEmpty())
+    felder += {fidScoreErgebnis, MLTranslate("Beg_Res_OK")};
+  if (katDoResult)
+    felder += {fidZeit, zeit};
+  if (katDoResult && ncKen != ncNichtAngetreten)
+    felder += TFelder{{fidPunkte, QString::number(wertung.ScorePunkte)},
+                      {fidScoreStrafe, punkte(wertung.ScoreStrafe)},
+                      {fidXtraPunkte, punkte(wertung.XtraPunkte)},
+                      {fidXtraPunkteText, wertung.XtraPunkteText}};
+  return felder;
+}

@@ -1,0 +1,68 @@
+#include "results/ScoreLabel.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/export/OLExport.h"
+#include "eventdb/tables/Felder.h"
+#include "foundation/report/VNLabelPrintBase.h"
+#include "foundation/text/FieldText.h"
+#include "foundation/text/LocaleFormats.h"
+#include "scoring/ScoreAuswertung.h"
+
+void DefineScoreLabelFields(TVNLabelLayout &layout)
+{
+  layout.AllowEmitLabel = WKDaten->ChipSystem == 0;
+  for (const int feldId :
+       {fidDatum, fidUhrzeit, fidPlatz, fidZielzeit, fidZeit, fidGutschrift, fidZuschlag, fidKommentar,
+        fidScoreErgebnis, fidPunkte, fidScoreStrafe, fidXtraPunkte, fidXtraPunkteText, fidZeitlimit})
+    layout.InsertFeldDef(FindFeldInfo(feldId)->Caption, feldId);
+  layout.InsertFeldDef("Wohnort", fidAdrOrt);
+  DefineTeilnLabelFields(layout, false);
+  WKDaten->DefineBahnLabelFields(layout);
+  DefineClubLabelFields(layout);
+}
+
+QString ScorePostenText(int bahnNr, TTable &bahnen, TTable &posbes)
+{
+  return GetBahnPostenStr(bahnNr, bahnen) + "  " + QString::number(GetBahnScoreMax(bahnNr, bahnen, posbes)) + ' ' +
+         MLTranslate("Score_Punkte_Short");
+}
+
+// A label also shows a penalty of 0, and in place of a team's comment whether all were read.
+static TFelder ScoreLabelFelder(const TTeilnWertung &wertung, TWKZeitFormat format)
+{
+  TFelder felder = ScoreFelder(wertung, true, format);
+  for (TFeldWert &feld : felder)
+    if ((feld.FeldId == fidScoreStrafe || feld.FeldId == fidXtraPunkte) && feld.Text.isEmpty())
+      feld.Text = "0";
+    else if (feld.FeldId == fidKommentar && wertung.IsTeam)
+      feld.Text = wertung.TeamKomplett ? MLTranslate("Mannschaft komplett ausgelesen")
+                                       : MLTranslate("!!! Mannschaft nicht komplett !!!");
+  return felder;
+}
+
+void LoadScoreLabel(TVNLabelPrintBase &label, const TTeilnWertung &wertung, int platz, const TTeilnQuelle &quelle,
+                    TEtappenTabellen &tabellen, bool absolut)
+{
+  const int etappe = tabellen.Etappe;
+  const TTable &teiln = quelle.Teiln;
+  if (!LoadLabelTeiln(label, wertung.Ergebnis.IdNr, etappe, quelle, {.Absolut = absolut}))
+    return;
+  LoadLabelClub(label, teiln.Value("ClubNr"), quelle.Club);
+
+  TFelder felder = ScoreLabelFelder(wertung, quelle.ZeitFormat);
+  felder += TFelder{
+      {LabelFeldWettkampf, WKDaten->Bez}, {fidDatum, VarToDateStr(QDate::currentDate())}, {fidUhrzeit, LongTimeText()}};
+  if (platz > 0 || wertung.Zeiten.AKKen)
+    felder += {fidPlatz, platz > 0 ? QString::number(platz) : MLTranslate("AK_notclass")};
+  if (!teiln.IsNull("AdressIdNr") && quelle.Adress.Locate("IdNr", teiln.Value("AdressIdNr")))
+    felder += TFelder{{fidAdrOrt, quelle.Adress.Str("Ort")}, {fidWohnort, quelle.Adress.Str("Ort")}};
+  if (TTable &kat = quelle.Kat; kat.Locate("KatNr", teiln.Value("KatNr"))) {
+    felder += {fidZeitlimit, TWKZeit(ZeitFeld(kat, Feld::ZeitLimit[etappe]), quelle.ZeitFormat).RptText()};
+    if (const int bahnNr = kat.Int(Feld::BahnNr[etappe]); LoadLabelBahn(label, bahnNr, tabellen.BahnenDB))
+      felder += {fidBahnPosten, ScorePostenText(bahnNr, tabellen.BahnenDB, tabellen.PosbesDB)};
+  }
+  for (const TFeldWert &feld : std::as_const(felder)) {
+    label.DeleteFields(feld.FeldId); // the entry has written some of them
+    label.WriteFeld(feld.Text, feld.FeldId);
+  }
+}

@@ -1,0 +1,50 @@
+#include "results/lists/TolvaRptErgBahnenForm.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/exchange/XMLText.h"
+
+static const TFormRegistration<TTolvaRptErgBahnenForm> Registration;
+
+static const TListen Listen = {
+    {5500013, "Ergebnis nach Bahnen", "Ergebnis", elMitTeams},
+    {5500011, "Vorlaeufiges Ergebnis nach Bahnen", "Vorlaeufiges Ergebnis", elVorlaeufig},
+    {5500012, "Vorlaeufiges Ergebnis nach Bahnen", "Vorlaeufiges Ergebnis", elVorlaeufig | elZweiZeilen},
+    {5500014, "Zwischenzeiten nach Bahnen", "Zwischenzeiten Ergebnis", elSplits},
+};
+
+void TTolvaRptErgBahnenForm::InitReport()
+{
+  TTolvaRptErgBaseForm::InitReport();
+  UseErgListen(Listen);
+  UseGruppierung(NachBahnen);
+  UseXMLResultList();
+}
+
+void TTolvaRptErgBahnenForm::BuildSettings(TBuild &panel)
+{
+  TTolvaRptErgBaseForm::BuildSettings(panel);
+  AddWieviele(panel, "pro Bahn");
+  AddZweiZeilen(panel, 5500011, 5500012);
+  Automatik.Build(panel);
+}
+
+void TTolvaRptErgBahnenForm::LoadRecord(int bahnNr)
+{
+  const QList<int> teiln = TeilnDerGruppe();
+  const TRangfolge rang = Rangieren(ErgebnisseOf(teiln), Wieviele.Wahl());
+  if (rang.MitErgebnis == 0)
+    return;
+  const TKatInfo kat = KatDerBahn(teiln);
+  CheckKatPageBreak(bahnNr);
+  BahnKopf(bahnNr, rang, kat).Set(fidZeit, StandText()).Write(bahnNr);
+  WriteLeer();
+  LoadPlatzListe(rang, kat.EtOK);
+}
+
+QString TTolvaRptErgBahnenForm::LoadExportXMLGroup(int bahnNr)
+{
+  TXMLText xml;
+  xml.Add(LoadExportXMLV3BahnAsKat(bahnNr, BahnenDB));
+  xml.Add(WKDaten->LoadExportXMLV3Bahn(bahnNr, -1, PosbesDB, BahnenDB, KeineZeit));
+  return xml.Text();
+}

@@ -1,0 +1,127 @@
+#pragma once
+// What all result lists of a score event share: each entry is evaluated once in a build, and written as the list's
+// kind wants it: as a line, as two, as a team with its members, or with its split times.
+
+#include "reports/list/AutoBericht.h"
+#include "reports/list/TeilnReportForm.h"
+#include "results/ScoreFelder.h"
+#include "results/lists/WievieleOptionen.h"
+
+class TScoreChipSatz;
+
+enum TErgArt { // of a TListe
+  elVorlaeufig = 1,
+  elZweiZeilen = 2,
+  elMitTeams = 4, // a team event has a variant of its own, where a layout for it is shipped
+  elSplits = 8,
+  elErweitert = 16, // class by class, with the best of the others
+  elPresse = 32,    // the same for all selected groups together
+  elRegionen = 64,  // in place of nations
+};
+
+class TTolvaRptErgBaseForm : public TTeilnReportForm
+{
+  Q_OBJECT
+public:
+  explicit TTolvaRptErgBaseForm(QWidget *owner);
+  ~TTolvaRptErgBaseForm() override;
+
+protected:
+  static constexpr int KeinPlatz = 0;
+  enum { azTeiln = 1, azZweite = 2, azSplits = 2, azKat = 2, azKatText = 3, azMitglied = 4 }; // line definitions
+
+  void InitReport() override;
+  void UseErgListen(const TListen &listen);
+  TReportIds ReportIds() const override;
+  void SetListTitel() override;
+  void UpdateColumnHeaders() override;
+  void DoBeforeLoad() override;
+  void OpenDatabase() override;
+  void CloseDatabase() override;
+  void miRefreshClick() override;
+  bool NimmtTeil() override; // entered or not, but no vacant place and no additional chip
+  bool NimmtAnBahnTeil();    // entered or with a start time
+
+  // --- for BuildSettings, in this order
+  void BuildSettings(TBuild &panel) override; // the members of teams
+  void AddWieviele(TBuild &panel, const MLText &proGruppe = {});
+  void AddZweiZeilen(TBuild &panel, int reportId, int zweiZeilenId);
+  void AddErsteDerAnderen(TBuild &group); // fld_ExtAnzKat
+  void AddAuszug(TBuild &panel);          // the same in a group of its own, with the options of a press list
+
+  // --- results
+  const TTeilnWertung &WertungOf(int idNr); // evaluated when it is first asked for; TeilnDB may move
+  QList<TErgebnis> ErgebnisseOf(const QList<int> &teiln);
+  struct TKatInfo {
+    bool DoResult = true, EtOK = true;
+    int ZeitLimit = KeineZeit;
+    int Anzahl = 0; // entered for the stage; a team counts once
+    QVariant BahnNr;
+    TFelder Felder; // for the lines of its entries: count, time limit, course
+    bool HatPlaetze() const { return DoResult && EtOK; }
+  };
+  TKatInfo KatInfo(const QVariant &katNr);
+  TKatInfo KatOf(int idNr);
+  // The class of the last of them speaks for a whole course: with its time limit, and whether it is annulled.
+  TKatInfo KatDerBahn(const QList<int> &teiln) { return teiln.isEmpty() ? TKatInfo() : KatOf(teiln.last()); }
+  QList<int> KatTeiln(int katNr) const { return FKatTeiln.value(katNr); }
+  // All who have a result, non-starters too. Nobody has a place in a class that is annulled or not ranked.
+  TRangfolge KatRangfolge(int katNr);
+  int KatPlatz(int idNr);
+  QList<int> MitErgebnis(const QList<int> &teiln); // those who have a time or a status
+
+  // --- headers
+  QString AnzahlText(const TRangfolge &rang, bool etOK) const; // "  (12/15)" while preliminary; tells an annulment
+  QString PostenText(int bahnNr);                              // "24 P  600 Pkt"
+  QString StandText() const;
+  TZeile KatZeile(int aznr, int katNr, const QString &anzahlText);
+  TZeile BahnKopf(int bahnNr, const TRangfolge &rang, const TKatInfo &kat);
+  void CheckKatPageBreak(int bahnNr, bool mitKatText = false); // a header stays with its first lines
+
+  // --- lines
+  void LoadPlatzListe(const TRangfolge &rang, bool mitPlaetzen);
+  void LoadTeiln(int idNr, int platz, const TFelder &eigene = {}); // all lines of an entry or team
+  // The first of the winners has these fields too; the others have neither them nor those named.
+  void LoadSieger(const QList<int> &teiln, const QList<int> &nurBeimErsten, const TFelder &felder = {});
+  virtual TZeile TeilnZeile(int aznr, int idNr, int platz); // TeilnDB stands on it
+
+  // --- class by class, our own entries with the best of the others (TolvaRptErgBaseFormAuszug.cpp)
+  void LoadAuszug(const QList<int> &eigene, int gruppeNr, bool mitNichtAngetretenen); // the pages of the current group
+  void LoadPresse();                                                                  // of all selected groups
+
+  // --- labels and exports (TolvaRptErgBaseFormExport.cpp)
+  void UseXMLResultList() { UseXMLExport("ResultList", "ClassResult"); }
+  void DefineLabelFields() override;
+  void LoadLabelPrint(int idNr) override;
+  QString GetExportText() override;
+  QString LoadExportCSVLabel() override;
+  QString LoadExportCSVLine(int idNr) override;
+  QString LoadExportXMLLine(int idNr) override;
+
+  TAutoBericht Automatik{*this}; // of the lists that build its controls
+  TVNIntegerEdit *fld_ExtAnzKat = nullptr;
+  QString ZeitStr; // when the build began
+  bool IsTeamReport = false;
+  bool MitNamen() const { return fld_MitNamen && fld_MitNamen->isChecked(); }
+  TWievieleOptionen Wieviele;
+  QHash<int, int> ReportMem; // the places of the entries written, for labels and exports
+  TTable PosbesDB;
+  std::unique_ptr<TScoreAuswertung> Auswertung; // while the tables are open
+
+private:
+  void LoadSplits(const QList<TSplit> &splits);
+  int SplitRows(int punches) const;
+  void LoadKatAuszug(int aznr, int katNr, const QList<TRangZeile> &zeilen);
+  QList<TRangZeile> KatAuszug(int katNr, const QSet<int> &eigene, const TRangOptionen &wer);
+  QString PlatzText(int idNr, int platz);
+  QString Wohnort();
+  TScoreChipSatz &SatzMitLaufzeiten(int idNr);
+
+  TVNCheckbox *fld_MitNamen = nullptr;
+  QHash<int, TTeilnWertung> FWertungen;
+  QHash<int, TKatInfo> FKatInfos;
+  QHash<int, QList<int>> FKatTeiln;
+  QHash<int, int> KatAnzListe, FKatPlaetze;
+  QHash<int, TRangfolge> FKatRangfolgen;
+  int RptAnzStempelSpalten = 0;
+};

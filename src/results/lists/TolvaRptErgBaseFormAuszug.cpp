@@ -1,0 +1,78 @@
+// The lists for a club, a nation or a newspaper: class by class, its own entries among the best of the others.
+
+#include "results/lists/TolvaRptErgBaseForm.h"
+
+#include <set>
+
+void TTolvaRptErgBaseForm::AddErsteDerAnderen(TBuild &group)
+{
+  auto *label = group.Add<TVNLabel>("lbl_ExtAnzKat1", "Zeige die ersten");
+  TBuild anzahl = group.Indented().Row();
+  anzahl.Add(VN(fld_ExtAnzKat))->setFixedWidth(50);
+  anzahl.Add<TVNLabel>("lbl_ExtAnzKat2", "pro Kategorie")->SetControl(fld_ExtAnzKat);
+  label->SetControl(fld_ExtAnzKat);
+  Optionen.Add(fld_ExtAnzKat, "Extended", "Number", 1);
+}
+
+void TTolvaRptErgBaseForm::AddAuszug(TBuild &panel)
+{
+  TBuild group = panel.Panel("gb_OffzExt", "Layout");
+  AddErsteDerAnderen(group);
+  if (Ist(elPresse))
+    Wieviele.Build(panel, Optionen, "Extended", "Teilnehmer der Vereine");
+}
+
+void TTolvaRptErgBaseForm::LoadAuszug(const QList<int> &eigene, int gruppeNr, bool mitNichtAngetretenen)
+{
+  std::set<int> klassen;
+  for (const int idNr : MitErgebnis(eigene))
+    if (TeilnDB.Locate("IdNr", idNr) && KatDB.Locate("KatNr", TeilnDB.Value("KatNr")))
+      klassen.insert(KatDB.Int("KatNr"));
+  if (klassen.empty())
+    return;
+  Kopf().Add(GruppenFelder()).Write(gruppeNr);
+  WriteLeer();
+  const QSet<int> unsere(eigene.begin(), eigene.end());
+  for (const int katNr : klassen)
+    LoadKatAuszug(azKat, katNr, KatAuszug(katNr, unsere, {.MitNichtAngetretenen = mitNichtAngetretenen}));
+  ReportWriter.WriteFF();
+}
+
+void TTolvaRptErgBaseForm::LoadPresse()
+{
+  QSet<int> eigene;
+  for (const QVariant &key : spAuswahl->SelectedKeys()) {
+    AuswahlKey = key;
+    for (const int idNr : TeilnDerGruppe())
+      eigene += idNr;
+  }
+  QList<int> klassen;
+  for (KatDB.First(); !KatDB.Eof(); KatDB.Next())
+    klassen += KatDB.Int("KatNr");
+  for (const int katNr : klassen) {
+    const QList<TRangZeile> zeilen = KatAuszug(katNr, eigene, {.MitUnplatzierten = Wieviele.Wahl().MitUnplatzierten});
+    if (!zeilen.isEmpty())
+      LoadKatAuszug(TZeile::Kopf, katNr, zeilen);
+  }
+}
+
+QList<TRangZeile> TTolvaRptErgBaseForm::KatAuszug(int katNr, const QSet<int> &eigene, const TRangOptionen &wer)
+{
+  QList<TRangZeile> zeilen = EigeneUndErste(KatRangfolge(katNr), eigene, fld_ExtAnzKat->Value().toInt());
+  zeilen.removeIf([&](const TRangZeile &zeile) {
+    const int ncKen = WertungOf(zeile.IdNr).Ergebnis.ncKen;
+    return (ncKen != ncOK && !wer.MitUnplatzierten) || (ncKen == ncNichtAngetreten && !wer.MitNichtAngetretenen);
+  });
+  return zeilen;
+}
+
+void TTolvaRptErgBaseForm::LoadKatAuszug(int aznr, int katNr, const QList<TRangZeile> &zeilen)
+{
+  constexpr int KeptTogether = 10;
+  ReportWriter.WriteCondFF(std::min<int>(zeilen.size(), KeptTogether) + 2);
+  KatZeile(aznr, katNr, AnzahlText(KatRangfolge(katNr), KatInfo(katNr).EtOK)).Write(katNr);
+  WriteLeer();
+  for (const TRangZeile &zeile : zeilen)
+    LoadTeiln(zeile.IdNr, zeile.Platz);
+  WriteLeer(3);
+}

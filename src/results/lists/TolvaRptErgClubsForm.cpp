@@ -1,0 +1,61 @@
+#include "results/lists/TolvaRptErgClubsForm.h"
+
+static const TFormRegistration<TTolvaRptErgClubsForm> Registration;
+
+static const TListen Listen = {
+    {5500021, "Ergebnis nach Vereinen", "Ergebnis", elMitTeams},
+    {5500022, "Zwischenzeiten nach Vereinen", "Zwischenzeiten Ergebnis", elSplits},
+    {5500023, "Ergebnis nach Vereinen", "Ergebnis", elMitTeams | elErweitert},
+};
+
+void TTolvaRptErgClubsForm::InitReport()
+{
+  TTolvaRptErgBaseForm::InitReport();
+  UseErgListen(Listen);
+  UseGruppierung(NachVereinen, AlleClubsAuswahl());
+  SetSubIndexes({{"Eingabereihenfolge", ""},
+                 {"Startnr", "StartNr"},
+                 {"Name", "Name"},
+                 {"Kategorie", "KatNr"},
+                 {"Chipnr", "ChipNr#"}});
+  UseEMails(5500200);
+  miSendEMailsHTML->hide();
+  if (Ist(elSplits))
+    miSendEMailsLabelsPDF->hide();
+}
+
+void TTolvaRptErgClubsForm::BuildSettings(TBuild &panel)
+{
+  TTolvaRptErgBaseForm::BuildSettings(panel);
+  if (Ist(elSplits))
+    return;
+  TBuild group = panel.Panel("gb_OffzExt", "Layout");
+  auto *box = group.Add<TVNCheckbox>("fld_OffzExt", "Erweitertes Format");
+  AddErsteDerAnderen(group);
+  box->setChecked(Ist(elErweitert));
+  fld_ExtAnzKat->setEnabled(box->isChecked());
+  Connect(box, &TVNCheckbox::Changed, this, [this, box] {
+    fld_ExtAnzKat->setEnabled(box->isChecked());
+    SwitchListe(box->isChecked() ? 5500023 : 5500021);
+  });
+}
+
+bool TTolvaRptErgClubsForm::NimmtTeil()
+{
+  return TTolvaRptErgBaseForm::NimmtTeil() && (Ist(elErweitert) || TeilnDB.Bool(Feld::MldKen[FormEtappe]));
+}
+
+void TTolvaRptErgClubsForm::LoadRecord(int clubNr)
+{
+  if (Ist(elErweitert))
+    return LoadAuszug(TeilnDerGruppe(), clubNr, true);
+  const QList<int> teiln = MitErgebnis(TeilnDerGruppe());
+  if (teiln.isEmpty())
+    return;
+  ReportWriter.WriteCondFF(Ist(elSplits) ? 13 : 5);
+  Kopf().Add(GruppenFelder()).Write(clubNr);
+  WriteLeer();
+  for (const int idNr : teiln)
+    LoadTeiln(idNr, KatPlatz(idNr));
+  WriteLeer(2);
+}

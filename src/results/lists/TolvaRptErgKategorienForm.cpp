@@ -1,0 +1,140 @@
+#include "results/lists/TolvaRptErgKategorienForm.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/exchange/XMLText.h"
+#include "foundation/messages/MessageDlg.h"
+
+#include <QScopeGuard>
+
+static const TFormRegistration<TTolvaRptErgKategorienForm> Registration;
+
+static const TListen Listen = {
+    {5500003, "Ergebnis nach Kategorien", "Ergebnis", elMitTeams},
+    {5500001, "Vorlaeufiges Ergebnis nach Kategorien", "Vorlaeufiges Ergebnis", elVorlaeufig},
+    {5500002, "Vorlaeufiges Ergebnis nach Kategorien", "Vorlaeufiges Ergebnis", elVorlaeufig | elZweiZeilen},
+    {5500004, "Zwischenzeiten nach Kategorien", "Zwischenzeiten Ergebnis", elSplits},
+};
+
+void TTolvaRptErgKategorienForm::InitReport()
+{
+  TTolvaRptErgBaseForm::InitReport();
+  UseErgListen(Listen);
+  UseGruppierung(NachKategorien);
+  UseXMLResultList();
+}
+
+void TTolvaRptErgKategorienForm::BuildSettings(TBuild &panel)
+{
+  TTolvaRptErgBaseForm::BuildSettings(panel);
+  AddWieviele(panel, "pro Kategorie");
+  AddZweiZeilen(panel, 5500001, 5500002);
+  TBuild automatik = Automatik.Build(panel);
+  if (!Ist(elVorlaeufig))
+    return;
+  TBuild view = automatik.Panel("gb_AutoAnzeige", "Automatic_View");
+  Optionen.AddInverted(view.Add(VN(fld_AutoGeaendert), "Nur geaenderte Kat."), "Automatic", "ShowAll", false);
+  view.Add<TVNButton>("btn_resetDrAuto", "Zuruecksetzen", "Status fuer alle Kategorien zuruecksetzen",
+                      &TTolvaRptErgKategorienForm::btn_resetDrAutoClick);
+  Automatik.OnDelivered = [this] { // what the printer did not take is still new at the next turn
+    if (IsAutoGeaendert())
+      KatAutoListe.Write();
+  };
+}
+
+// --- a build
+
+void TTolvaRptErgKategorienForm::DoBeforeLoad()
+{
+  TTolvaRptErgBaseForm::DoBeforeLoad();
+  AnzRptKat = 0;
+  if (IsAutoGeaendert())
+    ReadKatAutoListe();
+}
+
+void TTolvaRptErgKategorienForm::LoadRecord(int katNr)
+{
+  if (!KatDB.Locate("KatNr", katNr))
+    return;
+  if (!KatInfo(katNr).DoResult)
+    return LoadKat(katNr, OhneWertung(katNr));
+  const TRangfolge rang = Rangieren(ErgebnisseOf(KatTeiln(katNr)), Wieviele.Wahl());
+  if (!IsAutoGeaendert() || KatAutoListe.Update(katNr, rang.MitErgebnis - rang.OhneWertung, rang.OhneWertung))
+    LoadKat(katNr, rang);
+}
+
+// Who came back, by name.
+TRangfolge TTolvaRptErgKategorienForm::OhneWertung(int katNr)
+{
+  QList<int> teiln;
+  {
+    const auto byNumber = qScopeGuard([this] { TeilnDB.SetIndexName({}); });
+    TeilnDB.SetIndexName("Name");
+    const TFilterScope kat(TeilnDB, "KatNr=" + QString::number(katNr));
+    for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next())
+      if (NimmtTeil() && TeilnDB.Bool(Feld::MldKen[FormEtappe]))
+        teiln += TeilnDB.Int("IdNr");
+  }
+  const TRangOptionen wahl = Wieviele.Wahl();
+  TRangfolge rang;
+  for (const TErgebnis &ergebnis : ErgebnisseOf(MitErgebnis(teiln)))
+    if ((wahl.MitNichtAngetretenen || ergebnis.ncKen != ncNichtAngetreten) && ++rang.MitErgebnis <= wahl.Wieviele)
+      rang.Zeilen += {rang.Zeilen.size(), ergebnis.IdNr, KeinPlatz};
+  rang.Gemeldet = rang.MitErgebnis;
+  return rang;
+}
+
+void TTolvaRptErgKategorienForm::LoadKat(int katNr, const TRangfolge &rang)
+{
+  if (rang.MitErgebnis == 0)
+    return;
+  ++AnzRptKat;
+  const TKatInfo kat = KatInfo(katNr);
+  const bool showText = ReportWriter.RptLineisVisible(azKatText) && KatDB.Locate("KatNr", katNr);
+  const QString text = showText ? KatDB.Str("KatTx") : QString();
+  CheckKatPageBreak(kat.BahnNr.toInt(), !text.isEmpty());
+  KatZeile(TZeile::Kopf, katNr, AnzahlText(rang, kat.EtOK)).Set(fidZeit, StandText()).Write(katNr);
+  if (!text.isEmpty())
+    Zeile(azKatText).Set(fidKatText, text).Write();
+  WriteLeer();
+  LoadPlatzListe(rang, kat.EtOK);
+}
+
+QString TTolvaRptErgKategorienForm::LoadExportXMLGroup(int katNr)
+{
+  TXMLText xml;
+  xml.Add(LoadExportXMLV3KatExt(katNr, FormEtappe, KatDB));
+  if (const TKatInfo kat = KatInfo(katNr);
+      !kat.BahnNr.isNull() && KatDB.Locate("KatNr", katNr) && !KatDB.Bool(Feld::BahnIndividuell[FormEtappe]))
+    xml.Add(WKDaten->LoadExportXMLV3Bahn(kat.BahnNr.toInt(), -1, PosbesDB, BahnenDB, kat.ZeitLimit));
+  return xml.Text();
+}
+
+// --- changed classes only
+
+void TTolvaRptErgKategorienForm::ReadKatAutoListe()
+{
+  KatAutoListe.Read(FormIniDateiName, WKDaten->aktWKVerz, FormEtappe);
+}
+
+void TTolvaRptErgKategorienForm::DoAfterLoad()
+{
+  if (!IsAutoGeaendert() || AnzRptKat > 0)
+    return;
+  WriteLeer();
+  ReportWriter.WriteLog('\1' + ReportWriter.ListTitel + "  " + ZeitStr);
+  ReportWriter.WriteLog('\1' + MLTranslate("+++ keine neuen Ergebnisse"));
+}
+
+void TTolvaRptErgKategorienForm::btn_resetDrAutoClick()
+{
+  RunBusy([this] { // no turn comes meanwhile
+    if (!FrageIstOKDlg(this, "Automatic_View",
+                       "Bei der naechsten automatischen Aktualisierung werden wieder alle ausgewaehlten Kategorien "
+                       "ausgegeben."))
+      return;
+    ReadKatAutoListe();
+    for (const QVariant &katNr : spAuswahl->SelectedKeys())
+      KatAutoListe.Update(katNr.toInt(), 0, 0);
+    KatAutoListe.Write();
+  });
+}

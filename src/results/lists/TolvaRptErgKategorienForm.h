@@ -1,0 +1,31 @@
+#pragma once
+
+#include "reports/list/GeaenderteKategorien.h"
+#include "results/lists/TolvaRptErgBaseForm.h"
+
+// "Ergebnis nach Kategorien": preliminary, official, or with split times.
+class TTolvaRptErgKategorienForm : public TTolvaRptErgBaseForm
+{
+  Q_OBJECT
+public:
+  using TTolvaRptErgBaseForm::TTolvaRptErgBaseForm;
+
+protected:
+  void InitReport() override;
+  void BuildSettings(TBuild &panel) override;
+  void DoBeforeLoad() override;
+  void LoadRecord(int katNr) override;
+  void DoAfterLoad() override;
+  QString LoadExportXMLGroup(int katNr) override;
+
+private:
+  TRangfolge OhneWertung(int katNr);
+  void LoadKat(int katNr, const TRangfolge &rang);
+  bool IsAutoGeaendert() const { return IsAutoReport && fld_AutoGeaendert && fld_AutoGeaendert->isChecked(); }
+  void ReadKatAutoListe();
+  void btn_resetDrAutoClick();
+
+  TVNCheckbox *fld_AutoGeaendert = nullptr;
+  TGeaenderteKategorien KatAutoListe;
+  int AnzRptKat = 0;
+};

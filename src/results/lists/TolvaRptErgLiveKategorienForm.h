@@ -1,0 +1,24 @@
+#pragma once
+
+#include "reports/list/LiveAnzeige.h"
+#include "results/lists/TolvaRptErgKategorienForm.h"
+
+// "Live-Ergebnisse": the preliminary result of some classes, for a screen in the event centre.
+class TTolvaRptErgLiveKategorienForm : public TTolvaRptErgKategorienForm
+{
+  Q_OBJECT
+public:
+  using TTolvaRptErgKategorienForm::TTolvaRptErgKategorienForm;
+
+protected:
+  void InitReport() override;
+  void BuildSettings(TBuild &panel) override;
+  void DoAfterVisible() override { Live.Show(); }
+  void miRefreshClick() override { Live.Refresh(); }
+  void DoDestroy() override { Live.Closed(); }
+  QString GetSelections() const override { return Live.GetSelections(); }
+  void SetSelections(const QString &text) override { Live.SetSelections(text); }
+
+private:
+  TLiveAnzeige Live{*this};
+};

@@ -1,0 +1,27 @@
+#include "results/lists/TolvaRptErgNationenForm.h"
+
+static const TFormRegistration<TTolvaRptErgNationenForm> Registration;
+
+static const TListen Listen = {
+    {5500024, "Ergebnis nach Nationen", "Ergebnis", elErweitert},
+    {5500025, "Ergebnis nach Regionen", "Ergebnis", elErweitert | elRegionen},
+    {5500027, "Presse-Ergebnis nach Nationen", "Ergebnis", elPresse},
+    {5500028, "Presse-Ergebnis nach Regionen", "Ergebnis", elPresse | elRegionen},
+};
+
+void TTolvaRptErgNationenForm::InitReport()
+{
+  TTolvaRptErgBaseForm::InitReport();
+  UseErgListen(Listen);
+  UseGruppierung(Ist(elRegionen) ? NachRegionen : NachNationen);
+  if (Ist(elPresse))
+    ReportWriter.TeilnReportTyp = rtKat; // its headers are classes
+}
+
+void TTolvaRptErgNationenForm::LoadSelectedRecords()
+{
+  if (Ist(elPresse))
+    LoadPresse();
+  else
+    TTolvaRptErgBaseForm::LoadSelectedRecords();
+}

@@ -1,0 +1,29 @@
+#include "results/lists/TolvaRptErgTeilnehmerForm.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+
+static const TFormRegistration<TTolvaRptErgTeilnehmerForm> Registration;
+
+static const TListen Einzeln = {
+    {5500031, "Ergebnis - Teilnehmer einzeln", "Ergebnis"},
+    {5500032, "Zwischenzeiten - Teilnehmer einzeln", "Zwischenzeiten Ergebnis", elSplits},
+};
+static const TListen Teams = {
+    {5500031, "Ergebnis - Mannschaften einzeln", "Ergebnis", elMitTeams},
+    {5500032, "Zwischenzeiten - Mannschaften einzeln", "Zwischenzeiten Ergebnis", elSplits},
+};
+
+void TTolvaRptErgTeilnehmerForm::InitReport()
+{
+  TTolvaRptErgBaseForm::InitReport();
+  UseErgListen(WKDaten->IsTeamWK() ? Teams : Einzeln);
+  TAuswahl auswahl = TeilnAuswahl();
+  auswahl.RemoveColumn(std::exchange(auswahl.ZeitSpalte, {}));
+  UseAuswahl(auswahl);
+}
+
+void TTolvaRptErgTeilnehmerForm::LoadRecord(int idNr)
+{
+  if (TeilnDB.Locate("IdNr", idNr) && NimmtTeil() && WertungOf(idNr).Ergebnis.HatErgebnis())
+    LoadTeiln(idNr, KatPlatz(idNr));
+}
