@@ -31,6 +31,7 @@ public:
 TEST_F(AbortTest, EndsOnlyTheOperationThatFailed)
 {
   QWidget window;
+  window.setWindowTitle("Probe");
   QVBoxLayout layout(&window);
   TFailingEdit edit;
   QPushButton button("x"), next("y");
@@ -54,6 +55,7 @@ TEST_F(AbortTest, EndsOnlyTheOperationThatFailed)
   window.show();
   window.activateWindow();
   ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+  testing::internal::CaptureStderr();
   edit.setFocus();
   QTest::keyClick(&edit, Qt::Key_A);
   next.setFocus();
@@ -62,6 +64,8 @@ TEST_F(AbortTest, EndsOnlyTheOperationThatFailed)
   QTRY_VERIFY_WITH_TIMEOUT(timers > 1, 2000);
   EXPECT_EQ(clicks, 2);
   EXPECT_EQ(Errors, QStringList({"focus", "click"}));
+  const std::string trace = testing::internal::GetCapturedStderr();
+  EXPECT_NE(trace.find("Internal error in QWidget \"Probe\": std::runtime_error: click\n"), std::string::npos) << trace;
 }
 
 TEST_F(AbortTest, LeavesANestedDialogOpen)

@@ -28,7 +28,8 @@ class EUserError : public std::exception
 using TErrorDisplay = std::function<void(const QString &message)>;
 void SetErrorDisplay(TErrorDisplay display, TErrorDisplay userErrorDisplay = {});
 
-// Inside a catch (...): shows the exception unless it is the silent abort.
+// Inside a catch (...): shows the exception unless it is the silent abort. A fault of the program leaves a trace on the
+// standard error output as well: what was thrown, and in which window.
 void ShowCurrentException();
 
 namespace AbortDetail {

@@ -39,6 +39,14 @@ TLetEventsRun::~TLetEventsRun()
   --RunsWithoutLoop;
 }
 
+QObject *ReceiverAtWork()
+{
+  for (const TDelivery *delivery = Innermost; delivery; delivery = delivery->FOuter)
+    if (delivery->FReceiver)
+      return delivery->FReceiver;
+  return nullptr;
+}
+
 bool IsAtWork(const QObject *window)
 {
   for (const TDelivery *delivery = Innermost; delivery; delivery = delivery->FOuter)

@@ -14,6 +14,7 @@ public:
 
 private:
   friend bool IsAtWork(const QObject *window);
+  friend QObject *ReceiverAtWork();
   const QPointer<QObject> FReceiver;
   const int FLevel;
   const TDelivery *const FOuter;
@@ -27,6 +28,9 @@ public:
   ~TLetEventsRun();
   Q_DISABLE_COPY(TLetEventsRun)
 };
+
+// To whom the event goes that the program handles now; null outside of one.
+QObject *ReceiverAtWork();
 
 // Has the window, or anything in it, let the present event in? It is not at work for the event that it handles itself.
 bool IsAtWork(const QObject *window);
