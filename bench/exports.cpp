@@ -114,8 +114,7 @@ BENCHMARK(CSVExport)->Unit(benchmark::kMillisecond);
 
 void XMLExport(benchmark::State &state)
 {
-  Event();
-  AppCfg->XMLListenTyp = "ResultList";
+  Event().Quelle.XMLListenTyp = "ResultList";
   Export(state, [&](int idNr) { return LoadExportXMLV3TeilnTag(idNr, 1, Event().Quelle, Event().Bahnen); });
 }
 BENCHMARK(XMLExport)->Unit(benchmark::kMillisecond);

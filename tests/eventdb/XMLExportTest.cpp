@@ -155,7 +155,7 @@ protected:
   // A document as a list window writes it: persons and teams in the order of the standard, placeholders filled.
   TStandardCheck Check(const QString &typ, const QList<TGruppe> &gruppen, const std::function<QString(int)> &loadTeiln)
   {
-    AppCfg->XMLListenTyp = typ;
+    Quelle.XMLListenTyp = typ;
     const bool isEntryList = typ == "EntryList";
     QString text = WriteXMLPrologIOF3(typ, true) + "\r\n" + WKDaten->LoadExportXMLV3WK(1) + "\r\n";
     for (const TGruppe &gruppe : gruppen) {
@@ -165,7 +165,7 @@ protected:
       QStringList entries;
       for (const int idNr : gruppe.Teilnehmer)
         entries += loadTeiln(idNr);
-      text += InXMLV3Order(entries).join("\r\n") + "\r\n";
+      text += InXMLV3Order(entries, typ).join("\r\n") + "\r\n";
       if (!isEntryList)
         text += XMLEndTag(element) + "\r\n";
     }
@@ -193,12 +193,12 @@ protected:
   int HE = 0, DE = 0, Anna = 0, Otto = 0, Eva = 0, Max = 0;
   TTable TeilnDB{"", "Teiln"}, RefTeilnDB{"", "Teiln"}, TeamDB{"", "Team"}, KatDB{"", "Kat"}, ClubDB{"", "Club"},
       AdressDB{"", "Adress"}, BahnenDB{"", "Bahnen1"};
-  const TTeilnQuelle Quelle{TeilnDB, RefTeilnDB, TeamDB, KatDB, ClubDB, AdressDB, SSMMSS, true};
+  TTeilnQuelle Quelle{TeilnDB, RefTeilnDB, TeamDB, KatDB, ClubDB, AdressDB, SSMMSS, true};
 };
 
 TEST_F(XMLExportTest, AResultTellsWhoItIsButNotWhereSheLives)
 {
-  AppCfg->XMLListenTyp = "ResultList";
+  Quelle.XMLListenTyp = "ResultList";
   Aendern("Teiln", Anna, {{"Name", XMLPosition}, {"AKKen1", true}});
   for (QString xml : {LoadExportXMLV3TeilnTag(Anna, 1, Quelle, BahnenDB), LoadExportXMLTeilnTag(Anna, 1, Quelle)}) {
     SetXMLPlatzhalter(xml, XMLPosition, "3");
@@ -271,7 +271,7 @@ TEST_F(XMLExportTest, ListsOfAllStagesFollowTheStandard)
 TEST_F(XMLExportTest, WritesTheFormerVersionToo)
 {
   const auto load = [&](const QString &typ, int idNr) {
-    AppCfg->XMLListenTyp = typ;
+    Quelle.XMLListenTyp = typ;
     QString xml = LoadExportXMLTeilnTag(idNr, 1, Quelle);
     SetXMLPlatzhalter(xml, XMLPosition, {});
     return xml.split("\r\n");
@@ -296,11 +296,11 @@ TEST_F(XMLExportTest, WritesTheFormerVersionToo)
   EXPECT_EQ(load("", Anna).last(), "</Person>");
   EXPECT_EQ(load("EntryList", 99), QStringList(""));
 
-  AppCfg->XMLListenTyp = "ResultList";
+  Quelle.XMLListenTyp = "ResultList";
   EXPECT_EQ(LoadExportXMLTeilnGesamt(Anna, 2, Quelle).count("<RaceResult>"), 2);
-  AppCfg->XMLListenTyp = "EntryList";
+  Quelle.XMLListenTyp = "EntryList";
   EXPECT_EQ(LoadExportXMLTeilnGesamt(Anna, 2, Quelle).count("<CCardId>4711</CCardId>"), 1); // the only one that he has
-  EXPECT_EQ(LoadExportXMLClub(1, ClubDB, AdressDB).count("<ContactType"), 2);
+  EXPECT_EQ(LoadExportXMLClub(1, ClubDB, AdressDB, "EntryList").count("<ContactType"), 2);
   EXPECT_EQ(LoadExportXMLKat(HE, KatDB, "StartList"), "<ClassShortName>HE</ClassShortName>");
   EXPECT_EQ(LoadExportXMLBahn(1, BahnenDB, ""), "<ClassId>1</ClassId>\r\n<ClassShortName>Lang</ClassShortName>");
 }

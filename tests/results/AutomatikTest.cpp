@@ -195,6 +195,36 @@ TEST_F(AutomatikTest, PrintsAChangedClassUntilItIsOnPaper)
   EXPECT_EQ(Klassen(), "HE  (1/1), DE  (2/2)");
 }
 
+TEST_F(AutomatikTest, ATurnInTheMiddleOfAnExportOfEntriesLeavesItAsItIs)
+{
+  FillWindow();
+  const auto meldungen = OpenList("TZRRptMldMeldungenKategorienForm");
+  const auto entries = [&] { // behind the root, which tells when it was written
+    return ReadTextFile(WriteOutput(meldungen, TOutput::XML, Folder("Out"))).section("<Event>", 1);
+  };
+  const QString undisturbed = entries();
+  EXPECT_EQ(undisturbed.count("<PersonEntry>"), 62);
+
+  Open("Kategorien", 5500003);
+  const QString results = WriteOutput(List, TOutput::XML, Folder("Web"));
+  Check("fld_AutoDrucken", false);
+  Check("fld_AutoExport");
+  AnswerDialog(results);
+  Press("btn_AutoStart");
+  QFile::remove(results);
+  QTimer clock;
+  clock.callOnTimeout([&] {
+    const auto *bar = meldungen->findChild<QProgressBar *>("pb_Status");
+    if (bar && bar->value() > 0) {
+      clock.stop();
+      Turn();
+    }
+  });
+  clock.start(0);
+  EXPECT_EQ(entries(), undisturbed);
+  EXPECT_EQ(ReadTextFile(results).count("<PersonResult>"), 62);
+}
+
 TEST_F(AutomatikTest, ALongListRollsToItsEndBeforeTheNextTurn)
 {
   FillWindow();

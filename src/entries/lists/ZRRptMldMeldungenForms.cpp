@@ -41,7 +41,7 @@ void TZRRptMldMeldungenClubsForm::DoBeforeExportXML()
 
 QString TZRRptMldMeldungenClubsForm::LoadExportXMLGroup(int clubNr)
 {
-  return LoadExportXMLClub(clubNr, ClubDB, AdressDB);
+  return LoadExportXMLClub(clubNr, ClubDB, AdressDB, xmlListenTyp);
 }
 
 QString TZRRptMldMeldungenClubsForm::LoadExportXMLLine(int idNr)

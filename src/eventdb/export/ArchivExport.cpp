@@ -127,7 +127,7 @@ QString LoadExportXMLV3ArTeiln(const QVariant &idNr, const TArchivTabellen &arch
       xml.Add(LoadExportXMLV3Adress(arTeiln.Value("AdressIdNr"), archiv.ArAdress));
       xml.Add(LoadExportXMLV3Contact(arTeiln.Value("AdressIdNr"), archiv.ArAdress));
     });
-    xml.Add(LoadExportXMLV3Club(arTeiln.Value("ClubNr"), archiv.ArClub, archiv.ArAdress));
+    xml.Add(LoadExportXMLV3Club(arTeiln.Value("ClubNr"), archiv.ArClub, archiv.ArAdress, "CompetitorList"));
     if (!arTeiln.IsNull("ChipNr"))
       xml.Tag("ControlCard", t.ChipNr);
     xml.Add(LoadExportXMLV3ArKatExt(arTeiln.Value("KatNr"), archiv.ArKat));
@@ -166,7 +166,7 @@ QString LoadExportXMLArTeiln(const QVariant &idNr, const TArchivTabellen &archiv
       xml.Element("BirthDate", [&] { xml.Tag("Date", t.Jgg, {{"dateFormat", "YYYY"}}); });
       xml.Add(LoadExportXMLAdressTele(archiv.ArTeiln.Value("AdressIdNr"), archiv.ArAdress));
     });
-    xml.Add(LoadExportXMLClub(archiv.ArTeiln.Value("ClubNr"), archiv.ArClub, archiv.ArAdress));
+    xml.Add(LoadExportXMLClub(archiv.ArTeiln.Value("ClubNr"), archiv.ArClub, archiv.ArAdress, "CompetitorList"));
     if (!t.KatKurz.trimmed().isEmpty()) {
       preselectedClass("1", "ClassId", t.KatNr);
       preselectedClass("2", "ClassShortName", t.KatKurz);

@@ -2,7 +2,7 @@
 // Addresses, clubs and classes for CSV files, labels and IOF XML. The tables are those of an event or of an archive.
 //
 //     line.Add(LoadExportCSVClub(clubNr, ClubDB));
-//     xml.Add(LoadExportXMLV3Club(clubNr, ClubDB, AdressDB));
+//     xml.Add(LoadExportXMLV3Club(clubNr, ClubDB, AdressDB, "EntryList"));
 //
 // What does not exist gives empty cells, an empty text, or false. XML texts have no line end at their end.
 
@@ -46,15 +46,15 @@ bool LoadLabelAdress(TVNLabelPrintBase &label, const QVariant &adressNr, TTable 
 bool LoadLabelClub(TVNLabelPrintBase &label, const QVariant &clubNr, TTable &club);
 bool LoadLabelKat(TVNLabelPrintBase &label, const QVariant &katNr, TTable &kat);
 
-// --- IOF XML 3.0. The addresses of a club are in entry lists and competitor lists only (AppCfg->XMLListenTyp).
+// --- IOF XML 3.0. The addresses of a club are in entry lists and competitor lists only.
 QString LoadExportXMLV3Adress(const QVariant &adressNr, TTable &adress);  // where to write to
 QString LoadExportXMLV3Contact(const QVariant &adressNr, TTable &adress); // telephone and e-mail, behind all addresses
-QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress);
+QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress, const QString &xmlListenTyp);
 QString LoadExportXMLV3Kat(const QVariant &katNr, TTable &kat);
 
 // --- IOF XML 2.0.3. Start and result lists name classes only; other lists number them too.
 QString LoadExportXMLAdress(const QVariant &adressNr, TTable &adress);     // a person to write to
 QString LoadExportXMLAdressTele(const QVariant &adressNr, TTable &adress); // only the address itself
-QString LoadExportXMLClub(const QVariant &clubNr, TTable &club, TTable &adress);
+QString LoadExportXMLClub(const QVariant &clubNr, TTable &club, TTable &adress, const QString &xmlListenTyp);
 QString LoadExportXMLKat(const QVariant &katNr, TTable &kat, const QString &xmlListenTyp);
 QString LoadExportXMLBahn(const QVariant &bahnNr, TTable &bahnen, const QString &xmlListenTyp); // a course as class

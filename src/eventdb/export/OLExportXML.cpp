@@ -57,7 +57,7 @@ QString LoadExportXMLV3Contact(const QVariant &adressNr, TTable &adress)
   return xml.Text();
 }
 
-QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress)
+QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress, const QString &xmlListenTyp)
 {
   TOLClubExport c;
   c.LoadRecord(clubNr, club);
@@ -70,7 +70,7 @@ QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress
     xml.Tag("Name", name);
     xml.Tag("ShortName", name);
     xml.TagIfSet("Country", c.Nat, {{"code", c.Nat}});
-    if (AppCfg->XMLListenTyp == "EntryList" || AppCfg->XMLListenTyp == "CompetitorList") {
+    if (xmlListenTyp == "EntryList" || xmlListenTyp == "CompetitorList") {
       AddAdressen(xml, club, adress, LoadExportXMLV3Adress);
       AddAdressen(xml, club, adress, LoadExportXMLV3Contact);
     }
@@ -128,7 +128,7 @@ QString LoadExportXMLAdress(const QVariant &adressNr, TTable &adress)
   return xml.Text();
 }
 
-QString LoadExportXMLClub(const QVariant &clubNr, TTable &club, TTable &adress)
+QString LoadExportXMLClub(const QVariant &clubNr, TTable &club, TTable &adress, const QString &xmlListenTyp)
 {
   TOLClubExport c;
   c.LoadRecord(clubNr, club);
@@ -139,7 +139,7 @@ QString LoadExportXMLClub(const QVariant &clubNr, TTable &club, TTable &adress)
     xml.Tag("ClubId", c.ClubNr);
     xml.Tag("ShortName", FormatClubAbkOrt(c.Ort, c.Abk));
     xml.AddInline(XMLCountry(c.Nat));
-    if (AppCfg->XMLListenTyp == "EntryList")
+    if (xmlListenTyp == "EntryList")
       AddAdressen(xml, club, adress, LoadExportXMLAdress);
   });
   return xml.Text();

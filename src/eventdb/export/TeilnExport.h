@@ -1,9 +1,9 @@
 #pragma once
 // Entries of the open event for CSV files, IOF XML and labels: one call for each entry of a list.
 //
-//     const TTeilnQuelle quelle{TeilnDB, RefTeilnDB, RefTeamDB, KatDB, ClubDB, AdressDB, ZeitFormat, true, NameLayout};
+//     const TTeilnQuelle quelle{TeilnDB,    RefTeilnDB, RefTeamDB,  KatDB,       ClubDB, AdressDB,
+//                               ZeitFormat, true,       NameLayout, "ResultList"};
 //     line = TUrWKDaten::InitCSVLine() + LoadExportCSVTeilnTag(idNr, FormEtappe, quelle);
-//     AppCfg->XMLListenTyp = "ResultList";
 //     text = LoadExportXMLV3TeilnTag(idNr, FormEtappe, quelle, BahnenDB);
 //     SetXMLPlatzhalter(text, XMLPosition, platz > 0 ? QString::number(platz) : "");
 
@@ -19,11 +19,12 @@ struct TTeilnQuelle {
   TWKZeitFormat ZeitFormat = SSMMSS;
   bool NameIsTeam = false; // an entry of a team has the names and the result of the whole team
   int NameLayout = 0;
+  QString XMLListenTyp{}; // what becomes of an entry in IOF XML: "EntryList", "StartList" or "ResultList"
 
   // For the members of a team, each of them for itself, while RefTeiln goes through them.
   TTeilnQuelle OfMembers() const
   {
-    return {RefTeiln, RefTeiln, Team, Kat, Club, Adress, ZeitFormat, false, NameLayout};
+    return {RefTeiln, RefTeiln, Team, Kat, Club, Adress, ZeitFormat, false, NameLayout, XMLListenTyp};
   }
 };
 
@@ -60,15 +61,14 @@ QString LoadExportCSVTeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quell
 QString LoadExportCSVLabelKat();  // "0003_V12", "0008_V12"
 QString LoadExportCSVLabelBahn(); // "0015_V12"
 
-// --- IOF XML. AppCfg->XMLListenTyp says what becomes of the entry: "EntryList", "StartList" or "ResultList". The text
-// is empty for an entry that does not exist, and has no line end at its end.
+// --- IOF XML. The text is empty for an entry that does not exist, and has no line end at its end.
 //
 // In version 3.0 a team's leader stands for the team ("TeamStart" ...).
 QString LoadExportXMLV3TeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle, TTable &bahnen);
 QString LoadExportXMLV3TeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle, TTable *platzMem = nullptr);
 // The entries of a list, or of one of its classes, as the standard wants them: in an entry list all teams come before
 // the persons, in a start or result list behind them.
-QStringList InXMLV3Order(QStringList entries);
+QStringList InXMLV3Order(QStringList entries, const QString &xmlListenTyp);
 // Version 2.0.3. A result of one stage is left open in its element "Result".
 QString LoadExportXMLTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle);
 QString LoadExportXMLTeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle, TTable *platzMem = nullptr);
@@ -86,7 +86,7 @@ inline QString XMLSplitTimeOf(int idNr)
 }
 void SetXMLPlatzhalter(QString &xml, const QString &platzhalter, const QString &text);
 
-QVariant GetXMLAdressNr(const TTable &teiln); // Null in start and result lists: they get published
+QVariant GetXMLAdressNr(const TTeilnQuelle &quelle); // Null in start and result lists: they get published
 QString LoadExportXMLV3Person(const TZRTeilnExport &teiln, const QVariant &adressNr, TTable &adress);
 QString LoadExportXMLV3Bahn(int bahnNr, int etappe, TTable &bahnen); // with its stage when that is above 0
 QString LoadExportXMLV3BahnAsKat(int bahnNr, TTable &bahnen);

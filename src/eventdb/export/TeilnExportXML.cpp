@@ -44,13 +44,13 @@ public:
       });
       Xml.Tag("PersonId", Teiln.DBIdNr);
       Xml.Element("BirthDate", [&] { Xml.Tag("Date", Teiln.Jgg); });
-      Xml.Add(LoadExportXMLAdressTele(GetXMLAdressNr(Quelle.Teiln), Quelle.Adress));
+      Xml.Add(LoadExportXMLAdressTele(GetXMLAdressNr(Quelle), Quelle.Adress));
     });
   }
   void AddPersonUndClub()
   {
     AddPerson();
-    Xml.Add(LoadExportXMLClub(Quelle.Teiln.Value("ClubNr"), Quelle.Club, Quelle.Adress));
+    Xml.Add(LoadExportXMLClub(Quelle.Teiln.Value("ClubNr"), Quelle.Club, Quelle.Adress, Quelle.XMLListenTyp));
   }
   void AddChip(const QString &chipNr)
   {
@@ -111,7 +111,7 @@ QString LoadExportXMLTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle)
   const TZRTeilnExport record = LoadTeilnExport(idNr, quelle, {etappe, etappe, false, AppCfg->ExcelFormat});
   if (!record.TeilnOK)
     return {};
-  const QString &listenTyp = AppCfg->XMLListenTyp;
+  const QString &listenTyp = quelle.XMLListenTyp;
   TTeilnXML teiln(record, quelle, etappe);
   TXMLText &xml = teiln.Xml;
   if (listenTyp == "EntryList") {
@@ -141,7 +141,7 @@ QString LoadExportXMLTeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quell
   if (!record.TeilnOK)
     return {};
   const TTable *platz = platzMem && platzMem->Locate("IdNr", idNr) ? platzMem : nullptr;
-  const QString &listenTyp = AppCfg->XMLListenTyp;
+  const QString &listenTyp = quelle.XMLListenTyp;
   TTeilnXML teiln(record, quelle, etappe);
   TXMLText &xml = teiln.Xml;
   const auto addEtappen = [&](const QString &element, const std::function<void(int)> &content) {

@@ -24,8 +24,11 @@ public:
   {
   }
 
-  void AddPerson() { Xml.Add(LoadExportXMLV3Person(Teiln, GetXMLAdressNr(Quelle.Teiln), Quelle.Adress)); }
-  void AddClub() { Xml.Add(LoadExportXMLV3Club(Quelle.Teiln.Value("ClubNr"), Quelle.Club, Quelle.Adress)); }
+  void AddPerson() { Xml.Add(LoadExportXMLV3Person(Teiln, GetXMLAdressNr(Quelle), Quelle.Adress)); }
+  void AddClub()
+  {
+    Xml.Add(LoadExportXMLV3Club(Quelle.Teiln.Value("ClubNr"), Quelle.Club, Quelle.Adress, Quelle.XMLListenTyp));
+  }
   void AddKat() { Xml.Add(LoadExportXMLV3Kat(Quelle.Teiln.Value("KatNr"), Quelle.Kat)); }
   void AddEntryId() { Xml.TagIfSet("EntryId", Teiln.EntryIdNr); }
   void AddBib(int etappe)
@@ -292,7 +295,7 @@ QString LoadExportXMLV3TeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle
   const TZRTeilnExport record = LoadTeilnExport(idNr, quelle, {etappe, etappe});
   if (!record.TeilnOK)
     return {};
-  const QString &listenTyp = AppCfg->XMLListenTyp;
+  const QString &listenTyp = quelle.XMLListenTyp;
   const bool isTeam = IsTeamLeader(quelle.Teiln, quelle.Team);
   TXMLText xml;
   TTeilnXMLV3 teiln(xml, record, quelle);
@@ -311,7 +314,7 @@ QString LoadExportXMLV3TeilnGesamt(int idNr, int etappe, const TTeilnQuelle &que
   const TZRTeilnExport record = LoadTeilnExport(idNr, quelle, {1, qMax(etappe, WKDaten->IstEtappenAnz)});
   if (!record.TeilnOK)
     return {};
-  const QString &listenTyp = AppCfg->XMLListenTyp;
+  const QString &listenTyp = quelle.XMLListenTyp;
   TXMLText xml;
   TTeilnXMLV3 teiln(xml, record, quelle);
   if (listenTyp == "EntryList")
@@ -339,16 +342,16 @@ void SetXMLPlatzhalter(QString &xml, const QString &platzhalter, const QString &
   xml.replace(platzhalter, text);
 }
 
-QStringList InXMLV3Order(QStringList entries)
+QStringList InXMLV3Order(QStringList entries, const QString &xmlListenTyp)
 {
-  const bool isTeamFirst = AppCfg->XMLListenTyp == "EntryList";
+  const bool isTeamFirst = xmlListenTyp == "EntryList";
   std::stable_partition(entries.begin(), entries.end(),
                         [&](const QString &entry) { return entry.startsWith("<Team") == isTeamFirst; });
   return entries;
 }
 
-QVariant GetXMLAdressNr(const TTable &teiln)
+QVariant GetXMLAdressNr(const TTeilnQuelle &quelle)
 {
-  const bool isPublished = AppCfg->XMLListenTyp == "StartList" || AppCfg->XMLListenTyp == "ResultList";
-  return isPublished ? QVariant() : teiln.Value("AdressIdNr");
+  const bool isPublished = quelle.XMLListenTyp == "StartList" || quelle.XMLListenTyp == "ResultList";
+  return isPublished ? QVariant() : quelle.Teiln.Value("AdressIdNr");
 }

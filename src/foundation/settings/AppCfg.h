@@ -53,7 +53,6 @@ struct TAppCfgFields {
 
   quint8 AppId = 0; // this product: 3
   quint8 AppVersion = 120;
-  QString XMLListenTyp; // of the XML export being written, not stored
 
   quint8 CSVDelimiter = 1; // 0 tab, 1 ";", 2 ",", 3 blank, above CSVDelimiterChar
   QChar CSVDelimiterChar = '\\';

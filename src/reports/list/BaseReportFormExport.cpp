@@ -7,7 +7,6 @@
 #include "eventdb/tables/DBTable.h"
 #include "foundation/exchange/IOFXml.h"
 #include "foundation/messages/Wartebox.h"
-#include "foundation/settings/AppCfg.h"
 #include "platform/files/FileBytes.h"
 #include "platform/files/FileError.h"
 #include "platform/files/TextFile.h"
@@ -31,10 +30,10 @@ QByteArray Encode(const QString &text, const TVNReportWriter &writer)
   return writer.ExportTyp == TExportTyp::prtxt ? EncodeText(text, TEncoding::Utf8Bom) : EncodeAnsi(text);
 }
 
-QString JoinElements(QStringList elements)
+QString JoinElements(QStringList elements, const QString &xmlListenTyp)
 {
   elements.removeAll(QString());
-  return elements.isEmpty() ? QString() : InXMLV3Order(elements).join(LineEnd) + LineEnd;
+  return elements.isEmpty() ? QString() : InXMLV3Order(elements, xmlListenTyp).join(LineEnd) + LineEnd;
 }
 } // namespace
 
@@ -113,11 +112,12 @@ QString TBaseReportForm::GetXMLText()
 {
   if (xmlListenTyp.isEmpty())
     FehlerDlgAbort(this, "XML Document type nicht definiert");
-  AppCfg->XMLListenTyp = xmlListenTyp;
   DoBeforeExportXML();
   QString text = LoadExportXMLStart().trimmed() + LineEnd, groupEnd;
   QStringList elements;
-  const auto endGroup = [&] { text += JoinElements(std::exchange(elements, {})) + std::exchange(groupEnd, {}); };
+  const auto endGroup = [&] {
+    text += JoinElements(std::exchange(elements, {}), xmlListenTyp) + std::exchange(groupEnd, {});
+  };
   for (const TReportZeile &line : QList(ReportWriter.ZeilenListe))
     if (line.zTyp == ztHeader && !xmlxtHeader.isEmpty()) {
       endGroup();

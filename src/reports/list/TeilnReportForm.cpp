@@ -26,7 +26,8 @@ void TTeilnReportForm::OpenDatabase()
 
 TTeilnQuelle TTeilnReportForm::Quelle(bool nameIsTeam)
 {
-  return {TeilnDB, RefTeilnDB, RefTeamDB, KatDB, ClubDB, AdressDB, ZeitFormat(), nameIsTeam, NameLayout()};
+  return {TeilnDB,  RefTeilnDB,   RefTeamDB,  KatDB,        ClubDB,
+          AdressDB, ZeitFormat(), nameIsTeam, NameLayout(), xmlListenTyp};
 }
 
 void TTeilnReportForm::ForMitglieder(const std::function<void()> &step)
