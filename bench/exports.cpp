@@ -82,7 +82,7 @@ void ResultTimes(benchmark::State &state)
   TEvent &e = Event();
   for (auto _ : state)
     for (e.Teiln.First(); !e.Teiln.Eof(); e.Teiln.Next())
-      benchmark::DoNotOptimize(WKDaten->TZRWKDaten::CalcErgZeiten(true, e.Teiln, e.RefTeiln, e.Team, 1));
+      benchmark::DoNotOptimize(WKDaten->CalcErgZeiten(true, e.Teiln, e.RefTeiln, e.Team, 1, TErgRegeln::NachZeit));
 }
 BENCHMARK(ResultTimes)->Unit(benchmark::kMillisecond);
 

@@ -72,7 +72,7 @@ TEST_F(ErgZeitenTest, ATeamRunsFromItsFirstStartToItsLastFinish)
       members += Neu(member);
     Team(c.Bez, Klasse, members);
     ASSERT_TRUE(teiln.Locate("IdNr", members.last()));
-    const TErgZeiten erg = WKDaten->TZRWKDaten::CalcErgZeiten(true, teiln, refTeiln, team, 1);
+    const TErgZeiten erg = WKDaten->CalcErgZeiten(true, teiln, refTeiln, team, 1, TErgRegeln::NachZeit);
     EXPECT_EQ(erg.ErgZeit.Wert, Zeit(c.Zeit)) << c.Bez;
     EXPECT_EQ(erg.ErgZeit.ncKen, c.NCKen) << c.Bez;
     EXPECT_EQ(erg.AKKen, c.AKKen) << c.Bez;

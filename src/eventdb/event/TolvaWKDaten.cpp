@@ -53,12 +53,10 @@ bool TTolvaWKDaten::InitKatTypDB(TTable &katTyp) const
   return !isTranslated || FillKatTypen(katTyp, prefix, 5);
 }
 
-TErgZeiten TTolvaWKDaten::CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTable &refTeiln, TTable &team,
-                                        int etappe) const
+void TTolvaWKDaten::AnpassenErgZeiten(TErgZeiten &erg, bool isTeam, const TTable &teiln, TTable &refTeiln, TTable &team,
+                                      int etappe) const
 {
-  TErgZeiten erg = TZRWKDaten::CalcErgZeiten(nameIsTeam, teiln, refTeiln, team, etappe);
-  const bool isTeam = nameIsTeam && !teiln.IsNull("TeamIdNr");
-  if (isTeam && erg.TeamVoidOK) // the whole time counts
+  if (isTeam && erg.TeamVoidOK)
     erg.ErgZeit.Wert = WKZeitAdd(erg.ErgZeit.Wert, erg.TeamVoidzeit);
   erg.TeamVoidzeit = KeineZeit;
   erg.TeamVoidOK = true;
@@ -70,7 +68,6 @@ TErgZeiten TTolvaWKDaten::CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TT
     erg.XtraPunkte = wertung.Int(Feld::XtraPunkte[etappe]);
     erg.XtraPunkteText = wertung.Str(Feld::XtraPunkteText[etappe]);
   }
-  return erg;
 }
 
 void TTolvaWKDaten::DefineBahnLabelFields(TVNLabelLayout &layout) const

@@ -20,10 +20,6 @@ public:
   void DefineBahnLabelFields(TVNLabelLayout &layout) const override;
   bool InitKatTypDB(TTable &katTyp) const override;
 
-  // An entry or team has the extra points of the organiser too
-  TErgZeiten CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTable &refTeiln, TTable &team,
-                           int etappe) const override;
-
   // --- what counts points (src/scoring)
   // The places of all entries in each class, for every stage up to this one, as fields Pl1, Pl2 ... of a table in
   // memory that has IdNr; Null is no place. The entry table tells by its record filter who takes part; it stays where
@@ -48,6 +44,9 @@ public:
   void InitScoRegelRec(TTable &table) const { InitRec(table, "ScoRegel"); }
 
 protected:
+  // The whole time counts, and an entry or team has the extra points of the organiser.
+  void AnpassenErgZeiten(TErgZeiten &erg, bool isTeam, const TTable &teiln, TTable &refTeiln, TTable &team,
+                         int etappe) const override;
   QString WKApp() const override { return "Tolva"; }
   QList<TCfgField> CfgFields() override;
   void AfterReadWKCfg() override;

@@ -14,6 +14,9 @@ class TVoidedLegsList;
 
 inline const QString AktWKDBVersion = QStringLiteral("V120AS");
 
+// Which rules a result follows: those of the event's kind, or those of a race, in which time alone ranks.
+enum class TErgRegeln { DesWettkampfs, NachZeit };
+
 class TZRWKDaten : public TOLWKDaten
 {
 public:
@@ -69,10 +72,9 @@ public:
   // --- times and results of entries: "teiln" stands on the entry, "refTeiln" is a second cursor for the others of its
   // team. A list calls them for each of its lines:
   //     const TErgZeiten erg = WKDaten->CalcErgZeiten(true, TeilnDB, RefTeilnDB, RefTeamDB, FormEtappe);
-  // With nameIsTeam an entry of a team has the team's result. A product may have rules of its own; who wants those of
-  // the family calls TZRWKDaten::CalcErgZeiten by its full name.
-  virtual TErgZeiten CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTable &refTeiln, TTable &team,
-                                   int etappe) const;
+  // With nameIsTeam an entry of a team has the team's result.
+  TErgZeiten CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTable &refTeiln, TTable &team, int etappe,
+                           TErgRegeln regeln = TErgRegeln::DesWettkampfs) const;
   static int CalcTeamStartzeit(const TTable &teiln, TTable &refTeiln, int etappe); // the earliest of the team
   // The sum over the stages that count for the class, on which its table stands. The status says what is missing: 20
   // for a stage without a valid result, 20 + k when k stages have none at all.
@@ -128,6 +130,11 @@ public:
   void InitSpPunchRec(TTable &table) const { InitRec(table, "SpPunch"); }
 
 protected:
+  // What the kind of event makes of the result of a race. isTeam: it is that of the whole team.
+  virtual void AnpassenErgZeiten(TErgZeiten & /*erg*/, bool /*isTeam*/, const TTable & /*teiln*/, TTable & /*refTeiln*/,
+                                 TTable & /*team*/, int /*etappe*/) const
+  {
+  }
   virtual QString WKApp() const { return "ZR"; }
   void InitWKDBList() override;
   QList<TCfgField> CfgFields() override;

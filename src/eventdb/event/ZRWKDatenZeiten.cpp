@@ -35,34 +35,27 @@ int CalcVoidzeit(const TTable &teiln, int etappe)
   return TZRWKDaten::MitGutStrafzeit(WKZeitSub(unterwegs, ZeitFeld(teiln, Feld::Zeit[etappe])), teiln, etappe);
 }
 
-} // namespace
-
-int TZRWKDaten::MitGutStrafzeit(int zeit, const TTable &teiln, int etappe)
-{
-  TErgZeiten wertung;
-  ReadWertung(wertung, teiln, etappe);
-  return WithGutStrafzeit(zeit, wertung);
-}
-
-TErgZeiten TZRWKDaten::CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTable &refTeiln, TTable &team,
-                                     int etappe) const
+// The result of the entry for itself.
+TErgZeiten EinzelZeiten(const TTable &teiln, int etappe)
 {
   TErgZeiten erg;
-  if (!nameIsTeam || teiln.IsNull("TeamIdNr")) {
-    ReadWertung(erg, teiln, etappe);
-    erg.AKKen = teiln.Bool(Feld::AKKen[etappe]);
-    erg.Start = ZeitFeld(teiln, Feld::Start[etappe]);
-    erg.Ziel = ZeitFeld(teiln, Feld::Ziel[etappe]);
-    erg.ErgZeit.Wert = ZeitFeld(teiln, Feld::Zeit[etappe]);
-    erg.TeamVoidzeit = KeineZeit;
-    erg.TeamVoidOK = true;
-    return erg;
-  }
+  ReadWertung(erg, teiln, etappe);
+  erg.AKKen = teiln.Bool(Feld::AKKen[etappe]);
+  erg.Start = ZeitFeld(teiln, Feld::Start[etappe]);
+  erg.Ziel = ZeitFeld(teiln, Feld::Ziel[etappe]);
+  erg.ErgZeit.Wert = ZeitFeld(teiln, Feld::Zeit[etappe]);
+  erg.TeamVoidzeit = KeineZeit;
+  erg.TeamVoidOK = true;
+  return erg;
+}
 
-  const int leader = team.Locate("IdNr", teiln.Value("TeamIdNr")) ? VarToInt(team.Value("LeaderIdNr")) : -1;
+TErgZeiten TeamZeiten(int teamIdNr, TTable &refTeiln, TTable &team, int etappe)
+{
+  TErgZeiten erg;
+  const int leader = team.Locate("IdNr", teamIdNr) ? VarToInt(team.Value("LeaderIdNr")) : -1;
   QList<int> voidZeiten; // of the members who have one
   erg.Ziel = -1;
-  const TFilterScope members(refTeiln, "TeamIdNr=" + teiln.Str("TeamIdNr"));
+  const TFilterScope members(refTeiln, "TeamIdNr=" + QString::number(teamIdNr));
   for (refTeiln.First(); !refTeiln.Eof(); refTeiln.Next()) {
     erg.Start = qMin(erg.Start, ZeitFeld(refTeiln, Feld::Start[etappe]));
     if (const int ziel = ZeitFeld(refTeiln, Feld::Ziel[etappe]); IsSet(ziel))
@@ -81,6 +74,25 @@ TErgZeiten TZRWKDaten::CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTabl
   erg.TeamVoidzeit = erg.TeamVoidOK ? voidZeiten[0] : KeineZeit;
   if (erg.TeamVoidOK)
     erg.ErgZeit.Wert = WKZeitSub(erg.ErgZeit.Wert, erg.TeamVoidzeit);
+  return erg;
+}
+
+} // namespace
+
+int TZRWKDaten::MitGutStrafzeit(int zeit, const TTable &teiln, int etappe)
+{
+  TErgZeiten wertung;
+  ReadWertung(wertung, teiln, etappe);
+  return WithGutStrafzeit(zeit, wertung);
+}
+
+TErgZeiten TZRWKDaten::CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTable &refTeiln, TTable &team, int etappe,
+                                     TErgRegeln regeln) const
+{
+  const bool isTeam = nameIsTeam && !teiln.IsNull("TeamIdNr");
+  TErgZeiten erg = isTeam ? TeamZeiten(teiln.Int("TeamIdNr"), refTeiln, team, etappe) : EinzelZeiten(teiln, etappe);
+  if (regeln == TErgRegeln::DesWettkampfs)
+    AnpassenErgZeiten(erg, isTeam, teiln, refTeiln, team, etappe);
   return erg;
 }
 

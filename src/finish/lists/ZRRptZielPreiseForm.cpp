@@ -200,9 +200,14 @@ int TZRRptZielPreiseForm::ZeitBisher()
   return zeit.ncKen == ncOK ? zeit.Wert : KeineZeit;
 }
 
+TErgZeiten TZRRptZielPreiseForm::NachZeit()
+{
+  return WKDaten->CalcErgZeiten(true, TeilnDB, RefTeilnDB, RefTeamDB, FormEtappe, TErgRegeln::NachZeit);
+}
+
 void TZRRptZielPreiseForm::AddBewerber(TKlasse &klasse)
 {
-  const TErgZeiten zeiten = WKDaten->TZRWKDaten::CalcErgZeiten(true, TeilnDB, RefTeilnDB, RefTeamDB, FormEtappe);
+  const TErgZeiten zeiten = NachZeit();
   const int idNr = TeilnDB.Int("IdNr"), bisher = ZeitBisher();
   const bool hatZeit = zeiten.ErgZeit.Wert != KeineZeit, hatGestartet = HatGestartet(zeiten);
   if (bisher == KeineZeit || (fld_ShowGesamtzeit->isChecked() && !hatGestartet))
@@ -245,7 +250,7 @@ TFelder TZRRptZielPreiseForm::ErgebnisFelder(const TKlasse &klasse, const TPreis
     return {{fidZeit, ZeitText(zeile.Ergebnis.Zeit)}};
   if (!fld_BeginnerShowTime->isChecked())
     return {{fidZeit, MLTranslate("Beg_Res_OK")}};
-  const TErgZeiten zeiten = WKDaten->TZRWKDaten::CalcErgZeiten(true, TeilnDB, RefTeilnDB, RefTeamDB, FormEtappe);
+  const TErgZeiten zeiten = NachZeit();
   return {{fidZeit, ZeitText(zeiten.ErgZeit.Wert)}}; // in the ranking they all have the same
 }
 

@@ -44,6 +44,7 @@ private:
   void BuildSchnellauswahl();
   void SelectNachfolgende();
   void btn_SetEhrungzeitClick();
+  TErgZeiten NachZeit(); // points decide no prize here
   int ZeitBisher();
   void LoadKatHeader(const TKlasse &klasse, bool bereit);
   void LoadTeilnLine(const TKlasse &klasse, const TPreisZeile &zeile);
