@@ -45,6 +45,6 @@ QString TTolvaRptErgBahnenForm::LoadExportXMLGroup(int bahnNr)
 {
   TXMLText xml;
   xml.Add(LoadExportXMLV3BahnAsKat(bahnNr, BahnenDB));
-  xml.Add(WKDaten->LoadExportXMLV3Bahn(bahnNr, -1, PosbesDB, BahnenDB, KeineZeit));
+  xml.Add(Wertung->XMLBahn(bahnNr));
   return xml.Text();
 }

@@ -4,12 +4,11 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/FieldText.h"
 #include "foundation/text/LocaleFormats.h"
-#include "results/ScoreLabel.h"
 #include "scoring/ScoreAuswertung.h"
 
 namespace {
 constexpr int VorlaeufigLabelId = 5500900, ErgebnisLabelId = 5500901, TeamLabelId = 5500951;
-constexpr int MaxSplitColumns = 40, RowsPerSplit = 3;
+constexpr int MaxSplitColumns = 40;
 
 bool IsLayoutShipped(int reportId)
 {
@@ -19,12 +18,11 @@ bool IsLayoutShipped(int reportId)
 }
 } // namespace
 
-TTolvaRptErgBaseForm::TTolvaRptErgBaseForm(QWidget *owner)
-    : TTeilnReportForm(owner)
+TTolvaRptErgBaseForm::TTolvaRptErgBaseForm(QWidget *owner, TWertungsArt wertung)
+    : TTeilnReportForm(owner),
+      Wertung(wertung())
 {
 }
-
-TTolvaRptErgBaseForm::~TTolvaRptErgBaseForm() = default;
 
 // --- the window
 
@@ -32,7 +30,6 @@ void TTolvaRptErgBaseForm::InitReport()
 {
   TTeilnReportForm::InitReport();
   HelpContext = 5500;
-  UseTable(PosbesDB, Tabelle::PosBes);
   gb_Settings->SetCaption("Ergebnis");
 }
 
@@ -104,20 +101,21 @@ void TTolvaRptErgBaseForm::UpdateColumnHeaders()
     ReportWriter.RptLabelListe[azMitglied].HeaderAusgeben = MitNamen();
   if (!Ist(elSplits))
     return;
+  const int aznr = Wertung->Splits().AZNr;
   for (int index = 1; index <= MaxSplitColumns; ++index)
-    if (ReportWriter.IsDefaultHeader(azSplits, fidStempel, index))
-      ReportWriter.UpdateRptColumnHeader(azSplits, {}, fidStempel, index);
+    if (ReportWriter.IsDefaultHeader(aznr, fidStempel, index))
+      ReportWriter.UpdateRptColumnHeader(aznr, {}, fidStempel, index);
 }
 
 void TTolvaRptErgBaseForm::OpenDatabase()
 {
   TTeilnReportForm::OpenDatabase();
-  Auswertung = std::make_unique<TScoreAuswertung>(FormEtappe, ZeitFormat());
+  Wertung->Open(FormEtappe, ZeitFormat());
 }
 
 void TTolvaRptErgBaseForm::CloseDatabase()
 {
-  Auswertung.reset();
+  Wertung->Close();
   TTeilnReportForm::CloseDatabase();
 }
 
@@ -136,7 +134,7 @@ void TTolvaRptErgBaseForm::DoBeforeLoad()
       FKatTeiln[TeilnDB.Int("KatNr")] += TeilnDB.Int("IdNr");
       KatAnzListe[TeilnDB.Int("KatNr")] += TeilnDB.Bool(Feld::MldKen[FormEtappe]);
     }
-  RptAnzStempelSpalten = Ist(elSplits) ? ReportWriter.GetAnzReihenFelder(azSplits, fidStempel) : 0;
+  RptAnzStempelSpalten = Ist(elSplits) ? ReportWriter.GetAnzReihenFelder(Wertung->Splits().AZNr, fidStempel) : 0;
 }
 
 bool TTolvaRptErgBaseForm::NimmtTeil()
@@ -156,7 +154,7 @@ const TTeilnWertung &TTolvaRptErgBaseForm::WertungOf(int idNr)
 {
   auto wertung = FWertungen.find(idNr);
   if (wertung == FWertungen.end())
-    wertung = FWertungen.insert(idNr, TeilnDB.Locate("IdNr", idNr) ? Werten(*Auswertung, TeilnDB, Ist(elSplits))
+    wertung = FWertungen.insert(idNr, TeilnDB.Locate("IdNr", idNr) ? Wertung->Werten(TeilnDB, Ist(elSplits))
                                                                    : TTeilnWertung{{{idNr, KeineZeit}, false}});
   return *wertung;
 }
@@ -169,7 +167,7 @@ QList<TErgebnis> TTolvaRptErgBaseForm::ErgebnisseOf(const QList<int> &teiln)
   return ergebnisse;
 }
 
-TTolvaRptErgBaseForm::TKatInfo TTolvaRptErgBaseForm::KatInfo(const QVariant &katNr)
+TKatInfo TTolvaRptErgBaseForm::KatInfo(const QVariant &katNr)
 {
   if (katNr.isNull())
     return {};
@@ -180,12 +178,11 @@ TTolvaRptErgBaseForm::TKatInfo TTolvaRptErgBaseForm::KatInfo(const QVariant &kat
   TKatInfo kat{KatDB.Bool("KatDoResult"), KatDB.Bool(Feld::EtOK[FormEtappe]),
                ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe]), KatAnzListe.value(katNr.toInt()),
                KatDB.Value(Feld::BahnNr[FormEtappe])};
-  kat.Felder = ScoreBahnFelder(kat.BahnNr, BahnenDB, PosbesDB);
-  kat.Felder += TFelder{{fidAnzahl, QString::number(kat.Anzahl)}, {fidZeitlimit, ZeitText(kat.ZeitLimit)}};
+  kat.Felder = Wertung->KatFelder(kat) + TFelder{{fidAnzahl, QString::number(kat.Anzahl)}};
   return FKatInfos[katNr.toInt()] = kat;
 }
 
-TTolvaRptErgBaseForm::TKatInfo TTolvaRptErgBaseForm::KatOf(int idNr)
+TKatInfo TTolvaRptErgBaseForm::KatOf(int idNr)
 {
   return KatInfo(TeilnDB.Locate("IdNr", idNr) ? TeilnDB.Value("KatNr") : QVariant());
 }
@@ -227,11 +224,6 @@ QString TTolvaRptErgBaseForm::AnzahlText(const TRangfolge &rang, bool etOK) cons
   return TTeilnReportForm::AnzahlText(rang.MitErgebnis) + (etOK ? QString() : "  " + MLTranslate("Anulliert"));
 }
 
-QString TTolvaRptErgBaseForm::PostenText(int bahnNr)
-{
-  return ScorePostenText(bahnNr, BahnenDB, PosbesDB);
-}
-
 QString TTolvaRptErgBaseForm::StandText() const
 {
   return MLTranslate("RptErg_Stand") + ": " + ZeitStr;
@@ -243,20 +235,18 @@ TZeile TTolvaRptErgBaseForm::KatZeile(int aznr, int katNr, const QString &anzahl
   TZeile zeile = Zeile(aznr);
   if (KatDB.Locate("KatNr", katNr))
     zeile.Add(KatFelder(KatDB, anzahlText));
-  if (const TFelder bahn = BahnFelder(kat.BahnNr, BahnenDB); !bahn.isEmpty())
-    zeile.Add(bahn).Set(fidBahnPosten, PostenText(kat.BahnNr.toInt()));
-  return zeile.Set(fidZeitlimit, ZeitText(kat.ZeitLimit));
+  return zeile.Add(Wertung->BahnKopf(kat.BahnNr, kat));
 }
 
 TZeile TTolvaRptErgBaseForm::BahnKopf(int bahnNr, const TRangfolge &rang, const TKatInfo &kat)
 {
-  TZeile kopf = Kopf().Add(BahnFelder(bahnNr, BahnenDB, AnzahlText(rang, kat.EtOK)));
-  return kopf.Set(fidBahnPosten, PostenText(bahnNr)).Set(fidZeitlimit, ZeitText(kat.ZeitLimit));
+  return Kopf().Add(Wertung->BahnKopf(bahnNr, kat, AnzahlText(rang, kat.EtOK)));
 }
 
 int TTolvaRptErgBaseForm::SplitRows(int punches) const
 {
-  return RptAnzStempelSpalten > 0 ? (punches / RptAnzStempelSpalten + 1) * RowsPerSplit : 0;
+  const int rows = int(Wertung->Splits().Zeilen.size());
+  return RptAnzStempelSpalten > 0 ? (punches / RptAnzStempelSpalten + 1) * rows : 0;
 }
 
 void TTolvaRptErgBaseForm::CheckKatPageBreak(int bahnNr, bool mitKatText)
@@ -323,9 +313,7 @@ TZeile TTolvaRptErgBaseForm::TeilnZeile(int aznr, int idNr, int platz)
   const TTeilnWertung &wertung = WertungOf(idNr);
   const TKatInfo kat = KatInfo(TeilnDB.Value("KatNr"));
   TZeile zeile = Zeile(aznr);
-  zeile.Add(TeilnFelder(Quelle(true), FormEtappe))
-      .Add(kat.Felder)
-      .Add(ScoreFelder(wertung, kat.DoResult, ZeitFormat()));
+  zeile.Add(TeilnFelder(Quelle(true), FormEtappe)).Add(kat.Felder).Add(Wertung->ErgebnisFelder(wertung, kat));
   if (kat.DoResult)
     zeile.Set(fidPlatz, PlatzText(idNr, platz));
   if (IsTeamReport)
@@ -350,9 +338,10 @@ QString TTolvaRptErgBaseForm::Wohnort()
 
 void TTolvaRptErgBaseForm::LoadSplits(const QList<TSplit> &splits)
 {
+  const TSplitLayout layout = Wertung->Splits();
   for (int first = 0; RptAnzStempelSpalten > 0 && first < splits.size(); first += RptAnzStempelSpalten)
-    for (const auto text : {&TSplit::Code, &TSplit::Zeit, &TSplit::TeilZeit}) {
-      TZeile row = Zeile(azSplits);
+    for (const auto text : layout.Zeilen) {
+      TZeile row = Zeile(layout.AZNr);
       for (int i = 0; i < RptAnzStempelSpalten && first + i < splits.size(); ++i)
         row.Set(fidStempel, splits[first + i].*text, i + 1);
       row.Write();

@@ -1,13 +1,11 @@
 #pragma once
-// What all result lists of a score event share: each entry is evaluated once in a build, and written as the list's
-// kind wants it: as a line, as two, as a team with its members, or with its split times.
+// What all result lists share: each entry is evaluated once in a build, and written as the list's kind wants it: as a
+// line, as two, as a team with its members, or with its split times. What counts, points or times, is its Wertung.
 
 #include "reports/list/AutoBericht.h"
 #include "reports/list/TeilnReportForm.h"
-#include "results/ScoreFelder.h"
+#include "results/Wertung.h"
 #include "results/lists/WievieleOptionen.h"
-
-class TScoreChipSatz;
 
 enum TErgArt { // of a TListe
   elVorlaeufig = 1,
@@ -23,12 +21,11 @@ class TTolvaRptErgBaseForm : public TTeilnReportForm
 {
   Q_OBJECT
 public:
-  explicit TTolvaRptErgBaseForm(QWidget *owner);
-  ~TTolvaRptErgBaseForm() override;
+  explicit TTolvaRptErgBaseForm(QWidget *owner, TWertungsArt wertung = NachPunkten);
 
 protected:
   static constexpr int KeinPlatz = 0;
-  enum { azTeiln = 1, azZweite = 2, azSplits = 2, azKat = 2, azKatText = 3, azMitglied = 4 }; // line definitions
+  enum { azTeiln = 1, azZweite = 2, azKat = 2, azKatText = 3, azMitglied = 4 }; // line definitions
 
   void InitReport() override;
   void UseErgListen(const TListen &listen);
@@ -52,14 +49,6 @@ protected:
   // --- results
   const TTeilnWertung &WertungOf(int idNr); // evaluated when it is first asked for; TeilnDB may move
   QList<TErgebnis> ErgebnisseOf(const QList<int> &teiln);
-  struct TKatInfo {
-    bool DoResult = true, EtOK = true;
-    int ZeitLimit = KeineZeit;
-    int Anzahl = 0; // entered for the stage; a team counts once
-    QVariant BahnNr;
-    TFelder Felder; // for the lines of its entries: count, time limit, course
-    bool HatPlaetze() const { return DoResult && EtOK; }
-  };
   TKatInfo KatInfo(const QVariant &katNr);
   TKatInfo KatOf(int idNr);
   // The class of the last of them speaks for a whole course: with its time limit, and whether it is annulled.
@@ -72,7 +61,6 @@ protected:
 
   // --- headers
   QString AnzahlText(const TRangfolge &rang, bool etOK) const; // "  (12/15)" while preliminary; tells an annulment
-  QString PostenText(int bahnNr);                              // "24 P  600 Pkt"
   QString StandText() const;
   TZeile KatZeile(int aznr, int katNr, const QString &anzahlText);
   TZeile BahnKopf(int bahnNr, const TRangfolge &rang, const TKatInfo &kat);
@@ -105,8 +93,7 @@ protected:
   bool MitNamen() const { return fld_MitNamen && fld_MitNamen->isChecked(); }
   TWievieleOptionen Wieviele;
   QHash<int, int> ReportMem; // the places of the entries written, for labels and exports
-  TTable PosbesDB;
-  std::unique_ptr<TScoreAuswertung> Auswertung; // while the tables are open
+  const std::unique_ptr<IWertung> Wertung;
 
 private:
   void LoadSplits(const QList<TSplit> &splits);
@@ -115,7 +102,6 @@ private:
   QList<TRangZeile> KatAuszug(int katNr, const QSet<int> &eigene, const TRangOptionen &wer);
   QString PlatzText(int idNr, int platz);
   QString Wohnort();
-  TScoreChipSatz &SatzMitLaufzeiten(int idNr);
 
   TVNCheckbox *fld_MitNamen = nullptr;
   QHash<int, TTeilnWertung> FWertungen;

@@ -3,53 +3,20 @@
 #include "results/lists/TolvaRptErgBaseForm.h"
 
 #include "eventdb/event/TolvaWKDaten.h"
-#include "eventdb/export/OLExport.h"
-#include "foundation/exchange/CSVLine.h"
-#include "foundation/exchange/XMLText.h"
-#include "foundation/settings/AppCfg.h"
 #include "foundation/text/FieldText.h"
-#include "foundation/text/LocaleFormats.h"
 #include "reports/list/PresseText.h"
-#include "results/ScoreLabel.h"
-#include "scoring/ScoreAuswertung.h"
-
-namespace {
-constexpr int CSVPosten = 64;
-
-QString XMLScores(const TTeilnWertung &wertung)
-{
-  const std::pair<const char *, int> scores[] = {{"Score", wertung.Ergebnis.Punkte},
-                                                 {"Points", wertung.ScorePunkte},
-                                                 {"Penalty", wertung.ScoreStrafe},
-                                                 {"XtraPoints", wertung.XtraPunkte}};
-  TXMLText xml;
-  for (const auto &[type, punkte] : scores)
-    xml.Tag("Score", QString::number(punkte), {{"type", type}});
-  return xml.Text() + "\r\n";
-}
-} // namespace
-
-TScoreChipSatz &TTolvaRptErgBaseForm::SatzMitLaufzeiten(int idNr)
-{
-  Auswertung->Satz.Clear();
-  if (TeilnDB.Locate("IdNr", idNr))
-    Auswertung->Evaluate(TeilnDB, true);
-  Auswertung->Satz.CalcErgStempel();
-  Auswertung->Satz.ExcelFormat = AppCfg->ExcelFormat;
-  return Auswertung->Satz;
-}
+#include "scoring/ChipSatz.h"
 
 // --- labels
 
 void TTolvaRptErgBaseForm::DefineLabelFields()
 {
-  DefineScoreLabelFields(LabelLayout);
+  Wertung->DefineLabelFields(LabelLayout);
 }
 
 void TTolvaRptErgBaseForm::LoadLabelPrint(int idNr)
 {
-  LoadScoreLabel(*LabelPrintout, WertungOf(idNr), ReportMem.value(idNr), Quelle(true), Auswertung->Tabellen,
-                 fld_ZeitAbs->WKZeitAbs());
+  Wertung->LoadLabel(*LabelPrintout, WertungOf(idNr), ReportMem.value(idNr), Quelle(true), fld_ZeitAbs->WKZeitAbs());
 }
 
 // --- the press text
@@ -58,6 +25,7 @@ QString TTolvaRptErgBaseForm::GetExportText()
 {
   if (!Ist(elPresse))
     return TTeilnReportForm::GetExportText();
+  const TPresseFelder felder = Wertung->Presse();
   const auto cells = [this](const TReportZeile &line, const QList<int> &feldIds) {
     QStringList texts;
     for (const int feldId : feldIds)
@@ -67,15 +35,13 @@ QString TTolvaRptErgBaseForm::GetExportText()
   const auto heading = [&](const TReportZeile &line) {
     if (!KatDB.Locate("KatNr", line.IdNr))
       return QString("???");
-    return QString(KatDB.Str("KatLang") + PresseAnzahl(cells(line, {fidKatKurz})) + ' ' +
-                   cells(line, {fidBahnPosten, fidZeitlimit}));
+    return QString(KatDB.Str("KatLang") + PresseAnzahl(cells(line, {fidKatKurz})) + ' ' + cells(line, felder.Kopf));
   };
   const auto runner = [&](const TReportZeile &line) {
     if (!TeilnDB.Locate("IdNr", line.IdNr))
       return QString("???");
     const QString platz = cells(line, {fidPlatz});
-    return QString(platz + (platz.isEmpty() ? " " : ") ") +
-                   cells(line, {fidName, fidVerein, fidZeit, fidScoreErgebnis}));
+    return QString(platz + (platz.isEmpty() ? " " : ") ") + cells(line, felder.Teiln));
   };
   return PresseText(ReportWriter, heading, runner);
 }
@@ -84,42 +50,16 @@ QString TTolvaRptErgBaseForm::GetExportText()
 
 QString TTolvaRptErgBaseForm::LoadExportCSVLabel()
 {
-  TCSVLine line;
-  line.Add(WKDaten->InitCSVLabel(Ist(elSplits) ? "0014_V12" : "0012_V12")).Add(LoadExportCSVLabelTeilnTag());
-  line.Label("Bahnnummer").Label("Bahn").Label("Bahn Posten").Label("Score_MaxPunkte").Label("Zeitlimit");
-  line.Label("Platz").Label("Score Ergebnis").Label("Score_Punkte").Label("Score Strafe");
-  line.Label("Score_PunkteManuell").Label("Score_Kommentar");
-  if (!Ist(elSplits))
-    return line;
-  line.Label("Startstempel").Label("Zielstempel");
-  for (int i = 1; i <= CSVPosten; ++i) {
-    const QString nr = QString::number(i);
-    line.Label("Posten", nr).Label("Punkte", nr).Label("Stempel", nr);
-  }
-  return line;
+  const bool mitSplits = Ist(elSplits);
+  return WKDaten->InitCSVLabel(mitSplits ? "0014_V12" : "0012_V12") + LoadExportCSVLabelTeilnTag() +
+         Wertung->CSVLabel(mitSplits);
 }
 
 QString TTolvaRptErgBaseForm::LoadExportCSVLine(int idNr)
 {
-  TCSVLine line;
-  line.Add(TUrWKDaten::InitCSVLine()).Add(LoadExportCSVTeilnTag(idNr, FormEtappe, Quelle(true)));
-  const TKatInfo kat = KatOf(idNr);
-  const int bahnNr = kat.BahnNr.toInt();
-  if (BahnenDB.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1})) {
-    line.Value(QString::number(bahnNr)).Text(BahnenDB.Str("Bez"));
-    line.Value(QString::number(TZRWKDaten::GetPostenAnz(bahnNr, BahnenDB).Posten));
-    line.Value(QString::number(GetBahnScoreMax(bahnNr, BahnenDB, PosbesDB)));
-  } else {
-    line.Empty(4);
-  }
-  line.Value(ZeitText(kat.ZeitLimit)).Value(PlatzText(idNr, ReportMem.value(idNr)));
-  const TTeilnWertung &wertung = WertungOf(idNr);
-  for (const int punkte : {wertung.Ergebnis.Punkte, wertung.ScorePunkte, wertung.ScoreStrafe, wertung.XtraPunkte})
-    line.Value(QString::number(punkte));
-  line.Text(wertung.XtraPunkteText);
-  if (Ist(elSplits))
-    line.Add(SatzMitLaufzeiten(idNr).LoadExportCSV());
-  return line;
+  const QString line = TUrWKDaten::InitCSVLine() + LoadExportCSVTeilnTag(idNr, FormEtappe, Quelle(true)) +
+                       Wertung->CSVZeile(WertungOf(idNr), KatOf(idNr), PlatzText(idNr, ReportMem.value(idNr)));
+  return Ist(elSplits) ? line + Wertung->SatzMitLaufzeiten(TeilnDB, idNr).LoadExportCSV() : line;
 }
 
 // --- IOF XML
@@ -129,7 +69,8 @@ QString TTolvaRptErgBaseForm::LoadExportXMLLine(int idNr)
   QString xml = LoadExportXMLV3TeilnTag(idNr, FormEtappe, Quelle(true), BahnenDB);
   SetXMLPlatzhalter(xml, XMLPosition, VarToIntStrZero(ReportMem.value(idNr), false));
   SetXMLPlatzhalter(xml, XMLTimeBehind, {});
-  SetXMLPlatzhalter(xml, XMLScore, XMLScores(WertungOf(idNr)));
-  SetXMLPlatzhalter(xml, XMLSplitTime, Ist(elSplits) ? SatzMitLaufzeiten(idNr).LoadExportXMLV3() : QString());
+  SetXMLPlatzhalter(xml, XMLScore, Wertung->XMLScores(WertungOf(idNr)));
+  SetXMLPlatzhalter(xml, XMLSplitTime,
+                    Ist(elSplits) ? Wertung->SatzMitLaufzeiten(TeilnDB, idNr).LoadExportXMLV3() : QString());
   return xml;
 }

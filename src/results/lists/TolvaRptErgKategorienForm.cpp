@@ -105,7 +105,7 @@ QString TTolvaRptErgKategorienForm::LoadExportXMLGroup(int katNr)
   xml.Add(LoadExportXMLV3KatExt(katNr, FormEtappe, KatDB));
   if (const TKatInfo kat = KatInfo(katNr);
       !kat.BahnNr.isNull() && KatDB.Locate("KatNr", katNr) && !KatDB.Bool(Feld::BahnIndividuell[FormEtappe]))
-    xml.Add(WKDaten->LoadExportXMLV3Bahn(kat.BahnNr.toInt(), -1, PosbesDB, BahnenDB, kat.ZeitLimit));
+    xml.Add(Wertung->XMLBahn(kat.BahnNr.toInt(), kat.ZeitLimit));
   return xml.Text();
 }
 
