@@ -55,7 +55,7 @@ public:
 
   TTable Teiln{"", "Teiln"}, RefTeiln{"", "Teiln"}, Team{"", "Team"}, Kat{"", "Kat"}, Club{"", "Club"},
       Adress{"", "Adress"}, Bahnen{"", "Bahnen1"};
-  const TTeilnQuelle Quelle{Teiln, RefTeiln, Team, Kat, Club, Adress, SSMMSS, true};
+  const TTeilnQuelle Quelle{Teiln, RefTeiln, Team, Kat, Club, Adress, SSMMSS, true, 0, "ResultList"};
 
 private:
   static void Append(TTable &table, const TDefaults &werte)
@@ -114,7 +114,7 @@ BENCHMARK(CSVExport)->Unit(benchmark::kMillisecond);
 
 void XMLExport(benchmark::State &state)
 {
-  Event().Quelle.XMLListenTyp = "ResultList";
+  Event();
   Export(state, [&](int idNr) { return LoadExportXMLV3TeilnTag(idNr, 1, Event().Quelle, Event().Bahnen); });
 }
 BENCHMARK(XMLExport)->Unit(benchmark::kMillisecond);
