@@ -6,6 +6,7 @@ target_include_directories(base INTERFACE ${CMAKE_SOURCE_DIR}/src)
 target_link_libraries(base INTERFACE Qt6::Widgets Qt6::PrintSupport Qt6::SerialPort Qt6::Network Qt6::Svg)
 target_compile_options(base INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers
                        $<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>
+                       $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage> # takes a file within a unit for a header
                        "$<$<CXX_COMPILER_ID:Clang>:SHELL:-Xclang -fno-pch-timestamp>" # both for ccache
                        $<$<CXX_COMPILER_ID:Clang>:-Wno-deprecated-declarations>) # inside the standard library
 target_compile_definitions(base INTERFACE QT_NO_FOREACH QT_NO_CAST_FROM_BYTEARRAY)
@@ -33,11 +34,19 @@ function(moc_new_files TARGET)
   endif()
 endfunction()
 
+# Compiles a folder's sources in units of several files, where the build type asks for that. Each file registers its
+# window under the same name, so that one gets another in each file.
+function(compile_together TARGET)
+  set_target_properties(${TARGET} PROPERTIES UNITY_BUILD_BATCH_SIZE 16 UNITY_BUILD_UNIQUE_ID OWN_REGISTRATION
+                        UNITY_BUILD_CODE_BEFORE_INCLUDE "#define Registration OWN_REGISTRATION")
+endfunction()
+
 # program_library(name [libraries it calls ...]): the sources of the current folder and those below it as one library
 function(program_library NAME)
   file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS *.cpp *.h)
   add_library(${NAME} STATIC ${SOURCES})
   moc_new_files(${NAME} ${SOURCES})
+  compile_together(${NAME})
   target_link_libraries(${NAME} PUBLIC base ${ARGN})
   target_precompile_headers(${NAME} REUSE_FROM pch)
   set_property(GLOBAL APPEND PROPERTY PROGRAM_LIBRARIES ${NAME})
@@ -59,19 +68,19 @@ function(program_test NAME)
   file(GLOB_RECURSE SOURCES CONFIGURE_DEPENDS *.cpp *.h)
   add_library(test_${NAME}_objects OBJECT ${SOURCES})
   moc_new_files(test_${NAME}_objects ${SOURCES})
+  compile_together(test_${NAME}_objects)
   set(LIBRARIES ${ARGN})
   if(LIBRARIES STREQUAL "ALL")
     get_property(LIBRARIES GLOBAL PROPERTY PROGRAM_LIBRARIES)
   endif()
   target_link_libraries(test_${NAME}_objects PUBLIC testkit ${LIBRARIES})
   target_precompile_headers(test_${NAME}_objects REUSE_FROM testpch)
-  add_executable(test_${NAME} ${CMAKE_SOURCE_DIR}/tests/main.cpp)
+  add_executable(test_${NAME}) # its main() is in the testkit
   target_link_libraries(test_${NAME} PRIVATE test_${NAME}_objects)
-  target_precompile_headers(test_${NAME} REUSE_FROM testpch)
   foreach(LIBRARY ${LIBRARIES})
     target_sources(test_${NAME} PRIVATE $<TARGET_OBJECTS:${LIBRARY}>)
   endforeach()
-  set_target_properties(test_${NAME} PROPERTIES AUTOMOC OFF)
+  set_target_properties(test_${NAME} PROPERTIES AUTOMOC OFF LINKER_LANGUAGE CXX)
   list(REMOVE_ITEM LIBRARIES windows files tables grid canvas net foundation)
   if(LIBRARIES) # one that knows events
     add_dependencies(test_${NAME} demos)

@@ -57,6 +57,8 @@ private:
   QByteArray FMessage;
 };
 
+inline constexpr int Tries = 3, AnswerTime = 1000; // for each question to a station
+
 struct TChipTreiberCfg {
   QObject *Owner = nullptr; // gets TFormMsg::CardsQueued, DriverError and DriverProgress
   QString IniDateiName;

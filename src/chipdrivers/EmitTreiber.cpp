@@ -4,7 +4,7 @@
 #include "platform/windows/Feedback.h"
 
 namespace {
-constexpr int Tries = 3, AnswerTime = 1000, SilenceTime = 2000;
+constexpr int SilenceTime = 2000;
 }
 
 TEmitTreiber::TEmitTreiber(const TChipTreiberCfg &cfg)

@@ -5,7 +5,7 @@
 
 namespace {
 constexpr char Direct = 'M', Remote = 'S';
-constexpr int Tries = 3, AnswerTime = 1000, RemoteAnswerTime = 3000; // the coupling of two stations is weak
+constexpr int RemoteAnswerTime = 3000; // the coupling of two stations is weak
 constexpr int MemoryStart = 0x100;
 } // namespace
 

@@ -4,6 +4,8 @@
 
 #include <QList>
 
+inline constexpr int MaxStempelCode = 9998; // what a read-out and the event can store
+
 // A punch of a runner at a control.
 struct TTeilnStempel {
   int PNr = 0; // the place on the course that the check gave it, 0 = none; in a score event the points that it scored

@@ -4,7 +4,7 @@
 
 namespace {
 
-const QString Anna = "214807 start@10:00:00 31@10:05:00 finish@10:40:00 read@10:42:00", Ben = "214808 31@10:06:00";
+const QString Erste = "214807 start@10:00:00 31@10:05:00 finish@10:40:00 read@10:42:00", Zweite = "214808 31@10:06:00";
 
 QByteArray Framed(const QByteArray &text)
 {
@@ -34,7 +34,7 @@ TEST_F(EmitTreiberTest, ACardOnThe250ReaderComesOnceAndTheComputerBeeps)
 {
   TRig<TEmitTreiber> rig(TSimStation::Emit250);
   rig.Start();
-  const QByteArray message = TSimCard(Anna).Emit250Message();
+  const QByteArray message = TSimCard(Erste).Emit250Message();
   rig.Station.Send(message + message + message.left(100));
   const TControlCard anna = rig.Next();
   EXPECT_TRUE(TakeBeeps().isEmpty());
@@ -42,7 +42,7 @@ TEST_F(EmitTreiberTest, ACardOnThe250ReaderComesOnceAndTheComputerBeeps)
   EXPECT_EQ(TakeBeeps(), QList{TBeep::Plain});
 
   rig.Station.DamagedAnswers = 1; // it repeats by itself
-  rig.Station.Insert(Ben);
+  rig.Station.Insert(Zweite);
   EXPECT_EQ(rig.Next().ChipNr(), 214808);
   rig.Treiber.SetSignal(anna);
   EXPECT_TRUE(TakeBeeps().isEmpty());
@@ -59,12 +59,12 @@ TEST_F(EmitTreiberTest, AnMTRIsAskedForWhatWasDamagedOrMissed)
   rig.Station.Insert("1 31@9:00:00"); // of an earlier day
   rig.Start();
   rig.Station.DamagedAnswers = 2;
-  rig.Station.Insert(Anna);
+  rig.Station.Insert(Erste);
   EXPECT_EQ(rig.Next().Emit()->TimeStamp, QDateTime(QDate(2026, 5, 2), QTime(10, 42)));
 
   rig.Station.Unplug();
   ASSERT_SOON(!rig.Treiber.IsPortOpen());
-  rig.Station.Insert(Ben);
+  rig.Station.Insert(Zweite);
   rig.Station.Plug();
   rig.Start();
   EXPECT_EQ(rig.Next().ChipNr(), 214808);
@@ -80,7 +80,7 @@ TEST_F(EmitTreiberTest, AGapInTheNumbersOfAnMTRIsFilledOrTold)
   for (const int chipNr : {3, 1, 2})
     EXPECT_EQ(rig.Next().ChipNr(), chipNr);
 
-  rig.Station.Send(TSimCard(Anna).MTRMessage(4'000'000'005)); // of the fourth nothing came, nor will
+  rig.Station.Send(TSimCard(Erste).MTRMessage(4'000'000'005)); // of the fourth nothing came, nor will
   EXPECT_EQ(rig.Next().ChipNr(), 214807);
   ASSERT_SOON(!rig.Errors.isEmpty());
 }
@@ -92,7 +92,7 @@ TEST(EmitMessagesTest, ACardThatWobblesIsNotPiecedTogether)
   };
   int fitting = 0;
   for (int code = 32; code < 250; ++code) {
-    const QByteArray whole = TSimCard(Anna + QString(" %1@10:41:00").arg(code)).Emit250Message();
+    const QByteArray whole = TSimCard(Erste + QString(" %1@10:41:00").arg(code)).Emit250Message();
     for (int size = 10; size < 200; ++size)
       if (QByteArray bytes = whole.left(size) + whole; hasRightSum(bytes.left(whole.size()))) {
         ++fitting;
@@ -107,7 +107,7 @@ TEST(EmitMessagesTest, ACardThatWobblesIsNotPiecedTogether)
 TEST_F(EmitTreiberTest, TheMemoryOfAnMTRKeepsItsTimesAndIsNeverQueued)
 {
   TRig<TEmitTreiber> rig(TSimStation::EmitMTR);
-  for (const QString &card : {Ben, Anna, Ben})
+  for (const QString &card : {Zweite, Erste, Zweite})
     rig.Station.Insert(card);
   rig.Start();
   rig.Station.OnRequest = [&](const QByteArray &request) {
@@ -121,7 +121,7 @@ TEST_F(EmitTreiberTest, TheMemoryOfAnMTRKeepsItsTimesAndIsNeverQueued)
 
   rig.Station.OnRequest = [](const QByteArray &request) { return request == "/SA"; }; // slow: it comes after the cancel
   EXPECT_THROW(rig.Treiber.ReadCardMemory([](int, int) { return false; }), TAbort);
-  rig.Station.Send(TSimCard(Anna).MTRMessage(4'000'000'002));
+  rig.Station.Send(TSimCard(Erste).MTRMessage(4'000'000'002));
   rig.Station.Insert("214809 31@11:00:00");
   EXPECT_EQ(rig.Next().ChipNr(), 214809);
 }

@@ -305,7 +305,7 @@ TEST_F(ReportEditorTest, WidthsFollowSeriesSelectionAndPageAlsoWithoutAPrinter)
   EXPECT_EQ(columns.GetPrinterGesamtBreite(), 2100 - 2 * 40);
   EXPECT_EQ(columns[0].Font->Size, 12);
   EXPECT_EQ(columns[0].LabelText, "");
-  EXPECT_EQ(columns[2].FeldId, fidStnr);
+  EXPECT_EQ(columns[2].FeldId, fidStartNr);
   EXPECT_EQ(columns[7].Breite, 100); // of the series, hidden
 }
 

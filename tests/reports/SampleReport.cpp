@@ -4,14 +4,14 @@ void DefineSampleLayout(TVNReportWriter &writer)
 {
   writer.ListTitel = "Startliste nach Kategorien";
   writer.DefaultFont.Size = 9;
-  writer.WriteHeaderLabel("Kategorie (lang)", true, 0, 900, tfLeft, fidKat, TFont{"ARIAL", 12, fsBold});
+  writer.WriteHeaderLabel("Kategorie (lang)", true, 0, 900, tfLeft, fidKatLang, TFont{"ARIAL", 12, fsBold});
   writer.WriteHeaderLabel("Kategorie (kurz)", false, 1, 300, tfLeft, fidKatKurz);
-  writer.WriteLabel(1, "Stnr", true, 0, 120, tfRight, fidStnr);
+  writer.WriteLabel(1, "Stnr", true, 0, 120, tfRight, fidStartNr);
   writer.WriteLabel(1, "Name", true, 120, 480, tfLeft, fidName);
   writer.WriteLabel(1, "Verein", true, 600, 440, tfLeft, fidVerein);
   writer.WriteLabel(1, "Zeit", true, 1040, 180, tfRight, fidZeit, TFont{"ARIAL", 9, fsBold});
   for (int i = 1; i <= 4; ++i)
-    writer.WriteLabel(1, "P" + QString::number(i), i < 4, 1220 + (std::min(i, 4) - 1) * 180, 180, tfRight, fidPosten);
+    writer.WriteLabel(1, "P" + QString::number(i), i < 4, 1220 + (std::min(i, 4) - 1) * 180, 180, tfRight, fidStempel);
   writer.RptLabelListe[1].SerienSpalten = "23,";
   writer.RptLabelListe[1].ApplySerienSpalten();
   writer.ShowRptLabel(1);
@@ -27,18 +27,18 @@ void FillSampleReport(TVNReportWriter &writer, int groups, int linesPerGroup)
   int stnr = 0;
   for (int group = 1; group <= groups; ++group) {
     TRptZeile header = writer.InitHeaderZeile();
-    writer.WriteHeaderColumn(header, QString("Herren %1 (%2)").arg(group * 10).arg(linesPerGroup), fidKat);
+    writer.WriteHeaderColumn(header, QString("Herren %1 (%2)").arg(group * 10).arg(linesPerGroup), fidKatLang);
     writer.WriteHeaderColumn(header, QString("H%1").arg(group * 10), fidKatKurz);
     writer.WriteHeader(header, group);
     writer.WriteLeer();
     for (int i = 0; i < linesPerGroup; ++i) {
       TRptZeile line = writer.InitRptZeile(1);
-      writer.WriteRptColumn(1, line, QString::number(++stnr), fidStnr);
+      writer.WriteRptColumn(1, line, QString::number(++stnr), fidStartNr);
       writer.WriteRptColumn(1, line, names[stnr % 5], fidName);
       writer.WriteRptColumn(1, line, clubs[stnr % 3], fidVerein);
       writer.WriteRptColumn(1, line, QString("1:%1:07").arg(stnr % 60, 2, 10, QChar('0')), fidZeit);
       for (int leg = 1; leg <= 4; ++leg)
-        writer.WriteRptColumn(1, line, QString("\2%1:%2").arg(leg * 3).arg(stnr % 60, 2, 10, QChar('0')), fidPosten,
+        writer.WriteRptColumn(1, line, QString("\2%1:%2").arg(leg * 3).arg(stnr % 60, 2, 10, QChar('0')), fidStempel,
                               leg);
       writer.WriteList(1, line, stnr);
     }

@@ -13,7 +13,7 @@
 #include <unistd.h>
 
 namespace {
-constexpr int Block = 128, MemoryStart = 0x100;
+constexpr int BlockSize = 128, MemoryStart = 0x100;
 constexpr quint32 FirstPackage = 4'000'000'001;
 const QByteArray Nak = "\x15";
 
@@ -33,7 +33,7 @@ quint16 Checksum(QByteArray bytes)
 QByteArray Values(const TSimStation::TUnit &unit)
 {
   const QByteArray end = SimHighFirst(MemoryStart + unit.Memory.size(), 4);
-  QByteArray values(Block, 0);
+  QByteArray values(BlockSize, 0);
   values.replace(0x00, 14, SimHighFirst(unit.Serial, 4) + QByteArray::fromHex("F7 363537 170809 9198 80"));
   values.replace(0x1C, 2, end.left(2)).replace(0x21, 2, end.mid(2));
   return values.replace(
@@ -254,7 +254,7 @@ void TSimStation::AnswerBlock(int command, int block)
     return Send(Nak);
   if (PullOutAfterBlocks >= 0 && PullOutAfterBlocks-- == 0)
     return Remove();
-  const QByteArray bytes = FCard->SIImage().mid(block * Block, Block);
+  const QByteArray bytes = FCard->SIImage().mid(block * BlockSize, BlockSize);
   if (DamagedAnswers == 0 && Unit.Memory.size() + MemoryStart < 128 * 1024)
     Unit.Memory += bytes;
   Answer(Frame(command, Unit.Code, (command == 0xB1 ? QByteArray() : QByteArray(1, char(block))) + bytes));

@@ -6,7 +6,6 @@
 #include "scoring/ScoreAuswertung.h"
 
 namespace {
-constexpr int Sekunde = ZeitMinute / 60;
 
 const QStringList Frauen = QString("Anna Clara Emma Frieda Greta Hanna Ida Johanna Katrin Lena Marie Nora Paula Ronja "
                                    "Sophie Tereza Ulrike Vera Zoé")

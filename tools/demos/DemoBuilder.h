@@ -2,9 +2,12 @@
 // Enters invented records into the open event: the same ones in every build.
 
 #include "eventdb/tables/WKTables.h"
+#include "foundation/text/WKZeit.h"
 
 #include <QDate>
 #include <random>
+
+inline constexpr int Sekunde = ZeitMinute / 60;
 
 // What a runner did, in times after the zero time.
 struct TDemoLauf {

@@ -5,7 +5,6 @@
 #include "scoring/ScoreChipSatz.h"
 
 namespace {
-constexpr int Sekunde = ZeitMinute / 60;
 
 QList<int> Codes(int first, int last, int step = 1)
 {

@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int WatchInterval = 700;
-constexpr int Tries = 3; // a device that has just come may not be ours yet
+constexpr int StartTries = 3; // a device that has just come may not be ours yet
 
 void Call(const std::function<void()> &handler)
 {
@@ -204,7 +204,7 @@ void TChipStation::WatchDevices()
     UpdateChipDevices();
     if (wasOpen && !FTreiber->IsPortOpen())
       ShowError(MLTranslate("Die Verbindung ist unterbrochen. Pruefen Sie das Kabel."));
-    FTriesLeft = Tries;
+    FTriesLeft = StartTries;
     Call(FCfg.OnChanged);
   }
   // No other port stands in for a pulled cable: it would stay, and any port passes for a 250 reader.
@@ -224,7 +224,7 @@ void TChipStation::HandleFormMessage(TFormMessage &message)
     TakeCards();
   } else if (message.Msg == TFormMsg::DriverError) {
     if (!FTreiber->IsPortOpen())
-      FTriesLeft = Tries;
+      FTriesLeft = StartTries;
     RunGuarded([this] { ShowError(FTreiber->LastErrorText); });
   }
 }

@@ -8,8 +8,7 @@
 #include "scoring/ScoreChipSatz.h"
 
 namespace {
-constexpr int LeastWidth = 315, MaxCodeNr = 9998;
-constexpr QRgb Grau = 0x707070, Rot = 0xC00000;
+constexpr int LeastWidth = 315;
 
 struct TWert {
   const char *Name;
@@ -61,7 +60,7 @@ TAuslesungPanel::TAuslesungPanel(QWidget *parent)
   tvStempel = grid->AddView("tvStempel");
   tvStempel->AddColumns({
       {"Gestempelt", "Gestempelt", 75, GridCheck(), coNoSort},
-      {"CodeNr", "Posten", 55, GridInteger(1, MaxCodeNr), coNoSort},
+      {"CodeNr", "Posten", 55, GridInteger(1, MaxStempelCode), coNoSort},
       {"ChipStempel", "Zeit", 72, GridWKZeit(), coNoSort},
       {"PNr", "Punkte", 55, GridInteger(), coNoSort | coNoFocus},
       {"Ausserhalb", "", 0, GridCheck(), coHidden | coNotOffered},

@@ -12,6 +12,8 @@
 class TScoreChipSatz;
 class TVNLabel;
 
+inline constexpr QRgb Grau = 0x707070, Rot = 0xC00000; // what does not count, and what is wrong
+
 class TAuslesungPanel : public TVNSlidePanel
 {
   Q_OBJECT

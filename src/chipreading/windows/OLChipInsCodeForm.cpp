@@ -2,11 +2,12 @@
 
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/controls/VNCombobox.h"
+#include "scoring/TeilnStempel.h"
 
 #include <QLineEdit>
 
 namespace {
-constexpr int MaxCodeNr = 9998, ListLength = 80; // what a read-out and the event can store
+constexpr int ListLength = 80;
 }
 
 void TOLChipInsCodeForm::BuildControls(TBuild &page)
@@ -38,7 +39,7 @@ int TOLChipInsCodeForm::CodeNr() const
 
 void TOLChipInsCodeForm::EingabePruefen()
 {
-  if (CodeNr() <= 0 || CodeNr() > MaxCodeNr)
+  if (CodeNr() <= 0 || CodeNr() > MaxStempelCode)
     AddFeldFehler(fld_CodeNr, "Ungueltige Eingabe");
 }
 

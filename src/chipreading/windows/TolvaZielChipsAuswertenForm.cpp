@@ -19,7 +19,6 @@ static const TFormRegistration<TTolvaZielChipsAuswertenForm> Registration;
 
 namespace {
 constexpr int PostenWertenId = 5070006;
-constexpr QRgb Grau = 0x707070, Rot = 0xC00000;
 
 const QStringList LeaderSpalten{"GutZeit#", "StrafZeit#", "NCKommentar#", "XtraPunkte#", "XtraPunkteText#"};
 

@@ -11,8 +11,7 @@
 
 #include <QApplication>
 
-static const TFormRegistration<TTolvaZielChipsLesenForm> Registration;
-static const TFormRegistration<TTolvaZielChipsLesenIdForm> IdRegistration;
+static const TFormRegistration<TTolvaZielChipsLesenForm, TTolvaZielChipsLesenIdForm> Registration;
 
 namespace {
 constexpr int BlinkMs = 600, FrageMs = 20;

@@ -9,10 +9,9 @@
 #include "platform/tables/Folder.h"
 #include "scoring/BahnPosten.h"
 
-static const TFormRegistration<TZRRptBahnBahnenForm> Bahnen;
-static const TFormRegistration<TZRRptBahnBahnenTzForm> Zahlen;
-static const TFormRegistration<TTolvaRptBahnBahnenForm> ScoreBahnen;
-static const TFormRegistration<TTolvaRptBahnBahnenTzForm> ScoreZahlen;
+static const TFormRegistration<TZRRptBahnBahnenForm, TZRRptBahnBahnenTzForm, TTolvaRptBahnBahnenForm,
+                               TTolvaRptBahnBahnenTzForm>
+    Registration;
 
 // --- courses
 

@@ -3,8 +3,7 @@
 #include "eventdb/event/OLLookups.h"
 #include "foundation/controls/VNGridEdits.h"
 
-static const TFormRegistration<TZRRptBahnKategorienForm> Kategorien;
-static const TFormRegistration<TTolvaRptBahnKategorienForm> ScoreKategorien;
+static const TFormRegistration<TZRRptBahnKategorienForm, TTolvaRptBahnKategorienForm> Registration;
 
 void TZRRptBahnKategorienForm::InitReport()
 {

@@ -1,11 +1,8 @@
 #include "courses/lists/ZRRptBahnPostenForms.h"
 
-static const TFormRegistration<TZRRptBahnPostenForm> Posten;
-static const TFormRegistration<TZRRptBahnPostenTzForm> Zahlen;
-static const TFormRegistration<TZRRptBahnPostenKatForm> Kategorien;
-static const TFormRegistration<TTolvaRptBahnPostenForm> ScorePosten;
-static const TFormRegistration<TTolvaRptBahnPostenTzForm> ScoreZahlen;
-static const TFormRegistration<TTolvaRptBahnPostenKatForm> ScoreKategorien;
+static const TFormRegistration<TZRRptBahnPostenForm, TZRRptBahnPostenTzForm, TZRRptBahnPostenKatForm,
+                               TTolvaRptBahnPostenForm, TTolvaRptBahnPostenTzForm, TTolvaRptBahnPostenKatForm>
+    Registration;
 
 // --- controls
 

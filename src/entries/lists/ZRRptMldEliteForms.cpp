@@ -11,8 +11,7 @@
 
 #include <QLayout>
 
-static const TFormRegistration<TZRRptMldEliteForm> Uebersicht;
-static const TFormRegistration<TZRRptMldEliteVerteilenForm> Verteilung;
+static const TFormRegistration<TZRRptMldEliteForm, TZRRptMldEliteVerteilenForm> Registration;
 
 static TAuswahl EliteAuswahl()
 {

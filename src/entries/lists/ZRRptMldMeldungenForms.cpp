@@ -4,12 +4,10 @@
 #include "eventdb/export/OLExport.h"
 #include "platform/grid/GridView.h"
 
-static const TFormRegistration<TZRRptMldMeldungenKategorienForm> Kategorien;
-static const TFormRegistration<TZRRptMldMeldungenKategorienMTForm> KategorienMT;
-static const TFormRegistration<TZRRptMldMeldungenClubsForm> Clubs;
-static const TFormRegistration<TZRRptMldMeldungenClubsMTForm> ClubsMT;
-static const TFormRegistration<TZRRptMldMeldungenTeilnehmerForm> Teilnehmer;
-static const TFormRegistration<TZRRptMldMeldungenTeilnehmerMTForm> TeilnehmerMT;
+static const TFormRegistration<TZRRptMldMeldungenKategorienForm, TZRRptMldMeldungenKategorienMTForm,
+                               TZRRptMldMeldungenClubsForm, TZRRptMldMeldungenClubsMTForm,
+                               TZRRptMldMeldungenTeilnehmerForm, TZRRptMldMeldungenTeilnehmerMTForm>
+    Registration;
 
 // --- by class
 

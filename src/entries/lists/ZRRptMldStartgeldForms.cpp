@@ -8,11 +8,9 @@
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
 
-static const TFormRegistration<TZRRptMldStartgeldForm> Uebersicht;
-static const TFormRegistration<TZRRptMldStartgeldClubsForm> Clubs;
-static const TFormRegistration<TZRRptMldStartgeldClubsMTForm> ClubsMT;
-static const TFormRegistration<TZRRptMldStartgeldTeilnehmerForm> Teilnehmer;
-static const TFormRegistration<TZRRptMldStartgeldTeilnehmerMTForm> TeilnehmerMT;
+static const TFormRegistration<TZRRptMldStartgeldForm, TZRRptMldStartgeldClubsForm, TZRRptMldStartgeldClubsMTForm,
+                               TZRRptMldStartgeldTeilnehmerForm, TZRRptMldStartgeldTeilnehmerMTForm>
+    Registration;
 
 namespace {
 constexpr QChar Bold(1);

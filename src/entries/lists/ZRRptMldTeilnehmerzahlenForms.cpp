@@ -3,10 +3,9 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/FieldText.h"
 
-static const TFormRegistration<TZRRptMldTeilnehmerzahlenClubForm> Clubs;
-static const TFormRegistration<TZRRptMldTeilnehmerzahlenClubMTForm> ClubsMT;
-static const TFormRegistration<TZRRptMldTeilnehmerzahlenKatForm> Kategorien;
-static const TFormRegistration<TZRRptMldTeilnehmerzahlenKatMTForm> KategorienMT;
+static const TFormRegistration<TZRRptMldTeilnehmerzahlenClubForm, TZRRptMldTeilnehmerzahlenClubMTForm,
+                               TZRRptMldTeilnehmerzahlenKatForm, TZRRptMldTeilnehmerzahlenKatMTForm>
+    Registration;
 
 void TZRRptMldTeilnehmerzahlenForm::InitReport()
 {

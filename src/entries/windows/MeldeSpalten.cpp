@@ -17,7 +17,7 @@ TGridEditorFactory Geschlecht(bool mitGemischt)
   return GridList(items);
 }
 
-TGridEditorFactory Betrag(int decimals = 2)
+TGridEditorFactory BetragEdit(int decimals = 2)
 {
   return GridCell<TGridFloatEditor>([decimals](auto &editor) {
     editor.Decimals = decimals;
@@ -91,16 +91,16 @@ TGridColumns TeilnSpalten(TMeldeListen &listen, bool alleEtappen)
       {"ClubNr", "Verein", 140, GridLookup(&listen.Club, "ClubNr", "Ort", clubListe), coFilter},
       {"MietChip", "Gemietet", 60},
       {"Bezahlt", "Bezahlt", 52},
-      {"IstStartgeld", "Startgeld", 62, Betrag()},
+      {"IstStartgeld", "Startgeld", 62, BetragEdit()},
       {"TeamIdNr", "Mannschaft", 120, GridLookup(&listen.Team, "IdNr", "Name", teamListe)},
       {"BahnNr1", "Bahn", 80, GridLookup(&listen.Bahnen, "BahnNr", "Bez", bahnListe)},
       {"DBIdNr", "Db Id", 70},
       {"IOFIdNr", "IOF Id", 60},
       {"AdressIdNr", "Adresse", 160, GridText(), coReadOnly},
       {"Rang", "Rang", 50},
-      {"RangPunkte", "Ranglistenpunkte", 100, Betrag(3)},
+      {"RangPunkte", "Ranglistenpunkte", 100, BetragEdit(3)},
       {"RangIOF", "IOF Rang", 65},
-      {"RangPunkteIOF", "IOF Ranglistenpunkte", 120, Betrag(3)},
+      {"RangPunkteIOF", "IOF Ranglistenpunkte", 120, BetragEdit(3)},
       {"StBlock1", "Block", 55, GridInteger(4)},
       {"AKKen1", "AK_notclass", 45},
   };
@@ -122,20 +122,20 @@ TGridColumns KatSpalten(TMeldeListen &listen, bool alleEtappen)
       {"KatNr", "Nr", 50, GridInteger(1, MaxNr), coKeep, 1},
       {"KatKurz", "Kurz", 70, {}, coKeep},
       {"KatLang", "Lang", 140, {}, coKeep},
-      {"Startgeld", "Startgeld", 65, Betrag()},
+      {"Startgeld", "Startgeld", 65, BetragEdit()},
       {"KatDoResult", "Class_Classified", 60},
       {"Maennlich", "Geschlecht", 68, Geschlecht(true)},
       {"AlterVon", "Alter von", 62, GridInteger(2)},
       {"AlterBis", "Alter bis", 62, GridInteger(2)},
   };
   if (alleEtappen) {
-    spalten += TGridColumnDef{"StartgeldEt", "Startgeld/Etappe", 100, Betrag()};
+    spalten += TGridColumnDef{"StartgeldEt", "Startgeld/Etappe", 100, BetragEdit()};
     spalten += JeEtappe(limit, MLTranslate("E_Stage") + "%1 " + MLTranslate(limit.Caption));
   } else
     spalten += limit;
   const TGridColumns hinten{
       {"KatTx", "Text", 70},
-      {"Startgeld2", "Start_Fee2", 72, Betrag()},
+      {"Startgeld2", "Start_Fee2", 72, BetragEdit()},
       {"KatTyp1", "Cat_type", 90, GridLookup(&listen.KatTyp, "IdNr", "Name", typListe)},
   };
   return spalten + hinten;
@@ -150,8 +150,8 @@ TGridColumns ClubSpalten()
       {"Nat", "Nat", 55, {}, coFilter},
       {"ClubOrt", "Club_Location", 100},
       {"Region", "Region", 80, {}, coFilter},
-      {"SG1", "Bezahlt", 65, Betrag()},
-      {"BezEinzeln", "Bez.-Einzeln", 95, Betrag(), coUnbound | coNoFocus},
+      {"SG1", "Bezahlt", 65, BetragEdit()},
+      {"BezEinzeln", "Bez.-Einzeln", 95, BetragEdit(), coUnbound | coNoFocus},
       {"SGAnz1", "", 85},
       {"SGAnz2", "", 85},
       {"SGAnz3", "", 85},
@@ -183,7 +183,7 @@ TGridColumns ArchivSpalten()
       {"IOFIdNr", "IOF Id", 60},
       {"AdressIdNr", "Adresse", 160, GridText()},
       {"Rang", "Rang", 50},
-      {"RangPunkte", "Ranglistenpunkte", 100, Betrag(3)},
+      {"RangPunkte", "Ranglistenpunkte", 100, BetragEdit(3)},
   };
   const TGridColumnDef gemietet{"MietChip", "Gemietet", 60};
   return vorn + FreieSpalten() + TGridColumns{gemietet};

@@ -3,8 +3,7 @@
 #include "entries/WKCursor.h"
 #include "eventdb/event/TolvaWKDaten.h"
 
-static const TFormRegistration<TTolvaMldTeilnehmerForm> Meldungen;
-static const TFormRegistration<TTolvaMldDirektForm> Tagesmeldungen;
+static const TFormRegistration<TTolvaMldTeilnehmerForm, TTolvaMldDirektForm> Registration;
 
 namespace {
 

@@ -12,10 +12,10 @@
 namespace {
 
 enum TFeldArt {
-  Meldung, // of the entry; for a team once
-  Person,  // of each member of a team
-  Einzeln, // of entries without a team only
-  JeEtappe // depends on the stage, see below
+  JeMeldung,  // of the entry; for a team once
+  JePerson,   // of each member of a team
+  NurEinzeln, // of entries without a team only
+  JeEtappe    // depends on the stage, see below
 };
 
 // A field that its value alone does not make has none; it is written by name below.
@@ -32,33 +32,33 @@ constexpr int NameFeld = 1, GebDatumFeld = 55, GeschlechtFeld = 52, ChipFeld = 2
               XStartNrFeld = 159;
 
 const TTeilnLabel TeilnLabels[] = {
-    {"Name", NameFeld, Person},
-    {"Stnr", 5, Meldung, &T::StartNr},
+    {"Name", NameFeld, JePerson},
+    {"Stnr", 5, JeMeldung, &T::StartNr},
     {"XStnr", XStartNrFeld, JeEtappe},
-    {"Nachname", 131, Person, &T::NachName},
-    {"Vorname", 130, Person, &T::Vorname},
-    {"Kategorie (kurz)", 15, Meldung, &T::KatKurz},
-    {"Kategorie (lang)", 3, Meldung, &T::KatLang},
-    {"MeldeKat. (kurz)", 147, Meldung, &T::MldKatKurz},
-    {"MeldeKat. (lang)", 148, Meldung, &T::MldKatLang},
-    {"Geburtsdatum", GebDatumFeld, Person},
-    {"Jg", 48, Person, &T::Jgg},
-    {"Geschlecht", GeschlechtFeld, Person},
-    {"Datenbank Id", 47, Person, &T::DBIdNr},
-    {"IOF Id", 192, Person, &T::IOFIdNr},
+    {"Nachname", 131, JePerson, &T::NachName},
+    {"Vorname", 130, JePerson, &T::Vorname},
+    {"Kategorie (kurz)", 15, JeMeldung, &T::KatKurz},
+    {"Kategorie (lang)", 3, JeMeldung, &T::KatLang},
+    {"MeldeKat. (kurz)", 147, JeMeldung, &T::MldKatKurz},
+    {"MeldeKat. (lang)", 148, JeMeldung, &T::MldKatLang},
+    {"Geburtsdatum", GebDatumFeld, JePerson},
+    {"Jg", 48, JePerson, &T::Jgg},
+    {"Geschlecht", GeschlechtFeld, JePerson},
+    {"Datenbank Id", 47, JePerson, &T::DBIdNr},
+    {"IOF Id", 192, JePerson, &T::IOFIdNr},
     {"Chipnr", ChipFeld, JeEtappe},
     {"2 Chipnr", ChipBckFeld, JeEtappe},
-    {"Rang", 150, Einzeln, &T::Rang},
-    {"Ranglistenpunkte", 151, Einzeln, &T::RangPunkte},
-    {"IOF Rang", 138, Einzeln, &T::RangIOF},
-    {"IOF Ranglistenpunkte", 139, Einzeln, &T::RangPunkteIOF},
-    {"Mannschaft", 191, Meldung, &T::TeamName},
-    {"Text1", 43, Meldung, &T::Text1},
-    {"Text2", 44, Meldung, &T::Text2},
-    {"Text3", 45, Meldung, &T::Text3},
-    {"Num1", 40, Meldung, &T::Num1},
-    {"Num2", 41, Meldung, &T::Num2},
-    {"Num3", 42, Meldung, &T::Num3},
+    {"Rang", 150, NurEinzeln, &T::Rang},
+    {"Ranglistenpunkte", 151, NurEinzeln, &T::RangPunkte},
+    {"IOF Rang", 138, NurEinzeln, &T::RangIOF},
+    {"IOF Ranglistenpunkte", 139, NurEinzeln, &T::RangPunkteIOF},
+    {"Mannschaft", 191, JeMeldung, &T::TeamName},
+    {"Text1", 43, JeMeldung, &T::Text1},
+    {"Text2", 44, JeMeldung, &T::Text2},
+    {"Text3", 45, JeMeldung, &T::Text3},
+    {"Num1", 40, JeMeldung, &T::Num1},
+    {"Num2", 41, JeMeldung, &T::Num2},
+    {"Num3", 42, JeMeldung, &T::Num3},
     {"Etappe", 29, JeEtappe},
 };
 
@@ -154,7 +154,7 @@ bool LoadLabelTeiln(TVNLabelPrintBase &label, int idNr, int etappe, const TTeiln
     return false;
 
   TTeilnLabelWriter teiln(label, record, quelle, 0);
-  teiln.WriteArt(Meldung);
+  teiln.WriteArt(JeMeldung);
   if (WKDaten->IsTeamWK() && IsTeamLeader(quelle.Teiln, quelle.Team)) {
     teiln.WriteErgebnis(etappe);
     const TTeilnQuelle members = quelle.OfMembers();
@@ -163,15 +163,15 @@ bool LoadLabelTeiln(TVNLabelPrintBase &label, int idNr, int etappe, const TTeiln
     for (members.Teiln.First(); !members.Teiln.Eof(); members.Teiln.Next()) {
       const TZRTeilnExport person = LoadTeilnExport(members.Teiln.Int("IdNr"), members, {etappe, etappe});
       TTeilnLabelWriter member(label, person, members, ++index);
-      member.WriteArt(Person);
+      member.WriteArt(JePerson);
       member.WriteChips(etappe, person.ChipNr[etappe]);
     }
     return true;
   }
 
   const QString &chipNr = record.ChipNr[etappe];
-  teiln.WriteArt(Person);
-  teiln.WriteArt(Einzeln);
+  teiln.WriteArt(JePerson);
+  teiln.WriteArt(NurEinzeln);
   if (art.AlleEtappen) {
     teiln.WriteAlleEtappen(etappenAnz);
     teiln.WriteChips(etappe, chipNr.isEmpty() ? TZRWKDaten::GetFirstChipNr(quelle.Teiln).toString() : chipNr);

@@ -5,8 +5,7 @@
 #include "finish/lists/ZielReportForm.h"
 #include "foundation/messages/MessageDlg.h"
 
-static const TFormRegistration<TZRRptErgStatistikForm> Registration;
-static const TFormRegistration<TZRRptErgStatistikMTForm> RegistrationMT;
+static const TFormRegistration<TZRRptErgStatistikForm, TZRRptErgStatistikMTForm> Registration;
 
 namespace {
 struct TStatistikZeile {

@@ -5,8 +5,7 @@
 #include "foundation/text/LocaleFormats.h"
 #include "scoring/ChipSatz.h"
 
-static const TFormRegistration<TZRRptZielReportsProtokollForm> ProtokollRegistration;
-static const TFormRegistration<TZRRptZielReportsNCForm> NCRegistration;
+static const TFormRegistration<TZRRptZielReportsProtokollForm, TZRRptZielReportsNCForm> Registration;
 
 static QString StartplatzText(const TTable &kat, int etappe)
 {

@@ -9,10 +9,6 @@
 #include <QMouseEvent>
 #include <QPainter>
 
-namespace {
-constexpr int HeaderHeight = 27;
-}
-
 TVNGroupbox::TVNGroupbox(QWidget *parent)
     : TVNPanel(parent),
       FContent(new QWidget(this))

@@ -14,6 +14,7 @@ enum { ArrowSize = 12, SmallArrowSize = 9 };
 // A chevron in the middle of the rectangle.
 void DrawArrow(QPainter &painter, const QRect &rect, Qt::ArrowType direction, bool enabled, int size = ArrowSize);
 // The header of a group box or slide panel.
+inline constexpr int HeaderHeight = 27;
 void DrawHeaderBackground(QPainter &painter, const QRect &rect, bool highlight, bool frame, TCtrlState state);
 void DrawFrameRect(QPainter &painter, const QRect &rect, TCtrlState state = TCtrlState::Normal);
 void DrawFocusFrame(QPainter &painter, const QRect &rect); // marks what the keys go to

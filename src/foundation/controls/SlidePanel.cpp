@@ -10,7 +10,7 @@
 #include <QPainter>
 
 namespace {
-constexpr int HeaderHeight = 27, GripSize = 5;
+constexpr int GripSize = 5;
 }
 
 TVNSlidePanel::TVNSlidePanel(QWidget *parent)

@@ -1,14 +1,11 @@
 #include "foundation/controls/VNCheckCombobox.h"
 
+#include "foundation/controls/VNItemDelegate.h"
 #include "foundation/text/MLTranslate.h"
 
 #include <QAbstractItemView>
 #include <QStandardItem>
 #include <QStandardItemModel>
-
-namespace {
-constexpr int CaptionRole = Qt::UserRole;
-}
 
 TVNCheckCombobox::TVNCheckCombobox(QWidget *parent)
     : TVNCombobox(parent)

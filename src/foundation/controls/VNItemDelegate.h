@@ -2,6 +2,8 @@
 
 #include <QStyledItemDelegate>
 
+inline constexpr int CaptionRole = Qt::UserRole; // the native text of an item
+
 // Items of lists and drop-down lists, with room between their lines.
 class TVNItemDelegate : public QStyledItemDelegate
 {

@@ -3,8 +3,6 @@
 #include "foundation/controls/VNItemDelegate.h"
 
 namespace {
-constexpr int CaptionRole = Qt::UserRole;
-
 // Moves the whole item to the right.
 class TIndentDelegate : public TVNItemDelegate
 {

@@ -8,7 +8,7 @@
 #include <QRegularExpression>
 
 namespace {
-constexpr char NewLine[] = "\r\n";
+constexpr char LineEnd[] = "\r\n";
 constexpr char DateTimeFormat[] = "yyyy-MM-ddTHH:mm:ss.zzz";
 
 QString Quoted(const QString &text)
@@ -86,7 +86,7 @@ QString WriteXMLPrologIOF2(const QString &root, bool utf8)
 {
   return QStringList{Declaration(utf8), "<!DOCTYPE " + root + " SYSTEM \"IOFdata.dtd\">", XMLStartTag(root),
                      "<IOFVersion version=\"2.0.3\" />"}
-      .join(NewLine);
+      .join(LineEnd);
 }
 
 QString WriteXMLPrologIOF3(const QString &root, bool utf8)
@@ -97,7 +97,7 @@ QString WriteXMLPrologIOF3(const QString &root, bool utf8)
                      " iofVersion=\"3.0\"",
                      " createTime=" + Quoted(DateTimeToXML(QDateTime::currentDateTime())),
                      " creator=" + Quoted("Brenvold " + GetAppNameVersion()) + ">"}
-      .join(NewLine);
+      .join(LineEnd);
 }
 
 QString XMLEncodingName(bool utf8)
@@ -130,7 +130,7 @@ QString XMLCountry(const QString &nation)
       "POR PRK ROM RSA RUS SLO SUI SVK SWE TPE UKR URU USA VEN YOG ";
   const QString code = nation.toUpper();
   const bool isKnown = code.size() == 3 && Known.contains(' ' + code + ' ');
-  return XMLEmptyTagAttr("CountryId", "value", isKnown ? code : "other") + NewLine;
+  return XMLEmptyTagAttr("CountryId", "value", isKnown ? code : "other") + LineEnd;
 }
 
 QString XMLResultStatus(int ncKen)

@@ -75,7 +75,7 @@ QString TLayoutFile::Section(int layoutId, const QString &name) const
   return QString("L%1_%2").arg(layoutId).arg(name);
 }
 
-static QString GetKey(int layoutId)
+static QString LayoutKey(int layoutId)
 {
   return 'L' + QString::number(layoutId);
 }
@@ -108,23 +108,23 @@ QList<TLayoutName> TLayoutFile::ReadLAyoutNamen() const
 
 bool TLayoutFile::ReadLayoutName(const TIniFile &ini, int layoutId, bool autoreset)
 {
-  QString name = ini.ReadString("LayoutNames", GetKey(layoutId));
+  QString name = ini.ReadString("LayoutNames", LayoutKey(layoutId));
   if (name.isEmpty()) {
     if (!autoreset)
       return false;
     layoutId = 0;
-    name = ini.ReadString("LayoutNames", GetKey(0), MLTranslate("rpt_Standard"));
+    name = ini.ReadString("LayoutNames", LayoutKey(0), MLTranslate("rpt_Standard"));
   }
   aktLAyoutId = layoutId;
   aktLayoutName = name;
-  aktLayoutDatum = ini.ReadString("LayoutDates", GetKey(layoutId), "20100101");
+  aktLayoutDatum = ini.ReadString("LayoutDates", LayoutKey(layoutId), "20100101");
   return true;
 }
 
 void TLayoutFile::WriteLayoutName(TIniFile &ini) const
 {
-  ini.WriteString("LayoutNames", GetKey(aktLAyoutId), aktLayoutName);
-  ini.WriteString("LayoutDates", GetKey(aktLAyoutId), aktLayoutDatum);
+  ini.WriteString("LayoutNames", LayoutKey(aktLAyoutId), aktLayoutName);
+  ini.WriteString("LayoutDates", LayoutKey(aktLAyoutId), aktLayoutDatum);
 }
 
 // --- keys that both kinds have
@@ -222,8 +222,8 @@ bool TLayoutFile::DeleteLayout(int delIndex)
   if (id == 0)
     return false;
   const bool isSaved = Save({}, [&](TIniFile &ini) {
-    ini.DeleteKey("LayoutNames", GetKey(id));
-    ini.DeleteKey("LayoutDates", GetKey(id));
+    ini.DeleteKey("LayoutNames", LayoutKey(id));
+    ini.DeleteKey("LayoutDates", LayoutKey(id));
     for (const QString &section : Kind.Sections)
       ini.EraseSection(Section(id, section));
   });
@@ -252,10 +252,10 @@ static QByteArray GetShippedContent(const QString &fileName)
 {
   TIniContent content = TIniContent::Parse(ReadTextFile(fileName));
   for (int id = 0; id <= 100; ++id) {
-    const QString *name = content.Find("LayoutNames", GetKey(id));
+    const QString *name = content.Find("LayoutNames", LayoutKey(id));
     if (!name)
       break;
-    content.Write("LayoutNames", GetKey(id), MLTranslate(*name));
+    content.Write("LayoutNames", LayoutKey(id), MLTranslate(*name));
   }
   return content.ToText().toUtf8();
 }
@@ -309,15 +309,15 @@ int TLayoutFile::INsertNewDefaults()
     ++count;
     int target = ++highest;
     if (id == 0) { // the user's own standard layout makes room
-      ini.WriteString("LayoutNames", GetKey(target), MLTranslate(ini.ReadString("LayoutNames", GetKey(0))));
-      ini.WriteString("LayoutDates", GetKey(target), RelDatum);
+      ini.WriteString("LayoutNames", LayoutKey(target), MLTranslate(ini.ReadString("LayoutNames", LayoutKey(0))));
+      ini.WriteString("LayoutDates", LayoutKey(target), RelDatum);
       for (const QString &section : Kind.Sections)
         CopySection(ini, Section(0, section), ini, Section(target, section));
       target = 0;
     }
     const QString name = MLTranslate(shipped.ReadString("LayoutNames", key));
-    ini.WriteString("LayoutNames", GetKey(target), '*' + MLTranslate("Neu") + "* " + name);
-    ini.WriteString("LayoutDates", GetKey(target), date);
+    ini.WriteString("LayoutNames", LayoutKey(target), '*' + MLTranslate("Neu") + "* " + name);
+    ini.WriteString("LayoutDates", LayoutKey(target), date);
     for (const QString &section : Kind.Sections)
       CopySection(shipped, Section(id, section), ini, Section(target, section));
   }

@@ -159,7 +159,7 @@ bool TRptLabelListe::IsVisible() const
 
 // --- cells
 
-static quint64 GetKey(int feldId, int index)
+static quint64 ColumnKey(int feldId, int index)
 {
   return quint64(quint32(feldId)) << 32 | quint32(std::max(0, index));
 }
@@ -167,8 +167,8 @@ static quint64 GetKey(int feldId, int index)
 void TRptLabelListe::BuildIndex() const
 {
   for (int i = FColumns.size() - 1; i >= 0; --i) { // backwards, so that the first one of a kind stays
-    FIndex[GetKey(FColumns[i].FeldId, FColumns[i].SerienIndex)] = i;
-    FIndex[GetKey(FColumns[i].FeldId, 0)] = i;
+    FIndex[ColumnKey(FColumns[i].FeldId, FColumns[i].SerienIndex)] = i;
+    FIndex[ColumnKey(FColumns[i].FeldId, 0)] = i;
   }
 }
 
@@ -181,7 +181,7 @@ int TRptLabelListe::GetRptColumnIndex(int feldId, int index) const
 {
   if (FIndex.isEmpty())
     BuildIndex();
-  return FIndex.value(GetKey(feldId, index), -1);
+  return FIndex.value(ColumnKey(feldId, index), -1);
 }
 
 QString TRptLabelListe::GetRptColumnText(const TRptZeile &line, int feldId, int index) const

@@ -39,7 +39,7 @@ QRect BroughtIntoView(const QRect &form, const QRect &view, const QRect &usable,
 }
 
 // The screen that shows most of the window, else the one it is on now.
-QScreen *ScreenOf(const QWidget *form, const QRect &place)
+QScreen *ScreenWithMostOf(const QWidget *form, const QRect &place)
 {
   const auto shown = [&](const QScreen *screen) {
     const QRect part = screen->geometry() & place;
@@ -83,7 +83,7 @@ void ReadFormPosition(QWidget *aForm, const QString &aIniFileName)
   const auto size = [&](const char *key, int designed) { return read(key) > 0 ? read(key) : designed; };
   QRect place(read("Left"), read("Top"), size("Width", aForm->width()), size("Height", aForm->height()));
   if (aForm->isWindow()) {
-    const QScreen *screen = ScreenOf(aForm, place);
+    const QScreen *screen = ScreenWithMostOf(aForm, place);
     place = BroughtIntoView(place, screen->geometry(), screen->availableGeometry(), Border);
   } else {
     place = BroughtIntoView(place, aForm->parentWidget()->rect(), aForm->parentWidget()->rect(), 0);

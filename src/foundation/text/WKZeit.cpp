@@ -14,14 +14,14 @@ struct TFormat {
   qint32 Resolution; // hundredths
 };
 
-constexpr TFormat Formats[] = {
+constexpr TFormat ZeitFormate[] = {
     {false, true, 0, 100}, {true, true, 0, 100}, {false, false, 0, ZeitMinute}, {true, false, 0, ZeitMinute},
     {false, true, 1, 10},  {true, true, 1, 10},  {false, true, 2, 1},           {true, true, 2, 1},
 };
 
 const TFormat *FormatOf(TWKZeitFormat zf)
 {
-  return zf < std::size(Formats) ? &Formats[zf] : nullptr;
+  return zf < std::size(ZeitFormate) ? &ZeitFormate[zf] : nullptr;
 }
 
 struct TStatus {

@@ -30,7 +30,7 @@ QSslCertificate ShownCertificate(const TTransfer &transfer)
   return QSslCertificate();
 }
 
-TFtpResult ResultOf(CURLcode code)
+TFtpResult FtpResultOf(CURLcode code)
 {
   switch (code) {
   case CURLE_OK:
@@ -97,9 +97,9 @@ TFtpResult TFtpSession::EnterFolder(bool create)
   FTransfer.Set(CURLOPT_FTP_CREATE_MISSING_DIRS, long(create));
   const CURLcode code = FTransfer.Run(AnswerTimeout, FWatch);
   if (code != CURLE_SSL_CONNECT_ERROR)
-    return ResultOf(code);
+    return FtpResultOf(code);
   FTransfer.Set(CURLOPT_SSLVERSION, long(CURL_SSLVERSION_TLSv1_3));
-  return ResultOf(FTransfer.Run(AnswerTimeout, FWatch));
+  return FtpResultOf(FTransfer.Run(AnswerTimeout, FWatch));
 }
 
 bool TFtpSession::Upload(const QString &fileName)

@@ -9,7 +9,7 @@ namespace {
 constexpr int ImplicitTlsPort = 465;
 constexpr int ConnectTimeout = 20000, SendTimeout = 60000; // servers greet late on purpose, and look into each mail
 
-TSmtpResult ResultOf(CURLcode code)
+TSmtpResult SmtpResultOf(CURLcode code)
 {
   switch (code) {
   case CURLE_OK:
@@ -56,7 +56,7 @@ TSmtpResult TSmtpSession::Connect(const TTransferWatch &watch)
 {
   FTransfer.Set(CURLOPT_UPLOAD, 0L);
   FTransfer.Set(CURLOPT_CUSTOMREQUEST, "NOOP");
-  return ResultOf(FTransfer.Run(ConnectTimeout, watch));
+  return SmtpResultOf(FTransfer.Run(ConnectTimeout, watch));
 }
 
 bool TSmtpSession::Send(const TMail &mail)

@@ -20,25 +20,26 @@ template <class TForm, class... TArgs> TForm *CreateForm(TArgs &&...args)
 
 // The registry: the main menu, favourites and reports open windows by class name and need no header of them.
 // A window, which needs Q_OBJECT for its name, registers itself in its source file:
-//     static const TFormRegistration<TTolvaClubForm> Registration;
+//     static const TFormRegistration<TTolvaClubForm> Registration; // several go into the same: <TClubForm, TOrtForm>
 //     static const TFormRegistration<TZRSICfgForm> Registration({"TZRMTSICfgForm"}); // under a second name too
 using TFormFactory = QWidget *(*)(QWidget *owner, const QVariant &argument);
 void RegisterForm(const QString &className, TFormFactory factory);
 
-template <class TForm> class TFormRegistration
+template <class... TForms> class TFormRegistration
 {
-  static_assert(QtPrivate::HasQ_OBJECT_Macro<TForm>::Value, "a registered window needs Q_OBJECT");
+  static_assert((QtPrivate::HasQ_OBJECT_Macro<TForms>::Value && ...), "a registered window needs Q_OBJECT");
 
 public:
-  explicit TFormRegistration(std::initializer_list<const char *> otherNames = {})
+  TFormRegistration() { (RegisterForm(TForms::staticMetaObject.className(), &Create<TForms>), ...); }
+  explicit TFormRegistration(std::initializer_list<const char *> otherNames) requires(sizeof...(TForms) == 1)
+      : TFormRegistration()
   {
-    RegisterForm(TForm::staticMetaObject.className(), &Create);
     for (const char *name : otherNames)
-      RegisterForm(name, &Create);
+      RegisterForm(name, &Create<TForms...>);
   }
 
 private:
-  static QWidget *Create(QWidget *owner, const QVariant &argument)
+  template <class TForm> static QWidget *Create(QWidget *owner, const QVariant &argument)
   {
     auto form = std::make_unique<TForm>(owner);
     form->FormArgument = argument;

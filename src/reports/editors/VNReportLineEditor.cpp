@@ -11,7 +11,7 @@
 #include <cmath>
 
 namespace {
-constexpr int TitleHeight = 26, NameHeight = 21, Padding = 2, Below = 10, Beyond = 50, Grip = 4;
+constexpr int TitleHeight = 26, NameHeight = 21, Padding = 2, Below = 10, Beyond = 50, GripWidth = 4;
 constexpr QColor GridLine = VNColor::Rgb(0xC8DCF4), SelectedCell = VNColor::Rgb(0xBBF5BB),
                  CaptionCell = VNColor::Rgb(0xFFFFC0);
 } // namespace
@@ -78,7 +78,7 @@ int TVNReportLineEditor::ColumnAt(int x) const
 
 int TVNReportLineEditor::BorderAt(const QPoint &pos) const
 {
-  int nearest = -1, distance = Grip;
+  int nearest = -1, distance = GripWidth;
   if (EditErlaubt && pos.y() >= FRowTop[NameRow] && pos.y() < FRowTop[RowCount])
     for (int i = 0; i < Line.Columns.size(); ++i)
       if (const int away = std::abs(ToPixel(Line.XPosOf(i + 1)) - pos.x());
@@ -96,7 +96,7 @@ int TVNReportLineEditor::DropColumn() const
 
 QString TVNReportLineEditor::HintAt(const QPoint &pos) const
 {
-  if (std::abs(pos.x() - ToPixel(FDruckBreite)) <= Grip)
+  if (std::abs(pos.x() - ToPixel(FDruckBreite)) <= GripWidth)
     return MLTranslate("Rechter Rand fuer den Drucker");
   const int index = ColumnAt(pos.x());
   if (index < 0 || pos.y() < TitleHeight)
@@ -120,7 +120,7 @@ void TVNReportLineEditor::paintEvent(QPaintEvent *)
   PaintTexts(painter);
   painter.setPen(QPen(Qt::red, 1, Qt::DashLine));
   painter.drawLine(ToPixel(FDruckBreite), 0, ToPixel(FDruckBreite), height());
-  if (FDrag == Moving && std::abs(FMouseX - FPressX) > Grip)
+  if (FDrag == Moving && std::abs(FMouseX - FPressX) > GripWidth)
     PaintMove(painter);
 }
 

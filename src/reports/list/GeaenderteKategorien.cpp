@@ -5,7 +5,7 @@
 #include <utility>
 
 namespace {
-constexpr char Section[] = "Automatic", Classes[] = "Automatic_Classes";
+constexpr char EventSection[] = "Automatic", Classes[] = "Automatic_Classes";
 }
 
 void TGeaenderteKategorien::Read(const QString &iniFileName, const QString &eventFolder, int etappe)
@@ -15,8 +15,8 @@ void TGeaenderteKategorien::Read(const QString &iniFileName, const QString &even
   FEtappe = etappe;
   FCounts.clear();
   const TIniFile ini(iniFileName);
-  if (ini.ReadString(Section, "Event", eventFolder).compare(eventFolder, Qt::CaseInsensitive) != 0 ||
-      ini.ReadInteger(Section, "EventStage", 1) != etappe)
+  if (ini.ReadString(EventSection, "Event", eventFolder).compare(eventFolder, Qt::CaseInsensitive) != 0 ||
+      ini.ReadInteger(EventSection, "EventStage", 1) != etappe)
     return;
   for (const QString &key : ini.Keys(Classes)) {
     const QStringList counts = ini.ReadString(Classes, key).split(',');
@@ -33,8 +33,8 @@ bool TGeaenderteKategorien::Update(int katNr, int gewertet, int ohneWertung)
 void TGeaenderteKategorien::Write() const
 {
   TIniFile ini(FIniFileName);
-  ini.WriteString(Section, "Event", FEventFolder);
-  ini.WriteInteger(Section, "EventStage", FEtappe);
+  ini.WriteString(EventSection, "Event", FEventFolder);
+  ini.WriteInteger(EventSection, "EventStage", FEtappe);
   ini.EraseSection(Classes);
   for (auto kat = FCounts.cbegin(); kat != FCounts.cend(); ++kat)
     ini.WriteString(Classes, QString::number(kat.key()), QString("%1,%2,").arg(kat->first).arg(kat->second));

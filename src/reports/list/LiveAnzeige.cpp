@@ -7,8 +7,8 @@
 #include <QScopedValueRollback>
 
 namespace {
-constexpr char Section[] = "Live", AllClasses[] = "All";
-constexpr int DefaultInterval = 3000, DefaultScrollSpeed = 600, SlowestScrollSpeed = 1200, FastestScrollSpeed = 5;
+constexpr char LiveSection[] = "Live", AllClasses[] = "All";
+constexpr int DefaultRefresh = 3000, DefaultScrollSpeed = 600, SlowestScrollSpeed = 1200, FastestScrollSpeed = 5;
 constexpr int FewClasses = 6, TopLinePoints = 16, LeastZoom = 20;
 } // namespace
 
@@ -34,9 +34,9 @@ void TLiveAnzeige::Build(TBuild &panel)
   group.Add(VN(fld_ScrollSpeed))->setRange(0, SlowestScrollSpeed);
   group.Add(VN(btn_SaveLiveCfg), "Uebernehmen", "", [this] { btn_SaveLiveCfgClick(); });
   Form.Optionen.AddNumber(
-      Section, "Interval", DefaultInterval, [this](int wert) { SetInterval(wert); }, [this] { return FInterval; });
+      LiveSection, "Interval", DefaultRefresh, [this](int wert) { SetInterval(wert); }, [this] { return FInterval; });
   Form.Optionen.AddNumber(
-      Section, "ScrollSpeed", DefaultScrollSpeed, [this](int ms) { SetScrollSpeed(ms); },
+      LiveSection, "ScrollSpeed", DefaultScrollSpeed, [this](int ms) { SetScrollSpeed(ms); },
       [this] { return FScrollSpeed; });
 
   TBuild(Form.TopPanel).Add(VN(lbl_TopHeader))->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
@@ -52,7 +52,7 @@ void TLiveAnzeige::Build(TBuild &panel)
 
 void TLiveAnzeige::SetInterval(int interval)
 {
-  FInterval = interval < 1 || interval > ZeitMarken ? DefaultInterval : interval;
+  FInterval = interval < 1 || interval > ZeitMarken ? DefaultRefresh : interval;
   fld_LiveIntervall->SetWert(FInterval);
 }
 

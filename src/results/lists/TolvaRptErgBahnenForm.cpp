@@ -5,7 +5,7 @@
 
 static const TFormRegistration<TTolvaRptErgBahnenForm> Registration;
 
-static const TListen Listen = {
+static const TListen BahnenListen = {
     {5500013, "Ergebnis nach Bahnen", "Ergebnis", elMitTeams},
     {5500011, "Vorlaeufiges Ergebnis nach Bahnen", "Vorlaeufiges Ergebnis", elVorlaeufig},
     {5500012, "Vorlaeufiges Ergebnis nach Bahnen", "Vorlaeufiges Ergebnis", elVorlaeufig | elZweiZeilen},
@@ -15,7 +15,7 @@ static const TListen Listen = {
 void TTolvaRptErgBahnenForm::InitReport()
 {
   TTolvaRptErgBaseForm::InitReport();
-  UseErgListen(Listen);
+  UseErgListen(BahnenListen);
   UseGruppierung(NachBahnen);
   UseXMLResultList();
 }

@@ -2,7 +2,7 @@
 
 static const TFormRegistration<TTolvaRptErgClubsForm> Registration;
 
-static const TListen Listen = {
+static const TListen ClubsListen = {
     {5500021, "Ergebnis nach Vereinen", "Ergebnis", elMitTeams},
     {5500022, "Zwischenzeiten nach Vereinen", "Zwischenzeiten Ergebnis", elSplits},
     {5500023, "Ergebnis nach Vereinen", "Ergebnis", elMitTeams | elErweitert},
@@ -11,7 +11,7 @@ static const TListen Listen = {
 void TTolvaRptErgClubsForm::InitReport()
 {
   TTolvaRptErgBaseForm::InitReport();
-  UseErgListen(Listen);
+  UseErgListen(ClubsListen);
   UseGruppierung(NachVereinen, AlleClubsAuswahl());
   SetSubIndexes({{"Eingabereihenfolge", ""},
                  {"Startnr", "StartNr"},

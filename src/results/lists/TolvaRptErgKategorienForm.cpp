@@ -8,7 +8,7 @@
 
 static const TFormRegistration<TTolvaRptErgKategorienForm> Registration;
 
-static const TListen Listen = {
+static const TListen KategorienListen = {
     {5500003, "Ergebnis nach Kategorien", "Ergebnis", elMitTeams},
     {5500001, "Vorlaeufiges Ergebnis nach Kategorien", "Vorlaeufiges Ergebnis", elVorlaeufig},
     {5500002, "Vorlaeufiges Ergebnis nach Kategorien", "Vorlaeufiges Ergebnis", elVorlaeufig | elZweiZeilen},
@@ -18,7 +18,7 @@ static const TListen Listen = {
 void TTolvaRptErgKategorienForm::InitReport()
 {
   TTolvaRptErgBaseForm::InitReport();
-  UseErgListen(Listen);
+  UseErgListen(KategorienListen);
   UseGruppierung(NachKategorien);
   UseXMLResultList();
 }

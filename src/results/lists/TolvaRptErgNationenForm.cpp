@@ -2,7 +2,7 @@
 
 static const TFormRegistration<TTolvaRptErgNationenForm> Registration;
 
-static const TListen Listen = {
+static const TListen NationenListen = {
     {5500024, "Ergebnis nach Nationen", "Ergebnis", elErweitert},
     {5500025, "Ergebnis nach Regionen", "Ergebnis", elErweitert | elRegionen},
     {5500027, "Presse-Ergebnis nach Nationen", "Ergebnis", elPresse},
@@ -12,7 +12,7 @@ static const TListen Listen = {
 void TTolvaRptErgNationenForm::InitReport()
 {
   TTolvaRptErgBaseForm::InitReport();
-  UseErgListen(Listen);
+  UseErgListen(NationenListen);
   UseGruppierung(Ist(elRegionen) ? NachRegionen : NachNationen);
   if (Ist(elPresse))
     ReportWriter.TeilnReportTyp = rtKat; // its headers are classes

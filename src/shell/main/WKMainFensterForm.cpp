@@ -8,7 +8,7 @@
 #include <QCloseEvent>
 
 namespace {
-constexpr int OrgWidth = 245, OrgHeight = 665, Margin = 4, MaxFavoriten = 10;
+constexpr int NarrowWidth = 245, NarrowHeight = 665, Margin = 4, MaxFavoriten = 10;
 }
 
 TWKMainFensterForm::TWKMainFensterForm(QWidget *mainForm)
@@ -18,7 +18,7 @@ TWKMainFensterForm::TWKMainFensterForm(QWidget *mainForm)
   setWindowTitle("Fensters");
   setAttribute(Qt::WA_ShowWithoutActivating);
   setAttribute(Qt::WA_AlwaysShowToolTips);
-  resize(OrgWidth, OrgHeight);
+  resize(NarrowWidth, NarrowHeight);
 
   TBuild(this).Add(VN(tbFenster));
   layout()->setContentsMargins(Margin, Margin, Margin, Margin);
