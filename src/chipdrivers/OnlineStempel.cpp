@@ -17,19 +17,6 @@ QByteArray StempelKey()
   const QString key = AppCfg ? ReadSecret(AppCfg->AppSettingsVerz, "PunchKey") : QString();
   return key.isEmpty() ? QByteArray("q7Lm2Xv9Tz") : key.toUtf8();
 }
-
-struct TNumberText {
-  int Number;
-  MLText Text;
-};
-
-QString TextOf(const QList<TNumberText> &texts, int number, const MLText &other)
-{
-  for (const TNumberText &text : texts)
-    if (text.Number == number)
-      return MLTranslate(text.Text);
-  return MLTranslate(other);
-}
 } // namespace
 
 QByteArray TOnlineStempelRec::ToBytes() const
@@ -108,20 +95,18 @@ void TBAseOnlineStempelList::ClearTempList(TList &list, int count)
   list.erase(list.begin(), count > 0 && count < std::ssize(list) ? list.begin() + count : list.end());
 }
 
-QString GetOpTypText(int opTyp)
-{
-  static const QList<TNumberText> texts{
-      {opStart, "op_Start"}, {opClear, "op_Clear"}, {opCheck, "op_Check"}, {opFinish, "op_Finish"}};
-  return TextOf(texts, opTyp, "op_Control");
-}
-
 QString GetStationModeText(int modeId)
 {
-  static const QList<TNumberText> texts{{1, "SIAC-Wartung (AIR+)"}, {3, "Start"},           {4, "Ziel"},
-                                        {5, "SI-Karten lesen"},     {6, "op_Clear"},        {7, "op_Clear"},
-                                        {10, "op_Check"},           {11, "Thermo-Drucker"}, {12, "Start mit Zeitgeber"},
-                                        {13, "Ziel mit Zeitgeber"}, {14, "Time Master"},    {17, "SIAC-Wartung (AIR+)"},
-                                        {20, "SRR Dongle"},         {50, "Beacon Posten"},  {51, "Beacon Start"},
-                                        {52, "Beacon Ziel"}};
-  return TextOf(texts, modeId, "Posten");
+  struct TModeText {
+    int Id;
+    MLText Text;
+  };
+  static const QList<TModeText> texts{{1, "SIAC-Wartung (AIR+)"}, {3, "Start"},           {4, "Ziel"},
+                                      {5, "SI-Karten lesen"},     {6, "op_Clear"},        {7, "op_Clear"},
+                                      {10, "op_Check"},           {11, "Thermo-Drucker"}, {12, "Start mit Zeitgeber"},
+                                      {13, "Ziel mit Zeitgeber"}, {14, "Time Master"},    {17, "SIAC-Wartung (AIR+)"},
+                                      {20, "SRR Dongle"},         {50, "Beacon Posten"},  {51, "Beacon Start"},
+                                      {52, "Beacon Ziel"}};
+  const auto mode = std::ranges::find(texts, modeId, &TModeText::Id);
+  return MLTranslate(mode == texts.end() ? "Posten" : mode->Text);
 }

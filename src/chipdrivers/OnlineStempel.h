@@ -1,14 +1,13 @@
 #pragma once
 // Punches as stations send them by themselves, and the record in which they go from one program to another.
 
+#include "eventdb/tables/PostenHelpers.h"
 #include "foundation/text/WKZeit.h"
 
 #include <QRecursiveMutex>
 #include <memory>
 #include <optional>
 #include <vector>
-
-enum TOpTyp { opControl = 0, opStart = 1, opClear = 2, opCheck = 3, opFinish = 9, opOhneChip = 255 };
 
 inline constexpr int OnlineStempelRecSize = 36;
 
@@ -71,5 +70,4 @@ private:
   TList FList;
 };
 
-QString GetOpTypText(int opTyp);
 QString GetStationModeText(int modeId);

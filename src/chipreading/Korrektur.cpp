@@ -1,5 +1,6 @@
 #include "chipreading/Korrektur.h"
 
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/Felder.h"
 #include "scoring/ChipSatz.h"
@@ -56,6 +57,10 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const std::option
   const bool isRead = satz.ReadFromDB(tabellen.ChipDB), isTyped = !isRead && stempel && !stempel->isEmpty();
   if (isTyped)
     BeginAuslesung(satz, teiln, etappe);
+  // A start that counts by the punch is corrected in the read-out, and goes with it.
+  const bool isPunched = (isRead || isTyped) && satz.ChipOptions.StartpunchValid(etappe, teiln, tabellen.KatDB);
+  if (IsFeldGeaendert(teiln, Feld::Start[etappe]) && !isPunched)
+    SetStart(teiln, etappe, ZeitFeld(teiln, Feld::Start[etappe]));
   if (isRead || isTyped) {
     satz.Stempel = stempel.value_or(satz.Stempel);
     if (IsFeldGeaendert(teiln, Feld::Start[etappe]))

@@ -1,6 +1,7 @@
 #include "chipreading/Lesung.h"
 
 #include "chipreading/Zuordnung.h"
+#include "entries/Meldungen.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
 
@@ -182,7 +183,7 @@ private:
     const TTable &teiln = FZuordnung.Teiln(idNr);
     if (IsReserveTeiln(teiln))
       AusReserve(idNr);
-    else if (!IsZusatzChipTeiln(teiln))
+    else if (!IsZusatzChip(teiln))
       Fertig(idNr);
     else if (const int laeufer = LaeuferOfZusatzChip(idNr); laeufer < 0)
       Abgelegt(idNr);

@@ -1,6 +1,8 @@
 #include "chipreading/Zuordnung.h"
 
+#include "entries/Meldungen.h"
 #include "entries/Startgeld.h"
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 
 namespace {
@@ -24,12 +26,7 @@ bool TakeMissing(TStempelRec &stempel, const TStempelRec &other)
 
 bool IsReserveTeiln(const TTable &teiln)
 {
-  return teiln.Int("KatNr") == ReserveKatNr && !IsZusatzChipTeiln(teiln);
-}
-
-bool IsZusatzChipTeiln(const TTable &teiln)
-{
-  return teiln.Int("ClubNr") == BckChipClubNr;
+  return teiln.Int("KatNr") == ReserveKatNr && !IsZusatzChip(teiln);
 }
 
 TZuordnung::TFrischeBatch::TFrischeBatch()
@@ -100,8 +97,7 @@ TChipSatz TZuordnung::Wegnehmen(int idNr)
   const TChipOptions &options = satz.ChipOptions;
   teiln.Edit();
   if (satz.StartStempel.CodeZeit < KeineZeit && options.StartpunchValid(Etappe, teiln, Auswertung.Tabellen.KatDB)) {
-    const int gelost = ZeitFeld(teiln, Feld::OrgStart[Etappe]);
-    teiln.Set(Feld::Start[Etappe], gelost < 0 ? KeineZeit : gelost);
+    teiln.Set(Feld::Start[Etappe], GetOrgStart(teiln, Etappe));
     teiln.Set(Feld::Zeit[Etappe], KeineZeit);
   }
   if (satz.ZielStempel.CodeZeit < KeineZeit && options.PunchZielzeit) {

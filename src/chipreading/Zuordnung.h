@@ -13,7 +13,6 @@
 #include "scoring/ScoreAuswertung.h"
 
 bool IsReserveTeiln(const TTable &teiln); // made for a card that waits for its runner
-bool IsZusatzChipTeiln(const TTable &teiln);
 
 struct TAnmeldung {
   QString Name, Vorname;

@@ -3,6 +3,7 @@
 #include "entries/Meldungen.h"
 #include "entries/StammPruefung.h"
 #include "entries/WKCursor.h"
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
@@ -59,7 +60,7 @@ void TMeldungPruefung::PruefeEingabe(const std::function<void()> &extra)
 
 void TMeldungPruefung::PruefeZusatzChip()
 {
-  if (Alt("ClubNr") == BckChipClubNr)
+  if (Alt("ClubNr") == BckChipClubNr && Alt("KatNr") == ReserveKatNr)
     User.StopMitFehler("Das ist ein Zusatz-Chip.\\\\nDieser Teilnehmer darf nicht geaendert werden.");
   if (Teiln.Int("ClubNr") == BckChipClubNr)
     User.MarkFeld("ClubNr", "Club-Nr. unzulaessig");
@@ -294,6 +295,9 @@ void TMeldungPruefung::Write()
     Teiln.Set("MldKatNr", Teiln.Value("KatNr"));
   if (BrauchtStart())
     Teiln.Set(Feld::Start[Optionen.Etappe], NaechsterStart());
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+    if (IsGeaendert(Feld::Start[etappe]))
+      SetStart(Teiln, etappe, ZeitFeld(Teiln, Feld::Start[etappe]));
   if (IsVakant(Teiln))
     Teiln.Clear("IstStartgeld");
   WriteTeam();

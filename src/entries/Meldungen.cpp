@@ -1,6 +1,7 @@
 #include "entries/Meldungen.h"
 
 #include "entries/WKCursor.h"
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
@@ -8,11 +9,6 @@
 bool IsVakant(const TTable &teiln)
 {
   return VarToInt(teiln.Value("ClubNr")) == VakantClubNr;
-}
-
-bool IsZusatzChip(const TTable &teiln)
-{
-  return teiln.Int("ClubNr") == BckChipClubNr && teiln.Int("KatNr") == ReserveKatNr;
 }
 
 bool HatZusatzChip(const QVariant &startNr)
@@ -47,6 +43,15 @@ int GetKatNrByAlter(const QVariant &jgg, const QVariant &maennlich, TTable &kat,
 int CountKatTeiln(int katNr, int etappe)
 {
   return TWKCursor("Teiln", {{"KatNr", "=", katNr}, {Feld::MldKen[etappe], "=", true}}).RecordCount();
+}
+
+QHash<int, int> CalcKatAnz(TTable &teiln, TTable &team, int etappe)
+{
+  QHash<int, int> anz;
+  for (teiln.First(); !teiln.Eof(); teiln.Next())
+    if (teiln.Bool(Feld::MldKen[etappe]) && !IsVakant(teiln) && IsTeamLeaderOrEinzel(teiln, team))
+      ++anz[teiln.Int("KatNr")];
+  return anz;
 }
 
 TKatFuellung GetKatFuellung(int anz, int max)
@@ -102,6 +107,7 @@ void JoinTeam(TTable &teiln, int etappe)
     if (GetWerte(andere, gemeinsam) != start)
       return;
   SetWerte(teiln, start);
+  SetStart(teiln, etappe, ZeitFeld(teiln, Feld::Start[etappe]));
 }
 
 void LeaveTeam(int teamIdNr, int idNr)

@@ -2,20 +2,24 @@
 // What is done with entries as a whole, and what the records around them then need. Nothing here asks or shows
 // anything; errors of the tables are thrown. "teiln" stands on the entry.
 
-#include "eventdb/tables/WKTables.h"
-
-class TTable;
+#include "eventdb/event/OLWKDaten.h"
 
 inline constexpr int VakantClubNr = 0; // the club of start places that nobody has yet
 
 bool IsVakant(const TTable &teiln);
-bool IsZusatzChip(const TTable &teiln); // no runner, but the second card of the one with this start number
+// No runner, but the second card of the one with this start number; also the row of a grid.
+template <class TRecord> bool IsZusatzChip(const TRecord &teiln)
+{
+  return teiln.Int("ClubNr") == BckChipClubNr && teiln.Int("KatNr") == ReserveKatNr;
+}
 bool HatZusatzChip(const QVariant &startNr);
 
 // --- classes
 // The youngest junior class that takes the runner, else the oldest senior class; -1 = none.
 int GetKatNrByAlter(const QVariant &jgg, const QVariant &maennlich, TTable &kat, int jahr);
 int CountKatTeiln(int katNr, int etappe); // entered for the stage
+// Who starts in each class: without vacant places, and a team counts once.
+QHash<int, int> CalcKatAnz(TTable &teiln, TTable &team, int etappe);
 enum class TKatFuellung { OhneLimit, Frei, Knapp, Zuviel };
 TKatFuellung GetKatFuellung(int anz, int max); // max below 0 = no limit
 struct TEliteAnz {

@@ -87,7 +87,7 @@ void PruefeClubLoeschen(const TTable &club, IRueckfragen &user)
 
 void PruefeTeilnLoeschen(const TTable &teiln, IRueckfragen &user)
 {
-  if (!teiln.IsNull("StartNr") && teiln.Int("ClubNr") == BckChipClubNr)
+  if (!teiln.IsNull("StartNr") && IsZusatzChip(teiln))
     user.StopMitFehler("Das ist ein Zusatz-Chip.\\\\nDieser Teilnehmer darf nicht geloescht werden.");
   if (HatZusatzChip(teiln.Value("StartNr")))
     user.StopMitFehler("Dieser Teilnehmer hat einen Zusatz-Chip.\\\\nEr darf nicht geloescht werden.");

@@ -3,7 +3,13 @@
 #include "eventdb/event/TolvaWKDaten.h"
 
 TWKCursor::TWKCursor(const QString &tableName, const QList<TFilterTerm> &terms)
-    : TTable(WKDaten->aktWKVerz, tableName)
+    : TWKCursor(*WKDaten, tableName, terms)
+{
+}
+
+TWKCursor::TWKCursor(const TUrWKDaten &daten, const QString &tableName, const QList<TFilterTerm> &terms)
+    : TTable(daten.aktWKVerz, daten.NameOf(tableName)),
+      Daten(daten)
 {
   SetFilterTerms(terms);
   SetFiltered(!terms.isEmpty());
@@ -13,7 +19,7 @@ TWKCursor::TWKCursor(const QString &tableName, const QList<TFilterTerm> &terms)
 int TWKCursor::Add(const TDefaults &werte)
 {
   Append();
-  WKDaten->InitRec(*this);
+  Daten.InitRec(*this);
   SetWerte(*this, werte);
   if (IsNull(0))
     NumberOnPost(0);

@@ -1,9 +1,9 @@
 #include "finish/StationsStempel.h"
 
-#include "chipdrivers/OnlineStempel.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
+#include "eventdb/tables/PostenHelpers.h"
 
 static int OpTypOfMode(int modeId)
 {

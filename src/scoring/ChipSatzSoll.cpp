@@ -1,4 +1,5 @@
 // The controls that a runner has to visit, from the course tables, and the controls that stand in for them.
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/messages/MessageDlg.h"
@@ -13,13 +14,8 @@ void TChipSatz::CalcSollPosten(const TTable &teiln, TEtappenTabellen &tabellen)
 {
   RunDBStep([&] {
     ClearSollPosten();
-    TTable &kat = tabellen.KatDB;
-    const QString bahnNr = Feld::BahnNr[tabellen.Etappe];
-    if (kat.Locate("KatNr", teiln.Value("KatNr"))) {
-      const QVariant bahn = (kat.Bool(Feld::BahnIndividuell[tabellen.Etappe]) ? teiln : kat).Value(bahnNr);
-      if (!bahn.isNull())
-        BerechneSollPosten(bahn.toInt(), tabellen);
-    }
+    if (const QVariant bahnNr = GetTeilnBahnNr(teiln, tabellen.KatDB, tabellen.Etappe); !bahnNr.isNull())
+      BerechneSollPosten(bahnNr.toInt(), tabellen);
     AddReservePosten(tabellen);
   });
 }

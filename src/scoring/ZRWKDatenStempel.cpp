@@ -1,5 +1,6 @@
 // Start, finish and run times that must follow from punches, also after the settings were changed.
 
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
@@ -72,6 +73,7 @@ public:
       if (WKDaten->ChipSystem == 0 && FSatz.CheckEmitZielStempel() &&
           (!mayWriteChip || !FSatz.WriteToDB(FTabellen.ChipDB, false)))
         return true;
+      GibStartZurueck(teiln);
       TZRWKDaten::SetStartZielOfChip(teiln, FTabellen, FSatz);
     }
     if (hasChip || zeiten() != vorher)
@@ -80,6 +82,23 @@ public:
   }
 
 private:
+  // The start of a card whose punch does not count, or no longer, gives way to the one typed or drawn before.
+  void GibStartZurueck(TTable &teiln)
+  {
+    const TChipOptions &options = FSatz.ChipOptions;
+    const int start = ZeitFeld(teiln, Feld::Start[FEtappe]), vorher = GetOrgStart(teiln, FEtappe);
+    const bool counts = options.PunchStartzeit &&
+                        (options.StartpostenTyp != 0 || options.StartpunchValid(FEtappe, teiln, FTabellen.KatDB));
+    if (counts || vorher >= KeineZeit || vorher == start)
+      return;
+    TChipSatz gestempelt = FSatz;
+    gestempelt.ChipOptions.PunchStartzeit = gestempelt.UseStartStempelKat = true;
+    gestempelt.ChipOptions.StartpostenTyp = 0;
+    gestempelt.SetStartZiel(start, ZeitFeld(teiln, Feld::Ziel[FEtappe]));
+    if (TWKZeit(start, FSatz.CalcZeitFormat).RoundValue(gestempelt.GetIstStartZiel().Start) == start)
+      teiln.Set(Feld::Start[FEtappe], vorher);
+  }
+
   // From the radio control or, when nothing is punched, from the finish log; else as it stands.
   int FindZeit(const TTable &teiln, int art, bool isPunched, int postenTyp) const
   {

@@ -1,4 +1,6 @@
 #include "chipreading/ZielTest.h"
+#include "eventdb/event/TeilnHelpers.h"
+#include "kit/MeldeKeys.h"
 
 class ZuordnungTest : public TZielTest
 {
@@ -40,6 +42,34 @@ TEST_F(ZuordnungTest, AReadOutTakesItsNumberAndPunchedTimesAlong)
   Mit([&](TZuordnung &z) { z.Loeschen(reserve); });
   EXPECT_EQ(Anzahl("Teiln"), 2);
   EXPECT_EQ(Anzahl("Chip1"), 1);
+}
+
+TEST_F(ZuordnungTest, ATypedStartHoldsAgainWhenItsPunchCountsNoMore)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001, {{"IstStartgeld", 12}}), otto = Laeufer("Otto Moser", 2, 8000002);
+  TMeldeKeys melden;
+  melden.Open();
+  melden.GoToRow("Berger");
+  melden.Store({{"Start1", "10:05:00"}});
+  Mit([&](TZuordnung &z) { StoreTeamStart(z.Teiln(otto), z.Auswertung.Tabellen.RefTeilnDB, 1, -Zeit("0:10:00")); });
+  Lesen(Lauf(8000001, {31}));
+  Lesen(Lauf(8000002, {31}));
+  const auto starts = [&] { return std::pair(Wert("Teiln", anna, "Start1"), Wert("Teiln", otto, "Start1")); };
+  const std::pair<QVariant, QVariant> gestempelt(0, 0), getippt(Zeit("0:05:00"), -Zeit("0:10:00"));
+  EXPECT_EQ(starts(), gestempelt);
+
+  for (const bool isPunched : {false, true}) { // unticked, and ticked again
+    WKDaten->EtappeChipOptions[1].PunchStartzeit = isPunched;
+    WKDaten->WriteWKCfg();
+    WKDaten->CheckEtappeStempelZeiten(1);
+    EXPECT_EQ(starts(), isPunched ? gestempelt : getippt);
+    EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit(isPunched ? "1:00:00" : "0:55:00"));
+  }
+  Mit([&](TZuordnung &z) {
+    z.Loeschen(anna);
+    z.Loeschen(otto);
+  });
+  EXPECT_EQ(starts(), getippt);
 }
 
 TEST_F(ZuordnungTest, MergingKeepsADisqualificationAndTheRunnerWhoGaveTheCard)

@@ -94,6 +94,15 @@ TEST_F(MeldeRegelnTest, AVacantPlaceKeepsNothingOfItsRunner)
   EXPECT_EQ(Dump("Team"), "1,Rot,3,2");
 }
 
+TEST_F(MeldeRegelnTest, ACursorWorksInAnArchiveByTheNamesOfTheEvent)
+{
+  MakeArchiv();
+  const auto archiv = OpenWKDaten<TArchivDaten>(AppCfg->LAstArchivVerz);
+  EXPECT_EQ(TWKCursor(*archiv, "Teiln").Add({{"Name", "Ek"}}), 4);
+  EXPECT_TRUE(TWKCursor(*archiv, "ArTeiln", {{"Name", "=", "Ek"}}).Bool("Maennlich")); // by default
+  EXPECT_EQ(Anzahl("Teiln"), 0);
+}
+
 TEST_F(MeldeRegelnTest, CardsAreCopiedToLaterStagesWithoutAResult)
 {
   Teiln("A A", 1, {}, {{"ChipNr1", 1}, {"ChipNr3", 9}});

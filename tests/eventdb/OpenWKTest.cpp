@@ -39,6 +39,27 @@ TEST_F(OpenWKTest, AnEventWithAbsurdContentsIsRefused)
   EXPECT_THROW(OpenWKDaten<TTolvaWKDaten>(EventFolder()), TAbort);
 }
 
+TEST_F(OpenWKTest, ATableForAFewEventsIsMadeWhenItIsNeeded)
+{
+  struct TMitDienst : TTolvaWKDaten {
+    QList<TWKTable> Tables() const override
+    {
+      return TTolvaWKDaten::Tables() +
+             QList<TWKTable>{{"Dienst", TWKTable::BeiBedarf, {{"IdNr", TFieldType::Int32}}, {}, {{"IdNr", 7}}}};
+    }
+  };
+  const QString folder = Folder("Neu");
+  TMitDienst().CreateNeuenWK(folder, 1);
+  const auto wk = OpenWKDaten<TMitDienst>(folder);
+  EXPECT_FALSE(TableExists(folder, "Dienst"));
+  wk->CreateDB(folder, "Dienst");
+  TTable dienst = OpenWKDaten<TMitDienst>(folder)->CreateWKTable("Dienst");
+  OpenDBTable(dienst);
+  dienst.Append();
+  wk->InitRec(dienst);
+  EXPECT_EQ(dienst.Int("IdNr"), 7);
+}
+
 TEST_F(OpenWKTest, ANewEventHasAllTablesOfItsStages)
 {
   for (const int etappen : {1, 6}) {

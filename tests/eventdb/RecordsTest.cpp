@@ -30,6 +30,27 @@ TEST_F(RecordsTest, ShowsNumbersAsTexts)
   EXPECT_EQ(GetAdressStr(8, adress, false), "");
 }
 
+TEST_F(RecordsTest, FiltersNestWithinALoop)
+{
+  for (const char *name : {"A", "B", "C", "D", "E", "F"})
+    Teiln(name, 1);
+  Team("Rot", 1, {2, 5});
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  QList<int> visited;
+  {
+    const TFilterScope team(teiln, "TeamIdNr=1");
+    for (teiln.First(); !teiln.Eof(); teiln.Next()) {
+      visited += teiln.Int("IdNr");
+      const TFilterScope einzel(teiln, "TeamIdNr is NULL");
+      EXPECT_EQ(teiln.RecordCount(), 4);
+      teiln.Last();
+    }
+  }
+  EXPECT_EQ(visited, (QList<int>{2, 5}));
+  EXPECT_EQ(teiln.RecordCount(), 6);
+}
+
 TEST_F(RecordsTest, FindsClubsByPlaceAndAbbreviation)
 {
   const int berg = Club("Nord", "OL Berg"), nord = Club("Berg Nord", "OL"), laufen = Club("OLG Laufen"),

@@ -5,6 +5,7 @@
 #include "chipreading/windows/AuslesungPanel.h"
 #include "chipreading/windows/ChipFragen.h"
 #include "chipreading/windows/OLChipInsCodeForm.h"
+#include "entries/Meldungen.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/controls/VNGridEdits.h"
@@ -250,7 +251,7 @@ void TTolvaZielChipsAuswertenForm::DrawCell(TGridCellLook &cell)
   cell.Bold = cell.Column.Name() == "Ergebnis";
   if (cell.Focused)
     return;
-  if (isAtLeader || cell.Record.Int("ClubNr") == BckChipClubNr)
+  if (isAtLeader || IsZusatzChip(cell.Record))
     cell.TextColor = Grau;
   else if (cell.Record.Int("KatNr") == ReserveKatNr) // a card that waits for its runner
     cell.TextColor = Rot;

@@ -1,5 +1,6 @@
 #include "entries/windows/MeldeSpalten.h"
 
+#include "entries/Meldungen.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/controls/VNGridEdits.h"
 #include "platform/grid/GridPick.h"
@@ -210,7 +211,7 @@ void DrawTeilnCell(TGridCellLook &cell)
   static const QStringList ZusatzChipSpalten{"ClubNr", "StartNr", "KatNr", "Name", "Vorname", "ChipNr1"};
   if (cell.Column.Name() == "TeamIdNr" && cell.Record.Int("TeamIdNr") >= 0)
     cell.TextColor = TeamFarben[cell.Record.Int("TeamIdNr") % std::size(TeamFarben)];
-  else if (cell.Record.Int("ClubNr") == BckChipClubNr && ZusatzChipSpalten.contains(cell.Column.Name()))
+  else if (IsZusatzChip(cell.Record) && ZusatzChipSpalten.contains(cell.Column.Name()))
     cell.TextColor = Fuchsia;
 }
 

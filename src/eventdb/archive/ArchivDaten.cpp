@@ -50,6 +50,12 @@ QList<TWKTable> TArchivDaten::Tables() const
   return {wkCfg, arTeiln, AdressTable("ArAdress"), ClubTable("ArClub", true), arKat, KatTypTable("ArKatTyp")};
 }
 
+QString TArchivDaten::NameOf(const QString &tableName) const
+{
+  static const QStringList both{"Adress", "Club", "Kat", "KatTyp", "Teiln"};
+  return both.contains(tableName) ? "Ar" + tableName : tableName;
+}
+
 void TArchivDaten::CreateNeuesArchiv(const QString &folder) const
 {
   CreateTables(folder, 0, {{"WKApp", "AM"}, {"WKDBVersion", aktDBVersion}});

@@ -24,6 +24,7 @@ public:
   void InitArClubRec(TTable &table) const { InitRec(table, "ArClub"); }
   void InitArKatTypRec(TTable &table) const { InitRec(table, "ArKatTyp"); }
 
+  QString NameOf(const QString &tableName) const override;
   MLText GetIncompleteDataText() const override;
   QList<TWKTable> Tables() const override;
 

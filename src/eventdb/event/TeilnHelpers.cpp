@@ -1,6 +1,5 @@
 #include "eventdb/event/TeilnHelpers.h"
 
-#include "eventdb/tables/Felder.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
 
@@ -95,6 +94,34 @@ void SetTeamNCKen(int ncKen, int etappe, const TTable &teiln, TTable &refTeiln)
     refTeiln.Post();
   }
   batch.Commit();
+}
+
+void SetStart(TTable &teiln, int etappe, int start, std::optional<int> orgStart)
+{
+  teiln.Set(Feld::Start[etappe], start);
+  teiln.Set(Feld::OrgStart[etappe], orgStart.value_or(start));
+}
+
+int GetOrgStart(const TTable &teiln, int etappe)
+{
+  const int start = ZeitFeld(teiln, Feld::OrgStart[etappe]);
+  return start == OrgStartGemeinsam ? KeineZeit : start;
+}
+
+void StoreTeamStart(TTable &teiln, TTable &refTeiln, int etappe, int start, std::optional<int> orgStart)
+{
+  const auto store = [&](TTable &table) {
+    table.Edit();
+    SetStart(table, etappe, start, orgStart);
+    table.Post();
+  };
+  store(teiln);
+  if (teiln.IsNull("TeamIdNr"))
+    return;
+  const TFilterScope team(refTeiln, TeamFilter(teiln));
+  for (refTeiln.First(); !refTeiln.Eof(); refTeiln.Next())
+    if (refTeiln.Int("IdNr") != teiln.Int("IdNr"))
+      store(refTeiln);
 }
 
 QString GetTeilnNat(const TTable &teiln, const TTable &club)

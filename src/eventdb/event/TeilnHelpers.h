@@ -7,7 +7,7 @@
 //     if (IsTeamLeaderOrEinzel(TeilnDB, RefTeamDB))
 //       name = GetTeamNamesStr(TeilnDB, RefTeilnDB, nameLayout); // "Anna Berger / Otto Moser"
 
-#include "platform/tables/Table.h"
+#include "eventdb/tables/Felder.h"
 
 bool IsTeamLeaderOrEinzel(const TTable &teiln, TTable &team); // false also when the team does not exist
 bool IsTeamLeader(const TTable &teiln, TTable &team);
@@ -22,6 +22,25 @@ QString GetTeamNamesStr(const TTable &teiln, TTable &refTeiln, int nameLayout);
 void SetTeamFilter(const TTable &teiln, TTable &refTeiln);
 // Gives the status to the whole team; refTeiln stays filtered to it.
 void SetTeamNCKen(int ncKen, int etappe, const TTable &teiln, TTable &refTeiln);
+
+// The course that the entry runs: its own where the class says so, else that of the class; Null for none. "teiln" may
+// also be the row of a grid. The class table then stands on its class.
+template <class TRecord> QVariant GetTeilnBahnNr(const TRecord &teiln, TTable &kat, int etappe)
+{
+  if (!kat.Locate("KatNr", teiln.Value("KatNr")))
+    return {};
+  const QString bahnNr = Feld::BahnNr[etappe];
+  return kat.Bool(Feld::BahnIndividuell[etappe]) ? teiln.Value(bahnNr) : kat.Value(bahnNr);
+}
+
+// --- start times. One that is typed, drawn or computed goes through these: it is kept in OrgStart<n> too, and holds
+// again when the read-out that has brought a punched start is taken away. A punched or timed one is Start<n> alone.
+// A pursuit start gives another OrgStart<n>: none, or the mark of those whom it sends off together.
+inline constexpr int OrgStartGemeinsam = -1;
+void SetStart(TTable &teiln, int etappe, int start, std::optional<int> orgStart = {}); // the entry is in edit
+// The same for the entry and all others of its team, which are posted, in a batch of the caller.
+void StoreTeamStart(TTable &teiln, TTable &refTeiln, int etappe, int start, std::optional<int> orgStart = {});
+int GetOrgStart(const TTable &teiln, int etappe); // KeineZeit when it has none
 
 QString GetTeilnNat(const TTable &teiln, const TTable &club); // the club table stands on the entry's club
 

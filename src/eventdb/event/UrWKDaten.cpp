@@ -173,8 +173,10 @@ void TUrWKDaten::WriteCfgFields(const QStringList &names)
 
 void TUrWKDaten::LinkDB(TTable &table) const
 {
-  if (IsOpen())
-    LinkTableToFolder(table, aktWKVerz);
+  if (!IsOpen())
+    return;
+  LinkTableToFolder(table, aktWKVerz);
+  table.SetTableName(NameOf(table.TableName()));
 }
 
 const TWKTable &TUrWKDaten::FindTable(const QString &tableName) const
@@ -231,7 +233,7 @@ void TUrWKDaten::CreateTables(const QString &folder, int etappenAnz, const TDefa
 void TUrWKDaten::InitRec(TTable &table, const QString &tableName) const
 {
   try {
-    for (const auto &[field, value] : FindTable(tableName.isEmpty() ? table.TableName() : tableName).Defaults)
+    for (const auto &[field, value] : FindTable(NameOf(tableName.isEmpty() ? table.TableName() : tableName)).Defaults)
       table.Set(field, value);
   } catch (const EDatabaseError &) {
     DatenbankFehlerDlg(nullptr, "Datenbank inkonsistent", table.TableName());

@@ -61,8 +61,9 @@ public:
   // the window: it writes its own settings only; 0 writes all.
   void WriteWKCfg(int context = 0, int index = 0);
 
-  // --- tables
-  TTable CreateWKTable(const QString &tableName) const { return TTable(aktWKVerz, tableName); }
+  // --- tables. An archive answers to the event's names of those that both have: its "Club" is "ArClub".
+  virtual QString NameOf(const QString &tableName) const { return tableName; }
+  TTable CreateWKTable(const QString &tableName) const { return TTable(aktWKVerz, NameOf(tableName)); }
   void LinkDB(TTable &table) const; // nothing happens without an open folder
   virtual QList<TWKTable> Tables() const = 0;
   // Creates a table by its name, with the stage where it has one: CreateDB(folder, "Bahnen2"). Over an existing one:

@@ -81,10 +81,9 @@ public:
   // A course of its own; that of its class stands with the class.
   void AddBahn(int etappe, TTable &bahnen)
   {
-    const TTable &teiln = Quelle.Teiln;
-    if (!teiln.IsNull(Feld::BahnNr[etappe]) && Quelle.Kat.Locate("KatNr", teiln.Value("KatNr")) &&
-        Quelle.Kat.Bool(Feld::BahnIndividuell[etappe]))
-      Xml.Add(LoadExportXMLV3Bahn(teiln.Int(Feld::BahnNr[etappe]), 0, bahnen));
+    const QVariant bahnNr = GetTeilnBahnNr(Quelle.Teiln, Quelle.Kat, etappe);
+    if (!bahnNr.isNull() && Quelle.Kat.Bool(Feld::BahnIndividuell[etappe]))
+      Xml.Add(LoadExportXMLV3Bahn(bahnNr.toInt(), 0, bahnen));
   }
 
   TXMLText &Xml;

@@ -79,25 +79,35 @@ inline int ZeitFeld(const TTable &table, const TFieldRef &field)
   return table.IsNull(field) ? KeineZeit : table.Int(field);
 }
 
-// A table filtered for a scope. Afterwards the filter is empty, and on or off as before.
+// A table filtered for a scope. Afterwards it has its own filter again, and then also its place in that list, so that
+// scopes may nest within a loop.
 class TFilterScope
 {
 public:
   TFilterScope(TTable &table, const QString &filter)
       : FTable(table),
-        FWasFiltered(table.Filtered())
+        FFilter(table.Filter()),
+        FWasFiltered(table.Filtered()),
+        FRowId(FWasFiltered && !FFilter.isEmpty() ? table.RowId() : 0)
   {
     table.SetFilter(filter);
     table.SetFiltered(true);
   }
   ~TFilterScope()
   {
-    FTable.SetFilter({});
+    FTable.SetFilter(FFilter);
     FTable.SetFiltered(FWasFiltered);
+    try {
+      if (FRowId != 0 && !FTable.IsEditing())
+        FTable.GotoRowId(FRowId);
+    } catch (const EDatabaseError &) { // it was closed meanwhile
+    }
   }
   Q_DISABLE_COPY(TFilterScope)
 
 private:
   TTable &FTable;
+  const QString FFilter;
   const bool FWasFiltered;
+  const qint64 FRowId;
 };

@@ -25,6 +25,22 @@ TPostenNr ParsePostenStr(const QString &text)
           TextToInt(text.section('(', 1, 1).section(')', 0, 0).trimmed())};
 }
 
+QString GetOpTypText(int opTyp)
+{
+  switch (opTyp) {
+  case opStart:
+    return MLTranslate("op_Start");
+  case opClear:
+    return MLTranslate("op_Clear");
+  case opCheck:
+    return MLTranslate("op_Check");
+  case opFinish:
+    return MLTranslate("op_Finish");
+  default:
+    return MLTranslate("op_Control");
+  }
+}
+
 bool IsCodeCheckTypTeiler(int codeCheckTyp)
 {
   return codeCheckTyp == 1 || IsCodeCheckTypMix(codeCheckTyp);

@@ -16,6 +16,7 @@ struct TWKTable {
   enum TOrt {
     Ordner,    // once in the folder
     JeEtappe,  // in the folder, once per stage
+    BeiBedarf, // in the folder, once a window that needs it has made it by CreateDB
     LogOrdner, // in a log folder
   };
 

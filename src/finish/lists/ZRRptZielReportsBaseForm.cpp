@@ -1,5 +1,6 @@
 #include "finish/lists/ZRRptZielReportsBaseForm.h"
 
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/text/LocaleFormats.h"
@@ -96,9 +97,8 @@ void TZRRptZielReportsBaseForm::DoBeforeLoad()
 TZeile TZRRptZielReportsBaseForm::TeilnZeile()
 {
   TZeile zeile = PersonZeile();
-  const QVariant katNr = TeilnDB.Value("KatNr");
-  zeile.Add(BahnFelder(BahnNrOf(katNr, TeilnDB.Value(Feld::BahnNr[FormEtappe]), KatDB, FormEtappe), BahnenDB));
-  if (KatDB.Locate("KatNr", katNr))
+  zeile.Add(BahnFelder(GetTeilnBahnNr(TeilnDB, KatDB, FormEtappe), BahnenDB));
+  if (KatDB.Locate("KatNr", TeilnDB.Value("KatNr")))
     zeile.Set(fidStartPlatz, StartplatzText(KatDB, FormEtappe));
   if (IsChipDa(TeilnDB.Int("IdNr"), ChipDB))
     zeile.Set(fidLesezeit, LongTimeText(ChipDB.DateTime("ChipLesezeit").time()));

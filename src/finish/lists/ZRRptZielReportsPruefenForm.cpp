@@ -1,7 +1,7 @@
 #include "finish/lists/ZRRptZielReportsPruefenForm.h"
 
-#include "chipdrivers/OnlineStempel.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/PostenHelpers.h"
 #include "scoring/ChipSatz.h"
 
 namespace {

@@ -1,15 +1,9 @@
 #include "finish/lists/ZielReportForm.h"
 
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/controls/VNGridEdits.h"
 #include "scoring/ChipSatz.h"
-
-QVariant BahnNrOf(const QVariant &katNr, const QVariant &eigeneBahnNr, TTable &kat, int etappe)
-{
-  if (katNr.isNull() || !kat.Locate("KatNr", katNr))
-    return {};
-  return kat.Bool(Feld::BahnIndividuell[etappe]) ? eigeneBahnNr : kat.Value(Feld::BahnNr[etappe]);
-}
 
 TAuswahl ZielAuswahl()
 {
@@ -34,8 +28,7 @@ TAuswahl ZielAuswahl()
     return TWKZeit(KeineZeit, teiln.Int(Feld::NCKen[daten.Etappe])).RptNCText();
   };
   auswahl.Texte["BahnNr#"] = [](const TGridRecord &teiln, TAuswahlDaten &daten) {
-    const QVariant bahnNr =
-        BahnNrOf(teiln.Value("KatNr"), teiln.Value(Feld::BahnNr[daten.Etappe]), daten.Table("Kat"), daten.Etappe);
+    const QVariant bahnNr = GetTeilnBahnNr(teiln, daten.Table("Kat"), daten.Etappe);
     TTable &bahnen = daten.Table("Bahnen#");
     return bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1})
                ? bahnen.Str("Bez")

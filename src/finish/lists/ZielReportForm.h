@@ -5,9 +5,6 @@
 
 TAuswahl ZielAuswahl(); // all who are entered for the stage, by start number, with finish, status and course
 
-// The entry's own course where its class says so, else that of the class. Null without a class.
-QVariant BahnNrOf(const QVariant &katNr, const QVariant &eigeneBahnNr, TTable &kat, int etappe);
-
 QString MitEtappe(const QString &caption, int etappe); // with its name behind, when the event has several
 
 class TZielReportForm : public TTeilnReportForm

@@ -1,7 +1,6 @@
 #include "finish/windows/ZRZielPreiseForm.h"
 
 #include "entries/Meldungen.h"
-#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/settings/AppCfg.h"
@@ -58,10 +57,7 @@ void TZRZielPreiseForm::OpenDatabase()
 
 void TZRZielPreiseForm::CalcKatAnz()
 {
-  KatAnzListe.clear();
-  for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next())
-    if (TeilnDB.Bool(Feld::MldKen[FormEtappe]) && !IsVakant(TeilnDB) && IsTeamLeaderOrEinzel(TeilnDB, TeamDB))
-      ++KatAnzListe[TeilnDB.Int("KatNr")];
+  KatAnzListe = ::CalcKatAnz(TeilnDB, TeamDB, FormEtappe);
   tvWorkGridDB->viewport()->update();
 }
 

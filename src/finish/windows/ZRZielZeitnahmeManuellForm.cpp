@@ -1,5 +1,6 @@
 #include "finish/windows/ZRZielZeitnahmeManuellForm.h"
 
+#include "entries/Meldungen.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "finish/Korrekturen.h"
@@ -152,7 +153,7 @@ void TZRZielZeitnahmeManuellForm::LocateStartNr()
   bool isTeam = false;
   const TFilterScope startNr(RefTeilnDB, "StartNr=" + QString::number(fld_StartNr->Value().toInt()));
   for (RefTeilnDB.First(); !RefTeilnDB.Eof(); RefTeilnDB.Next())
-    if (RefTeilnDB.Int("ClubNr") != BckChipClubNr) { // an additional card has the number of its runner
+    if (!IsZusatzChip(RefTeilnDB)) { // an additional card has the number of its runner
       found += RefTeilnDB.Int("IdNr");
       isTeam |= !RefTeilnDB.IsNull("TeamIdNr");
     }

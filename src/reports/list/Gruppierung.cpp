@@ -1,14 +1,10 @@
 #include "reports/list/Gruppierung.h"
 
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/export/TeilnExport.h"
 #include "reports/list/FeldSaetze.h"
 
 namespace {
-bool LocateKat(const TTeilnQuelle &quelle)
-{
-  return quelle.Kat.Locate("KatNr", quelle.Teiln.Value("KatNr"));
-}
-
 QVariant ClubWert(const TTeilnQuelle &quelle, const char *field)
 {
   return quelle.Club.Locate("ClubNr", quelle.Teiln.Value("ClubNr")) ? quelle.Club.Str(field).trimmed() : QVariant();
@@ -39,18 +35,14 @@ const TGruppierung NachVereinen{
 
 const TGruppierung NachBahnen{rtBahn, BahnAuswahl,
                               [](const TTeilnQuelle &quelle, int etappe) {
-                                return LocateKat(quelle) ? quelle.Kat.Value(Feld::BahnNr[etappe]) : QVariant();
+                                const bool hasKat = quelle.Kat.Locate("KatNr", quelle.Teiln.Value("KatNr"));
+                                return hasKat ? quelle.Kat.Value(Feld::BahnNr[etappe]) : QVariant();
                               },
                               BahnKopf};
 
-const TGruppierung NachEigenenBahnen{rtBahn, BahnAuswahl,
-                                     [](const TTeilnQuelle &quelle, int etappe) {
-                                       if (!LocateKat(quelle))
-                                         return QVariant();
-                                       const bool isOwn = quelle.Kat.Bool(Feld::BahnIndividuell[etappe]);
-                                       return (isOwn ? quelle.Teiln : quelle.Kat).Value(Feld::BahnNr[etappe]);
-                                     },
-                                     BahnKopf};
+const TGruppierung NachEigenenBahnen{
+    rtBahn, BahnAuswahl,
+    [](const TTeilnQuelle &quelle, int etappe) { return GetTeilnBahnNr(quelle.Teiln, quelle.Kat, etappe); }, BahnKopf};
 
 const TGruppierung NachNationen{
     rtNation, NationAuswahl, [](const TTeilnQuelle &quelle, int) { return ClubWert(quelle, "Nat"); }, TextKopf<fidNat>};
