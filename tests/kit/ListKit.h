@@ -19,6 +19,16 @@ inline QPointer<TBaseReportForm> OpenList(const QString &className, int reportId
   return qobject_cast<TBaseReportForm *>(OpenWindow(className, reportId));
 }
 
+// The list of an import begins with this question.
+inline void ExpectImport(TMessageScript &script, const QString &className, int answer = 6)
+{
+  static const QRegularExpression imports("^T.*Rpt.*Import.*Form$");
+  if (imports.match(className).hasMatch())
+    script.Expect(MLTranslate("Dieser Import koennte durch Fehler in der Import-Datei Ihre Daten beschaedigen.\\\\n"
+                              "Wissen Sie genau, was Sie tun?"),
+                  answer);
+}
+
 // These fields, shown or hidden, of all lines of one definition: blanks between the fields that hold a text, a line
 // break between the lines. Of a series all members.
 inline QString ListText(const TBaseReportForm *list, const QList<int> &feldIds, int aznr = 1)

@@ -16,19 +16,21 @@
 #include <QTimer>
 
 // Returns when the window gets the keys. isActiveWindow does not tell: it holds for a dialog and its owner alike.
-inline void Activate(QWidget *window)
+inline void Activate(QWidget *widget)
 {
+  const QPointer window(widget); // it may close itself
   window->activateWindow();
   QCoreApplication::processEvents(); // an earlier activation may still be on its way
-  EXPECT_TRUE(QTest::qWaitFor([window] { return QApplication::activeWindow() == window->window(); }));
+  EXPECT_TRUE(QTest::qWaitFor([window] { return !window || QApplication::activeWindow() == window->window(); }));
 }
 
-inline void ShowForTest(TWindowForm *form, QSize size)
+inline void ShowForTest(const QPointer<TWindowForm> &form, QSize size)
 {
   if (size.isValid())
     form->resize(size);
   form->ShowWindow();
-  Activate(form);
+  if (form) // one whose first question was answered by No is gone
+    Activate(form);
   QTest::qWait(1);
 }
 
@@ -43,7 +45,7 @@ template <class TForm> QPointer<TForm> OpenWindow(const QVariant &argument = {},
 
 inline QPointer<TWindowForm> OpenWindow(const QString &className, const QVariant &argument = {}, QSize size = {})
 {
-  auto *form = qobject_cast<TWindowForm *>(CreateFormByName(className, nullptr, argument));
+  const QPointer form = qobject_cast<TWindowForm *>(CreateFormByName(className, nullptr, argument));
   if (!form)
     throw std::logic_error("no window " + className.toStdString());
   ShowForTest(form, size);

@@ -54,6 +54,7 @@ protected:
     watch.start(1);
     if (layout.Form == "TTolvaZielChipsLesenIdForm" && !WKDaten->EtappeChipOptions[1].PunchStartzeit)
       Script.Expect(MLTranslate("Chips einlesen - Registration"), mrNo); // it offers to use start punches
+    ExpectImport(Script, layout.Form);
     return OpenList(layout.Form, layout.ReportId());
   }
 

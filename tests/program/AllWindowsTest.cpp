@@ -3,6 +3,7 @@
 // registered. With TEST_PICTURES=folder the pictures are left there; WINDOWS=pattern opens only classes that match it.
 
 #include "eventdb/archive/ArchivDaten.h"
+#include "kit/ListKit.h"
 #include "kit/MainTest.h"
 #include "shell/forms/BaseDlgForm.h"
 #include "simulator/SimStation.h"
@@ -111,6 +112,7 @@ private:
     FShown = 0;
     for (const auto &[text, answer] : Messages.values(className))
       Script.Expect(MLTranslate(text), answer);
+    ExpectImport(Script, className);
     EXPECT_TRUE(RunGuarded(open));
     for (TWindowForm *form : Forms()) {
       Inspect(*form);

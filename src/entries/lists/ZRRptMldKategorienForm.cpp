@@ -4,7 +4,6 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/export/OLExport.h"
 #include "eventdb/export/TeilnExport.h"
-#include "foundation/exchange/CSVLine.h"
 #include "foundation/text/FieldText.h"
 
 static const TFormRegistration<TZRRptMldKategorienForm> Registration;
@@ -81,13 +80,7 @@ QString TZRRptMldKategorienForm::LoadExportCSVLine(int katNr)
   kat.LoadRecord(katNr, KatDB, &KatTypDB);
   if (!kat.KatOK)
     return "???";
-  TCSVLine line;
-  line.Add(TUrWKDaten::InitCSVLine()).Value(kat.KatNr).Text(kat.KatKurz).Text(kat.KatLang).Text(kat.Startgeld);
-  line.Text(VarToBoolX0(kat.KatDoResult)).Text(VarToSexLetter(kat.Geschlecht)).Value(kat.AlterVon).Value(kat.AlterBis);
-  line.Text(kat.Startgeld2).Text(kat.KatTyp).Text(kat.KatTx);
-  if (WKDaten->IsMTWK())
-    line.Text(VarToCurrStrEx(KatDB.Value("StartgeldEt"), true, false));
-  for (int etappe = 1; etappe <= (WKDaten->IsMTWK() ? MaxEtappen : 1); ++etappe)
-    line.Value(MaxTeiln(KatDB, etappe));
-  return line;
+  TCSVColumns csv(TCSVColumns::Write);
+  KatColumns(csv, kat, WKDaten->IsMTWK());
+  return TUrWKDaten::InitCSVLine() + csv.Line;
 }

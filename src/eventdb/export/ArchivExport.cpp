@@ -68,9 +68,10 @@ QString LoadExportCSVArTeiln(const QVariant &idNr, const TArchivTabellen &archiv
 
 QString LoadExportCSVLabelArKat()
 {
-  TCSVLine line;
-  line.Label("Katnr").Label("Kurz").Label("Lang").Label("Startgeld").Label("Class_Classified").Label("G_Sex");
-  return line.Label("Alter von").Label("Alter bis").Label("Start_fee2").Label("Cat_type");
+  TCSVColumns csv;
+  TOLKatExport kat;
+  ArKatColumns(csv, kat);
+  return csv.Line;
 }
 
 // --- IOF XML 3.0

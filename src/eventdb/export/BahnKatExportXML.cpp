@@ -70,13 +70,13 @@ QString LoadExportXMLV3KatExt(int katNr, int etappe, TTable &kat)
   k.LoadRecord(katNr, kat);
   if (!k.KatOK)
     return {};
-  TXMLAttributes attributes{{"resultListMode", XMLResultListMode(k.KatDoResult)}};
+  TXMLAttributes attributes{{"resultListMode", XMLResultListMode(k.KatDoResult == "X")}};
   const auto addIfSet = [&](const QString &name, const QString &value) {
     if (!value.isEmpty())
       attributes += {name, value};
   };
   addIfSet("maxNumberOfCompetitors", etappe > 0 ? kat.Str(Feld::KatAnzTeiln[etappe]) : QString());
-  attributes += {"sex", VarToSexLetter(k.Geschlecht)};
+  attributes += {"sex", k.Geschlecht};
   addIfSet("maxAge", k.AlterBis);
   addIfSet("minAge", k.AlterVon);
 

@@ -1,7 +1,6 @@
 #include "eventdb/export/OLExport.h"
 
 #include "eventdb/event/OLLookups.h"
-#include "foundation/exchange/CSVLine.h"
 #include "foundation/report/VNLabelPrintBase.h"
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
@@ -109,7 +108,12 @@ void TOLAdressExport::LoadRecord(const QVariant &adressNr, TTable &adress)
   EMail = adress.Str("EMail");
 }
 
-void TOLClubExport::LoadRecord(const QVariant &clubNr, TTable &club)
+bool TOLAdressExport::IsEmpty() const
+{
+  return std::ranges::all_of(AdressCSV, [this](const TAdressCSV &feld) { return (this->*feld.Wert).isEmpty(); });
+}
+
+void TOLClubExport::LoadRecord(const QVariant &clubNr, TTable &club, TTable *adressen)
 {
   ClubOK = !clubNr.isNull() && club.Locate("ClubNr", clubNr);
   if (!ClubOK)
@@ -124,6 +128,8 @@ void TOLClubExport::LoadRecord(const QVariant &clubNr, TTable &club)
   Num2 = club.Str("Num2");
   Text1 = club.Str("Text1");
   Text2 = club.Str("Text2");
+  for (size_t i = 0; adressen && i < Adressen.size(); ++i)
+    Adressen[i].LoadRecord(club.Value(AdressIdNr[i]), *adressen);
 }
 
 void TOLKatExport::LoadRecord(const QVariant &katNr, TTable &kat, TTable *katTyp)
@@ -140,61 +146,106 @@ void TOLKatExport::LoadRecord(const QVariant &katNr, TTable &kat, TTable *katTyp
     KatTyp = GetKatTypName(kat.Value("KatTyp1"), *katTyp);
   if (kat.HasField("KatTx")) // of events only
     KatTx = kat.Str("KatTx");
-  Geschlecht = kat.Value("Maennlich");
-  KatDoResult = kat.Bool("KatDoResult");
+  if (kat.HasField("StartgeldEt"))
+    StartgeldEt = VarToCurrStrEx(kat.Value("StartgeldEt"), true, false);
+  for (int etappe = 1; etappe <= MaxEtappen && kat.HasField(Feld::KatAnzTeiln[etappe]); ++etappe)
+    KatAnzTeiln[etappe] = VarToIntStrZero(kat.Value(Feld::KatAnzTeiln[etappe]), false);
+  Geschlecht = VarToSexLetter(kat.Value("Maennlich"));
+  KatDoResult = VarToBoolX0(kat.Value("KatDoResult"));
   AlterVon = kat.Str("AlterVon");
   AlterBis = kat.Str("AlterBis");
 }
 
 // --- CSV
 
+// What does not exist has empty cells without text delimiters.
+
+void AdressColumns(TCSVColumns &csv, TOLAdressExport &adress, const QString &suffix)
+{
+  if (csv.IsWriting() && !adress.AdressOK)
+    csv.Line.Empty(std::size(AdressCSV));
+  else
+    for (const auto &feld : AdressCSV)
+      csv.TextColumn(feld.Label, adress.*feld.Wert, suffix);
+}
+
+void ClubColumns(TCSVColumns &csv, TOLClubExport &club, bool mitAdressen)
+{
+  constexpr int cells = 6, cellsMitAdressen = cells + 4 + std::size(AdressIdNr) * std::size(AdressCSV);
+  if (csv.IsWriting() && !club.ClubOK) {
+    csv.Line.Empty(mitAdressen ? cellsMitAdressen : cells);
+    return;
+  }
+  csv.PlainColumn("Club-Nr.", club.ClubNr)
+      .TextColumn("Abk", club.Abk)
+      .TextColumn("Ort", club.Ort)
+      .TextColumn("Nat", club.Nat);
+  csv.TextColumn("Club_Location", club.ClubOrt).TextColumn("Region", club.Region);
+  if (!mitAdressen)
+    return;
+  csv.PlainColumn("Club_Num1", club.Num1).PlainColumn("Club_Num2", club.Num2);
+  csv.TextColumn("Club_Text1", club.Text1).TextColumn("Club_Text2", club.Text2);
+  for (size_t i = 0; i < club.Adressen.size(); ++i)
+    AdressColumns(csv, club.Adressen[i], QString::number(i + 1));
+}
+
+void ArKatColumns(TCSVColumns &csv, TOLKatExport &kat)
+{
+  csv.PlainColumn("Katnr", kat.KatNr)
+      .TextColumn("Kurz", kat.KatKurz)
+      .TextColumn("Lang", kat.KatLang)
+      .TextColumn("Startgeld", kat.Startgeld);
+  csv.TextColumn("Class_Classified", kat.KatDoResult).TextColumn("G_Sex", kat.Geschlecht);
+  csv.PlainColumn("Alter von", kat.AlterVon).PlainColumn("Alter bis", kat.AlterBis);
+  csv.TextColumn("Start_fee2", kat.Startgeld2).TextColumn("Cat_type", kat.KatTyp);
+}
+
+void KatColumns(TCSVColumns &csv, TOLKatExport &kat, bool alleEtappen)
+{
+  ArKatColumns(csv, kat);
+  csv.TextColumn("Kategorie Zusatztext", kat.KatTx);
+  if (!alleEtappen) {
+    csv.PlainColumn("Max. Teilnehmer", kat.KatAnzTeiln[1]);
+    return;
+  }
+  csv.TextColumn("Startgeld/Etappe", kat.StartgeldEt);
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+    csv.PlainColumn("E_Stage", kat.KatAnzTeiln[etappe],
+                    csv.IsHeader() ? QString::number(etappe) + " " + MLTranslate("Max. Teilnehmer") : QString());
+}
+
 QString LoadExportCSVLabelAdress(const QString &suffix)
 {
-  TCSVLine line;
-  for (const auto &feld : AdressCSV)
-    line.Label(feld.Label, suffix);
-  return line;
+  TCSVColumns csv;
+  TOLAdressExport adress;
+  AdressColumns(csv, adress, suffix);
+  return csv.Line;
 }
 
 QString LoadExportCSVAdress(const QVariant &adressNr, TTable &adress)
 {
+  TCSVColumns csv(TCSVColumns::Write);
   TOLAdressExport record;
   record.LoadRecord(adressNr, adress);
-  TCSVLine line;
-  if (!record.AdressOK)
-    return line.Empty(std::size(AdressCSV));
-  for (const auto &feld : AdressCSV)
-    line.Text(record.*feld.Wert);
-  return line;
+  AdressColumns(csv, record);
+  return csv.Line;
 }
 
 QString LoadExportCSVLabelClub(bool mitAdressen)
 {
-  TCSVLine line;
-  line.Label("Club-Nr.").Label("Abk").Label("Ort").Label("Nat").Label("Club_Location").Label("Region");
-  if (mitAdressen) {
-    line.Label("Club_Num1").Label("Club_Num2").Label("Club_Text1").Label("Club_Text2");
-    for (const QString suffix : {"1", "2", "3"})
-      line.Add(LoadExportCSVLabelAdress(suffix));
-  }
-  return line;
+  TCSVColumns csv;
+  TOLClubExport club;
+  ClubColumns(csv, club, mitAdressen);
+  return csv.Line;
 }
 
 QString LoadExportCSVClub(const QVariant &clubNr, TTable &club, TTable *adressen)
 {
-  constexpr int cells = 6, cellsMitAdressen = cells + 4 + std::size(AdressIdNr) * std::size(AdressCSV);
+  TCSVColumns csv(TCSVColumns::Write);
   TOLClubExport record;
-  record.LoadRecord(clubNr, club);
-  TCSVLine line;
-  if (!record.ClubOK)
-    return line.Empty(adressen ? cellsMitAdressen : cells);
-  line.Value(record.ClubNr).Text(record.Abk).Text(record.Ort).Text(record.Nat).Text(record.ClubOrt).Text(record.Region);
-  if (adressen) {
-    line.Value(record.Num1).Value(record.Num2).Text(record.Text1).Text(record.Text2);
-    for (const QString &field : AdressIdNr)
-      line.Add(LoadExportCSVAdress(club.Value(field), *adressen));
-  }
-  return line;
+  record.LoadRecord(clubNr, club, adressen);
+  ClubColumns(csv, record, adressen);
+  return csv.Line;
 }
 
 // --- labels

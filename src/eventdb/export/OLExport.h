@@ -6,6 +6,8 @@
 //
 // What does not exist gives empty cells, an empty text, or false. XML texts have no line end at their end.
 
+#include "eventdb/tables/Felder.h"
+#include "foundation/exchange/CSVLine.h"
 #include "platform/tables/Table.h"
 
 class TVNLabelLayout;
@@ -13,25 +15,34 @@ class TVNLabelPrintBase;
 
 struct TOLAdressExport {
   void LoadRecord(const QVariant &adressNr, TTable &adress);
+  bool IsEmpty() const;
   bool AdressOK = false;
   QString Strasse, Zus, PLZ, Ort, NachName, Vorname, Tel, Mobil, Fax, EMail;
 };
 
 struct TOLClubExport {
-  void LoadRecord(const QVariant &clubNr, TTable &club);
+  void LoadRecord(const QVariant &clubNr, TTable &club, TTable *adressen = nullptr);
   bool ClubOK = false;
   QString ClubNr, Abk, Ort, Nat, ClubOrt, Region, Num1, Num2, Text1, Text2;
+  std::array<TOLAdressExport, 3> Adressen;
 };
 
 struct TOLKatExport {
   void LoadRecord(const QVariant &katNr, TTable &kat, TTable *katTyp = nullptr); // without types KatTyp stays empty
   bool KatOK = false;
-  QString KatNr, KatKurz, KatLang, KatTx, KatTyp, AlterVon, AlterBis, Startgeld, Startgeld2;
-  QVariant Geschlecht;     // true = male, Null = both
-  bool KatDoResult = true; // ranked
+  QString KatNr, KatKurz, KatLang, KatTx, KatTyp, AlterVon, AlterBis, Startgeld, Startgeld2, StartgeldEt;
+  QString Geschlecht;  // M, F, or B for both
+  QString KatDoResult; // X when it is ranked, else 0
+  TArray1<QString, MaxEtappen> KatAnzTeiln;
 };
 
-// --- CSV: each cell with its delimiter
+// --- CSV: the columns of the layouts, which also read what they write; a text is null where nothing was read
+void AdressColumns(TCSVColumns &csv, TOLAdressExport &adress, const QString &suffix = {});
+void ClubColumns(TCSVColumns &csv, TOLClubExport &club, bool mitAdressen); // with them "0004"
+void ArKatColumns(TCSVColumns &csv, TOLKatExport &kat);                    // "0011_V12"
+void KatColumns(TCSVColumns &csv, TOLKatExport &kat, bool alleEtappen);    // "0003_V12", "0008_V12"
+
+// Each cell with its delimiter.
 QString LoadExportCSVLabelAdress(const QString &suffix = {});
 QString LoadExportCSVAdress(const QVariant &adressNr, TTable &adress);
 QString LoadExportCSVLabelClub(bool mitAdressen = false);

@@ -85,7 +85,7 @@ QString LoadExportXMLV3Kat(const QVariant &katNr, TTable &kat)
   if (!k.KatOK)
     return {};
   TXMLText xml;
-  xml.Element("Class", {{"sex", VarToSexLetter(k.Geschlecht)}}, [&] {
+  xml.Element("Class", {{"sex", k.Geschlecht}}, [&] {
     xml.Tag("Id", k.KatNr);
     xml.Tag("Name", k.KatKurz);
   });

@@ -3,9 +3,7 @@
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
-#include "eventdb/export/OLExport.h"
 #include "eventdb/tables/Felder.h"
-#include "foundation/exchange/CSVLine.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
@@ -174,98 +172,80 @@ const TSpalte Rest[] = {
     {"Team Idnr", &T::TeamIdNr}, {"Team Name", &T::TeamName, true},     {"Person Nat", &T::Nat, true},
 };
 
-// The header, or with an entry its line, so that both have the same columns.
-class TTeilnCSV
+void Add(TCSVColumns &csv, TZRTeilnExport &teiln, std::span<const TSpalte> spalten)
 {
-public:
-  explicit TTeilnCSV(const TZRTeilnExport *teiln)
-      : FTeiln(teiln)
-  {
-  }
+  for (const TSpalte &spalte : spalten)
+    spalte.IsText ? csv.TextColumn(spalte.Label, teiln.*spalte.Wert)
+                  : csv.PlainColumn(spalte.Label, teiln.*spalte.Wert);
+}
 
-  void Add(std::span<const TSpalte> spalten)
-  {
-    for (const TSpalte &spalte : spalten)
-      AddCell(spalte.Label, {}, FTeiln ? FTeiln->*spalte.Wert : QString(), spalte.IsText);
-  }
-  void Add(std::span<const TEtappenSpalte> spalten, int etappe, const QString &suffix = {})
-  {
-    for (const TEtappenSpalte &spalte : spalten)
-      AddCell(spalte.Label, suffix, FTeiln ? (FTeiln->*spalte.Wert)[etappe] : QString(), spalte.IsText);
-  }
-  void AddAlleEtappen(std::span<const TEtappenSpalte> spalten)
-  {
-    for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
-      Add(spalten, etappe, QString::number(etappe));
-  }
-
-  // The user may name them as he likes; in a file they are found by their own names.
-  void AddFreieFelder()
-  {
-    for (const auto &feld : FreieFelder)
-      if (!FTeiln)
-        Line.Value(feld.Label);
-      else
-        AddCell({}, {}, FTeiln->*feld.Wert, feld.IsText);
-  }
-
-  TCSVLine Line;
-
-private:
-  void AddCell(const MLText &label, const QString &suffix, const QString &wert, bool isText)
-  {
-    if (!FTeiln)
-      Line.Label(label, suffix);
-    else if (isText)
-      Line.Text(wert);
-    else
-      Line.Value(wert);
-  }
-
-  const TZRTeilnExport *FTeiln;
-};
-
-QString TeilnCSV(const TZRTeilnExport *teiln, int etappe, bool alleEtappen, const QString &club, const QString &adress)
+void Add(TCSVColumns &csv, TZRTeilnExport &teiln, std::span<const TEtappenSpalte> spalten, int etappe,
+         const QString &suffix = {})
 {
-  TTeilnCSV csv(teiln);
-  csv.Add(Nummern);
-  csv.Add(XStartNr, etappe);
-  if (alleEtappen) {
-    csv.AddAlleEtappen(Chip);
-    csv.Add(Person);
-    csv.AddAlleEtappen(Block);
-    csv.AddAlleEtappen(Meldung);
-    csv.AddAlleEtappen(Ergebnis);
-  } else {
-    csv.Add(Chip, etappe);
-    csv.Add(Person);
-    csv.Add(Block, etappe);
-    csv.Add(Ergebnis, etappe);
+  for (const TEtappenSpalte &spalte : spalten) {
+    QString &wert = (teiln.*spalte.Wert)[etappe];
+    spalte.IsText ? csv.TextColumn(spalte.Label, wert, suffix) : csv.PlainColumn(spalte.Label, wert, suffix);
   }
-  csv.Line.Add(club);
-  csv.Add(Kategorie);
-  csv.AddFreieFelder();
-  csv.Line.Add(adress);
-  csv.Add(Rest);
+}
+
+void AddAlleEtappen(TCSVColumns &csv, TZRTeilnExport &teiln, std::span<const TEtappenSpalte> spalten)
+{
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+    Add(csv, teiln, spalten, etappe, QString::number(etappe));
+}
+
+QString TeilnCSVLabel(bool alleEtappen)
+{
+  TCSVColumns csv;
+  TTeilnSatz satz;
+  TeilnColumns(csv, satz, 1, alleEtappen);
   return csv.Line;
 }
 
 QString TeilnCSVLine(int idNr, int etappe, bool alleEtappen, const TTeilnQuelle &quelle)
 {
   etappe = qMax(1, etappe);
-  const TZRTeilnExport teiln =
+  TTeilnSatz satz;
+  static_cast<TZRTeilnExport &>(satz) =
       LoadTeilnExport(idNr, quelle, {alleEtappen ? 1 : etappe, etappe, false, AppCfg->ExcelFormat});
-  if (!teiln.TeilnOK)
+  if (!satz.TeilnOK)
     return "???";
-  return TeilnCSV(&teiln, etappe, alleEtappen, LoadExportCSVClub(quelle.Teiln.Value("ClubNr"), quelle.Club),
-                  LoadExportCSVAdress(quelle.Teiln.Value("AdressIdNr"), quelle.Adress));
+  satz.Club.LoadRecord(quelle.Teiln.Value("ClubNr"), quelle.Club);
+  satz.Adresse.LoadRecord(quelle.Teiln.Value("AdressIdNr"), quelle.Adress);
+  TCSVColumns csv(TCSVColumns::Write);
+  TeilnColumns(csv, satz, etappe, alleEtappen);
+  return csv.Line;
 }
 
 } // namespace
 
+void TeilnColumns(TCSVColumns &csv, TTeilnSatz &teiln, int etappe, bool alleEtappen)
+{
+  Add(csv, teiln, Nummern);
+  Add(csv, teiln, XStartNr, etappe);
+  if (alleEtappen) {
+    AddAlleEtappen(csv, teiln, Chip);
+    Add(csv, teiln, Person);
+    AddAlleEtappen(csv, teiln, Block);
+    AddAlleEtappen(csv, teiln, Meldung);
+    AddAlleEtappen(csv, teiln, Ergebnis);
+  } else {
+    Add(csv, teiln, Chip, etappe);
+    Add(csv, teiln, Person);
+    Add(csv, teiln, Block, etappe);
+    Add(csv, teiln, Ergebnis, etappe);
+  }
+  ClubColumns(csv, teiln.Club, false);
+  Add(csv, teiln, Kategorie);
+  for (const auto &feld : FreieFelder) // the user may name them as he likes; in a file they have their own names
+    csv.Cell(feld.Label, teiln.*feld.Wert, feld.IsText);
+  AdressColumns(csv, teiln.Adresse);
+  Add(csv, teiln, Rest);
+}
+
 QString LoadExportCSVLabelTeilnTag()
 {
-  return TeilnCSV(nullptr, 1, false, LoadExportCSVLabelClub(), LoadExportCSVLabelAdress());
+  return TeilnCSVLabel(false);
 }
 
 QString LoadExportCSVTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle)
@@ -275,7 +255,7 @@ QString LoadExportCSVTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle)
 
 QString LoadExportCSVLabelTeilnGesamt()
 {
-  return TeilnCSV(nullptr, 1, true, LoadExportCSVLabelClub(), LoadExportCSVLabelAdress());
+  return TeilnCSVLabel(true);
 }
 
 QString LoadExportCSVTeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle)
@@ -285,18 +265,10 @@ QString LoadExportCSVTeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quell
 
 QString LoadExportCSVLabelKat()
 {
-  TCSVLine line;
-  for (const MLText &label : QList<MLText>{"Katnr", "Kurz", "Lang", "Startgeld", "Class_Classified", "G_Sex",
-                                           "Alter von", "Alter bis", "Start_fee2", "Cat_type", "Kategorie Zusatztext"})
-    line.Label(label);
-  if (!WKDaten->IsMTWK()) {
-    line.Label("Max. Teilnehmer");
-  } else {
-    line.Label("Startgeld/Etappe");
-    for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
-      line.Label("E_Stage", QString::number(etappe) + " " + MLTranslate("Max. Teilnehmer"));
-  }
-  return QString(line).chopped(1); // nothing comes behind the last column
+  TCSVColumns csv;
+  TOLKatExport kat;
+  KatColumns(csv, kat, WKDaten->IsMTWK());
+  return QString(csv.Line).chopped(1); // nothing comes behind the last column
 }
 
 QString LoadExportCSVLabelBahn()

@@ -8,6 +8,7 @@
 //     SetXMLPlatzhalter(text, XMLPosition, platz > 0 ? QString::number(platz) : "");
 
 #include "eventdb/event/ZRWKDaten.h"
+#include "eventdb/export/OLExport.h"
 
 class TVNLabelLayout;
 class TVNLabelPrintBase;
@@ -51,9 +52,16 @@ struct TTeilnExportZeiten {
   bool Excel = false;   // as spreadsheets expect them
 };
 
+// With all that its CSV line holds. A file that says nothing of a value leaves it null.
+struct TTeilnSatz : TZRTeilnExport {
+  TOLClubExport Club;
+  TOLAdressExport Adresse;
+};
+
 TZRTeilnExport LoadTeilnExport(int idNr, const TTeilnQuelle &quelle, const TTeilnExportZeiten &zeiten);
 
-// --- CSV: the columns behind those of InitCSVLabel and InitCSVLine
+// --- CSV: the columns behind those of InitCSVLabel and InitCSVLine, also to read them
+void TeilnColumns(TCSVColumns &csv, TTeilnSatz &teiln, int etappe, bool alleEtappen);
 QString LoadExportCSVLabelTeilnTag(); // one stage, "0001_V12"
 QString LoadExportCSVTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle);
 QString LoadExportCSVLabelTeilnGesamt(); // all stages, "0002_V12"

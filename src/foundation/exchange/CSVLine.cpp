@@ -1,6 +1,7 @@
 #include "foundation/exchange/CSVLine.h"
 
 #include "foundation/settings/AppCfg.h"
+#include "foundation/text/Allgemein.h"
 #include "platform/files/TextFile.h"
 
 #include <QRegularExpression>
@@ -55,6 +56,43 @@ TCSVLine &TCSVLine::Empty(int count)
 TCSVLine &TCSVLine::Add(const QString &cells)
 {
   FLine += cells;
+  return *this;
+}
+
+TCSVColumns::TCSVColumns(const QString &line)
+    : FMode(Read),
+      FSource(line)
+{
+}
+
+// False for a header, which has a caption instead.
+bool TCSVColumns::TakesText(QString &value, bool isText)
+{
+  if (FMode == Read)
+    value = "" + GetCSVField(FSource, FPosition, GetCSVDelimiter(), GetCSVQuote());
+  else if (FMode == Write)
+    isText ? Line.Text(value) : Line.Value(value);
+  return !IsHeader();
+}
+
+TCSVColumns &TCSVColumns::PlainColumn(const MLText &label, QString &value, const QString &suffix)
+{
+  if (!TakesText(value, false))
+    Line.Label(label, suffix);
+  return *this;
+}
+
+TCSVColumns &TCSVColumns::TextColumn(const MLText &label, QString &value, const QString &suffix)
+{
+  if (!TakesText(value, true))
+    Line.Label(label, suffix);
+  return *this;
+}
+
+TCSVColumns &TCSVColumns::Cell(const QString &caption, QString &value, bool isText)
+{
+  if (!TakesText(value, isText))
+    Line.Value(caption);
   return *this;
 }
 

@@ -27,6 +27,41 @@ private:
   const QString FQuote; // empty for none
 };
 
+// The columns of a layout are described once: for the header, for writing a line and for reading one. Text is written
+// in text delimiters.
+//
+//     static void OrtColumns(TCSVColumns &csv, TOrt &ort)
+//     {
+//       csv.PlainColumn("Nr", ort.Nr).TextColumn("Ort", ort.Name);
+//     }
+//     TCSVColumns header, write(TCSVColumns::Write), read(line);
+//     OrtColumns(read, ort); // the values are as they stand in the line, never null
+class TCSVColumns
+{
+public:
+  enum TMode { Header, Write };
+  explicit TCSVColumns(TMode mode = Header)
+      : FMode(mode)
+  {
+  }
+  explicit TCSVColumns(const QString &line); // in the format of the settings
+
+  TCSVColumns &PlainColumn(const MLText &label, QString &value, const QString &suffix = {});
+  TCSVColumns &TextColumn(const MLText &label, QString &value, const QString &suffix = {});
+  TCSVColumns &Cell(const QString &caption, QString &value, bool isText); // under the same name in every language
+  bool IsHeader() const { return FMode == Header; }
+  bool IsWriting() const { return FMode == Write; }
+  TCSVLine Line; // the header, or what was written
+
+private:
+  static constexpr int Read = Write + 1;
+  bool TakesText(QString &value, bool isText);
+
+  const int FMode;
+  const QString FSource;
+  int FPosition = 1;
+};
+
 QChar GetCSVQuote(); // of the settings; files without text delimiters may still have a double quote
 
 QStringList ReadCSVLines(const QString &fileName); // in the format of the settings

@@ -10,13 +10,19 @@ static QString NotNull(const QString &text)
   return text.isNull() ? "" : text;
 }
 
+static bool IsNamed(const TXMLElement &element, std::string_view names)
+{
+  const size_t bar = names.find('|');
+  return element.Name.compare(Latin1(names.substr(0, bar)), Qt::CaseInsensitive) == 0 ||
+         (bar != names.npos && IsNamed(element, names.substr(bar + 1)));
+}
+
 QList<const TXMLElement *> TXMLElement::All(std::string_view path) const
 {
   const size_t slash = path.find('/');
-  const QLatin1StringView name = Latin1(path.substr(0, slash));
   QList<const TXMLElement *> found;
   for (const TXMLElement &child : Children) {
-    if (child.Name.compare(name, Qt::CaseInsensitive) != 0)
+    if (!IsNamed(child, path.substr(0, slash)))
       continue;
     child.FIsKnown = true;
     if (slash == path.npos)

@@ -3,8 +3,8 @@
 // letter case does not count.
 //
 //     const QString family = entry.Text("Person/Name/Family"), card = entry.Text("ControlCard/@punchingSystem");
-//     for (const TXMLElement *race : entry.All("RaceNumber"))
-//       races += race->Content;
+//     for (const TXMLElement *part : club.All("Address|Contact")) // of either name, in their order
+//       ...
 //
 // The element remembers what was asked for, so that a reader can tell which elements it does not know.
 

@@ -126,6 +126,8 @@ const TFeldInfo Katalog[] = {
     {fidWertung, "Class_Classified", 7, Centre},
     {fidMannschaft, "Mannschaft", 20, Left},
     {fidIOFIdNr, "IOF Id", 8, Left},
+    {fidImportZeile, "Import-Zeile", 60, Left, "Zeile"},
+    {fidMeldung, "Meldung", 30, Left},
     {fidLetzteStartzeit, "Letzte Startzeit", 13, Right},
     {fidChipNr2, "2 Chipnr", 9, Right},
     {fidGutAlle, "Gut Alle", 10, Centre},

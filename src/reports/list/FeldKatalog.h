@@ -126,6 +126,8 @@ enum TFeldId {
   fidWertung = 183,
   fidMannschaft = 191,
   fidIOFIdNr = 192,
+  fidImportZeile = 193, // a line of an imported file
+  fidMeldung = 194,     // what there is to say of it
   fidLetzteStartzeit = 195,
   fidChipNr2 = 198,
   fidGutAlle = 199,

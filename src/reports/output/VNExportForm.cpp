@@ -8,7 +8,6 @@
 #include <QFile>
 
 namespace {
-constexpr int OwnDelimiter = 4;
 const QStringList LibraryExtensions = {".so", ".dll"};
 } // namespace
 
@@ -41,37 +40,24 @@ void TVNExportForm::BuildControls(TBuild &page)
   format.Add(VN(rb_CSV), "Spalten mit Trennzeichen (CSV)");
   TBuild csv = format.Indented();
   Link(csv.Add(VN(fld_ExcelFormat), "Zeiten fuer Excel formatieren"), AppCfg->ExcelFormat);
-  csv.Add(VN(fld_CSVDelimiter), "Trennzeichen");
-  csv.Beside(VN(fld_CSVDelimiterChar));
-  csv.Add(VN(fld_CSVStringDelimiter), "Text-Begrenzungszeichen");
-  fld_CSVDelimiterChar->SetMaxLength(1);
-  fld_CSVDelimiterChar->setFixedWidth(40);
+  CSVFormat.Build(csv);
 }
 
 void TVNExportForm::DoInit()
 {
-  for (const MLText &name : QList<MLText>{"Tab", "Semikolon", "Komma", "Leerzeichen", "Anderes"})
-    fld_CSVDelimiter->addItem(MLTranslate(name));
-  fld_CSVDelimiter->setCurrentIndex(std::min<int>(AppCfg->CSVDelimiter, OwnDelimiter));
-  fld_CSVDelimiterChar->setText(AppCfg->CSVDelimiterChar);
-  fld_CSVStringDelimiter->addItems({"\"", "'", MLTranslate("Keins")});
-  fld_CSVStringDelimiter->setCurrentIndex(AppCfg->CSVStringDelimiter);
-
   rb_XML3Neu->setEnabled(ReportWriter.AllowXML3 || ReportWriter.AllowXML);
   const bool isXML = ReportWriter.ExportTyp == TExportTyp::XML || ReportWriter.ExportTyp == TExportTyp::XML3;
   (isXML && rb_XML3Neu->isEnabled() ? rb_XML3Neu : rb_CSV)->setChecked(true);
   Connect(rb_CSV, &QAbstractButton::toggled, this, &TVNExportForm::UpdateControls);
   Connect(fld_ExportToDLL, &TVNCheckbox::Changed, this, &TVNExportForm::UpdateControls);
-  Connect(fld_CSVDelimiter, &TVNCombobox::Changed, this, &TVNExportForm::UpdateControls);
   UpdateControls();
 }
 
 void TVNExportForm::UpdateControls()
 {
   const bool isCSV = rb_CSV->isChecked();
-  for (QWidget *control : std::initializer_list<QWidget *>{fld_ExcelFormat, fld_CSVDelimiter, fld_CSVStringDelimiter})
-    control->setEnabled(isCSV);
-  fld_CSVDelimiterChar->setEnabled(isCSV && fld_CSVDelimiter->currentIndex() == OwnDelimiter);
+  fld_ExcelFormat->setEnabled(isCSV);
+  CSVFormat.SetEnabled(isCSV);
   fld_XMLExportUTF8->setEnabled(!isCSV);
   fld_ExportDLLFilename->setEnabled(fld_ExportToDLL->isChecked());
   ShowFile(Dateiname(), IsPresse() ? ".txt" : isCSV ? ".csv" : ".xml");
@@ -91,8 +77,8 @@ QString &TVNExportForm::Dateiname()
 
 void TVNExportForm::EingabePruefen()
 {
-  if (fld_CSVDelimiterChar->isEnabled())
-    CheckFeldEingabe(fld_CSVDelimiterChar);
+  if (CSVFormat.fld_CSVDelimiterChar->isEnabled())
+    CheckFeldEingabe(CSVFormat.fld_CSVDelimiterChar);
   CheckDateiname();
   if (fld_ExportToDLL->isChecked())
     CheckLibrary();
@@ -120,12 +106,8 @@ void TVNExportForm::DoOK()
   if (!IsPresse())
     ReportWriter.ExportTyp = isCSV ? TExportTyp::CSV : TExportTyp::XML3;
   Dateiname() = fld_Dateiname->text();
-  if (isCSV) {
-    AppCfg->CSVDelimiter = quint8(fld_CSVDelimiter->currentIndex());
-    AppCfg->CSVStringDelimiter = quint8(fld_CSVStringDelimiter->currentIndex());
-    if (fld_CSVDelimiterChar->isEnabled())
-      AppCfg->CSVDelimiterChar = fld_CSVDelimiterChar->text().front();
-  }
+  if (isCSV)
+    CSVFormat.Store();
   AppCfg->LastExportVerz = Ordner();
   RunSaving([] { AppCfg->WriteAppCfg(); });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "reports/output/OutputFileForm.h"
+#include "shell/forms/CSVFormatFelder.h"
 
 class TVNReportWriter;
 
@@ -26,7 +27,7 @@ private:
 
   TVNReportWriter &ReportWriter;
   TVNCheckbox *fld_ExportToDLL, *fld_ExcelFormat, *fld_XMLExportUTF8;
-  TVNTextEdit *fld_ExportDLLFilename, *fld_CSVDelimiterChar;
+  TVNTextEdit *fld_ExportDLLFilename;
   TVNRadioButton *rb_XML3Neu, *rb_CSV;
-  TVNCombobox *fld_CSVDelimiter, *fld_CSVStringDelimiter;
+  TCSVFormatFelder CSVFormat;
 };

@@ -1,0 +1,179 @@
+#include "imports/ClubZuordnung.h"
+
+#include "entries/ArchivMeldung.h"
+#include "entries/Meldungen.h"
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/export/OLExport.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/text/Allgemein.h"
+#include "imports/ImportAdresse.h"
+#include "imports/ImportFelder.h"
+
+constexpr int ErsteNrNebenArchiv = 90001; // of clubs that the archive does not know, when its numbers are used
+
+TClubZuordnung::TClubZuordnung(TImport &import, bool nachText1)
+    : FImport(import),
+      FNachText1(nachText1),
+      FMitNummern(import.Option("UseArchiveClubNo", true))
+{
+  if (!import.Option("UseArchive", false))
+    return;
+  FArchiv = OpenWKDaten<TArchivDaten>(AppCfg->LAstArchivVerz);
+  FArClub.emplace(*FArchiv, "Club");
+  FArAdress.emplace(*FArchiv, "Adress");
+}
+
+QVariant TClubZuordnung::Finde(const TOLClubExport &club)
+{
+  const QString schluessel = QStringList{club.ClubNr, club.Ort, club.Abk}.join('\n').toCaseFolded();
+  if (!FBekannte.contains(schluessel)) {
+    FBekannte[schluessel] = {};
+    FBekannte[schluessel] = Zuordnen(club);
+  } else if (FBekannte[schluessel]) {
+    ++Zahlen.Geaendert;
+  }
+  if (!FBekannte[schluessel])
+    throw EImportFehler{"Verein unbekannt"};
+  return *FBekannte[schluessel];
+}
+
+QVariant TClubZuordnung::Zuordnen(const TOLClubExport &eingabe)
+{
+  TWKCursor &clubs = FImport.Cursor("Club");
+  TOLClubExport club = eingabe;
+  club.Ort = KuerzeText(clubs, "Ort", club.Ort);
+  club.Abk = KuerzeText(clubs, "Abk", club.Abk);
+  const int nr = TextToInt(club.ClubNr);
+  if (nr <= 0 && (club.Ort + club.Abk).isEmpty())
+    return nr == VakantClubNr && clubs.Locate("ClubNr", nr) ? QVariant(nr) : QVariant();
+
+  TGefunden gefunden = nr > 0 ? SucheNachNr(club, nr) : SucheNachNamen(club);
+  if (gefunden.IstNeu) {
+    FuegeEin(club, gefunden);
+  } else {
+    ++Zahlen.Geaendert;
+    VergleicheNamen(club);
+  }
+  clubs.Locate("ClubNr", gefunden.ClubNr);
+  if (!(gefunden.IstNeu && gefunden.ImArchiv)) { // else the archive's came along
+    clubs.Edit();
+    SpeichereClubAdressen(clubs, FImport.Cursor("Adress"), club, Adressen);
+    PostWennAnders(clubs);
+  }
+  return gefunden.ClubNr;
+}
+
+bool TClubZuordnung::LocateImArchiv(const TOLClubExport &club)
+{
+  if (!FArchiv)
+    return false;
+  return (club.Ort + club.Abk).isEmpty() ? FArClub->Locate("ClubNr", TextToInt(club.ClubNr))
+                                         : LocateName(*FArClub, club);
+}
+
+bool TClubZuordnung::LocateName(TWKCursor &tabelle, const TOLClubExport &club) const
+{
+  return FNachText1 ? tabelle.Locate("Text1", KuerzeText(tabelle, "Text1", club.Text1), loCaseInsensitive)
+                    : LocateClub(club.Ort, club.Abk, tabelle);
+}
+
+TClubZuordnung::TGefunden TClubZuordnung::SucheNachNr(const TOLClubExport &club, int nr)
+{
+  const bool imArchiv = LocateImArchiv(club);
+  const int clubNr = imArchiv && FMitNummern ? FArClub->Int("ClubNr") : nr;
+  return {clubNr, !FImport.Cursor("Club").Locate("ClubNr", clubNr), imArchiv};
+}
+
+TClubZuordnung::TGefunden TClubZuordnung::SucheNachNamen(const TOLClubExport &club)
+{
+  TWKCursor &clubs = FImport.Cursor("Club");
+  if (LocateName(clubs, club))
+    return {clubs.Int("ClubNr")};
+  const bool imArchiv = LocateImArchiv(club);
+  if (const int nr = imArchiv && FMitNummern ? FArClub->Int("ClubNr") : 0; nr > 0 && !clubs.Locate("ClubNr", nr))
+    return {nr, true, true};
+  return {NaechsteNr(), true, imArchiv};
+}
+
+int TClubZuordnung::NaechsteNr()
+{
+  const int nr = GetNextClubNr(FImport.Cursor("Club"));
+  return FArchiv && FMitNummern ? qMax(nr, ErsteNrNebenArchiv) : nr;
+}
+
+void TClubZuordnung::Hinweis(int clubNr, const QString &ort, const QString &abk, const MLText &meldung)
+{
+  FImport.Protokoll.Zeile(QString::number(clubNr) + " " + FormatClubOrtAbk(ort, abk), meldung);
+}
+
+// The number decides, but those of another program may mean other clubs.
+void TClubZuordnung::VergleicheNamen(const TOLClubExport &club)
+{
+  const TWKCursor &clubs = FImport.Cursor("Club");
+  const QString ort = clubs.Str("Ort"), abk = clubs.Str("Abk");
+  const QStringList gemeint{ort, abk, FormatClubAbkOrt(ort, abk), FormatClubOrtAbk(ort, abk)};
+  const int nr = clubs.Int("ClubNr");
+  if (FNachText1 || club.Ort.isEmpty() || gemeint.contains(club.Ort, Qt::CaseInsensitive) || FVerglichene.contains(nr))
+    return;
+  FVerglichene += nr;
+  Hinweis(nr, club.Ort, club.Abk, MLTranslate("Die Nummer gehoert zu:") + " " + FormatClubOrtAbk(ort, abk));
+}
+
+void TClubZuordnung::FuegeEin(TOLClubExport club, TGefunden &gefunden)
+{
+  TWKCursor &clubs = FImport.Cursor("Club");
+  const auto refuse = [&](const MLText &meldung) {
+    ++Zahlen.Fehler;
+    Hinweis(gefunden.ClubNr, club.Ort, club.Abk, meldung);
+    throw EImportFehler{"Verein unbekannt"};
+  };
+  if (gefunden.ImArchiv) {
+    club.Abk = FArClub->Str("Abk");
+    club.Ort = FArClub->Str("Ort");
+  } else if (FArchiv && club.Ort.isEmpty()) {
+    refuse("Verein nicht gefunden im Archiv");
+  }
+  const bool istFrei = !club.Ort.isEmpty() && !LocateClub(club.Ort, club.Abk, clubs) &&
+                       (gefunden.ClubNr == VakantClubNr || club.Ort != MLTranslate("Vakant"));
+  if (!istFrei && (gefunden.ImArchiv || FNachText1))
+    refuse("Verein (Ort/Abk) doppelt/fehlt");
+  if (!istFrei) {
+    const QString ersatz = "IMP" + QString::number(gefunden.ClubNr);
+    club.Ort = club.Ort.isEmpty() ? club.Abk : club.Ort;
+    club.Abk = ersatz;
+    club.Ort = club.Ort.isEmpty() ? ersatz : club.Ort;
+    Umbenannte += QString::number(gefunden.ClubNr) + " " + FormatClubOrtAbk(club.Ort, club.Abk);
+  }
+  if (gefunden.ImArchiv) {
+    AusArchivEinfuegen(gefunden);
+  } else {
+    clubs.Add({{"ClubNr", gefunden.ClubNr},
+               {"Abk", club.Abk},
+               {"Ort", club.Ort},
+               {"Nat", club.Nat},
+               {"ClubOrt", club.ClubOrt},
+               {"Region", club.Region},
+               {"Text1", club.Text1}});
+  }
+  ++Zahlen.Neu;
+  if (const int nr = TextToInt(club.ClubNr); nr != gefunden.ClubNr) {
+    ++NeueNummern;
+    if (nr > 0)
+      Hinweis(gefunden.ClubNr, club.Ort, club.Abk, "Club-Nr. geaendert");
+  }
+  if (!istFrei)
+    Hinweis(gefunden.ClubNr, club.Ort, club.Abk, "Bezeichnung/Ort geaendert");
+  Hinweis(gefunden.ClubNr, club.Ort, club.Abk,
+          gefunden.ImArchiv ? MLText("Verein aus dem Archiv eingefuegt") : MLText("Verein neu eingefuegt"));
+}
+
+void TClubZuordnung::AusArchivEinfuegen(TGefunden &gefunden)
+{
+  const int nr = InsertArchivClub(*FArClub, *FArAdress, FMitNummern, true);
+  if (nr < 0)
+    throw EImportFehler{"Verein unbekannt"};
+  TWKCursor &clubs = FImport.Cursor("Club");
+  if (nr != gefunden.ClubNr && clubs.Locate("ClubNr", nr))
+    clubs.Change({{"ClubNr", gefunden.ClubNr}});
+  ++AusArchiv;
+}

@@ -1,0 +1,43 @@
+#pragma once
+// Which club of the event an entry means, by number, place and abbreviation. One that is missing is created, also from
+// the archive.
+
+#include "eventdb/archive/ArchivDaten.h"
+#include "eventdb/export/OLExport.h"
+#include "imports/Import.h"
+
+class TClubZuordnung
+{
+public:
+  // Some files have names of their own for clubs, which stay in Text1.
+  explicit TClubZuordnung(TImport &import, bool nachText1 = false);
+  QVariant Finde(const TOLClubExport &club); // its number, Null for none; refuses the entry when there can be none
+
+  TImportZahlen Zahlen, Adressen;
+  int AusArchiv = 0, NeueNummern = 0;
+  QStringList Umbenannte;
+
+private:
+  struct TGefunden {
+    int ClubNr = -1;
+    bool IstNeu = false, ImArchiv = false; // the archive's table then stands on it
+  };
+  TGefunden SucheNachNr(const TOLClubExport &club, int nr);
+  TGefunden SucheNachNamen(const TOLClubExport &club);
+  bool LocateName(TWKCursor &tabelle, const TOLClubExport &club) const;
+  bool LocateImArchiv(const TOLClubExport &club);
+  QVariant Zuordnen(const TOLClubExport &club);
+  void FuegeEin(TOLClubExport club, TGefunden &gefunden);
+  void AusArchivEinfuegen(TGefunden &gefunden);
+  void VergleicheNamen(const TOLClubExport &club);
+  void Hinweis(int clubNr, const QString &ort, const QString &abk, const MLText &meldung);
+  int NaechsteNr();
+
+  TImport &FImport;
+  const bool FNachText1;
+  const bool FMitNummern;                // clubs keep their number of the archive
+  std::unique_ptr<TArchivDaten> FArchiv; // null when it is not wanted
+  std::optional<TWKCursor> FArClub, FArAdress;
+  QHash<QString, std::optional<QVariant>> FBekannte; // without a value: refused
+  QSet<int> FVerglichene;
+};

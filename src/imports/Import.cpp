@@ -1,0 +1,27 @@
+#include "imports/Import.h"
+
+#include "foundation/settings/AppCfg.h"
+#include "platform/files/IniFile.h"
+
+void TImport::ReadText(const QString &text)
+{
+  const QStringList lines = SplitCSVLines(text, GetCSVDelimiter(), GetCSVQuote());
+  for (const QString &line : lines.mid(Wahl.HasCSVHeader))
+    ReadLine(line);
+}
+
+bool TImport::Option(const QString &key, bool standard) const
+{
+  return TIniFile(Wahl.IniFilename).ReadBool("Import", key, standard);
+}
+
+TWKCursor &TImport::Cursor(const QString &name)
+{
+  return FTabellen.try_emplace(name, Daten, name).first->second;
+}
+
+void TImport::CancelSatz()
+{
+  for (auto &[name, cursor] : FTabellen)
+    cursor.Cancel();
+}

@@ -1,0 +1,38 @@
+#include "imports/ImportAdresse.h"
+
+#include "imports/ImportFelder.h"
+
+static constexpr TImportFeld<TOLAdressExport> AdressFelder[] = {
+    {"Name", &TOLAdressExport::NachName},   {"Vorname", &TOLAdressExport::Vorname},
+    {"Strasse", &TOLAdressExport::Strasse}, {"Zus", &TOLAdressExport::Zus},
+    {"PLZ", &TOLAdressExport::PLZ},         {"Ort", &TOLAdressExport::Ort},
+    {"Tel", &TOLAdressExport::Tel},         {"Mobil", &TOLAdressExport::Mobil},
+    {"Fax", &TOLAdressExport::Fax},         {"EMail", &TOLAdressExport::EMail},
+};
+
+QVariant SpeichereAdresse(TWKCursor &adressen, const QVariant &idNr, const TOLAdressExport &adresse,
+                          TImportZahlen &zahlen)
+{
+  if (adresse.IsEmpty())
+    return idNr;
+  if (!idNr.isNull() && adressen.Locate("IdNr", idNr)) {
+    adressen.Edit();
+    SpeichereFelder(adressen, adresse, AdressFelder);
+    PostWennAnders(adressen);
+    ++zahlen.Geaendert;
+    return idNr;
+  }
+  TDefaults werte;
+  for (const auto &[feld, wert, art] : AdressFelder)
+    werte.emplaceBack(feld, adresse.*wert);
+  ++zahlen.Neu;
+  return adressen.Add(werte);
+}
+
+void SpeichereClubAdressen(TWKCursor &clubs, TWKCursor &adressen, const TOLClubExport &club, TImportZahlen &zahlen)
+{
+  for (size_t i = 0; i < club.Adressen.size(); ++i) {
+    const QString feld = QString("AdressIdNr%1").arg(i + 1);
+    clubs.Set(feld, SpeichereAdresse(adressen, clubs.Value(feld), club.Adressen[i], zahlen));
+  }
+}

@@ -1,0 +1,67 @@
+#include "imports/ImportFelder.h"
+
+#include "eventdb/tables/DBTable.h"
+#include "platform/files/TextFile.h"
+
+QString NachAnsi(const QString &text)
+{
+  return DecodeAnsi(EncodeAnsi(text));
+}
+
+void SpeichereWert(TTable &table, const QString &feld, const QString &wert, TImportArt art)
+{
+  if (wert.isNull())
+    return;
+  switch (art) {
+  case TImportArt::Text:
+    if (NachAnsi(table.Str(feld)) != wert)
+      table.Set(feld, wert);
+    break;
+  case TImportArt::Zahl:
+    SetFieldFromIntText(table, feld, wert);
+    break;
+  case TImportArt::Betrag:
+    if (wert.isEmpty() && table.State() == TTableState::Edit && table.IsNull(feld)) // no amount is as good as 0
+      break;
+    [[fallthrough]];
+  case TImportArt::Kommazahl:
+    SetFieldFromCurrText(table, feld, wert, art == TImportArt::Betrag);
+    break;
+  case TImportArt::Ja:
+    table.Set(feld, wert.compare("X", Qt::CaseInsensitive) == 0);
+  }
+}
+
+QString KuerzeText(const TTable &table, const QString &feld, const QString &text)
+{
+  const int size = table.FieldDef(feld).Size;
+  return size > 0 && text.size() > size ? text.first(size).trimmed() : text;
+}
+
+void PostWennAnders(TTable &table)
+{
+  bool anders = table.State() == TTableState::Insert;
+  for (int feld = 0; feld < table.FieldCount() && !anders; ++feld)
+    anders = table.Value(feld) != table.OldValue(feld);
+  anders ? table.Post() : table.Cancel();
+}
+
+QSet<int> VerwendeteNummern(TTable &teiln, const QStringList &felder)
+{
+  QSet<int> nummern;
+  for (teiln.First(); !teiln.Eof(); teiln.Next())
+    for (const QString &feld : felder)
+      if (teiln.HasField(feld) && !teiln.IsNull(feld))
+        nummern += teiln.Int(feld);
+  return nummern;
+}
+
+QStringList NummernTexte(const QSet<int> &nummern)
+{
+  QList<int> sortiert(nummern.begin(), nummern.end());
+  std::ranges::sort(sortiert);
+  QStringList texte;
+  for (const int nummer : sortiert)
+    texte += QString::number(nummer);
+  return texte;
+}

@@ -1,0 +1,43 @@
+#pragma once
+// The values of a record on their way into a table. Null means that the file says nothing of a value: its field stays.
+//
+//     constexpr TImportFeld<TOLClubExport> ClubFelder[] = {{"Ort", &TOLClubExport::Ort}, ...};
+//     KuerzeFelder(ClubDB, club, ClubFelder);    // first, so that names are compared as they are stored
+//     SpeichereFelder(ClubDB, club, ClubFelder); // in the record in edit
+
+#include "platform/tables/Table.h"
+
+#include <span>
+
+enum class TImportArt { Text, Zahl, Betrag, Kommazahl, Ja }; // an amount may not be missing; "X" sets a flag
+
+template <class TSatz> struct TImportFeld {
+  const char *Feld;
+  QString TSatz::*Wert;
+  TImportArt Art = TImportArt::Text;
+};
+
+// A spreadsheet may give back "Dvorak" for "Dvořák". That means the same runner, and his name stays.
+QString NachAnsi(const QString &text);
+
+void SpeichereWert(TTable &table, const QString &feld, const QString &wert, TImportArt art = TImportArt::Text);
+QString KuerzeText(const TTable &table, const QString &feld, const QString &text); // to the length of its field
+
+template <class TSatz, class TFelder> void KuerzeFelder(const TTable &table, TSatz &satz, const TFelder &felder)
+{
+  for (const TImportFeld<TSatz> &feld : felder)
+    if (feld.Art == TImportArt::Text)
+      satz.*feld.Wert = KuerzeText(table, feld.Feld, satz.*feld.Wert);
+}
+
+template <class TSatz, class TFelder> void SpeichereFelder(TTable &table, const TSatz &satz, const TFelder &felder)
+{
+  for (const TImportFeld<TSatz> &feld : felder)
+    SpeichereWert(table, feld.Feld, satz.*feld.Wert, feld.Art);
+}
+
+// Posts the record in edit when a value of it differs from what is stored.
+void PostWennAnders(TTable &table);
+
+QSet<int> VerwendeteNummern(TTable &teiln, const QStringList &felder); // of the classes or clubs that entries have
+QStringList NummernTexte(const QSet<int> &nummern);                    // sorted

@@ -1,0 +1,139 @@
+#include "imports/KatImport.h"
+
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "imports/KatXML.h"
+
+using enum TImportArt;
+
+static constexpr TImportFeld<TOLKatExport> KatFelder[] = {
+    {"KatNr", &TOLKatExport::KatNr, Zahl},
+    {"KatKurz", &TOLKatExport::KatKurz},
+    {"KatLang", &TOLKatExport::KatLang},
+    {"Startgeld", &TOLKatExport::Startgeld, Betrag},
+    {"Startgeld2", &TOLKatExport::Startgeld2, Kommazahl},
+    {"KatDoResult", &TOLKatExport::KatDoResult, Ja},
+    {"AlterVon", &TOLKatExport::AlterVon, Zahl},
+    {"AlterBis", &TOLKatExport::AlterBis, Zahl},
+};
+static constexpr TImportFeld<TOLKatExport> KatFelderWettkampf[] = {
+    {"KatTx", &TOLKatExport::KatTx},
+    {"StartgeldEt", &TOLKatExport::StartgeldEt, Kommazahl},
+};
+
+bool LocateKat(TTable &kat, const QString &katNr, const QString &kurz, const QString &lang)
+{
+  const auto locate = [&](const char *feld, const QString &name) {
+    return !name.isEmpty() && kat.Locate(feld, KuerzeText(kat, feld, name), loCaseInsensitive);
+  };
+  return (TextToInt(katNr) > 0 && kat.Locate("KatNr", TextToInt(katNr))) || locate("KatKurz", kurz) ||
+         locate("KatLang", lang) || locate("KatKurz", lang);
+}
+
+const TStamm &TKatImport::Stamm() const
+{
+  static const TStamm stamm{.Tabelle = "Kat",
+                            .NrFeld = "KatNr",
+                            .TeilnFelder = {"KatNr", "MldKatNr"},
+                            .Bleibt = {ReserveKatNr},
+                            .IdentNachNamen = "KatKurz",
+                            .NrFehlt = "Kategoriennummer fehlt",
+                            .NrVorhanden = "Kategoriennummer schon vorhanden",
+                            .Unbekannt = "Kategorie unbekannt",
+                            .NichtImportiert = "Kategorie wurde nicht importiert"};
+  return stamm;
+}
+
+std::unique_ptr<TXMLImport> TKatImport::CreateXMLImport()
+{
+  return std::make_unique<TKatXML>(Saetze);
+}
+
+void TKatImport::Columns(TCSVColumns &csv, TOLKatExport &kat) const
+{
+  KatColumns(csv, kat, WKDaten->IsMTWK());
+}
+
+void TKatImport::Kuerze(const TTable &tabelle, TOLKatExport &kat) const
+{
+  KuerzeFelder(tabelle, kat, KatFelder);
+}
+
+bool TKatImport::LocateName(TWKCursor &tabelle, const TOLKatExport &kat) const
+{
+  return LocateKat(tabelle, {}, kat.KatKurz, kat.KatLang);
+}
+
+int TKatImport::NaechsteNr(TWKCursor &tabelle) const
+{
+  return GetNextKatNr(tabelle);
+}
+
+void TKatImport::DeleteOldData()
+{
+  TStammImport::DeleteOldData();
+  const QSet<int> verwendet = VerwendeteNummern(Cursor("Kat"), {"KatTyp1"});
+  TWKCursor &typ = Cursor("KatTyp");
+  for (typ.First(); !typ.Eof();)
+    verwendet.contains(typ.Int("IdNr")) ? typ.Next() : typ.Delete();
+}
+
+// A class always has both names, and its short one alone.
+void TKatImport::PruefeNamen(TWKCursor &tabelle, TOLKatExport &kat, bool gefunden)
+{
+  const QString ersatz = "IMP" + kat.KatNr;
+  bool umbenannt = false;
+  const auto ergaenzt = [&](const QString &name, const QString &andererName) {
+    if (!name.isEmpty() || (name.isNull() && gefunden))
+      return name;
+    if (name.isNull() && !andererName.isEmpty())
+      return andererName;
+    umbenannt = true;
+    return ersatz;
+  };
+  kat.KatKurz = KuerzeText(tabelle, "KatKurz", ergaenzt(kat.KatKurz, kat.KatLang));
+  kat.KatLang = ergaenzt(kat.KatLang, kat.KatKurz);
+  TWKCursor andere(Daten, "Kat");
+  if (!kat.KatKurz.isNull() && andere.Locate("KatKurz", kat.KatKurz, loCaseInsensitive) &&
+      !(gefunden && andere.RowId() == tabelle.RowId())) {
+    kat.KatKurz = KuerzeText(tabelle, "KatKurz", ersatz + " " + kat.KatKurz);
+    umbenannt = true;
+  }
+  if (umbenannt)
+    FUmbenannt += QStringList{kat.KatNr, kat.KatKurz, kat.KatLang}.join(' ');
+}
+
+void TKatImport::Speichere(TWKCursor &tabelle, const TOLKatExport &kat)
+{
+  SpeichereFelder(tabelle, kat, KatFelder);
+  SpeichereFelder(tabelle, kat, KatFelderWettkampf);
+  if (const QString sex = kat.Geschlecht.toUpper(); !sex.isNull())
+    tabelle.Set("Maennlich", sex == "B" ? QVariant() : sex != "F");
+  if (!kat.KatTyp.isNull())
+    tabelle.Set("KatTyp1", KatTypNr(kat.KatTyp));
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+    SpeichereWert(tabelle, Feld::KatAnzTeiln[etappe], kat.KatAnzTeiln[etappe], Zahl);
+}
+
+QVariant TKatImport::KatTypNr(const QString &name)
+{
+  if (name.isEmpty())
+    return {};
+  TWKCursor &typ = Cursor("KatTyp");
+  const QString gekuerzt = KuerzeText(typ, "Name", name);
+  if (typ.Locate("Name", gekuerzt, loCaseInsensitive))
+    return typ.Value("IdNr");
+  FNeueTypen += gekuerzt;
+  return typ.Add({{"Name", gekuerzt}});
+}
+
+void TKatImport::WriteSummary()
+{
+  Protokoll.Eintraege("Kategorientypen", FNeueTypen);
+}
+
+void TKatImport::WriteWarnings()
+{
+  Protokoll.Eintraege("Kategorien: Kurzbezeichnung geaendert", FUmbenannt);
+  Protokoll.Werte("Kategorien, die durch diesen Import verloren gingen", NummernTexte(Verloren));
+}

@@ -1,0 +1,34 @@
+#pragma once
+// Classes from a file into an event. An import into an archive has other columns.
+
+#include "eventdb/export/OLExport.h"
+#include "imports/StammImport.h"
+
+class TKatImport : public TStammImport<TOLKatExport>
+{
+public:
+  using TStammImport::TStammImport;
+  MLText Name() const override { return "Kategorien"; }
+  std::unique_ptr<TXMLImport> CreateXMLImport() override;
+  void DeleteOldData() override;
+  void WriteSummary() override;
+  void WriteWarnings() override;
+
+protected:
+  void Columns(TCSVColumns &csv, TOLKatExport &kat) const override;
+  const TStamm &Stamm() const override;
+  void Kuerze(const TTable &tabelle, TOLKatExport &kat) const override;
+  QString &Nr(TOLKatExport &kat) const override { return kat.KatNr; }
+  bool LocateName(TWKCursor &tabelle, const TOLKatExport &kat) const override;
+  int NaechsteNr(TWKCursor &tabelle) const override;
+  void PruefeNamen(TWKCursor &tabelle, TOLKatExport &kat, bool gefunden) override;
+  void Speichere(TWKCursor &tabelle, const TOLKatExport &kat) override;
+
+private:
+  QVariant KatTypNr(const QString &name);
+
+  QStringList FNeueTypen, FUmbenannt;
+};
+
+// Finds the class that a file means by number, short or long name. The numbers of other programs may be any text.
+bool LocateKat(TTable &kat, const QString &katNr, const QString &kurz, const QString &lang);

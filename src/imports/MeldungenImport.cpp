@@ -1,0 +1,155 @@
+#include "imports/MeldungenImport.h"
+
+#include "entries/Startgeld.h"
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/settings/AppCfg.h"
+#include "foundation/text/Allgemein.h"
+#include "imports/KatImport.h"
+#include "imports/MeldungenXML.h"
+
+TMeldungenImport::TMeldungenImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll,
+                                   bool clubsNachText1)
+    : TTeilnImport(daten, wahl, protokoll),
+      FClubs(*this, clubsNachText1)
+{
+}
+
+std::unique_ptr<TXMLImport> TMeldungenImport::CreateXMLImport()
+{
+  return std::make_unique<TMeldungenXML>(Saetze);
+}
+
+TTeilnImport::TKlassen TMeldungenImport::FindeKat(const TMeldeSatz &satz)
+{
+  TWKCursor &kat = Cursor("Kat");
+  const auto finde = [&](const QString &nr, const QString &kurz, const QString &lang) {
+    if (!LocateKat(kat, nr, kurz, lang)) {
+      ++Kats.Fehler;
+      throw EImportFehler{"Kategorie unbekannt"};
+    }
+    ++Kats.Geaendert;
+    return kat.Int("KatNr");
+  };
+  const bool hatMldKat = TextToInt(satz.MldKatNr) > 0;
+  const int mldKatNr = hatMldKat ? finde(satz.MldKatNr, {}, {}) : 0,
+            katNr = finde(satz.KatNr, satz.KatKurz, satz.KatLang);
+  VergleicheNamen(satz);
+  return {katNr, hatMldKat ? mldKatNr : katNr};
+}
+
+// The number decides, but those of another program may mean other classes.
+void TMeldungenImport::VergleicheNamen(const TMeldeSatz &satz)
+{
+  const TWKCursor &kat = Cursor("Kat");
+  const QStringList namen{kat.Str("KatKurz"), kat.Str("KatLang")};
+  const QString gemeint = satz.KatKurz.isEmpty() ? satz.KatLang : satz.KatKurz;
+  if (gemeint.isEmpty() || namen.contains(gemeint, Qt::CaseInsensitive) ||
+      namen.contains(satz.KatLang, Qt::CaseInsensitive) || FVerglichene.contains(kat.Int("KatNr")))
+    return;
+  FVerglichene += kat.Int("KatNr");
+  Hinweis("Die Nummer gehoert zu:", " " + namen.first());
+}
+
+void TMeldungenImport::SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &satz)
+{
+  SpeichereStartgeld(teiln, satz);
+  SpeichereStart(teiln, satz);
+  if (EineEtappe)
+    SpeichereBahn(teiln, satz);
+}
+
+static bool IstNachmeldung(const TMeldeSatz &satz)
+{
+  return !satz.MeldeZeit.isValid() || !WKDaten->MldLateDatum.isValid() ||
+         satz.MeldeZeit.date() >= WKDaten->MldLateDatum.date();
+}
+
+// What a file leaves empty is computed; one that knows no fees does so for new entries only.
+void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &satz)
+{
+  const bool istNeu = teiln.State() == TTableState::Insert;
+  if (WKDaten->IsTeamWK() || !satz.IstStartgeld.isEmpty() || (satz.IstStartgeld.isNull() && !istNeu))
+    return;
+  const TStartgeldRegel regel{.Zuschlag = AppCfg->MldUseStgAdd && IstNachmeldung(satz) ? WKDaten->StgAdd : 0,
+                              .ZuschlagUnit = WKDaten->StgAddUnit};
+  teiln.Set("IstStartgeld", CalcStartgeld(regel, teiln, Cursor("Kat")));
+}
+
+void TMeldungenImport::SpeichereStart(TWKCursor &teiln, const TMeldeSatz &satz)
+{
+  if (!AppCfg->MldCalcStart || !IstNachmeldung(satz) || ZeitFeld(teiln, Feld::Start[Etappe]) != KeineZeit)
+    return;
+  TWKCursor andere("Teiln");
+  const int start =
+      TZRWKDaten::CalcNextFreeStart(Etappe, teiln.Int("KatNr"), andere, Cursor("Kat"), AppCfg->MldCalcStartVorn);
+  if (start == KeineZeit)
+    Hinweis("Es konnte keine Startzeit berechnet werden.");
+  else
+    SetStart(teiln, Etappe, start);
+}
+
+void TMeldungenImport::AfterSatz(TWKCursor &teiln, const TMeldeSatz &satz)
+{
+  if (!satz.PartnerDBIdNr.isEmpty())
+    FPartner.emplaceBack(teiln.Int("IdNr"), satz.PartnerDBIdNr);
+}
+
+void TMeldungenImport::AfterImport()
+{
+  if (!FPartner.isEmpty()) {
+    const TTeilnSuche personen(Cursor("Teiln"), {"DBIdNr"});
+    for (const auto &[idNr, partner] : FPartner)
+      VerbindePartner(idNr, partner, personen);
+  }
+  TTeilnImport::AfterImport();
+}
+
+// The partner leads.
+void TMeldungenImport::VerbindePartner(int idNr, const QString &partnerDBIdNr, const TTeilnSuche &personen)
+{
+  TWKCursor &teiln = Cursor("Teiln"), partner("Teiln");
+  const QList<int> gefunden = personen.Alle({partnerDBIdNr});
+  teiln.Locate("IdNr", idNr);
+  const auto refuse = [&](const MLText &meldung) {
+    ++Teams.Fehler;
+    Protokoll.Zeile(QStringList{QString::number(idNr), GetLayoutName(teiln, 1),
+                                GetKatKurzStr(teiln.Value("KatNr"), Cursor("Kat")), partnerDBIdNr}
+                        .join(';'),
+                    meldung);
+  };
+  if (gefunden.size() != 1 || !partner.Locate("IdNr", gefunden.first()))
+    return refuse("Team konnte nicht erzeugt werden");
+  if (partner.Int("KatNr") != teiln.Int("KatNr"))
+    return refuse("Team: Kategoriennr. falsch");
+  int team = partner.Int("TeamIdNr") > 0 ? partner.Int("TeamIdNr") : teiln.Int("TeamIdNr");
+  if (team <= 0) {
+    team = NeuesTeam(0, teiln.Int("KatNr"), {});
+    Cursor("Team").Change({{"Name", Cursor("Team").Str("Name") + " " + teiln.Str("Name")}});
+  }
+  JoinTeam(partner, team);
+  JoinTeam(teiln, team);
+}
+
+void TMeldungenImport::WriteSummary()
+{
+  constexpr int keine = TImportZahlen::Keine;
+  Protokoll.Anzahl("Teilnehmer-Adressen", Adressen);
+  Protokoll.Leer();
+  Protokoll.Spalten("Eingefuegt", "Gefunden", "Fehlers");
+  Protokoll.Anzahl("Vereine", FClubs.Zahlen);
+  Protokoll.Anzahl("Vereins-Adressen", FClubs.Adressen);
+  Protokoll.Anzahl("Vereine aus dem Archiv", FClubs.AusArchiv);
+  Protokoll.Anzahl("Mannschaften", Teams);
+  Protokoll.Leer();
+  Protokoll.Spalten({}, "Gefunden", "Fehlers");
+  Protokoll.Anzahl("Kategorien und Melde-Kategorien", {keine, Kats.Geaendert, Kats.Fehler});
+}
+
+void TMeldungenImport::WriteWarnings()
+{
+  UmbenannteClubs = FClubs.Umbenannte;
+  TTeilnImport::WriteWarnings();
+  Protokoll.Anzahl("Vereine: Club-Nr. geaendert", FClubs.NeueNummern);
+}

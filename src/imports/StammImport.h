@@ -1,0 +1,117 @@
+#pragma once
+// What imports of classes and of clubs share: which record a line means, and its number. A class or club that entries
+// use is neither deleted nor renumbered.
+
+#include "foundation/text/Allgemein.h"
+#include "imports/Import.h"
+#include "imports/ImportFelder.h"
+
+struct TStamm {
+  QString Tabelle, NrFeld;
+  QStringList TeilnFelder; // of the entries that use it
+  QSet<int> Bleibt;        // numbers that are never deleted
+  int ErsteNr = 1;
+  QString IdentNachNamen; // as the settings file keeps it
+  MLText NrFehlt, NrVorhanden, Unbekannt, NichtImportiert;
+};
+
+template <class TSatz> class TStammImport : public TSatzImport<TSatz>
+{
+public:
+  using TSatzImport<TSatz>::TSatzImport;
+
+  void DeleteOldData() override
+  {
+    const TStamm &stamm = Stamm();
+    const QSet<int> bleibt = Verwendet() + stamm.Bleibt;
+    TWKCursor &tabelle = this->Cursor(stamm.Tabelle);
+    for (tabelle.First(); !tabelle.Eof();)
+      if (bleibt.contains(tabelle.Int(stamm.NrFeld))) {
+        tabelle.Next();
+      } else {
+        BeforeDelete(tabelle);
+        tabelle.Delete();
+      }
+  }
+
+  void AfterImport() override
+  {
+    TWKCursor &tabelle = this->Cursor(Stamm().Tabelle);
+    for (const int nr : Verwendet())
+      if (!tabelle.Locate(Stamm().NrFeld, nr))
+        Verloren += nr;
+  }
+
+protected:
+  virtual const TStamm &Stamm() const = 0;
+  virtual void Kuerze(const TTable &tabelle, TSatz &satz) const = 0;
+  virtual QString &Nr(TSatz &satz) const = 0; // null when the file has none; then the name decides
+  virtual bool LocateName(TWKCursor &tabelle, const TSatz &satz) const = 0;
+  virtual int NaechsteNr(TWKCursor &tabelle) const = 0;
+  virtual void PruefeNamen(TWKCursor &tabelle, TSatz &satz, bool gefunden) = 0;
+  virtual void Speichere(TWKCursor &tabelle, const TSatz &satz) = 0; // into the record in edit
+  virtual void BeforeDelete(TWKCursor & /*tabelle*/) {}
+
+  void Import(TSatz &satz) override
+  {
+    const TStamm &stamm = Stamm();
+    TWKCursor &tabelle = this->Cursor(stamm.Tabelle);
+    Kuerze(tabelle, satz);
+    const QString nr = Nr(satz);
+    if (!nr.isNull() && TextToInt(nr) < stamm.ErsteNr)
+      throw EImportFehler{stamm.NrFehlt};
+    const int aktion = this->Wahl.ImportAction;
+    if (aktion == iaNurNeue || aktion == iaAlleNeu)
+      throw EImportFehler{stamm.NichtImportiert};
+    const bool nachNamen =
+        nr.isNull() || (this->Wahl.ImportIdentField == stamm.IdentNachNamen && aktion != iaNeuErzeugen);
+    const bool gefunden = nachNamen ? LocateName(tabelle, satz) : tabelle.Locate(stamm.NrFeld, TextToInt(nr));
+    if (!gefunden && aktion == iaNurAendern)
+      throw EImportFehler{stamm.Unbekannt};
+
+    PruefeNr(tabelle, satz, gefunden);
+    PruefeNamen(tabelle, satz, gefunden);
+    if (gefunden) {
+      tabelle.Edit();
+    } else {
+      tabelle.Append();
+      this->Daten.InitRec(tabelle);
+    }
+    Speichere(tabelle, satz);
+    PostWennAnders(tabelle);
+    FImportiert += tabelle.Int(stamm.NrFeld);
+    ++(gefunden ? this->Zahlen.Geaendert : this->Zahlen.Neu);
+  }
+
+  QSet<int> Verloren; // numbers that entries have and nobody else
+
+private:
+  void PruefeNr(TWKCursor &tabelle, TSatz &satz, bool gefunden)
+  {
+    const TStamm &stamm = Stamm();
+    const int alteNr = gefunden ? tabelle.Int(stamm.NrFeld) : -1;
+    if (Nr(satz).isNull())
+      Nr(satz) = QString::number(gefunden ? alteNr : NaechsteNr(tabelle));
+    const int nr = TextToInt(Nr(satz));
+    if (this->Wahl.ImportAction == iaNeuErzeugen && FImportiert.contains(nr))
+      throw EImportFehler{stamm.NrVorhanden};
+    if (nr == alteNr)
+      return;
+    if (TWKCursor(this->Daten, stamm.Tabelle).Locate(stamm.NrFeld, nr))
+      throw EImportFehler{stamm.NrVorhanden};
+    if (gefunden && (Verwendet().contains(alteNr) || stamm.Bleibt.contains(alteNr))) {
+      this->Hinweis("Die alte Nummer bleibt, weil sie noch verwendet wird", ": " + QString::number(alteNr));
+      Nr(satz) = QString::number(alteNr);
+    }
+  }
+
+  const QSet<int> &Verwendet()
+  {
+    if (!FVerwendet)
+      FVerwendet = VerwendeteNummern(this->Cursor("Teiln"), Stamm().TeilnFelder);
+    return *FVerwendet;
+  }
+
+  std::optional<QSet<int>> FVerwendet;
+  QSet<int> FImportiert;
+};

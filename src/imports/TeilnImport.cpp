@@ -1,0 +1,386 @@
+#include "imports/TeilnImport.h"
+
+#include "entries/Meldungen.h"
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/text/Allgemein.h"
+#include "imports/ClubImport.h"
+#include "imports/ImportAdresse.h"
+#include "imports/ImportFelder.h"
+#include "imports/KatImport.h"
+#include "platform/tables/Folder.h"
+
+using enum TImportArt;
+
+namespace {
+
+using T = TMeldeSatz;
+constexpr TImportFeld<TMeldeSatz> TeilnFelder[] = {
+    {"StartNr", &T::StartNr, Zahl},
+    {"EntryIdNr", &T::EntryIdNr, Zahl},
+    {"DBIdNr", &T::DBIdNr},
+    {"IOFIdNr", &T::IOFIdNr},
+    {"Name", &T::NachName},
+    {"Vorname", &T::Vorname},
+    {"Nat", &T::Nat},
+    {"Rang", &T::Rang, Zahl},
+    {"RangPunkte", &T::RangPunkte, Kommazahl},
+    {"Num1", &T::Num1, Zahl},
+    {"Num2", &T::Num2, Zahl},
+    {"Num3", &T::Num3, Zahl},
+    {"Text1", &T::Text1},
+    {"Text2", &T::Text2},
+    {"Text3", &T::Text3},
+    {"MietChip", &T::MietChip, Ja},
+    {"Bezahlt", &T::Bezahlt, Ja},
+    {"IstStartgeld", &T::IstStartgeld, Betrag},
+};
+
+// Numbers are looked up as the tables hold them.
+QString NummerText(const QString &text)
+{
+  const int nummer = TextToInt(text);
+  return nummer > 0 ? QString::number(nummer) : QString();
+}
+
+QStringList IdentWerte(const TTeilnIdent &ident, const TMeldeSatz &satz, int etappe)
+{
+  if (ident.Name == "Name")
+    return {satz.NachName, satz.Vorname};
+  if (ident.Name == "DBIdNr")
+    return {satz.DBIdNr};
+  return {NummerText(ident.Name == "ChipNr"      ? satz.ChipNr[etappe]
+                     : ident.Name == "EntryIdNr" ? satz.EntryIdNr
+                                                 : satz.StartNr)};
+}
+
+// What stands more than once in a sorted list; each further one counts.
+template <class TWert, class TGleich> QStringList Doppelte(std::vector<std::pair<TWert, QString>> werte, TGleich gleich)
+{
+  std::ranges::sort(werte);
+  QStringList doppelte;
+  for (size_t i = 1; i < werte.size(); ++i)
+    if (gleich(werte[i - 1].first, werte[i].first))
+      doppelte += werte[i].second;
+  return doppelte;
+}
+
+} // namespace
+
+TTeilnImport::TTeilnImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll)
+    : TSatzImport(daten, wahl, protokoll),
+      Etappe(WKDaten->aktEtappe),
+      EineEtappe(IsXML() || !WKDaten->IsMTWK() || Option("SingleDay", false))
+{
+}
+
+void TTeilnImport::Columns(TCSVColumns &csv, TMeldeSatz &satz) const
+{
+  TeilnColumns(csv, satz, Etappe, !EineEtappe);
+  if (EineEtappe) // start lists and entry lists name the course behind the last column
+    csv.Cell({}, satz.BahnNr, false).Cell({}, satz.BahnBez, true);
+}
+
+// --- old data
+
+int TTeilnImport::VerloreneAuslesungen() const
+{
+  int anzahl = 0;
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz && Wahl.ImportAction == iaNeuErzeugen; ++etappe)
+    anzahl += TWKCursor(Tabelle::Chip[etappe]).RecordCount();
+  return anzahl;
+}
+
+bool TTeilnImport::LoeschtDaten() const
+{
+  return Wahl.ImportAction == iaNeuErzeugen || Option("ClubNew", true) || LoeschtKats();
+}
+
+void TTeilnImport::DeleteOldData()
+{
+  if (Wahl.ImportAction == iaNeuErzeugen) {
+    TWKCursor &teiln = Cursor("Teiln"), &adress = Cursor("Adress");
+    for (teiln.First(); !teiln.Eof(); teiln.Next())
+      if (!teiln.IsNull("AdressIdNr") && adress.Locate("IdNr", teiln.Value("AdressIdNr")))
+        adress.Delete();
+    teiln.DeleteAll();
+    Cursor("Team").DeleteAll();
+    for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+      TWKCursor(Tabelle::Chip[etappe]).DeleteAll();
+  }
+  if (Option("ClubNew", true)) {
+    TClubImport(Daten, Wahl, Protokoll).DeleteOldData();
+    CheckVakantClub();
+  }
+  if (LoeschtKats())
+    TKatImport(Daten, Wahl, Protokoll).DeleteOldData();
+}
+
+// --- one entry
+
+void TTeilnImport::Import(TMeldeSatz &satz)
+{
+  Kuerze(satz);
+  if (EineEtappe && !IsXML()) // who stands in the list of a stage takes part in it
+    satz.MldKen[Etappe] = "X";
+  const TKlassen klassen = FindeKat(satz);
+  const QVariant clubNr = FindeClub(satz);
+  const TTeam team = FindeTeam(satz, klassen.KatNr);
+  if (!satz.GebDatumText.isEmpty() && !DotStrToDate(satz.GebDatumText).isValid())
+    throw EImportFehler{"Geburtsdatum: falsches Format"};
+  Pruefe(satz);
+  const std::optional<int> idNr = FindeTeiln(satz, team);
+  if (idNr && Wahl.ImportAction == iaNurNeue) {
+    ++Zahlen.Geaendert;
+    return;
+  }
+
+  TWKCursor &teiln = Cursor("Teiln");
+  if (idNr) {
+    teiln.Locate("IdNr", *idNr);
+    if (team.IdNr == 0 || team.IstNeu)
+      PruefeTeamKat(teiln, klassen.KatNr);
+    teiln.Edit();
+  } else {
+    teiln.Append();
+    Daten.InitRec(teiln);
+    teiln.NumberOnPost("IdNr", ErsteIdNr());
+  }
+  SpeichereFelder<TMeldeSatz>(teiln, satz, TeilnFelder);
+  if (!satz.Jgg.isNull())
+    teiln.Set("Jgg", TextToInt(satz.Jgg) < 0 ? QVariant() : ExpandYear(TextToInt(satz.Jgg)));
+  if (!satz.GebDatumText.isNull())
+    teiln.Set("GebDatum", satz.GebDatumText.isEmpty() ? QVariant() : DotStrToDate(satz.GebDatumText));
+  if (!satz.Sex.isNull())
+    teiln.Set("Maennlich", satz.Sex.toUpper() != "F");
+  SpeichereKat(teiln, klassen);
+  if (!satz.Club.ClubNr.isNull() || !satz.Club.Ort.isNull())
+    teiln.Set("ClubNr", clubNr);
+  SpeichereEtappen(teiln, satz);
+  teiln.Set("AdressIdNr", SpeichereAdresse(Cursor("Adress"), teiln.Value("AdressIdNr"), satz.Adresse, Adressen));
+  SpeichereWeitere(teiln, satz);
+  PostWennAnders(teiln);
+
+  if (idNr)
+    SpeichereChips(teiln);
+  if (team.IdNr > 0)
+    JoinTeam(teiln, team.IdNr);
+  if (FSuche)
+    FSuche->Merke(teiln);
+  AfterSatz(teiln, satz);
+  ++(idNr ? Zahlen.Geaendert : Zahlen.Neu);
+}
+
+void TTeilnImport::SpeichereKat(TWKCursor &teiln, const TKlassen &klassen) const
+{
+  // An entry list tells what was entered; the class that the organiser has chosen since then stays.
+  const QVariant gemeldet = teiln.Value(teiln.IsNull("MldKatNr") ? "KatNr" : "MldKatNr");
+  if (gemeldet == klassen.MldKatNr && (IsXML() || teiln.Int("KatNr") == klassen.KatNr))
+    return;
+  teiln.Set("KatNr", klassen.KatNr);
+  teiln.Set("MldKatNr", klassen.MldKatNr);
+}
+
+int TTeilnImport::ErsteIdNr()
+{
+  int hoechste = 1;
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz && FErsteIdNr == 0; ++etappe)
+    hoechste = qMax(hoechste, NextNumber(Daten.aktWKVerz, Tabelle::Chip[etappe], "IdNr", 1));
+  return FErsteIdNr = qMax(FErsteIdNr, hoechste);
+}
+
+// Names are compared as they are stored.
+void TTeilnImport::Kuerze(TMeldeSatz &satz)
+{
+  KuerzeFelder(Cursor("Teiln"), satz, TeilnFelder);
+  satz.TeamName = KuerzeText(Cursor("Team"), "Name", satz.TeamName);
+}
+
+void TTeilnImport::SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz) const
+{
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
+    if (const QString &chip = satz.ChipNr[etappe]; !chip.isNull())
+      SpeichereWert(teiln, Feld::ChipNr[etappe], "" + NummerText(chip), Zahl);
+    if (!satz.XStartNr[etappe].isNull())
+      SetNLStartNr(teiln, etappe, satz.XStartNr[etappe]);
+    SpeichereWert(teiln, Feld::StBlock[etappe], satz.StBlock[etappe], Zahl);
+    SpeichereWert(teiln, Feld::AKKen[etappe], satz.AKKen[etappe], Ja);
+    SpeichereWert(teiln, Feld::MldKen[etappe], satz.MldKen[etappe], Ja);
+  }
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz && WKDaten->IsMTWK(); ++etappe)
+    if (!teiln.Bool(Feld::MldKen[etappe]))
+      teiln.Clear(Feld::ChipNr[etappe]);
+}
+
+void TTeilnImport::SpeichereBahn(TWKCursor &teiln, const TMeldeSatz &satz)
+{
+  const int nr = TextToInt(satz.BahnNr);
+  if ((nr <= 0 && satz.BahnBez.isEmpty()) || !Cursor("Kat").Locate("KatNr", teiln.Value("KatNr")) ||
+      !Cursor("Kat").Bool(Feld::BahnIndividuell[Etappe]))
+    return;
+  TWKCursor &bahnen = Cursor(Tabelle::Bahnen[Etappe]);
+  if ((nr > 0 && bahnen.Locate("BahnNr;TbNr", QVariantList{nr, 1})) ||
+      (!satz.BahnBez.isEmpty() && bahnen.Locate("Bez", satz.BahnBez, loCaseInsensitive)))
+    teiln.Set(Feld::BahnNr[Etappe], bahnen.Value("BahnNr"));
+  else
+    Hinweis("Bahn nicht gefunden");
+}
+
+// A read-out knows the card of its runner.
+void TTeilnImport::SpeichereChips(const TWKCursor &teiln)
+{
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+    if (TWKCursor &chips = Cursor(Tabelle::Chip[etappe]);
+        teiln.Int(Feld::ChipNr[etappe]) > 0 && chips.Locate("IdNr", teiln.Value("IdNr"))) {
+      chips.Edit();
+      chips.Set("ChipNr", teiln.Value(Feld::ChipNr[etappe]));
+      PostWennAnders(chips);
+    }
+}
+
+// --- finding the runner
+
+std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, const TTeam &team)
+{
+  const QString unbekannt = "N.N.";
+  if (Wahl.ImportAction == iaNeuErzeugen || Wahl.ImportAction == iaAlleNeu)
+    return {};
+  TWKCursor &teiln = Cursor("Teiln");
+  const TTeilnIdent &ident = FindeIdent(Wahl.ImportIdentField);
+  const int etappe = EineEtappe ? Etappe : 1;
+  if (!FSuche) {
+    FSuche.emplace(teiln, ident, etappe);
+    FMitglieder.emplace(teiln, QStringList{"TeamIdNr"});
+  }
+  // The place in the team finds whom nothing else can find.
+  const QList<int> mitglieder = team.IdNr > 0 ? FMitglieder->Alle({QString::number(team.IdNr)}) : QList<int>();
+  const int amPlatz = mitglieder.value(satz.TeamPlatz - 1, -1);
+  std::optional<int> gefunden;
+  const bool nachPlatz = team.IdNr > 0 && (ident.Name == "EntryIdNr" || satz.NachName == unbekannt);
+  if (!nachPlatz)
+    gefunden = FSuche->Finde(IdentWerte(ident, satz, etappe));
+  if (!gefunden && amPlatz > 0 && (nachPlatz || (teiln.Locate("IdNr", amPlatz) && teiln.Str("Name") == unbekannt)))
+    gefunden = amPlatz;
+  if (!gefunden && Wahl.ImportAction == iaNurAendern) {
+    Teams.Fehler += nachPlatz;
+    throw EImportFehler{nachPlatz ? MLText("Team: Update-Fehler") : ident.Unbekannt};
+  }
+  return gefunden;
+}
+
+// --- teams
+
+bool TTeilnImport::LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr) const
+{
+  if (const int nr = TextToInt(satz.TeamIdNr); nr > 0)
+    return teams.Locate("IdNr", nr);
+  // IOF XML has teams without a number; those of two classes may have the same name.
+  if (IsXML())
+    return teams.Locate("Name;KatNr", QVariantList{satz.TeamName, katNr}, loCaseInsensitive);
+  return teams.Locate("Name", satz.TeamName, loCaseInsensitive);
+}
+
+TTeilnImport::TTeam TTeilnImport::FindeTeam(const TMeldeSatz &satz, int katNr)
+{
+  const int nr = TextToInt(satz.TeamIdNr);
+  if (nr == 0 || (nr < 0 && satz.TeamName.isEmpty()))
+    return {};
+  const auto refuse = [this](const MLText &meldung) {
+    ++Teams.Fehler;
+    throw EImportFehler{meldung};
+  };
+  TWKCursor &teams = Cursor("Team");
+  if (!LocateTeam(teams, satz, katNr))
+    return {NeuesTeam(nr, katNr, satz.TeamName), true};
+  const int idNr = teams.Int("IdNr");
+  if (nr < 0 && !IsXML()) {
+    int gleiche = 0;
+    for (teams.First(); !teams.Eof(); teams.Next())
+      gleiche += teams.Str("Name").compare(satz.TeamName, Qt::CaseInsensitive) == 0;
+    if (gleiche > 1)
+      refuse("Team-Bezeichnung nicht eindeutig");
+    teams.Locate("IdNr", idNr);
+  }
+  if (teams.Int("KatNr") != katNr)
+    refuse("Team: Kategoriennr. falsch");
+  ++Teams.Geaendert;
+  if (!satz.TeamName.isEmpty() && teams.Str("Name").compare(satz.TeamName, Qt::CaseInsensitive) != 0) {
+    teams.Change({{"Name", satz.TeamName}});
+    Hinweis("Team: Name geaendert", QString(": %1 ").arg(idNr) + satz.TeamName);
+  }
+  return {idNr, false};
+}
+
+int TTeilnImport::NeuesTeam(int idNr, int katNr, const QString &name)
+{
+  TWKCursor &teams = Cursor("Team");
+  if (idNr < 1)
+    idNr = NextNumber(Daten.aktWKVerz, "Team", "IdNr", 1);
+  ++Teams.Neu;
+  return teams.Add({{"IdNr", idNr},
+                    {"KatNr", katNr},
+                    {"Name", name.isEmpty() ? MLTranslate("Team") + " " + QString::number(idNr) : name}});
+}
+
+void TTeilnImport::PruefeTeamKat(const TWKCursor &teiln, int katNr)
+{
+  if (TWKCursor &teams = Cursor("Team");
+      teiln.Int("TeamIdNr") > 0 && teams.Locate("IdNr", teiln.Value("TeamIdNr")) && teams.Int("KatNr") != katNr) {
+    ++Teams.Fehler;
+    throw EImportFehler{"Team: Kategoriennr. falsch"};
+  }
+}
+
+// The first member leads.
+void TTeilnImport::JoinTeam(TWKCursor &teiln, int teamIdNr)
+{
+  const int altesTeam = teiln.Int("TeamIdNr"), idNr = teiln.Int("IdNr");
+  if (altesTeam != teamIdNr) {
+    teiln.Change({{"TeamIdNr", teamIdNr}});
+    if (altesTeam > 0)
+      LeaveTeam(altesTeam, idNr);
+  }
+  if (FMitglieder)
+    FMitglieder->Merke(teiln);
+  if (TWKCursor &teams = Cursor("Team"); teams.Locate("IdNr", teamIdNr) && teams.IsNull("LeaderIdNr"))
+    teams.Change({{"LeaderIdNr", idNr}});
+}
+
+// --- protocol
+
+void TTeilnImport::AfterImport()
+{
+  std::vector<std::pair<std::pair<int, int>, QString>> startNr;
+  std::vector<std::pair<int, QString>> chips;
+  std::vector<std::pair<QString, QString>> dbIdNr, namen;
+  TWKCursor &teiln = Cursor("Teiln");
+  for (teiln.First(); !teiln.Eof(); teiln.Next()) {
+    if (IsZusatzChip(teiln))
+      continue;
+    if (const int nr = teiln.Int("StartNr"); nr > 0)
+      startNr.push_back({{nr, teiln.Int("TeamIdNr")}, QString::number(nr)});
+    if (const int nr = teiln.Int(Feld::ChipNr[Etappe]); nr > 0)
+      chips.push_back({nr, QString::number(nr)});
+    if (const QString id = teiln.Str("DBIdNr"); !id.isEmpty())
+      dbIdNr.push_back({id.toCaseFolded(), id});
+    if (const QString name = GetLayoutName(teiln, 1).trimmed(); !name.isEmpty())
+      namen.push_back({name.toCaseFolded(), name});
+  }
+  FDoppelteStartNr = Doppelte(startNr, [](const auto &a, const auto &b) {
+    return a.first == b.first && (a.second != b.second || a.second <= 0);
+  });
+  FDoppelteChips = Doppelte(chips, std::equal_to());
+  FDoppelteDBIdNr = Doppelte(dbIdNr, std::equal_to());
+  FDoppelteNamen = Doppelte(namen, std::equal_to());
+  FDoppelteNamen.removeDuplicates();
+}
+
+void TTeilnImport::WriteWarnings()
+{
+  Protokoll.Werte("Teilnehmer: doppelte Startnummern", FDoppelteStartNr);
+  Protokoll.Werte("Teilnehmer: doppelte Datenbank-Id", FDoppelteDBIdNr);
+  Protokoll.Eintraege("Teilnehmer: doppelte Namen", FDoppelteNamen);
+  Protokoll.Werte("Teilnehmer: doppelte Chip-Nummern", FDoppelteChips);
+  Protokoll.Eintraege("Vereine: Bezeichnung geaendert", UmbenannteClubs);
+  Protokoll.Eintraege("Kategorien: Kurzbezeichnung geaendert", UmbenannteKats);
+}

@@ -1,0 +1,69 @@
+#pragma once
+// What all imports of entries share: finding the runner, his team and his address, and writing what the file says. Each
+// of them knows how it finds class and club, and what else its lines bring.
+
+#include "eventdb/export/TeilnExport.h"
+#include "imports/Import.h"
+#include "imports/TeilnSuche.h"
+
+struct TMeldeSatz : TTeilnSatz {
+  QString BahnNr, BahnBez;
+  QDateTime MeldeZeit;
+  QString PartnerDBIdNr; // with whom the runner is one team
+  int TeamPlatz = 1;     // of a member in the file
+};
+
+class TTeilnImport : public TSatzImport<TMeldeSatz>
+{
+public:
+  TTeilnImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll);
+  MLText Name() const override { return "Teilnehmers"; }
+  MLText FehlerTitel() const override { return "Fehler und weitere Informationen"; }
+  int VerloreneAuslesungen() const override;
+  bool LoeschtDaten() const override;
+  void DeleteOldData() override;
+  void AfterImport() override;
+  void WriteWarnings() override;
+
+protected:
+  struct TKlassen {
+    int KatNr = -1;
+    QVariant MldKatNr;
+  };
+  virtual TKlassen FindeKat(const TMeldeSatz &satz) = 0;
+  virtual QVariant FindeClub(const TMeldeSatz &satz) = 0; // Null for none
+  virtual void Pruefe(const TMeldeSatz & /*satz*/) {}     // before anything of the entry is stored
+  virtual void SpeichereWeitere(TWKCursor & /*teiln*/, const TMeldeSatz & /*satz*/) {} // into the entry in edit
+  virtual void AfterSatz(TWKCursor & /*teiln*/, const TMeldeSatz & /*satz*/) {}        // it is stored
+  virtual bool LoeschtKats() const { return false; }
+
+  void Columns(TCSVColumns &csv, TMeldeSatz &satz) const override;
+  void Import(TMeldeSatz &satz) override;
+  void SpeichereBahn(TWKCursor &teiln, const TMeldeSatz &satz); // where the class lets each runner have his own
+  void JoinTeam(TWKCursor &teiln, int teamIdNr);                // stores it; who leaves another team leaves it in order
+  int NeuesTeam(int idNr, int katNr, const QString &name);
+
+  const int Etappe;      // the current one
+  const bool EineEtappe; // the file has the columns of one stage
+  TImportZahlen Clubs, Kats, Teams, Adressen;
+  QStringList UmbenannteClubs, UmbenannteKats;
+
+private:
+  struct TTeam {
+    int IdNr = 0; // 0: none
+    bool IstNeu = false;
+  };
+  void Kuerze(TMeldeSatz &satz);
+  TTeam FindeTeam(const TMeldeSatz &satz, int katNr);
+  bool LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr) const;
+  std::optional<int> FindeTeiln(const TMeldeSatz &satz, const TTeam &team);
+  void PruefeTeamKat(const TWKCursor &teiln, int katNr);
+  void SpeichereKat(TWKCursor &teiln, const TKlassen &klassen) const;
+  void SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz) const;
+  void SpeichereChips(const TWKCursor &teiln);
+  int ErsteIdNr(); // above those of all read-outs
+
+  std::optional<TTeilnSuche> FSuche, FMitglieder;
+  int FErsteIdNr = 0;
+  QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen;
+};

@@ -1,0 +1,69 @@
+#include "imports/TeilnSuche.h"
+
+#include "entries/Meldungen.h"
+#include "eventdb/event/OLWKDaten.h"
+#include "imports/Import.h"
+#include "imports/ImportFelder.h"
+
+const TTeilnIdent &FindeIdent(const QString &name)
+{
+  static const TTeilnIdent idents[] = {
+      {"StartNr", {"StartNr"}, "Startnummer fehlt", "Startnummer unbekannt", "Startnummer nicht eindeutig"},
+      {"EntryIdNr", {"EntryIdNr"}, "Melde Id fehlt", "Melde Id unbekannt", "Melde Id nicht eindeutig"},
+      {"ChipNr", {"ChipNr#"}, "Chipnummer fehlt", "Chip nicht gefunden", "Chipnummer nicht eindeutig"},
+      {"DBIdNr", {"DBIdNr"}, "Datenbank Id fehlt", "Datenbank Id nicht gefunden", "Datenbank Id nicht eindeutig"},
+      {"IOFIdNr", {"IOFIdNr"}, "IOF-Id fehlt", "IOF-Id nicht gefunden", "IOF-Id nicht eindeutig"},
+      {"Name", {"Name", "Vorname"}, "Name fehlt", "Name nicht gefunden", "Name nicht eindeutig"},
+  };
+  const auto ident = std::ranges::find(idents, name, &TTeilnIdent::Name);
+  return ident == std::end(idents) ? idents[0] : *ident;
+}
+
+TTeilnSuche::TTeilnSuche(TTable &teiln, const QStringList &felder)
+    : FFelder(felder)
+{
+  for (teiln.First(); !teiln.Eof(); teiln.Next())
+    Merke(teiln);
+}
+
+TTeilnSuche::TTeilnSuche(TTable &teiln, const TTeilnIdent &ident, int etappe)
+    : TTeilnSuche(teiln, QStringList(ident.Felder).replaceInStrings("#", QString::number(etappe)))
+{
+  FIdent = &ident;
+}
+
+QString TTeilnSuche::Schluessel(const QStringList &werte)
+{
+  const QString schluessel = NachAnsi(werte.join('\n')).toCaseFolded();
+  return schluessel.trimmed().isEmpty() ? QString() : schluessel;
+}
+
+QList<int> TTeilnSuche::Alle(const QStringList &werte) const
+{
+  return FTeiln.value(Schluessel(werte));
+}
+
+std::optional<int> TTeilnSuche::Finde(const QStringList &werte) const
+{
+  if (Schluessel(werte).isEmpty())
+    throw EImportFehler{FIdent->Fehlt};
+  const QList<int> alle = Alle(werte);
+  if (alle.size() > 1)
+    throw EImportFehler{FIdent->NichtEindeutig};
+  return alle.isEmpty() ? std::nullopt : std::optional(alle.first());
+}
+
+void TTeilnSuche::Merke(const TTable &teiln)
+{
+  QStringList werte;
+  for (const QString &feld : FFelder)
+    werte += teiln.Str(feld);
+  const int idNr = teiln.Int("IdNr");
+  const QString neu = IsZusatzChip(teiln) ? QString() : Schluessel(werte), alt = FSchluessel.value(idNr);
+  if (neu == alt)
+    return;
+  FTeiln[alt].removeOne(idNr);
+  FSchluessel[idNr] = neu;
+  if (QList<int> &gleiche = FTeiln[neu]; !neu.isEmpty())
+    gleiche.insert(std::ranges::lower_bound(gleiche, idNr), idNr);
+}

@@ -1,0 +1,37 @@
+#pragma once
+// The runners of the event by a value that identifies them, without regard to case. One look at all entries, and from
+// then on as fast for ten thousand lines as for one. The entries of additional cards are no runners.
+
+#include "foundation/text/MLTranslate.h"
+
+#include <QHash>
+#include <QStringList>
+
+class TTable;
+
+// A way to identify a runner, as the dialogs store it, with what there is to say when it fails.
+struct TTeilnIdent {
+  QString Name;
+  QStringList Felder; // of the entry; "#" stands for the stage
+  MLText Fehlt, Unbekannt, NichtEindeutig;
+};
+const TTeilnIdent &FindeIdent(const QString &name); // that by start numbers for an unknown one
+
+class TTeilnSuche
+{
+public:
+  TTeilnSuche(TTable &teiln, const QStringList &felder);
+  TTeilnSuche(TTable &teiln, const TTeilnIdent &ident, int etappe);
+
+  QList<int> Alle(const QStringList &werte) const;          // their IdNr in rising order; none for empty values
+  std::optional<int> Finde(const QStringList &werte) const; // refuses the line without a value, or with several runners
+  void Merke(const TTable &teiln);                          // the entry was stored
+
+private:
+  static QString Schluessel(const QStringList &werte);
+
+  QStringList FFelder;
+  const TTeilnIdent *FIdent = nullptr;
+  QHash<QString, QList<int>> FTeiln;
+  QHash<int, QString> FSchluessel;
+};

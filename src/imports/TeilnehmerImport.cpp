@@ -1,0 +1,113 @@
+#include "imports/TeilnehmerImport.h"
+
+#include "entries/Meldungen.h"
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/text/Allgemein.h"
+#include "imports/ImportFelder.h"
+#include "platform/files/IniFile.h"
+
+static constexpr TMeldeSatz::TJeEtappe<QString> TZRTeilnExport::*TeilnZeiten[] = {
+    &TZRTeilnExport::Start, &TZRTeilnExport::Ziel, &TZRTeilnExport::Zeit, &TZRTeilnExport::GutZeit,
+    &TZRTeilnExport::StrafZeit};
+
+TTeilnehmerImport::TTeilnehmerImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll)
+    : TTeilnImport(daten, wahl, protokoll),
+      FZeitFormat(TWKZeitFormat(TIniFile(wahl.IniFilename).ReadInteger("Import", "TimeFormat", SSMMSS)))
+{
+}
+
+int TTeilnehmerImport::KatNr(const QString &text, const QString &kurz, const QString &lang)
+{
+  TWKCursor &kat = Cursor("Kat");
+  const int nr = TextToInt(text);
+  if (kat.Locate("KatNr", nr)) {
+    ++Kats.Geaendert;
+    return nr;
+  }
+  QString katKurz = KuerzeText(kat, "KatKurz", kurz);
+  if (katKurz.isEmpty() || kat.Locate("KatKurz", katKurz, loCaseInsensitive)) {
+    katKurz = "IMP" + QString::number(nr);
+    UmbenannteKats += QString::number(nr) + " " + katKurz;
+  }
+  ++Kats.Neu;
+  return kat.Add({{"KatNr", nr}, {"KatKurz", katKurz}, {"KatLang", lang}});
+}
+
+TTeilnImport::TKlassen TTeilnehmerImport::FindeKat(const TMeldeSatz &satz)
+{
+  if (TextToInt(satz.KatNr) < 1) {
+    ++Kats.Fehler;
+    throw EImportFehler{"Kategoriennummer fehlt"};
+  }
+  const int katNr = KatNr(satz.KatNr, satz.KatKurz, satz.KatLang);
+  return {katNr, TextToInt(satz.MldKatNr) < 1 ? QVariant() : KatNr(satz.MldKatNr, satz.MldKatKurz, satz.MldKatLang)};
+}
+
+QVariant TTeilnehmerImport::FindeClub(const TMeldeSatz &satz)
+{
+  const int nr = TextToInt(satz.Club.ClubNr);
+  TWKCursor &clubs = Cursor("Club");
+  if (nr < 0 || clubs.Locate("ClubNr", nr)) {
+    ++Clubs.Geaendert;
+    return nr < 0 ? QVariant() : nr;
+  }
+  QString ort = KuerzeText(clubs, "Ort", satz.Club.Ort), abk = KuerzeText(clubs, "Abk", satz.Club.Abk);
+  if (ort.isEmpty() || (nr != VakantClubNr && ort == MLTranslate("Vakant")) || LocateClub(ort, abk, clubs)) {
+    ort = ort.isEmpty() ? abk : ort;
+    abk = "IMP" + QString::number(nr);
+    ort = ort.isEmpty() ? abk : ort;
+    UmbenannteClubs += QString::number(nr) + " " + FormatClubOrtAbk(ort, abk);
+  }
+  ++Clubs.Neu;
+  return clubs.Add({{"ClubNr", nr},
+                    {"Ort", ort},
+                    {"Abk", abk},
+                    {"Nat", satz.Club.Nat},
+                    {"ClubOrt", satz.Club.ClubOrt},
+                    {"Region", satz.Club.Region}});
+}
+
+std::optional<int> TTeilnehmerImport::Zeit(const QString &text) const
+{
+  TWKZeit zeit(KeineZeit, FZeitFormat);
+  return text.isEmpty() || zeit.StrToZeit(text) ? std::optional(zeit.Wert) : std::nullopt;
+}
+
+void TTeilnehmerImport::Pruefe(const TMeldeSatz &satz)
+{
+  for (const auto zeiten : TeilnZeiten)
+    for (const QString &text : satz.*zeiten)
+      if (!Zeit(text)) {
+        ++FZeitFehler;
+        throw EImportFehler{"Zeitformat fehlerhaft"};
+      }
+}
+
+void TTeilnehmerImport::SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &satz)
+{
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
+    if (satz.NCKen[etappe].isNull()) // a stage that the file does not have
+      continue;
+    SetStart(teiln, etappe, *Zeit(satz.Start[etappe]));
+    teiln.Set(Feld::Ziel[etappe], *Zeit(satz.Ziel[etappe]));
+    teiln.Set(Feld::Zeit[etappe], *Zeit(satz.Zeit[etappe]));
+    teiln.Set(Feld::GutZeit[etappe], *Zeit(satz.GutZeit[etappe]));
+    teiln.Set(Feld::StrafZeit[etappe], *Zeit(satz.StrafZeit[etappe]));
+    teiln.Set(Feld::NCKen[etappe], TextToInt(satz.NCKen[etappe], true));
+    teiln.Set(Feld::NCKommentar[etappe], satz.ncKommentar[etappe]);
+  }
+}
+
+void TTeilnehmerImport::WriteSummary()
+{
+  constexpr int keine = TImportZahlen::Keine;
+  Protokoll.Anzahl("Zeitformat fehlerhaft", {keine, keine, FZeitFehler});
+  Protokoll.Anzahl("Teilnehmer-Adressen", Adressen);
+  Protokoll.Leer();
+  Protokoll.Spalten("Eingefuegt", "Gefunden", "Fehlers");
+  Protokoll.Anzahl("Vereine", Clubs);
+  Protokoll.Anzahl("Kategorien und Melde-Kategorien", Kats);
+  Protokoll.Anzahl("Mannschaften", Teams);
+}

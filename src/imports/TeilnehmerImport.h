@@ -1,0 +1,26 @@
+#pragma once
+// Competitors with their times and status, as the entry lists of an event write them. Classes and clubs that the event
+// does not have come along.
+
+#include "imports/TeilnImport.h"
+
+class TTeilnehmerImport : public TTeilnImport
+{
+public:
+  TTeilnehmerImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll);
+  void WriteSummary() override;
+
+protected:
+  TKlassen FindeKat(const TMeldeSatz &satz) override;
+  QVariant FindeClub(const TMeldeSatz &satz) override;
+  void Pruefe(const TMeldeSatz &satz) override;
+  void SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &satz) override;
+  bool LoeschtKats() const override { return Option("ClassNew", true); }
+
+private:
+  int KatNr(const QString &nr, const QString &kurz, const QString &lang);
+  std::optional<int> Zeit(const QString &text) const; // nothing for a text that is no time
+
+  const TWKZeitFormat FZeitFormat;
+  int FZeitFehler = 0;
+};

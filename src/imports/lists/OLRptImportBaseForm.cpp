@@ -1,0 +1,70 @@
+#include "imports/lists/OLRptImportBaseForm.h"
+
+#include "eventdb/event/UrWKDaten.h"
+#include "foundation/messages/MessageDlg.h"
+#include "foundation/messages/Wartebox.h"
+#include "foundation/settings/FormIni.h"
+#include "imports/Import.h"
+#include "imports/ImportLauf.h"
+#include "shell/events/WKQuestions.h"
+
+TOLRptImportBaseForm::~TOLRptImportBaseForm() = default;
+
+void TOLRptImportBaseForm::UseImport(int reportId, const MLText &caption, int helpContext)
+{
+  HelpContext = helpContext;
+  UseListen({{reportId, caption}});
+  IsWorkReport = true;
+  BuildAtOpening = false;
+  HideLabels();
+}
+
+void TOLRptImportBaseForm::DoAfterVisible()
+{
+  if (!Start())
+    QMetaObject::invokeMethod(this, &QWidget::close, Qt::QueuedConnection);
+}
+
+void TOLRptImportBaseForm::miRefreshClick()
+{
+  Start();
+}
+
+bool TOLRptImportBaseForm::Start()
+{
+  ImportHandler.emplace(GetReportIniName(QString::number(Liste().ReportId)));
+  ImportHandler->ReadFromIni();
+  return Frage() && DoRefresh();
+}
+
+bool TOLRptImportBaseForm::Frage()
+{
+  TImportProtokoll protokoll(ReportWriter);
+  const int auslesungen = CreateImport(protokoll)->VerloreneAuslesungen();
+  const MLText gewarnt = "Dieser Import koennte durch Fehler in der Import-Datei Ihre Daten beschaedigen.\\\\n"
+                         "Wissen Sie genau, was Sie tun?";
+  if (auslesungen == 0 ? !FrageDlg(this, FormCaption, gewarnt)
+                       : !FrageNeinDlg(this, FormCaption,
+                                       MLTranslate("Dieser Import loescht auch alle Auslesungen:") + " " +
+                                           QString::number(auslesungen) + "\r\n\r\n" + MLTranslate(gewarnt)))
+    return false;
+  if (!NeedsExclusive || !HasOpenTables(Daten()->aktWKVerz))
+    return true;
+  FehlerDlg(this, "Fuer diese Aufgabe wird exclusiver Zugriff auf die Daten benoetigt.\\\\n"
+                  "Beenden Sie alle anderen Programme, die auf diesen Wettkampf zugreifen.");
+  return false;
+}
+
+void TOLRptImportBaseForm::LoadReport()
+{
+  TImportProtokoll protokoll(ReportWriter);
+  const auto import = CreateImport(protokoll);
+  protokoll.Titel("Einstellungen");
+  protokoll.Log(MLTranslate("Datei") + " " + import->Datei());
+  for (const QString &zeile : ImportHandler->ImportOptions)
+    protokoll.Log(zeile);
+  TWartebox box(this, "Importiere neue Daten ...", FormCaption);
+  box.OfferCancel();
+  box.Show();
+  RunImport(*import, box);
+}

@@ -1,0 +1,167 @@
+#include "ImportTest.h"
+
+#include "foundation/exchange/CSVLine.h"
+#include "foundation/messages/Wartebox.h"
+#include "foundation/text/Allgemein.h"
+#include "imports/ImportLauf.h"
+#include "imports/MeldungenImport.h"
+
+#include <csignal>
+
+// What can happen to any import, and to its file on the way.
+class LaufTest : public TImportTest
+{
+protected:
+  // The list of entries as a spreadsheet would write it.
+  QString Speichern(const QString &datei, QChar delimiter, TEncoding encoding)
+  {
+    QStringList lines;
+    for (const QString &line : ReadCSVLines(datei)) {
+      QStringList cells;
+      for (int position = 1; position <= line.size();) {
+        const QString cell = GetCSVField(line, position, ';', '"');
+        cells +=
+            cell.contains(delimiter) || cell.contains('"') ? '"' + QString(cell).replace("\"", "\"\"") + '"' : cell;
+      }
+      lines += cells.join(delimiter);
+    }
+    const QString name = JoinPath(Folder("Import"), "tabelle.csv");
+    WriteTextFile(name, lines.join("\n"), encoding);
+    return name;
+  }
+  static QList<std::pair<QString, QString>> Wahl(const char *aktion, const char *ident)
+  {
+    return {{"Action", aktion}, {"IdentField", ident}, {"ClubNew", "0"}, {"UseArchive", "0"}};
+  }
+  QPointer<TBaseReportForm> Alles(const QString &datei)
+  {
+    return Import("TZRRptMldImportForm", 2010015, datei, Wahl("0", "StartNr"), "Auslesungen: 40");
+  }
+};
+
+TEST_F(LaufTest, AnySpreadsheetGivesTheSame)
+{
+  Aendern("Teiln", 1, {{"Name", "Mo;s,er \"M\""}, {"Text1", "a\tb"}});
+  const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
+  const auto vorher = Inhalt();
+  const struct {
+    QChar Delimiter;
+    quint8 Index;
+    TEncoding Encoding;
+  } cases[] = {{';', 1, TEncoding::Utf8},    {',', 2, TEncoding::Utf8Bom}, {'\t', 0, TEncoding::Utf16LE},
+               {';', 1, TEncoding::Utf16BE}, {',', 2, TEncoding::Ansi},    {'\t', 0, TEncoding::Ansi}};
+  for (const auto &[delimiter, index, encoding] : cases) {
+    AppCfg->CSVDelimiter = 1;
+    const QString tabelle = Speichern(datei, delimiter, encoding);
+    AppCfg->CSVDelimiter = index;
+    Aendern("Teiln", 2, {{"Name", "verschrieben"}});
+    const auto list = Import("TZRRptMldImportForm", 2010015, tabelle, Wahl("3", "StartNr"));
+    EXPECT_EQ(ListText(list, {fidMeldung}), "") << index << int(encoding);
+    EXPECT_TRUE(CloseWindow(list));
+    EXPECT_EQ(Unterschied(vorher), "") << index << int(encoding);
+  }
+}
+
+TEST_F(LaufTest, CancelAndAFullDiskTakeEverythingBack)
+{
+  const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
+  const auto vorher = Inhalt();
+  QTimer cancel;
+  QObject::connect(&cancel, &QTimer::timeout, [] {
+    for (QWidget *box : QApplication::topLevelWidgets())
+      if (auto *button = qobject_cast<TWartebox *>(box) ? box->findChild<QAbstractButton *>("btn_Cancel") : nullptr)
+        button->click();
+  });
+  cancel.start(0);
+  auto list = Alles(datei);
+  cancel.stop();
+  EXPECT_TRUE(LogText(list).contains("Es wurde nichts veraendert")) << LogText(list);
+  EXPECT_TRUE(CloseWindow(list));
+  EXPECT_EQ(Unterschied(vorher), "");
+
+  std::optional<TFullDisk> full;
+  QTimer::singleShot(0, [&] { full.emplace(); });
+  list = Alles(datei);
+  full.reset();
+  EXPECT_TRUE(LogText(list).contains("Es wurde nichts veraendert")) << LogText(list);
+  EXPECT_EQ(Unterschied(vorher), "");
+}
+
+namespace {
+const TProcessStep Getoetet("Import", [](const QStringList &arguments) {
+  struct TZweiter : TAppTest { // with folders of its own
+    void TestBody() override {}
+  } computer;
+  struct TGetoetet : TMeldungenImport {
+    using TMeldungenImport::TMeldungenImport;
+    void AfterImport() override { std::raise(SIGKILL); } // everything is stored, and nothing for good
+  };
+  const TTolvaAppCfg cfg;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  TImportHandler handler("Import.ini");
+  handler.CSVFilename = arguments[1];
+  TVNReportWriter writer;
+  TImportProtokoll protokoll(writer);
+  TGetoetet import(*WKDaten, handler, protokoll);
+  TWartebox box(nullptr, "");
+  return int(RunImport(import, box));
+});
+} // namespace
+
+TEST_F(LaufTest, AKilledImportLeavesTheOldData)
+{
+  const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
+  const auto vorher = Inhalt();
+  const auto process = TProcessStep::Start("Import", {WKDaten->aktWKVerz, datei});
+  EXPECT_TRUE(process->waitForFinished());
+  EXPECT_EQ(process->exitStatus(), QProcess::CrashExit);
+  EXPECT_EQ(Unterschied(vorher), "");
+}
+
+TEST_F(LaufTest, CardNumbersComeInWhileOthersHaveTheEventOpen)
+{
+  Aendern("Teiln", 1, {{"IOFIdNr", "I1"}});
+  Aendern("Teiln", 2, {{"DBIdNr", "D2"}, {"IOFIdNr", "I2"}});
+  TTable andere = WKDaten->CreateWKTable("Teiln");
+  andere.Open();
+  const auto list =
+      Import("TZRRptMldImportChipnrForm", 2220001,
+             Datei("c.csv", "Tolva0031_V12;\n;I1;;Moser;Emil;111;222\n;i2;;;;333;\n;I9;;;;444;\n;;;;;5;6\n"),
+             {{"IdentField", "IOFIdNr"}});
+  EXPECT_EQ(ListText(list, {fidMeldung}), "Kein Zusatz-Chip angegeben\n* IOF-Id fehlt");
+  andere.Refresh();
+  EXPECT_EQ(Wert("Teiln", 1, "ChipNr1").toString() + Wert("Teiln", 1, "ChipNrBck1").toString(), "111222");
+  EXPECT_EQ(Wert("Teiln", 2, "ChipNr1"), 333);
+}
+
+TEST_F(LaufTest, RankingsReachThoseWhoAreHere)
+{
+  Aendern("Teiln", 1, {{"IOFIdNr", "I1"}, {"DBIdNr", "D1"}});
+  auto list = Import("TZRRptMldImportRanglisteForm", 2060001,
+                     Datei("r.csv", "IOF ID,First,Last,x,Pos,Points\nI1,Emil,Moser,AUT,12345,98.5\nI7,A,B,C,1,2\n"));
+  EXPECT_EQ(ListText(list, {fidMeldung}), "OK");
+  EXPECT_EQ(Wert("Teiln", 1, "RangIOF"), 12345);
+  EXPECT_EQ(Wert("Teiln", 1, "RangPunkteIOF"), 98.5);
+  EXPECT_TRUE(CloseWindow(list));
+  list =
+      Import("TZRRptMldImportRanglisteForm", 2060001,
+             Datei("r.xml", "<RankList><Name>x</Name><Competitor><Person><PersonName><Family>M</Family><Given>E</Given>"
+                            "</PersonName><PersonId>D1</PersonId></Person><Rank><Name>Cup</Name><RankPosition>7"
+                            "</RankPosition><RankValue>55</RankValue></Rank><Rank><Name>Swedish Vacancy List</Name>"
+                            "<RankPosition>1</RankPosition></Rank></Competitor></RankList>"));
+  EXPECT_EQ(Wert("Teiln", 1, "Rang").toString() + Wert("Teiln", 1, "RangPunkte").toString(), "755");
+}
+
+TEST_F(LaufTest, ReadsTheFinnishFile)
+{
+  const auto list =
+      Import("TZRRptMldImportFinForm", 2180001,
+             Datei("f.csv", "Kopf\n===\nH19,F1,Berg Mann Olli,OK Testi,4712,85,0,\n"
+                            "D19,F2,Aino,OK Testi,0,90,0,7.5\nX,F3,A,B,1,2,0,\n===\nH19,F9,Ende,x,1,1,0,\n"),
+             Wahl("3", "DBIdNr"));
+  EXPECT_TRUE(ListText(list, {fidMeldung}).endsWith("Kategorie unbekannt")) << ListText(list, {fidMeldung});
+  EXPECT_EQ(Anzahl("Teiln"), 62);
+  EXPECT_EQ(Wert("Teiln", 61, "Name").toString() + Wert("Teiln", 61, "ChipNr1").toString(), "Berg Mann4712");
+  EXPECT_TRUE(Wert("Teiln", 62, "MietChip").toBool());
+  EXPECT_EQ(Wert("Teiln", 61, "ClubNr"), Wert("Teiln", 62, "ClubNr"));
+}

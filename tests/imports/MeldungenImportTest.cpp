@@ -1,0 +1,168 @@
+#include "ImportTest.h"
+#include "kit/WKTest.h"
+
+class MeldungenImportTest : public TImportTest
+{
+protected:
+  QPointer<TBaseReportForm> Meldungen(const QString &datei, const QString &aktion, const QString &ident = "DBIdNr",
+                                      const QString &clubNeu = "0")
+  {
+    return Import("TZRRptMldImportForm", 2010015, datei,
+                  {{"Action", aktion}, {"IdentField", ident}, {"ClubNew", clubNeu}, {"UseArchive", "0"}},
+                  aktion == "0" ? "Auslesungen: 40" : "Wissen Sie genau");
+  }
+  static QByteArray Liste(const QByteArray &entries)
+  {
+    return "<EntryList xmlns='http://www.orienteering.org/datastandard/3.0' iofVersion='3.0'>" + entries +
+           "</EntryList>";
+  }
+  static QByteArray Person(const QByteArray &id, const QByteArray &family, const QByteArray &klasse,
+                           const QByteArray &rest = {})
+  {
+    return "<PersonEntry><Person><Id>" + id + "</Id><Name><Family>" + family +
+           "</Family><Given>Anna</Given></Name></Person><Organisation><Id>900</Id><Name>OLC Testdorf</Name>"
+           "</Organisation>" +
+           rest + "<Class><Name>" + klasse + "</Name></Class></PersonEntry>";
+  }
+  int IdNr(const QString &dbIdNr)
+  {
+    TTable teiln = WKDaten->CreateWKTable("Teiln");
+    teiln.Open();
+    return teiln.Locate("DBIdNr", dbIdNr) ? teiln.Int("IdNr") : 0;
+  }
+};
+
+TEST_F(MeldungenImportTest, AWeeksWorkSurvivesTheNextList)
+{
+  const QByteArray lang = "Mustermann-Beispielberger-Hofer"; // longer than its field
+  const QByteArray erste = Liste(
+      Person("P1", "Berger", "H19", "<ControlCard punchingSystem='SI'>4711</ControlCard>") + Person("P2", lang, "D19") +
+      Person("P3", "Moser", "Gibt es nicht") +
+      "<TeamEntry><Name>Die Zwei</Name><TeamEntryPerson><Person><Name><Family>Eins</Family><Given>A</Given></Name>"
+      "</Person></TeamEntryPerson><Class><Name>H45</Name></Class></TeamEntry>");
+  auto list = Meldungen(Datei("erste.xml", erste), "3", "Name");
+  EXPECT_TRUE(ListText(list, {fidMeldung}).contains("Verein neu eingefuegt"));
+  EXPECT_TRUE(ListText(list, {fidMeldung}).endsWith("Kategorie unbekannt")) << ListText(list, {fidMeldung});
+  EXPECT_TRUE(CloseWindow(list));
+  EXPECT_EQ(Anzahl("Teiln"), 60 + 2 + 2);
+  const int anna = IdNr("P1");
+  ASSERT_GT(anna, 0);
+  EXPECT_EQ(Wert("Teiln", anna, "ChipNr1"), 4711);
+  EXPECT_EQ(Wert("Teiln", anna, "ClubNr"), 900);
+  EXPECT_EQ(Wert("Teiln", anna, "KatNr"), 1);
+
+  Aendern("Teiln", anna, {{"StartNr", 7}, {"Bezahlt", true}, {"ChipNr1", 999}, {"Text1", "Bus"}, {"Rang", 3}});
+  const QSet<QString> vorher = Inhalt();
+  for (const char *ident : {"Name", "Name"}) {
+    EXPECT_TRUE(CloseWindow(Meldungen(
+        Datei("wieder.xml", QByteArray(erste).replace("<ControlCard punchingSystem='SI'>4711</ControlCard>", "")), "3",
+        ident)));
+    EXPECT_EQ(Unterschied(vorher), "") << ident;
+  }
+
+  list = Meldungen(Datei("zweite.xml", Liste(Person("P1", "Berger-Huber", "H45") + Person("P9", "Neu", "H19"))), "3");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "");
+  EXPECT_EQ(Wert("Teiln", anna, "Name"), "Berger-Huber");
+  EXPECT_EQ(Wert("Teiln", anna, "KatNr"), 3);
+  EXPECT_EQ(Wert("Teiln", anna, "ChipNr1"), 999);
+  EXPECT_EQ(Wert("Teiln", anna, "StartNr"), 7);
+  EXPECT_TRUE(Wert("Teiln", anna, "Bezahlt").toBool());
+  EXPECT_EQ(Anzahl("Teiln"), 65);
+}
+
+TEST_F(MeldungenImportTest, OurOwnEntryListChangesNothing)
+{
+  const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
+  const QSet<QString> vorher = Inhalt();
+  for (const char *ident : {"StartNr", "ChipNr", "Name"}) {
+    const auto list = Meldungen(datei, "3", ident);
+    EXPECT_EQ(ListText(list, {fidMeldung}), "");
+    EXPECT_TRUE(CloseWindow(list));
+    EXPECT_EQ(Unterschied(vorher), "") << ident;
+  }
+  const auto alle = Meldungen(datei, "0");
+  EXPECT_EQ(ListText(alle, {fidMeldung}), "");
+  EXPECT_EQ(Anzahl("Teiln"), 60);
+  EXPECT_EQ(Anzahl("Chip1"), 0);
+}
+
+// Everything that our lists write of an event makes the same lists in an empty one.
+TEST_F(MeldungenImportTest, ClassesClubsAndResultsFillAnEmptyEvent)
+{
+  const struct {
+    TDemo Demo;
+    int Etappen;
+    QString Liste;
+  } cases[] = {{Score, 1, "TZRRptMldMeldungenKategorienForm"},
+               {Rogaine, 1, "TZRRptMldMeldungenKategorienForm"},
+               {Score, 3, "TZRRptMldMeldungenKategorienMTForm"}};
+  for (const auto &[demo, etappen, liste] : cases) {
+    SCOPED_TRACE(qPrintable(liste + QString::number(demo)));
+    const auto exportiere = [&, liste = liste] {
+      return QStringList{Export("TZRRptMldKategorienForm", 2010001), Export("TZRRptMldClubsForm", 2010002),
+                         Export(liste, 2010004)};
+    };
+    OpenDemo(demo);
+    for (int etappe = 2; etappe <= etappen; ++etappe)
+      WKDaten->CheckMultiMtDB(etappe);
+    WKDaten->IstEtappenAnz = etappen;
+    WKDaten->WriteWKCfg();
+    if (etappen > 1)
+      Aendern("Teiln", 1, {{"Start2", 6000}, {"Ziel2", 360000}, {"NCKen3", 1}, {"MldKen3", false}, {"ChipNr2", 77}});
+    const int art = WKDaten->WKArt;
+    const QStringList vorher = exportiere();
+
+    WKDaten.reset();
+    CloseDataFolder(EventFolder());
+    TTolvaWKDaten().CreateNeuenWK(EventFolder(), etappen);
+    WKDaten = OpenWKDaten<TTolvaWKDaten>(EventFolder());
+    WKDaten->WKArt = art;
+    WKDaten->WriteWKCfg();
+    const std::tuple<const char *, int, QString> imports[] = {{"TZRRptImportKategorienForm", 7020001, vorher[0]},
+                                                              {"TZRRptImportClubsForm", 7030001, vorher[1]},
+                                                              {"TZRRptImportTeilnehmerForm", 7040001, vorher[2]}};
+    for (const auto &[form, id, datei] : imports) {
+      const auto list = Import(form, id, datei,
+                               {{"Action", id == 7040001 ? "4" : "3"},
+                                {"ClubNew", "0"},
+                                {"ClassNew", "0"},
+                                {"SingleDay", etappen > 1 ? "0" : "1"}});
+      EXPECT_EQ(ListText(list, {fidMeldung}), "") << form;
+      EXPECT_TRUE(CloseWindow(list));
+    }
+    const QStringList nachher = exportiere();
+    for (int i = 0; i < vorher.size(); ++i) {
+      const QStringList alt = ReadLines(vorher[i]), neu = ReadLines(nachher[i]);
+      ASSERT_EQ(neu.size(), alt.size());
+      for (int line = 0; line < alt.size(); ++line)
+        ASSERT_EQ(neu[line], alt[line]);
+    }
+  }
+}
+
+TEST_F(MeldungenImportTest, TellsWhomItCannotFind)
+{
+  Aendern("Teiln", 2, {{"StartNr", 101}}); // as the first one
+  const QByteArray kopf = "Tolva0001_V12;\n";
+  const auto zeile = [](const QByteArray &stnr, const QByteArray &name, const QByteArray &kat) {
+    return ";;" + stnr + ";;;;;" + name + ";Anna;;;F" + QByteArray(";").repeated(16) + kat + "\n";
+  };
+  const auto list = Meldungen(Datei("m.csv", kopf + zeile("101", "A", "1") + zeile("", "B", "1") +
+                                                 zeile("999", "C", "1") + zeile("103", "D", "77")),
+                              "1", "StartNr");
+  EXPECT_EQ(ListText(list, {fidMeldung}),
+            "Startnummer nicht eindeutig\nStartnummer fehlt\nStartnummer unbekannt\nKategorie unbekannt");
+  EXPECT_TRUE(LogText(list).contains("101"));
+}
+
+TEST_F(MeldungenImportTest, ReadsTheExamplesOfTheStandard)
+{
+  for (const char *kurz : {"Men Elite", "Women Elite", "M21E", "H21", "D21"})
+    Kat(kurz);
+  for (const QString &name : {"EntryList1.xml", "EntryList2.xml", "EntryList203.xml"}) {
+    const QString datei = JoinPath(SourceFolder(), "tests/imports/iof/" + name);
+    const auto list = Meldungen(datei, "4");
+    EXPECT_FALSE(LogText(list).contains("***")) << LogText(list);
+    EXPECT_TRUE(CloseWindow(list));
+  }
+}
