@@ -82,7 +82,7 @@ public:
   TTeilnStempelList FehlendeStempel; // missing controls; after CalcErgStempel the punches off the course
   TTeilnStempelList TeilZeiten;      // split times, the last one to the finish; PNr 1 = voided
   int STart = KeineZeit, Ziel = KeineZeit;
-  int StartFaktor = 0; // days or, with card 5, half days taken off STart
+  int StartFaktor = 0; // card 5: half days taken off STart
   bool IsFehlstempel = false;
   bool ExcelFormat = false;
   bool UseStartStempelKat = false; // the class starts by the punch: TChipOptions::StartpunchValid
@@ -225,6 +225,8 @@ private:
   void SpecialsFromKarte();
   void AdjustPunches();
   void AdjustLongRun();
+  int AmTagVon(int start, int punch) const;
+  int NachMitternacht(int ziel) const;
   int BehindStart(int codeZeit) const;
 
   bool CheckCodeScore();

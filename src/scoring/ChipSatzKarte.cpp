@@ -5,16 +5,11 @@ namespace {
 
 constexpr int HalberTag = ZeitTag / 2; // the clock of card 5
 constexpr int Woche = 7 * ZeitTag;     // that of the later cards
+constexpr int LangerWettkampf = 12;    // of so many hours or more
 
 bool HasTime(int zeit)
 {
   return zeit < KeineZeit;
-}
-
-void AddDays(int &zeit, int days)
-{
-  if (HasTime(zeit))
-    zeit += days * ZeitTag;
 }
 
 } // namespace
@@ -47,7 +42,7 @@ int TChipSatz::CalcWKZeitsc6(int nullzeitTag, int nullzeit, int absTag, int absZ
     if (zeit < 0 && nullzeitTag != absTag)
       zeit += Woche;
   }
-  if (wkDauerSI != 24)
+  if (wkDauerSI < LangerWettkampf)
     zeit %= ZeitTag;
   return zeit > ZeitMarken ? -1 : zeit;
 }
@@ -255,13 +250,12 @@ void TChipSatz::SetStartZiel(int start, int ziel)
   const bool isStartPunched = UseStartStempelKat && HasTime(StartStempel.CodeZeit);
   const bool isZielPunched =
       ChipOptions.PunchZielzeit && ChipOptions.ZielpostenTyp == 0 && HasTime(ZielStempel.CodeZeit);
-  const int uhr = IsChip5() ? HalberTag : ZeitTag;
   StartFaktor = FZielFaktor = 0;
   STart = start;
   Ziel = ziel;
-  if (!IsEmit() && HasTime(start)) {
-    StartFaktor = start / uhr;
-    STart = start % uhr;
+  if (IsChip5() && HasTime(start)) {
+    StartFaktor = start / HalberTag;
+    STart = start % HalberTag;
   }
   if (IsEmit()) {
     if (isStartPunched)
@@ -285,16 +279,35 @@ void TChipSatz::SetStartZiel(int start, int ziel)
     if (isZielPunched)
       Ziel = ZielStempel.CodeZeit % HalberTag;
   } else {
-    AddDays(Ziel, -StartFaktor);
-    if (isStartPunched) {
-      STart = StartStempel.CodeZeit;
-      StartFaktor = 0;
-    }
+    if (isStartPunched)
+      STart = StartStempel.CodeZeit = AmTagVon(start, StartStempel.CodeZeit);
     if (isZielPunched)
-      Ziel = ZielStempel.CodeZeit;
+      Ziel = ZielStempel.CodeZeit = NachMitternacht(ZielStempel.CodeZeit);
   }
   AdjustPunches();
   RoundStartZiel();
+}
+
+// In an event under 12 hours only the time of day of the later cards counts, so that a wrong date does no harm. A night
+// that begins more than 12 hours after the zero time passes its end: then the start tells the day.
+
+int TChipSatz::AmTagVon(int start, int punch) const
+{
+  if (ChipOptions.WKDauerSI >= LangerWettkampf || !HasTime(start))
+    return punch;
+  while (start - punch > HalberTag && start >= ZeitTag)
+    punch += ZeitTag;
+  return punch;
+}
+
+int TChipSatz::NachMitternacht(int ziel) const
+{
+  if (ChipOptions.WKDauerSI >= LangerWettkampf || !HasTime(STart))
+    return ziel;
+  int later = ziel;
+  while (later < STart)
+    later += ZeitTag;
+  return later - STart < HalberTag ? later : ziel;
 }
 
 void TChipSatz::RoundStartZiel()
@@ -323,11 +336,12 @@ void TChipSatz::AdjustPunches()
   }
   for (TTeilnStempel &stempel : Stempel)
     stempel.CodeZeit = adjustPunch(stempel.CodeZeit);
-  if (IsChip5() && ChipOptions.WKDauerSI == 12)
+  if (IsChip5() && ChipOptions.WKDauerSI >= LangerWettkampf)
     AdjustLongRun();
 }
 
-// A run of 12 to 24 hours passes the start of the card's clock twice: each punch comes after the one before it.
+// A run of 12 hours or more passes the start of the card's clock again and again: each punch comes after the one before
+// it.
 void TChipSatz::AdjustLongRun()
 {
   constexpr int longestLeg = 23 * ZeitStunde / 2;
@@ -364,6 +378,8 @@ int TChipSatz::adjustCheckPunch(int codeZeit) const
   constexpr int longest = 6 * ZeitStunde; // from the check to the start
   if (!HasTime(codeZeit) || IsEmit())
     return codeZeit;
+  if (!IsChip5() && HasTime(STart) && STart >= ZeitTag && codeZeit < STart - HalberTag)
+    return codeZeit + ZeitTag;
   if (!IsChip5())
     return HasTime(STart) && codeZeit > STart + longest ? codeZeit - ZeitTag : codeZeit;
   if (!HasTime(STart))
@@ -387,9 +403,6 @@ TStartZiel TChipSatz::GetIstStartZiel()
       start += StartFaktor * HalberTag;
     if (HasTime(ziel))
       ziel += FZielFaktor * HalberTag;
-  } else if (StartFaktor > 0) {
-    AddDays(start, StartFaktor);
-    AddDays(ziel, StartFaktor);
   }
   // A punch at a station holds, one at a radio control only fills a gap.
   const auto counts = [](int postenTyp, int punch, int given) {

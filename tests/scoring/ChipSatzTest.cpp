@@ -1,5 +1,6 @@
 // Read-outs: storing, card clocks, reading cards.
 #include "kit/ChipTest.h"
+#include "scoring/ScoreAuswertung.h"
 #include "scoring/VoidedLegs.h"
 
 namespace {
@@ -329,6 +330,66 @@ TEST_F(ChipSatzTest, PunchedStartAndFinish)
   satz.StartStempel.CodeZeit = Zeit("7:30:01");
   satz.SetStartZiel(Zeit("0:30:00"), Zeit("1:30:00"));
   EXPECT_EQ(satz.StartStempel.CodeZeit, Zeit("7:30:01") - ZeitTag); // of the day before
+}
+
+// From a typed or a punched start, with controls on the way.
+TEST_F(ChipSatzTest, EveryCardTellsTheRunTimeOfLongAndOfNightEvents)
+{
+  const QDateTime day(QDate(2026, 5, 2), QTime(0, 0)); // a Saturday; Sunday begins the week of the cards
+  const struct {
+    int WKDauerSI;
+    QString Nullzeit, Start, Ziel; // after midnight
+  } cases[] = {
+      {0, "10:00:00", "10:05:00", "11:05:00"},  {0, "10:00:00", "10:00:00", "21:55:00"},
+      {0, "20:00:00", "23:30:00", "25:10:00"},  {0, "0:00:00", "20:00:00", "26:00:00"},
+      {0, "0:00:00", "23:59:00", "25:10:00"},   {12, "9:00:00", "9:00:00", "32:57:00"},
+      {12, "9:00:00", "9:00:00", "33:03:00"},   {24, "9:00:00", "9:00:00", "33:03:00"},
+      {24, "12:00:00", "12:00:00", "42:20:00"}, {24, "0:00:00", "12:00:00", "36:05:00"},
+  };
+  TChipOptions &options = WKDaten->EtappeChipOptions[1];
+  options.PunchZielzeit = options.StPAlleKat = true;
+  const int kat = Kat("HE", {{"EmitStartpunchKat1", true}});
+  for (const auto &[dauer, nullzeit, von, bis] : cases)
+    for (const int version : {5, 8})
+      for (const bool isPunched : {false, true}) {
+        const QString fall = QString("%1 h from %2, %3 to %4, card %5, punched %6")
+                                 .arg(QString::number(dauer), nullzeit, von, bis, QString::number(version))
+                                 .arg(isPunched);
+        options.WKDauerSI = dauer;
+        options.PunchStartzeit = isPunched;
+        WKDaten->EtappeNullZeit[1] = Zeit(nullzeit);
+        WKDaten->WriteWKCfg();
+        const int start = Zeit(von), ziel = Zeit(bis);
+        const auto stempel = [&](int code, int zeit) {
+          const QDateTime time = day.addMSecs(zeit * 10LL);
+          const int uhr = time.time().msecsSinceStartOfDay() / 10;
+          return version == 5 ? TStempelRec{code, -1, uhr % (ZeitTag / 2)}
+                              : TStempelRec{code, time.date().dayOfWeek() % 7, uhr};
+        };
+        TSIControlCard card;
+        card.SCVersion = version;
+        card.SNrKarte = 4711;
+        if (isPunched)
+          card.StartStempel = stempel(1, start);
+        card.ZielStempel = stempel(2, ziel);
+        int count = 0;
+        for (int zeit = start + ZeitMinute; zeit < ziel; zeit += 4 * ZeitStunde)
+          card.Posten[++count] = stempel(30 + count, zeit);
+        card.PostenZeiger = version == 5 ? count + 1 : count;
+
+        const int idNr = Teiln("Anna Berger", kat, {}, {{"Start1", isPunched ? KeineZeit : start - Zeit(nullzeit)}});
+        TTable teiln = WKDaten->CreateWKTable("Teiln");
+        OpenDBTable(teiln);
+        ASSERT_TRUE(teiln.Locate("IdNr", idNr));
+        TScoreAuswertung auswertung(1);
+        auswertung.Satz.ReadFromSIKarte(card);
+        ASSERT_TRUE(auswertung.StoreSatz(teiln));
+        EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), ziel - start) << fall;
+        if (version == 8 || !isPunched) // an old card does not tell the half of the day
+          EXPECT_EQ(Wert("Teiln", idNr, "Ziel1"), ziel - Zeit(nullzeit)) << fall;
+        WKDaten->CheckEtappeStempelZeiten(1);
+        EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), ziel - start) << fall << ", checked again";
+      }
 }
 
 } // namespace

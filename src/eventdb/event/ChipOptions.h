@@ -5,7 +5,7 @@
 // The chip-system settings of one stage.
 struct TChipOptions {
   bool IsNoCodeChecking = false;
-  int WKDauerSI = 0; // 0, 12 or 24: how the 12-hour clock of older cards is read
+  int WKDauerSI = 0; // 0, 12 or 24 hours and more: how often the clocks of the cards begin again
   bool PunchStartzeit = false;
   bool PunchZielzeit = false;
   int StartpostenTyp = 0; // 0 start station, 1 radio control
