@@ -245,11 +245,15 @@ TEST_F(ChipCfgTest, AChangedZeroTimeOrStartMovesTheTimesOfCardsReadBefore)
   });
   EXPECT_EQ(zeiten(), std::pair(Zeit("0:02:00"), Zeit("0:40:00")));
 
+  const int getippt = Teiln("Otto Moser", he, {}, {{"Start1", Zeit("0:30:00")}, {"OrgStart1", Zeit("0:30:00")}});
+  Script.Expect("ihre Uhrzeit behalten", mrYes);
   Edit<TZRSICfgForm>([](auto &form) {
     form.fld_Nullzeit->SetWert(Clock(9, 30));
     EXPECT_TRUE(OK(form));
   });
   EXPECT_EQ(zeiten(), std::pair(Zeit("0:32:00"), Zeit("1:10:00")));
+  EXPECT_EQ(Wert("Teiln", getippt, "Start1"), Zeit("1:00:00"));
+  EXPECT_EQ(Wert("Teiln", getippt, "OrgStart1"), Zeit("1:00:00"));
   TScoreAuswertung later(1);
   ASSERT_TRUE(later.Evaluate(teiln));
   EXPECT_EQ(later.Satz.Stempel[0].CodeZeit, Zeit("0:35:00"));

@@ -1,5 +1,6 @@
 #include "FolderTest.h"
 
+#include "foundation/messages/MessageDlg.h"
 #include "platform/grid/Grid.h"
 
 class EventDialogTest : public TFolderTest
@@ -73,9 +74,14 @@ TEST_F(EventDialogTest, CreatesAnEvent)
 
 TEST_F(EventDialogTest, AnotherZeroTimeMovesThePunchedTimes)
 {
-  const int ziel = Wert("Teiln", 1, "Ziel1").toInt();
+  const int ziel = Wert("Teiln", 1, "Ziel1").toInt(), start = Wert("Teiln", 11, "Start1").toInt();
+  Script.Expect("ihre Uhrzeit behalten", mrYes);
   EXPECT_EQ(Run("TTolvaWKBearbeitenForm", {{"fld_RptZus1", "OLV"}, {"fld_Nullzeit", "9:00:00"}}), "OK");
   EXPECT_EQ(Wert("Teiln", 1, "Ziel1").toInt(), ziel + ZeitStunde);
+  EXPECT_EQ(Wert("Teiln", 11, "Start1").toInt(), start + ZeitStunde); // still out
+  Script.Expect("ihre Uhrzeit behalten", mrNo);
+  EXPECT_EQ(Run("TTolvaWKBearbeitenForm", {{"fld_Nullzeit", "9:30:00"}}), "OK");
+  EXPECT_EQ(Wert("Teiln", 11, "Start1").toInt(), start + ZeitStunde); // half an hour later by the clock
   EXPECT_EQ(OpenWKDaten<TTolvaWKDaten>(EventFolder())->RptZus1, "OLV");
 }
 

@@ -5,6 +5,7 @@
 #include "foundation/controls/VNListbox.h"
 #include "foundation/settings/AppCfg.h"
 #include "platform/tables/Folder.h"
+#include "shell/events/WKQuestions.h"
 
 namespace {
 const TFormRegistration<TZRSICfgForm> SIRegistration({"TZRMTSICfgForm"});
@@ -123,8 +124,10 @@ void TZRChipCfgForm::EingabePruefen()
 
 void TZRChipCfgForm::DoOK()
 {
+  const int alt = WKDaten->EtappeNullZeit[FormEtappe];
+  const bool behalten = FNullzeit != alt && alt < ZeitMarken && BehaltenUhrzeit(this, FormEtappe);
   RunDBStep([this] { WriteKategorien(); }, "Kat");
-  WriteOptions();
+  WriteOptions(behalten ? alt - FNullzeit : 0);
   if (FIsChanged)
     WKDaten->CheckEtappeStempelZeiten(FormEtappe);
   FIsChanged = false;
@@ -151,7 +154,7 @@ void TZRChipCfgForm::WriteKategorien()
   batch.Commit();
 }
 
-void TZRChipCfgForm::WriteOptions()
+void TZRChipCfgForm::WriteOptions(int verschiebung)
 {
   auto event = std::tie(WKDaten->EtappeChipOptions[FormEtappe], WKDaten->EtappeNzDatum[FormEtappe],
                         WKDaten->EtappeNullZeit[FormEtappe]);
@@ -160,7 +163,11 @@ void TZRChipCfgForm::WriteOptions()
   FOptions.ChipOptionsOK = true;
   event = std::tie(FOptions, FNzDatum, FNullzeit);
   auto undo = qScopeGuard([&] { event = before; }); // what is not stored does not hold
+  TBatch batch(WKDaten->aktWKVerz);
+  if (verschiebung != 0)
+    RunDBStep([&] { WKDaten->VerschiebeZeiten(FormEtappe, verschiebung); });
   WKDaten->WriteWKCfg(HelpContext, FormEtappe);
+  batch.Commit();
   undo.dismiss();
 }
 
@@ -173,6 +180,8 @@ void TZRSICfgForm::BuildSystem(TBuild &, TBuild &zeiten, TBuild &)
   zeiten.Add(VN(fld_WKDauer), "Wettkampfdauer", "Von der Nullzeit bis zum letzten Zieleinlauf");
   AddItems(fld_WKDauer, {"weniger als 12 Stunden", "12 bis 24 Stunden", "mehr als 24 Stunden"});
   fld_WKDauer->setCurrentIndex(std::clamp(FOptions.WKDauerSI / DauerStep, 0, 2));
+  zeiten.Add<TVNLabel>("lbl_Chip5", "Mit SI-Card 5 liegt jeder Start in den ersten 12 Stunden nach der Nullzeit.")
+      ->setWordWrap(true);
 }
 
 QStringList TZRSICfgForm::KategorienAb(int zeitLimit)

@@ -82,6 +82,9 @@ public:
                                  TWKZeitFormat zeitFormat) const;
   // The start behind the last one of the class, or in front of the first.
   static int CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &kat, bool vorn);
+  // All stored times of a stage count from its zero time. With another one they keep their time of day when they are
+  // moved by the difference.
+  void VerschiebeZeiten(int etappe, int um) const;
   static int MitGutStrafzeit(int zeit, const TTable &teiln, int etappe); // less the entry's credit, plus its penalty
 
   // --- what evaluates read-outs (src/scoring)

@@ -2,8 +2,10 @@
 
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/ZRWKDaten.h"
+#include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
 #include "foundation/text/Allgemein.h"
+#include "platform/tables/Folder.h"
 
 namespace {
 
@@ -120,4 +122,30 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
     if (const int belegt = ZeitFeld(teiln, Feld::Start[etappe]); IsSet(belegt))
       start = vorn ? qMin(start, belegt) : qMax(start, belegt);
   return vorn ? WKZeitSub(start, interval) : WKZeitAdd(start, interval);
+}
+
+void TZRWKDaten::VerschiebeZeiten(int etappe, int um) const
+{
+  const std::pair<QString, QStringList> felder[] = {
+      {"Teiln", {Feld::Start[etappe], Feld::OrgStart[etappe], Feld::Ziel[etappe]}},
+      {"Kat", {Feld::StartZ1[etappe]}},
+      {Tabelle::Bahnen[etappe], {Feld::StartZ1[etappe]}},
+      {Tabelle::SpPunch[etappe], {"WKZeit"}},
+      {Tabelle::FinishLog[etappe], {"Zeit"}},
+  };
+  TBatch batch(aktWKVerz);
+  for (const auto &[name, zeiten] : felder) {
+    TTable table = CreateWKTable(name);
+    for (OpenDBTable(table); !table.Eof(); table.Next()) {
+      for (const QString &zeit : zeiten)
+        if (const int wert = ZeitFeld(table, zeit); IsSet(wert) && wert != -1) { // -1: none, in older events
+          if (!table.IsEditing())
+            table.Edit();
+          table.Set(zeit, wert + um);
+        }
+      if (table.IsEditing())
+        table.Post();
+    }
+  }
+  batch.Commit();
 }

@@ -64,6 +64,7 @@ void TOLWKNeuBearbeitenBaseForm::BuildControls(TBuild &page)
     etappe.Nullzeit->SetWKNullzeit(0);
     etappe.Nullzeit->SetWKZeitAbs(true);
     etappe.Nullzeit->SetMaxLength(10);
+    etappe.Nullzeit->setToolTip("Kurz vor dem ersten Start. Aeltere Chips zaehlen nur 12 Stunden.");
     etappe.Nullzeit->setPlaceholderText(MLTranslate("hh:mm:ss"));
   }
 }
@@ -182,15 +183,26 @@ void TOLWKNeuBearbeitenBaseForm::CreateWK()
 void TOLWKNeuBearbeitenBaseForm::UpdateWK()
 {
   TZRWKDaten &wk = *WKDaten;
-  QList<int> moved; // stages whose punches stand for other times now
-  for (int nr = 1; nr <= EtappenAnz(); ++nr)
-    if (nr > wk.IstEtappenAnz)
-      wk.CheckMultiMtDB(nr);
-    else if (wk.EtappeChipOptions[nr].ChipOptionsOK && (Etappen[nr - 1].Datum->Date() != wk.EtappeNzDatum[nr] ||
-                                                        Etappen[nr - 1].Nullzeit->Wert() != wk.EtappeNullZeit[nr]))
+  QList<int> moved;             // stages whose punches stand for other times now
+  QHash<int, int> verschiebung; // of stored times, by stage
+  for (int nr = 1; nr <= std::min(EtappenAnz(), wk.IstEtappenAnz); ++nr) {
+    const int alt = wk.EtappeNullZeit[nr], neu = Etappen[nr - 1].Nullzeit->Wert();
+    if (wk.EtappeChipOptions[nr].ChipOptionsOK && (Etappen[nr - 1].Datum->Date() != wk.EtappeNzDatum[nr] || neu != alt))
       moved += nr;
+    if (neu != alt && alt < ZeitMarken && BehaltenUhrzeit(this, nr))
+      verschiebung[nr] = alt - neu;
+  }
+  for (int nr = wk.IstEtappenAnz + 1; nr <= EtappenAnz(); ++nr)
+    wk.CheckMultiMtDB(nr);
   StoreWKFelder(wk);
-  if (!RunGuarded([&] { wk.WriteWKCfg(); })) {
+  const auto store = [&] {
+    TBatch batch(wk.aktWKVerz);
+    for (auto etappe = verschiebung.cbegin(); etappe != verschiebung.cend(); ++etappe)
+      RunDBStep([&] { wk.VerschiebeZeiten(etappe.key(), *etappe); });
+    wk.WriteWKCfg();
+    batch.Commit();
+  };
+  if (!RunGuarded(store)) {
     RereadWKCfg(); // the program must not go on with what was not stored
     Abort();
   }

@@ -1,5 +1,8 @@
 #include "shell/events/WKQuestions.h"
 
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "eventdb/tables/Felder.h"
 #include "foundation/controls/Panels.h"
 #include "foundation/controls/Style.h"
 #include "foundation/messages/MessageDlg.h"
@@ -46,6 +49,22 @@ void ConfirmPause(QWidget *owner, const QString &folder)
                 "Bitte informieren Sie die Benutzer, ihre Arbeit fuer das Backup kurz zu unterbrechen.\\\\n"
                 "Sicherung jetzt starten?"))
     Abort();
+}
+
+bool BehaltenUhrzeit(QWidget *owner, int etappe)
+{
+  TTable teiln = WKDaten->CreateWKTable("Teiln"), chip = WKDaten->CreateWKTable(Tabelle::Chip[etappe]);
+  OpenDBTable(teiln);
+  while (!teiln.Eof() && ZeitFeld(teiln, Feld::Start[etappe]) >= KeineZeit)
+    teiln.Next();
+  if (teiln.Eof())
+    return false;
+  OpenDBTable(chip);
+  const MLText titel = "Nullzeit", frage =
+                                       "Es sind schon Startzeiten gespeichert. Sollen sie ihre Uhrzeit behalten?\\\\n"
+                                       "Mit Nein verschieben sie sich wie die Nullzeit.";
+  const bool isPutOff = chip.Eof(); // an event that has begun is not
+  return isPutOff ? FrageNeinDlg(owner, titel, frage) : FrageDlg(owner, titel, frage);
 }
 
 bool HasOpenTables(const QString &folder)

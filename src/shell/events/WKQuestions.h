@@ -13,6 +13,10 @@ void ConfirmOverwrite(QWidget *owner, const QString &folder); // when it exists;
 void ConfirmServerChange(QWidget *owner, const QString &folder);
 void ConfirmPause(QWidget *owner, const QString &folder); // when others are at work in it
 
+// Another zero time of the stage: do the stored starts keep their time of day? Else they move along with it. Without
+// such starts nothing is asked.
+bool BehaltenUhrzeit(QWidget *owner, int etappe);
+
 bool HasOpenTables(const QString &folder);
 
 // Green for a new folder, red for one that is overwritten.
