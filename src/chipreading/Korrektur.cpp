@@ -20,18 +20,6 @@ void BeginAuslesung(TChipSatz &satz, TTable &teiln, int etappe)
     teiln.Set(status, ncOK);
 }
 
-void WriteTeamStatus(const TTable &teiln, TTable &members, const QString &status)
-{
-  if (teiln.IsNull("TeamIdNr") || !IsFeldGeaendert(teiln, status))
-    return;
-  const TFilterScope team(members, "TeamIdNr=" + teiln.Str("TeamIdNr"));
-  for (members.First(); !members.Eof(); members.Next())
-    if (members.Int("IdNr") != teiln.Int("IdNr")) {
-      members.Edit();
-      members.Set(status, teiln.Value(status));
-      members.Post();
-    }
-}
 } // namespace
 
 bool IsFeldGeaendert(const TTable &table, const QString &field)
@@ -73,5 +61,4 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const std::option
   TVoidedLegsList voidedLegs;
   voidedLegs.ReadfromDB(etappe);
   TZRWKDaten::CalcLaufZeit(teiln, tabellen, satz, voidedLegs);
-  WriteTeamStatus(teiln, tabellen.RefTeilnDB, Feld::NCKen[etappe]);
 }

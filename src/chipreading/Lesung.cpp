@@ -264,17 +264,25 @@ private:
   TLesung FLesung;
 };
 
-QStringList NochUnterwegs(const TTable &teiln, TEtappenTabellen &tabellen)
+struct TMitlaeufer {
+  QStringList Unterwegs;
+  QStringList OhneZiel; // read, but the team would be ranked without their finish
+};
+
+TMitlaeufer FindMitlaeufer(const TTable &teiln, TEtappenTabellen &tabellen)
 {
-  QStringList namen;
+  TMitlaeufer andere;
   if (teiln.IsNull("TeamIdNr"))
-    return namen;
+    return andere;
   TTable &members = tabellen.RefTeilnDB;
   const TFilterScope team(members, "TeamIdNr=" + teiln.Str("TeamIdNr"));
   for (members.First(); !members.Eof(); members.Next())
     if (!tabellen.ChipDB.Locate("IdNr", members.Int("IdNr")))
-      namen += GetLayoutName(members, 0);
-  return namen;
+      andere.Unterwegs += GetLayoutName(members, 0);
+    else if (members.Int("IdNr") != teiln.Int("IdNr") && members.Int(Feld::NCKen[tabellen.Etappe]) == ncOK &&
+             ZeitFeld(members, Feld::Ziel[tabellen.Etappe]) >= KeineZeit)
+      andere.OhneZiel += GetLayoutName(members, 0);
+  return andere;
 }
 
 } // namespace
@@ -299,7 +307,11 @@ void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr)
   if (lesung.IsNeu && lesung.Karte) // else they were told, and may have been put right
     if (const int count = CountOutside(*lesung.Karte, zuordnung.Etappe, lauf, auswertung.Satz.UseStartStempelKat))
       lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(count);
-  const QStringList unterwegs = NochUnterwegs(teiln, auswertung.Tabellen);
+  const auto [unterwegs, ohneZiel] = FindMitlaeufer(teiln, auswertung.Tabellen);
+  if (!ohneZiel.isEmpty())
+    lesung.Fehler += MLTranslate("Zielstempel fehlt") + ": " + ohneZiel.join(", ");
+  if (WKDaten->IsTeamWK() && teiln.IsNull("TeamIdNr"))
+    lesung.Fehler += MLTranslate("ohne Mannschaft");
   lesung.HasErgebnis = unterwegs.isEmpty();
   if (!unterwegs.isEmpty())
     lesung.Hinweise += MLTranslate("Noch unterwegs") + ": " + unterwegs.join(", ");

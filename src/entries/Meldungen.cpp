@@ -110,6 +110,28 @@ void JoinTeam(TTable &teiln, int etappe)
   SetStart(teiln, etappe, ZeitFeld(teiln, Feld::Start[etappe]));
 }
 
+void LeadTeam(TTable &teiln, int etappe)
+{
+  TWKCursor team("Team", {{"IdNr", "=", teiln.Value("TeamIdNr")}});
+  if (team.IsEmpty() || team.Int("LeaderIdNr") == teiln.Int("IdNr"))
+    return;
+  QStringList felder;
+  for (int i = 1; i <= MaxEtappen; ++i) {
+    felder +=
+        {Feld::GutZeit[i], Feld::StrafZeit[i], Feld::NCKommentar[i], Feld::XtraPunkte[i], Feld::XtraPunkteText[i]};
+    if (i != etappe) // in the others the team keeps its status
+      felder += Feld::NCKen[i];
+  }
+  if (TWKCursor bisher("Teiln", {{"IdNr", "=", team.Value("LeaderIdNr")}}); !bisher.IsEmpty()) {
+    SetWerte(teiln, GetWerte(bisher, felder));
+    TDefaults leer;
+    for (const QString &feld : std::as_const(felder))
+      leer += {feld, feld.contains("Zeit") ? QVariant(KeineZeit) : feld.startsWith("NCKen") ? QVariant(0) : QVariant()};
+    bisher.Change(leer);
+  }
+  team.Change({{"LeaderIdNr", teiln.Value("IdNr")}});
+}
+
 void LeaveTeam(int teamIdNr, int idNr)
 {
   TWKCursor team("Team", {{"IdNr", "=", teamIdNr}}), andere("Teiln", AndereImTeam(teamIdNr, idNr));

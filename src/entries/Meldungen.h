@@ -34,6 +34,7 @@ int MoveKat(int vonKatNr, int nachKatNr); // entries with their teams; answers h
 void MoveTeamToKat(int teamIdNr, const TTable &teiln);
 void JoinTeam(TTable &teiln, int etappe); // takes start, start number and entry id of its team
 void LeaveTeam(int teamIdNr, int idNr);   // the last one ends the team; a leader hands over
+void LeadTeam(TTable &teiln, int etappe); // in place of its leader, with all that he holds for the team
 
 // --- addresses
 // Writes the values into the address, or into a new one when there is none; answers its number.

@@ -212,7 +212,7 @@ TEST_F(AuswertenTest, TheTimesOfEveryKindOfCardSurviveACorrection)
   }
 }
 
-TEST_F(AuswertenTest, ATeamHasOneStatusAndItsExtraPointsAtTheLeader)
+TEST_F(AuswertenTest, ATeamHasTheStatusAndTheExtraPointsOfItsLeader)
 {
   OpenDemo(Rogaine);
   Open(1);
@@ -222,12 +222,33 @@ TEST_F(AuswertenTest, ATeamHasOneStatusAndItsExtraPointsAtTheLeader)
   Type(Teilnehmer, Row(1), "XtraPunkte#", "7");
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Teilnehmer->Text(Row(2), "Ergebnis").toInt(), vorher + 7);
+  Script.Expect("fuer die ganze Mannschaft", mrYes);
   Type(Teilnehmer, Row(2), "NCKen#", "Disq");
   PressKey(Qt::Key_Return);
   PressKey(Qt::Key_Return); // the first one closed the list
-  EXPECT_EQ(Wert("Teiln", 1, "NCKen1"), ncDisqualifiziert);
   EXPECT_EQ(Ergebnis(), "Disqu");
+  EXPECT_EQ(Wert("Teiln", 1, "NCKen1"), ncOK); // who may still be out
+  EXPECT_EQ(Wert("Team", 1, "LeaderIdNr"), 2);
+  EXPECT_EQ(Wert("Teiln", 2, "XtraPunkte1"), 7);
   TakePicture(*Form, "auswerten_team");
+}
+
+TEST_F(AuswertenTest, ATeamGoesOnWithoutAMemberWhoDidNotCome)
+{
+  const int eva = Teiln("Eva Lang", Offen, 1, {{"ChipNr1", 4713}}), udo = Teiln("Udo Kurz", Offen, 1);
+  const int duo = Team("Duo", Offen, {udo, eva});
+  Lesen(eva, "201@0:10:00 203@0:30:00");
+  Open(eva);
+  EXPECT_EQ(Ergebnis(), "0");
+  Script.Expect("fuer die ganze Mannschaft", mrCancel).Expect("fuer die ganze Mannschaft", mrNo);
+  Type(Teilnehmer, Row(udo), "NCKen#", "N Ang");
+  for (int i = 0; i < 3; ++i)
+    PressKey(Qt::Key_Return);
+  EXPECT_EQ(Wert("Teiln", udo, "NCKen1"), ncNichtAngetreten);
+  EXPECT_TRUE(Wert("Teiln", udo, "TeamIdNr").isNull());
+  EXPECT_EQ(Wert("Team", duo, "LeaderIdNr"), eva);
+  ClickCell(Teilnehmer, Row(eva), "Name");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return Ergebnis() == "50"; })) << Ergebnis().toStdString();
 }
 
 } // namespace

@@ -112,6 +112,20 @@ TEST_F(ChipsLesenTest, CardsThatNeedNoQuestion)
   EXPECT_EQ(log.RecordCount(), 18);
 }
 
+TEST_F(ChipsLesenTest, WhatOneOfATeamLacksIsToldWithEveryCardOfIt)
+{
+  WKDaten->WKArt = 1;
+  WKDaten->WriteWKCfg();
+  Team("Duo", Offen, {Laeufer("Eva Lang", 3, 8000003), Laeufer("Udo Kurz", 3, 8000004)});
+  Laeufer("Max Roth", 6, 8000006);
+  Open();
+  EXPECT_EQ(Lesen("8000003 start@10:00:00 31@10:31:00"),
+            "red 8000003 Eva Lang *** Zielstempel fehlt; Noch unterwegs: Udo Kurz");
+  EXPECT_EQ(Lesen(Lauf(8000004, {31})), "red 8000004 Udo Kurz 1 *** Zielstempel fehlt: Eva Lang");
+  EXPECT_EQ(Lesen(Lauf(8000003, {31})), "green 8000003 Eva Lang 1 [slip]");
+  EXPECT_EQ(Lesen(Lauf(8000006, {31})), "red 8000006 Max Roth 1 *** ohne Mannschaft");
+}
+
 TEST_F(ChipsLesenTest, AnUnknownCardWaitsWithAReserveEntryUntilItHasItsRunner)
 {
   const int anna = Laeufer("Anna Berger", 1, 8000001), otto = Laeufer("Otto Moser", 2, {});

@@ -429,6 +429,18 @@ TEST_F(MeldeFensterTest, ARogainerNeedsHisBirthdayAndATeamThatFitsItsClass)
   EXPECT_EQ(Wert("Teiln", 3, "TeamIdNr"), 1);
 }
 
+TEST_F(MeldeFensterTest, WhereOnlyTeamsStartTheDeskAsksForOne)
+{
+  MakeEvent();
+  WKDaten->WKArt = 1;
+  WKDaten->WriteWKCfg();
+  Open("TTolvaMldDirektForm");
+  EXPECT_TRUE(View()->Column("TeamIdNr")->Visible());
+  Script.Expect("ohne Mannschaft", mrNo);
+  Store({{"KatNr", "H"}, {"Name", "Ek"}, {"Vorname", "Ida"}});
+  EXPECT_EQ(Refusal(), "TeamIdNr: Eingabe fehlt");
+}
+
 // --- the desk
 
 TEST_F(MeldeFensterTest, TheDeskTakesOneNewEntryAfterTheOther)

@@ -1,6 +1,9 @@
 #include "chipreading/windows/ChipFragen.h"
 
+#include "chipreading/Korrektur.h"
 #include "chipreading/windows/ChipDialoge.h"
+#include "entries/Meldungen.h"
+#include "entries/WKCursor.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/windows/Feedback.h"
@@ -129,4 +132,30 @@ std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLes
     return {};
   return Ausfuehren(etappe, lesung, lesung.IdNr,
                     [&](TZuordnung &zuordnung, TLesung &) { zuordnung.Anmelden(lesung.IdNr, anmeldung); });
+}
+
+TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int etappe)
+{
+  const QString status = Feld::NCKen[etappe];
+  if (teiln.IsNull("TeamIdNr") || teiln.Int(status) == ncOK || !IsFeldGeaendert(teiln, status) ||
+      TWKCursor("Teiln", {{"TeamIdNr", "=", teiln.Value("TeamIdNr")}}).RecordCount() < 2)
+    return TTeamFolge::Keine;
+  const int answer = FrageAbbruchDlg(owner, GetLayoutName(teiln, 0),
+                                     "Gilt das fuer die ganze Mannschaft?\\\\n"
+                                     "Mit Nein laeuft sie ohne ihn weiter, und er verlaesst sie.");
+  if (answer == mrCancel)
+    Abort();
+  return answer == mrYes ? TTeamFolge::HoertAuf : TTeamFolge::OhneIhn;
+}
+
+void FolgeTeam(TTeamFolge folge, TTable &teiln, int etappe)
+{
+  if (folge == TTeamFolge::HoertAuf) // the team has the status of its leader
+    return LeadTeam(teiln, etappe);
+  if (folge == TTeamFolge::Keine)
+    return;
+  const int team = teiln.Int("TeamIdNr");
+  teiln.Clear("TeamIdNr");
+  teiln.Clear("EntryIdNr");
+  LeaveTeam(team, teiln.Int("IdNr"));
 }

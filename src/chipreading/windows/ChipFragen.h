@@ -15,6 +15,12 @@ int WaehleTeiln(QWidget *owner, int etappe, int startNr = 0);
 // it. Answers what there is to tell about him, or nothing when nothing has changed.
 std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, int von, int an);
 
+// A status belongs to him for whom it is set; only the user knows what it means for his team. To be asked before the
+// entry in edit is posted, and followed in the batch of the post.
+enum class TTeamFolge { Keine, HoertAuf, OhneIhn };
+TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int etappe);
+void FolgeTeam(TTeamFolge folge, TTable &teiln, int etappe);
+
 // The question of a card that lies with a reserve entry. The answer is that of GibAuslesung.
 std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesung &lesung);
 // The same for a runner who has no entry yet: the reserve entry becomes his. The dialog begins with the given values

@@ -3,7 +3,6 @@
 #include "chipreading/Korrektur.h"
 #include "chipreading/slips/Schnellwertung.h"
 #include "chipreading/windows/AuslesungPanel.h"
-#include "chipreading/windows/ChipFragen.h"
 #include "chipreading/windows/OLChipInsCodeForm.h"
 #include "entries/Meldungen.h"
 #include "eventdb/event/TeilnHelpers.h"
@@ -324,6 +323,8 @@ void TTolvaZielChipsAuswertenForm::EingabePruefen()
   if (const auto stempel = spAuslesung->Geaendert(); stempel && stempel->size() > MaxGespeicherteStempel)
     FehlerDlgAbort(this,
                    MLTranslate("Mehr als %1 Stempel koennen nicht gespeichert werden.").arg(MaxGespeicherteStempel));
+  AbortOnFehler();
+  FTeamFolge = FrageNachTeam(this, WorkDB, FormEtappe);
 }
 
 void TTolvaZielChipsAuswertenForm::AfterPruefen()
@@ -340,8 +341,10 @@ void TTolvaZielChipsAuswertenForm::WriteWithPost()
   if (stempel && Kennung(jetzt) != FGezeigt) // its punches would be lost
     AddSpaltenFehler(tvWorkGridDB->Column("Name"),
                      "Die Chip-Daten wurden inzwischen geaendert. Bitte Zuruecksetzen (Esc)!");
-  else
+  else {
     WriteKorrektur(WorkDB, FAuswertung->Tabellen, stempel);
+    FolgeTeam(FTeamFolge, WorkDB, FormEtappe);
+  }
 }
 
 void TTolvaZielChipsAuswertenForm::WorkDBAfterPost(TTable &table)

@@ -2,6 +2,7 @@
 // "Chips auswerten": the entries of the stage beside the punches and points of the current one. A change on either side
 // is a change of that entry: Enter stores all of it, Escape takes all of it back.
 
+#include "chipreading/windows/ChipFragen.h"
 #include "shell/forms/BaseWorkForm.h"
 
 #include <QTimer>
@@ -62,5 +63,6 @@ private:
   TVNMenuItem *miZuordnen, *miPostenWerten, *miSchnellwertung;
   QTimer FShowTimer;
   bool FIsRead = false;
+  TTeamFolge FTeamFolge = TTeamFolge::Keine;
   std::tuple<int, int, TMoment> FGezeigt; // tells the read-out that is shown from a later one
 };

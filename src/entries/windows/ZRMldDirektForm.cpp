@@ -21,9 +21,10 @@ static const TFormRegistration<TZRMldDirektForm> Registration;
 
 TGridColumns TZRMldDirektForm::Spalten()
 {
-  static const QStringList Vorn{"IdNr",       "ChipNr1",   "KatNr",        "StartNr",  "Start1",
-                                "Name",       "Vorname",   "IstStartgeld", "Bezahlt",  "Jgg",
-                                "ChipNrBck1", "Maennlich", "ClubNr",       "MietChip", "IOFIdNr"};
+  QStringList vorn{"IdNr",    "ChipNr1", "KatNr",      "StartNr",   "Start1", "Name",     "Vorname", "IstStartgeld",
+                   "Bezahlt", "Jgg",     "ChipNrBck1", "Maennlich", "ClubNr", "MietChip", "IOFIdNr"};
+  if (WKDaten->IsTeamWK())
+    vorn.insert(vorn.indexOf("IstStartgeld"), "TeamIdNr");
   TGridColumns spalten = TZRMldTeilnehmerForm::Spalten();
   spalten.first() =
       TGridColumnDef{"IdNr", "Nr", 50, {}, coNoFocus | coKeep}; // narrow, so that all of an entry is in sight
@@ -32,11 +33,11 @@ TGridColumns TZRMldDirektForm::Spalten()
     spalte.Options |= coNoSort;
     if (spalte.Name == "ChipNr1")
       spalte.Options |= coKeep;
-    else if (!Vorn.contains(spalte.Name) || spalte.Name == "ChipNrBck1")
+    else if (!vorn.contains(spalte.Name) || spalte.Name == "ChipNrBck1")
       spalte.Options |= coHidden;
   }
-  std::ranges::stable_sort(spalten, {}, [](const TGridColumnDef &spalte) {
-    return Vorn.contains(spalte.Name) ? Vorn.indexOf(spalte.Name) : Vorn.size();
+  std::ranges::stable_sort(spalten, {}, [&](const TGridColumnDef &spalte) {
+    return vorn.contains(spalte.Name) ? vorn.indexOf(spalte.Name) : vorn.size();
   });
   return spalten;
 }

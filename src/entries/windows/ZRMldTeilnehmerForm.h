@@ -105,6 +105,7 @@ private:
   QList<TDetailPanel *> Panels() const;
   void ShowPanel(TDetailPanel *panel, bool show, const QString &field = {});
   void ReloadPanels();
+  void FrageOhneTeam();
   void PruefePanels();
   void FocusedRowChanged();
   void FilterTeamListe();

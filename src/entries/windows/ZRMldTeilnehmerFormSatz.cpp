@@ -114,10 +114,23 @@ void TZRMldTeilnehmerForm::PruefeTeiln()
   FPruefung.emplace(WorkDB, RefKatDB, optionen, static_cast<IRueckfragen &>(*this));
   FPruefung->PruefeEingabe([this] { EingabePruefenExtra(); });
   PruefePanels();
+  FrageOhneTeam();
   FPruefung->PruefeAufnahme();
   if (!WorkDB.Bool("MietChip") && ArchivPanel->IsLeihchip(FPruefung->NeuerChip()))
     WorkDB.Set("MietChip", FrageDlg(this, "Dieser Chip ist im Archiv als Leihchip definiert.",
                                     "Soll der Chip auch im Wettkampf als gemietet markiert werden?"));
+}
+
+// Where only teams start, he would be ranked alone.
+void TZRMldTeilnehmerForm::FrageOhneTeam()
+{
+  const bool isNeu = WorkDB.State() == TTableState::Insert || !WorkDB.OldValue("TeamIdNr").isNull();
+  if (!WKDaten->IsTeamWK() || !isNeu || !WorkDB.IsNull("TeamIdNr") || !spAdresse->NeuesTeam().isEmpty() ||
+      IsVakant(WorkDB) ||
+      FrageNeinDlg(this, "Keine Mannschaft eingetragen", "Soll der Teilnehmer ohne Mannschaft gespeichert werden?"))
+    return;
+  MarkFeld("TeamIdNr", "Eingabe fehlt");
+  AbortOnFehler();
 }
 
 void TZRMldTeilnehmerForm::PruefePanels()
