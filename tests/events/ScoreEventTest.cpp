@@ -315,7 +315,8 @@ TEST_F(ScoreEventTest, FromTheNewEventToTheResultOnTheWall)
   EXPECT_EQ(Anzahl("Chip1"), std::size(Laeufe) + 1); // nobody's card is kept, too
 
   const QString ehrung = DruckeSiegerehrung("3");
-  EXPECT_EQ(ListenZeilen(ehrung), Ergebnis.filter(QRegularExpression("^([1-3] |\\w+$)")));
+  EXPECT_EQ(ListenZeilen(ehrung).replaceInStrings(QRegularExpression("\\S+: "), ""), // the names of teams
+            Ergebnis.filter(QRegularExpression("^([1-3] |\\w+$)")));
   EXPECT_EQ(ehrung.count("Siegerehrung: Bereit"), std::size(Klassen));
 
   auto *list = Open<TBaseReportForm>("miRptErgKatOffz");

@@ -140,14 +140,13 @@ TEST_F(DruckServiceTest, APrinterThatRefusesSaysSoAndTheCardPrintsAtTheNextTry)
     }
     {
       const TReadOnlyFolder jam(Folder("Jobs"));
-      Script.Expect("Lesen Sie diesen Chip noch einmal!");
       InsertUntilLogged("8000001");
     }
-    EXPECT_TRUE(Script.Shown().last().contains("Fehler beim Zugriff auf den Drucker"));
+    EXPECT_TRUE(Log().contains("8000001 *** Ausdruck abgebrochen Fehler beim Zugriff auf den Drucker")) << Log();
     EXPECT_EQ(Jobs().size(), 0);
     EXPECT_TRUE(Station.Read("8000001"));
     EXPECT_EQ(Jobs().size(), 1);
-    EXPECT_TRUE(Log().endsWith("8000001 *** Ausdruck abgebrochen\n8000001 Anton Berger " + output)) << Log();
+    EXPECT_TRUE(Log().endsWith("\n8000001 Anton Berger " + output)) << Log();
   }
 }
 

@@ -165,9 +165,8 @@ void TZRRptErgDruckServiceForm::HandleCard(const TControlCard &card)
   const QString lesezeit = LongTimeText();
   bool isFound = false;
   if (!RunBusy([&] { RunDBStep([&] { isFound = PrintForChip(chipNr); }); }, true)) {
-    const QString cause = LastMessage;
-    WriteFehler(lesezeit, chipNr, "Ausdruck abgebrochen");
-    return FehlerDlg(this, MLTranslate("Fehlerhafter Chip.\\\\nLesen Sie diesen Chip noch einmal!") + "\n\n" + cause);
+    const QString cause = LastMessage.simplified();
+    return WriteFehler(lesezeit, chipNr, "Ausdruck abgebrochen", cause); // nobody waits: the next runner tries again
   }
   if (!isFound)
     return WriteFehler(lesezeit, chipNr, "Chip nicht gefunden");
@@ -233,11 +232,12 @@ void TZRRptErgDruckServiceForm::ShowFarbe(const QColor &color)
   fld_LesName->SetFillColor(color);
 }
 
-void TZRRptErgDruckServiceForm::WriteFehler(const QString &lesezeit, int chipNr, const MLText &text)
+void TZRRptErgDruckServiceForm::WriteFehler(const QString &lesezeit, int chipNr, const MLText &text,
+                                            const QString &grund)
 {
   const QString marked = "*** " + MLTranslate(text);
   TZeile zeile = Zeile(1).Set(fidLesezeit, lesezeit).Set(fidChipNr, chipNr);
-  zeile.Set(fidName, marked).Set(fidNachname, marked).WriteOnline();
-  ShowChip(chipNr, MLTranslate(text));
+  zeile.Set(fidName, marked).Set(fidNachname, marked).Set(fidText, grund).WriteOnline();
+  ShowChip(chipNr, grund.isEmpty() ? MLTranslate(text) : grund);
   ShowFarbe(Fehler);
 }

@@ -47,7 +47,7 @@ private:
   QString AusgabenText() const;
   void ShowChip(int chipNr, const QString &name, const QString &startNr = {}, const QString &kat = {});
   void ShowFarbe(const QColor &color);
-  void WriteFehler(const QString &lesezeit, int chipNr, const MLText &text);
+  void WriteFehler(const QString &lesezeit, int chipNr, const MLText &text, const QString &grund = {});
 
   TChipStation Station{this, FormEtappe};
   TVNCheckbox *fld_PrintLabel = nullptr, *fld_LabelSplitExt = nullptr;

@@ -97,6 +97,14 @@ void TZRRptZielPreiseForm::WriteCaption()
   setWindowTitle(MitEtappe(FormCaption, FormEtappe));
 }
 
+// The overall result gives a team places in other classes too.
+void TZRRptZielPreiseForm::SetListTitel()
+{
+  TTeilnReportForm::SetListTitel();
+  if (WKDaten->IsRogaineWK())
+    ReportWriter.ListTitel += " - " + MLTranslate("jedes Team nur in seiner Kategorie");
+}
+
 // --- the time of the prize giving
 
 void TZRRptZielPreiseForm::SelectNachfolgende()
@@ -260,6 +268,7 @@ void TZRRptZielPreiseForm::LoadTeilnLine(const TKlasse &klasse, const TPreisZeil
   if (!TeilnDB.Locate("IdNr", idNr))
     return Zeile(1).Set(fidName, "???").Set(fidNachname, "???").Write(idNr);
   TZeile line = Zeile(1).Add(TeilnFelder(Quelle(true), FormEtappe)).Add(PersonFelder(TeilnDB, FormEtappe));
+  MannschaftZuerst(line);
   line.Set(fidRang, TeilnDB.Str("Rang")).Set(fidRangPunkte, VarToFloatStr(TeilnDB.Value("RangPunkte"), 3));
   if (!TeilnDB.IsNull("AdressIdNr") && AdressDB.Locate("IdNr", TeilnDB.Value("AdressIdNr")))
     line.Set(fidWohnort, AdressDB.Str("Ort"));

@@ -18,6 +18,7 @@ protected:
   void DoAfterCreate() override;
   void EnableForm(bool enabled) override;
   void WriteCaption() override;
+  void SetListTitel() override;
   void DoBeforeLoad() override;
   void LoadRecord(int katNr) override;
   void DoAfterLoad() override;

@@ -121,3 +121,9 @@ TFelder MitgliedFelder(const TTable &teiln, int etappe, int nameLayout)
   const QString name = GetLayoutName(teiln, nameLayout);
   return PersonFelder(teiln, etappe) + TFelder{{fidName, name}, {fidNachname, name}};
 }
+
+void MannschaftZuerst(TZeile &zeile)
+{
+  if (const QString team = zeile.Text(fidMannschaft); !team.isEmpty())
+    zeile.Set(fidName, team + ": " + zeile.Text(fidName));
+}

@@ -19,6 +19,8 @@ TFelder AdressFelder(const QVariant &adressNr, TTable &adress, int nameLayout); 
 // What a runner and a team both have: class, club, region, nation, team name, start numbers, own numbers and texts, and
 // the name, which with NameIsTeam is that of all members. Leaves the tables of classes and clubs on those of the entry.
 TFelder TeilnFelder(const TTeilnQuelle &quelle, int etappe);
+// In a narrow column: the team's name first, then as many of its members as fit.
+void MannschaftZuerst(TZeile &zeile);
 // What only a person has: the parts of the name, birth, sex, card, ids.
 TFelder PersonFelder(const TTable &teiln, int etappe);
 // The line of a member below his team: a person with his full name, also in place of the surname.

@@ -14,3 +14,10 @@ void TTolvaRptErgLiveKategorienForm::BuildSettings(TBuild &panel)
   AddWieviele(panel, "pro Kategorie");
   Live.Build(panel);
 }
+
+TZeile TTolvaRptErgLiveKategorienForm::TeilnZeile(int aznr, int idNr, int platz)
+{
+  TZeile zeile = TTolvaRptErgKategorienForm::TeilnZeile(aznr, idNr, platz);
+  MannschaftZuerst(zeile);
+  return zeile;
+}

@@ -13,6 +13,7 @@ public:
 protected:
   void InitReport() override;
   void BuildSettings(TBuild &panel) override;
+  TZeile TeilnZeile(int aznr, int idNr, int platz) override;
   void DoAfterVisible() override { Live.Show(); }
   void miRefreshClick() override { Live.Refresh(); }
   void DoDestroy() override { Live.Closed(); }

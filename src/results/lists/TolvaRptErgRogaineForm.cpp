@@ -22,6 +22,13 @@ void TTolvaRptErgRogaineForm::BuildSettings(TBuild &panel)
   Automatik.Build(panel);
 }
 
+// The prize list counts each team in the class that it entered.
+void TTolvaRptErgRogaineForm::SetListTitel()
+{
+  TTolvaRptErgBaseForm::SetListTitel();
+  ReportWriter.ListTitel += " - " + MLTranslate("jedes Team in allen Kategorien seines Alters");
+}
+
 TRogaineKlassen TTolvaRptErgRogaineForm::LoadKatMem(int bahnNr)
 {
   TRogaineKlassen klassen;

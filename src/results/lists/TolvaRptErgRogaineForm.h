@@ -14,6 +14,7 @@ public:
 protected:
   void InitReport() override;
   void BuildSettings(TBuild &panel) override;
+  void SetListTitel() override;
   bool NimmtTeil() override { return NimmtAnBahnTeil(); }
   void LoadSelectedRecords() override;
   void LoadRecord(int bahnNr) override;
