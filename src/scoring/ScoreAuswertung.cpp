@@ -35,9 +35,9 @@ bool TScoreAuswertung::Evaluate(const TTable &teiln, bool withMember)
 
 TErgebnis TScoreAuswertung::Ergebnis(const TTable &teiln)
 {
-  Evaluate(teiln, true);
+  const bool isRead = Evaluate(teiln, true);
   const TWKZeit zeit = RangZeit(ErgZeiten);
-  return {{teiln.Int("IdNr"), zeit.Wert, zeit.ncKen, Satz.ScoreErgebnis},
+  return {{teiln.Int("IdNr"), zeit.Wert, zeit.ncKen, Satz.ScoreErgebnis, Satz.TeamKomplett || !isRead},
           teiln.Bool(Feld::MldKen[Tabellen.Etappe]) && !IsVakant(teiln)};
 }
 

@@ -264,7 +264,7 @@ void TScoreChipSatz::CalcScorepunkte(const TErgZeiten &zeiten)
   if (Zeitlimit < ZeitMarken) {
     if (laufzeit > Zeitlimit)
       ScoreStrafe = -SumSteps(WKZeitSub(laufzeit, Zeitlimit), WKDaten->StrafZeiten, Strafe, true).value_or(ScorePunkte);
-    else if (laufzeit > 0 && ScorePunkte >= GutPunkteLimit)
+    else if (TeamKomplett && laufzeit > 0 && ScorePunkte >= GutPunkteLimit)
       ScoreStrafe = *SumSteps(WKZeitSub(Zeitlimit, laufzeit), WKDaten->GutZeiten, Gut, false);
   }
   for (const TTeilnStempel &diff : std::as_const(StempelDiff))

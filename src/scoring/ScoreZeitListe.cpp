@@ -4,6 +4,8 @@
 
 bool CompareScoreZeit(const TScoreZeit &a, const TScoreZeit &b)
 {
+  if (a.ncKen == b.ncKen && a.IstKomplett != b.IstKomplett)
+    return a.IstKomplett;
   if (a.ncKen == b.ncKen && a.Punkte != b.Punkte)
     return a.Punkte > b.Punkte;
   const int order = TWKZeit(a.Zeit, a.ncKen).CompareTo(TWKZeit(b.Zeit, b.ncKen));
@@ -21,7 +23,7 @@ QList<int> TScoreZeitListe::CalcPlaetze() const
   int count = 0;
   const TScoreZeit *before = nullptr; // the last one with a place
   for (const TScoreZeit &entry : *this) {
-    if (entry.ncKen > ncOK || entry.Zeit >= ZeitMarken) {
+    if (entry.ncKen > ncOK || entry.Zeit >= ZeitMarken || !entry.IstKomplett) {
       places += 0;
       continue;
     }

@@ -64,6 +64,15 @@ TEST_F(ErgebnisBahnenTest, RanksAllClassesOfACourseAsFarAsTheUserWants)
   EXPECT_EQ(ListShape(List), "_?H_?12____");
 }
 
+TEST_F(ErgebnisBahnenTest, AVacantPlaceWithAReadOutIsRankedNowhere)
+{
+  Laeufer("Vakant", HE, "31 32 33", "0:20:00", {{"ClubNr", 0}});
+  Open(5500013);
+  EXPECT_TRUE(Plaetze().startsWith("1 Berger 60, 2 Moser 30")) << Plaetze();
+  List = OpenList("TTolvaRptErgBahnenSiegerForm", 5500016);
+  EXPECT_EQ(Plaetze(), "1 Berger 60");
+}
+
 TEST_F(ErgebnisBahnenTest, TheClassOfTheLastEntryAnnulsTheCourse)
 {
   Aendern("Kat", DE, {{"EtOK1", false}});

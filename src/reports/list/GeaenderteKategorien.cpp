@@ -2,6 +2,7 @@
 
 #include "platform/files/IniFile.h"
 
+#include <QCryptographicHash>
 #include <utility>
 
 namespace {
@@ -13,21 +14,20 @@ void TGeaenderteKategorien::Read(const QString &iniFileName, const QString &even
   FIniFileName = iniFileName;
   FEventFolder = eventFolder;
   FEtappe = etappe;
-  FCounts.clear();
+  FSummen.clear();
   const TIniFile ini(iniFileName);
   if (ini.ReadString(EventSection, "Event", eventFolder).compare(eventFolder, Qt::CaseInsensitive) != 0 ||
       ini.ReadInteger(EventSection, "EventStage", 1) != etappe)
     return;
-  for (const QString &key : ini.Keys(Classes)) {
-    const QStringList counts = ini.ReadString(Classes, key).split(',');
-    FCounts[key.toInt()] = {counts.value(0).toInt(), counts.value(1).toInt()};
-  }
+  for (const QString &key : ini.Keys(Classes))
+    FSummen[key.toInt()] = ini.ReadString(Classes, key);
 }
 
-bool TGeaenderteKategorien::Update(int katNr, int gewertet, int ohneWertung)
+bool TGeaenderteKategorien::Update(int katNr, const QString &gezeigt)
 {
-  const std::pair counts{gewertet, ohneWertung};
-  return std::exchange(FCounts[katNr], counts) != counts;
+  const QByteArray summe = QCryptographicHash::hash(gezeigt.toUtf8(), QCryptographicHash::Md5).toHex();
+  const QString neu = gezeigt.isEmpty() ? QString() : QString::fromLatin1(summe);
+  return std::exchange(FSummen[katNr], neu) != neu;
 }
 
 void TGeaenderteKategorien::Write() const
@@ -36,7 +36,8 @@ void TGeaenderteKategorien::Write() const
   ini.WriteString(EventSection, "Event", FEventFolder);
   ini.WriteInteger(EventSection, "EventStage", FEtappe);
   ini.EraseSection(Classes);
-  for (auto kat = FCounts.cbegin(); kat != FCounts.cend(); ++kat)
-    ini.WriteString(Classes, QString::number(kat.key()), QString("%1,%2,").arg(kat->first).arg(kat->second));
+  for (auto kat = FSummen.cbegin(); kat != FSummen.cend(); ++kat)
+    if (!kat->isEmpty())
+      ini.WriteString(Classes, QString::number(kat.key()), *kat);
   ini.Save();
 }

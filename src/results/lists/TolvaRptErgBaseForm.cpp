@@ -145,7 +145,7 @@ bool TTolvaRptErgBaseForm::NimmtTeil()
 bool TTolvaRptErgBaseForm::NimmtAnBahnTeil()
 {
   const bool hasStart = ZeitFeld(TeilnDB, Feld::Start[FormEtappe]) != KeineZeit;
-  return (hasStart || TeilnDB.Bool(Feld::MldKen[FormEtappe])) && IsTeamLeaderOrEinzel(TeilnDB, RefTeamDB);
+  return (hasStart || TeilnDB.Bool(Feld::MldKen[FormEtappe])) && ZaehltInKat(TeilnDB, RefTeamDB);
 }
 
 // --- results

@@ -37,7 +37,7 @@ protected:
   void CloseDatabase() override;
   void miRefreshClick() override;
   bool NimmtTeil() override; // entered or not, but no vacant place and no additional chip
-  bool NimmtAnBahnTeil();    // entered or with a start time
+  bool NimmtAnBahnTeil();    // the same, but entered or with a start time
 
   // --- for BuildSettings, in this order
   void BuildSettings(TBuild &panel) override; // the members of teams

@@ -55,11 +55,25 @@ void TTolvaRptErgKategorienForm::LoadRecord(int katNr)
 {
   if (!KatDB.Locate("KatNr", katNr))
     return;
-  if (!KatInfo(katNr).DoResult)
-    return LoadKat(katNr, OhneWertung(katNr));
-  const TRangfolge rang = Rangieren(ErgebnisseOf(KatTeiln(katNr)), Wieviele.Wahl());
-  if (!IsAutoGeaendert() || KatAutoListe.Update(katNr, rang.MitErgebnis - rang.OhneWertung, rang.OhneWertung))
-    LoadKat(katNr, rang);
+  const qsizetype first = ReportWriter.ZeilenListe.size();
+  LoadKat(katNr,
+          KatInfo(katNr).DoResult ? Rangieren(ErgebnisseOf(KatTeiln(katNr)), Wieviele.Wahl()) : OhneWertung(katNr));
+  if (IsAutoGeaendert() && !KatAutoListe.Update(katNr, Gezeigt(first)))
+    ReportWriter.ZeilenListe.resize(first);
+  AnzRptKat += ReportWriter.ZeilenListe.size() > first;
+}
+
+// What is to be seen of the lines from this one on, but for the time of the build.
+QString TTolvaRptErgKategorienForm::Gezeigt(qsizetype first) const
+{
+  QString text;
+  for (const TReportZeile &line : ReportWriter.ZeilenListe.sliced(first)) {
+    const TRptLabelListe &columns = ReportWriter.LabelListeOf(line);
+    for (int i = 0; i < std::min<int>(columns.Count(), line.Zeilentext.size()); ++i)
+      if (columns[i].ShowField)
+        text += line.Zeilentext[i] + '\t';
+  }
+  return text.remove(StandText());
 }
 
 // Who came back, by name.
@@ -87,7 +101,6 @@ void TTolvaRptErgKategorienForm::LoadKat(int katNr, const TRangfolge &rang)
 {
   if (rang.MitErgebnis == 0)
     return;
-  ++AnzRptKat;
   const TKatInfo kat = KatInfo(katNr);
   const bool showText = ReportWriter.RptLineisVisible(azKatText) && KatDB.Locate("KatNr", katNr);
   const QString text = showText ? KatDB.Str("KatTx") : QString();
@@ -134,7 +147,7 @@ void TTolvaRptErgKategorienForm::btn_resetDrAutoClick()
       return;
     ReadKatAutoListe();
     for (const QVariant &katNr : spAuswahl->SelectedKeys())
-      KatAutoListe.Update(katNr.toInt(), 0, 0);
+      KatAutoListe.Update(katNr.toInt(), {});
     KatAutoListe.Write();
   });
 }

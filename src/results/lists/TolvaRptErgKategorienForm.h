@@ -22,6 +22,7 @@ private:
   TRangfolge OhneWertung(int katNr);
   void LoadKat(int katNr, const TRangfolge &rang);
   bool IsAutoGeaendert() const { return IsAutoReport && fld_AutoGeaendert && fld_AutoGeaendert->isChecked(); }
+  QString Gezeigt(qsizetype first) const;
   void ReadKatAutoListe();
   void btn_resetDrAutoClick();
 
