@@ -27,7 +27,7 @@ protected:
                                    const QList<std::pair<QString, QString>> &wahl = {},
                                    const QString &frage = "Wissen Sie genau")
   {
-    const QString iniName = GetReportIniName(QString::number(reportId));
+    const QString iniName = GetReportIniName(QString::number(reportId).rightJustified(9, '0'));
     TImportHandler handler(iniName);
     handler.ImportTyp = datei.endsWith(".xml") ? TExportTyp::XML : TExportTyp::CSV;
     handler.CSVFilename = handler.XMLFilename = datei;

@@ -1,5 +1,6 @@
 #include "ImportTest.h"
-#include "kit/WKTest.h"
+#include "entries/WKCursor.h"
+#include "eventdb/archive/ArchivDaten.h"
 
 class MeldungenImportTest : public TImportTest
 {
@@ -165,4 +166,93 @@ TEST_F(MeldungenImportTest, ReadsTheExamplesOfTheStandard)
     EXPECT_FALSE(LogText(list).contains("***")) << LogText(list);
     EXPECT_TRUE(CloseWindow(list));
   }
+}
+
+TEST_F(MeldungenImportTest, ClubsComeFromTheArchiveWithTheirNumbers)
+{
+  AppCfg->LAstArchivVerz = WithSlash(Folder("Archiv"));
+  TArchivDaten().CreateNeuesArchiv(AppCfg->LAstArchivVerz);
+  {
+    const auto archiv = OpenWKDaten<TArchivDaten>(AppCfg->LAstArchivVerz);
+    const int adresse = TWKCursor(*archiv, "Adress").Add({{"Ort", "Weg"}});
+    TWKCursor(*archiv, "Club").Add({{"ClubNr", 500}, {"Ort", "Archivdorf"}, {"Abk", "OLA"}, {"AdressIdNr1", adresse}});
+  }
+  const auto zeile = [](const QByteArray &name, const QByteArray &nr, const QByteArray &abk, const QByteArray &ort) {
+    return ";;;;;;;" + name + ";Anna;;;F" + QByteArray(";").repeated(10) + nr + ";" + abk + ";" + ort + ";;;;1\n";
+  };
+  const auto list = Import("TZRRptMldImportForm", 2010015,
+                           Datei("a.csv", "Tolva0001_V12;\n" + zeile("A", "", "OLA", "Archivdorf") +
+                                              zeile("B", "", "", "OLA Archivdorf") + zeile("C", "", "", "Neudorf") +
+                                              zeile("D", "3", "", "ganz anders") + zeile("E", "777", "", "")),
+                           {{"Action", "4"}, {"ClubNew", "0"}, {"UseArchive", "1"}});
+  const QString meldungen = ListText(list, {fidMeldung});
+  EXPECT_TRUE(meldungen.startsWith("Verein aus dem Archiv eingefuegt\nVerein neu eingefuegt\nDie Nummer gehoert zu:"))
+      << meldungen;
+  EXPECT_TRUE(meldungen.endsWith("Verein nicht gefunden im Archiv\nVerein unbekannt")) << meldungen;
+  EXPECT_EQ(Wert("Teiln", 61, "ClubNr"), 500);
+  EXPECT_EQ(Wert("Teiln", 62, "ClubNr"), 500);
+  EXPECT_EQ(Wert("Teiln", 63, "ClubNr"), 90001);
+  EXPECT_EQ(Wert("Teiln", 64, "ClubNr"), 3);
+  EXPECT_EQ(Wert("Adress", Wert("Club", 500, "AdressIdNr1").toInt(), "Ort"), "Weg");
+}
+
+class TeamImportTest : public MeldungenImportTest
+{
+protected:
+  static QByteArray Team(const QByteArray &kopf, const QList<QByteArray> &mitglieder)
+  {
+    QByteArray text = "<TeamEntry>" + kopf;
+    for (const QByteArray &name : mitglieder)
+      text += "<TeamEntryPerson><Person><Name><Family>" + name +
+              "</Family><Given>X</Given></Name></Person>"
+              "</TeamEntryPerson>";
+    return text + "<Class><Name>H45</Name></Class></TeamEntry>";
+  }
+  // "Die Zwei: Berger* Huber", the leader with a star.
+  QStringList Teams()
+  {
+    QStringList teams;
+    TTable team = WKDaten->CreateWKTable("Team"), teiln = WKDaten->CreateWKTable("Teiln");
+    team.Open();
+    teiln.Open();
+    for (team.First(); !team.Eof(); team.Next()) {
+      QStringList namen;
+      for (teiln.First(); !teiln.Eof(); teiln.Next())
+        if (teiln.Int("TeamIdNr") == team.Int("IdNr"))
+          namen += teiln.Str("Name") + (teiln.Int("IdNr") == team.Int("LeaderIdNr") ? "*" : "");
+      teams += team.Str("Name") + ": " + namen.join(' ');
+    }
+    return teams;
+  }
+};
+
+TEST_F(TeamImportTest, TeamsKeepTheirMembersAndTheirLeaders)
+{
+  const auto importiere = [&](const QByteArray &entries) {
+    const auto list = Meldungen(Datei("t.xml", Liste(entries)), "3", "Name");
+    EXPECT_EQ(ListText(list, {fidMeldung}), "");
+    EXPECT_TRUE(CloseWindow(list));
+    return Teams();
+  };
+  const QByteArray eins = "<Name>Eins</Name>", zwei = "<Id>7</Id><Name>Zwei</Name>";
+  const QStringList erste{"Zwei: Moser-A* N.N.", "Eins: Berger-A* Huber-A"};
+  EXPECT_EQ(importiere(Team(zwei, {"Moser-A"}) + Team(eins, {"Berger-A", "Huber-A"})), erste);
+  EXPECT_EQ(importiere(Team(zwei, {"Moser-A"}) + Team(eins, {"Berger-A", "Huber-A"})), erste);
+  // The place that nobody had is taken, and a leader who leaves hands over.
+  EXPECT_EQ(importiere(Team(zwei, {"Moser-A", "Roth-A"}) + Team("<Id>9</Id><Name>Neu</Name>", {"Berger-A", "Ott-A"})),
+            QStringList({"Zwei: Moser-A* Roth-A", "Eins: Huber-A*", "Neu: Berger-A* Ott-A"}));
+}
+
+TEST_F(TeamImportTest, WhoNamesAPartnerRunsWithHim)
+{
+  const QByteArray wunsch = "<StartTimeAllocationRequest type='GroupedWith'><Person><Id>P1</Id></Person>"
+                            "</StartTimeAllocationRequest>";
+  const auto list =
+      Meldungen(Datei("p.xml", Liste(Person("P1", "Berger-B", "H45") + Person("P2", "Huber-B", "H45", wunsch) +
+                                     Person("P3", "Roth-B", "H19", wunsch))
+                                   .replace("<EntryList", "<EntryList creator='Eventor'")),
+                "3");
+  EXPECT_TRUE(ListText(list, {fidMeldung}).endsWith("Team: Kategoriennr. falsch")) << ListText(list, {fidMeldung});
+  ASSERT_EQ(Teams().size(), 1);
+  EXPECT_TRUE(Teams()[0].endsWith("Huber-B: Berger-B* Huber-B")) << Teams()[0];
 }

@@ -3,7 +3,6 @@
 #include "eventdb/event/UrWKDaten.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/messages/Wartebox.h"
-#include "foundation/settings/FormIni.h"
 #include "imports/Import.h"
 #include "imports/ImportLauf.h"
 #include "shell/events/WKQuestions.h"
@@ -32,7 +31,7 @@ void TOLRptImportBaseForm::miRefreshClick()
 
 bool TOLRptImportBaseForm::Start()
 {
-  ImportHandler.emplace(GetReportIniName(QString::number(Liste().ReportId)));
+  ImportHandler.emplace(GetIniDateiName()); // in which the dialog has left the choices
   ImportHandler->ReadFromIni();
   return Frage() && DoRefresh();
 }
