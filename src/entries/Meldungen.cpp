@@ -215,6 +215,63 @@ void CheckVakantClub()
     club.Add({{"ClubNr", VakantClubNr}, {"Ort", MLTranslate("Vakant")}});
 }
 
+QHash<int, int> ZaehleVakantplaetze()
+{
+  QHash<int, int> anz;
+  for (TWKCursor teiln("Teiln", {{"ClubNr", "=", VakantClubNr}}); !teiln.Eof(); teiln.Next())
+    ++anz[teiln.Int("KatNr")];
+  return anz;
+}
+
+TVakantStand PruefeVakantplaetze()
+{
+  TVakantStand stand;
+  const QHash<int, int> anz = ZaehleVakantplaetze();
+  for (TWKCursor kat("Kat", {{"KatNr", "<>", ReserveKatNr}}); !kat.Eof(); kat.Next())
+    if (kat.IsNull("Vakant"))
+      stand.OhneAngabe = true;
+    else
+      stand.Abweichend |= std::max(0, kat.Int("Vakant")) != anz.value(kat.Int("KatNr"));
+  return stand;
+}
+
+static int LoescheVakante(const QVariant &katNr, int anz)
+{
+  int geloescht = 0;
+  for (TWKCursor teiln("Teiln", {{"KatNr", "=", katNr}, {"ClubNr", "=", VakantClubNr}});
+       !teiln.Eof() && geloescht < anz; teiln.Next())
+    if (CanResetToVakant(teiln) && !HatChipSatz(teiln.Int("IdNr"))) {
+      DeleteTeilnDaten(teiln);
+      teiln.Delete();
+      ++geloescht;
+    }
+  return geloescht;
+}
+
+TVakantAnz GleicheVakantplaetzeAb(const QVariant &katNr)
+{
+  TVakantAnz anz;
+  TBatch batch(WKDaten->aktWKVerz);
+  const QHash<int, int> vorhanden = ZaehleVakantplaetze();
+  for (TWKCursor kat("Kat", {{"KatNr", "<>", ReserveKatNr}}); !kat.Eof(); kat.Next()) {
+    if (kat.IsNull("Vakant") || (!katNr.isNull() && kat.Value("KatNr") != katNr))
+      continue;
+    const QVariant nr = kat.Value("KatNr");
+    const int fehlend = std::max(0, kat.Int("Vakant")) - vorhanden.value(nr.toInt());
+    anz.Geloescht += LoescheVakante(nr, -fehlend);
+    if (fehlend > 0)
+      CheckVakantClub();
+    TDefaults vakant{{"KatNr", nr}, {"MldKatNr", nr}, {"ClubNr", VakantClubNr}, {"Name", MLTranslate("Vakant")}};
+    if (!kat.IsNull("Maennlich"))
+      vakant += {"Maennlich", kat.Value("Maennlich")};
+    for (int i = 0; i < fehlend; ++i)
+      TWKCursor("Teiln").Add(vakant);
+    anz.Neu += std::max(0, fehlend);
+  }
+  batch.Commit();
+  return anz;
+}
+
 bool ResetToVakant(int idNr)
 {
   TDefaults vakant =

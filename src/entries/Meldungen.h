@@ -50,4 +50,18 @@ void CopyChipNummern(int etappe, bool ueberschreiben);
 void DeleteTeilnDaten(const TTable &teiln); // its address and read-outs, and its place in a team
 bool CanResetToVakant(const TTable &teiln); // not once he has a finish time or a status
 void CheckVakantClub();                     // creates it when it is missing
-bool ResetToVakant(int idNr);               // keeps class, start and start number; false when it cannot be done
+
+// --- vacant places as entries: a class has as many as it plans. One that does not say how many keeps those that it
+// has.
+QHash<int, int> ZaehleVakantplaetze(); // by class
+struct TVakantStand {
+  bool OhneAngabe = false, Abweichend = false; // some classes
+};
+TVakantStand PruefeVakantplaetze();
+struct TVakantAnz {
+  int Neu = 0, Geloescht = 0;
+};
+// Of one class or of all, in one batch. A place on which somebody has run stays.
+TVakantAnz GleicheVakantplaetzeAb(const QVariant &katNr = {});
+
+bool ResetToVakant(int idNr); // keeps class, start and start number; false when it cannot be done

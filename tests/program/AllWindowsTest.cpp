@@ -16,6 +16,10 @@ constexpr QSize SmallScreen(1366, 700); // less title and task bar
 const QMultiHash<QString, std::pair<QString, int>> Messages = {
     {"TTolvaMldDirektForm", {"Soll das Archiv gleich mit geoeffnet werden?", mrNo}},
     {"TTolvaZielChipsLesenIdForm", {"Chips einlesen - Registration", mrNo}}, // offers to use start punches
+    {"TZRStlOrganisationBahnForm", {"Fuer einige Kategorien wurden keine Vakantplaetze definiert.", mrOk}},
+    {"TTolvaStlOrganisationBahnForm", {"Fuer einige Kategorien wurden keine Vakantplaetze definiert.", mrOk}},
+    {"TZRStlOrganisationClubForm",
+     {"Diese Funktion ist nur sinnvoll, falls Sie fuer die Startlisten-Organisation Zeitbloecke verwenden.", mrOk}},
     {"TZRRptArchivKatKopierenForm", {"Die Kategorien im aktuellen Wettkampf werden jetzt ueberschrieben.", mrYes}},
     {"TZRRptArchivClubKopierenForm", {"Die Vereine im aktuellen Wettkampf werden jetzt ueberschrieben.", mrYes}},
 };

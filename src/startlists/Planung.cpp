@@ -1,0 +1,161 @@
+#include "startlists/Planung.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "platform/tables/Folder.h"
+
+#include <cmath>
+
+namespace {
+TDefaults OfEtappe(TDefaults werte, int etappe)
+{
+  for (auto &[feld, wert] : werte)
+    feld.replace('#', QString::number(etappe));
+  return werte;
+}
+
+// Runs over the records of all classes or courses; those for which there are values get them.
+void ChangeAll(const TPlanArt &art, int etappe, const std::function<TDefaults(TTable &satz)> &werte)
+{
+  TBatch batch(WKDaten->aktWKVerz);
+  for (TWKCursor satz = art.Open(etappe); !satz.Eof(); satz.Next())
+    if (const TDefaults neu = OfEtappe(werte(satz), etappe); !neu.isEmpty())
+      satz.Change(neu);
+  batch.Commit();
+}
+
+void ChangeOne(const TPlanArt &art, int etappe, int nr, const std::function<TDefaults(TTable &satz)> &werte)
+{
+  TBatch batch(WKDaten->aktWKVerz);
+  if (TWKCursor satz = art.Open(etappe); satz.Locate(art.Nr, nr))
+    satz.Change(OfEtappe(werte(satz), etappe));
+  batch.Commit();
+}
+} // namespace
+
+void SetzePlan(const TPlanArt &art, int etappe, int nr, const TDefaults &werte)
+{
+  ChangeOne(art, etappe, nr, [&](TTable &) { return werte; });
+}
+
+void SetzeInBox(const TPlanArt &art, int etappe, int nr, int box, int start, int startplatz)
+{
+  const TStartplan plan(art, etappe);
+  const TPlanGruppe *gruppe = plan.Find(nr);
+  ChangeOne(art, etappe, nr, [&](TTable &satz) {
+    const int hat = ZeitFeld(satz, Feld::StartInt[etappe]), interval = hat < KeineZeit ? hat : WKDaten->StlDefStartInt;
+    TDefaults werte{{"Startbox#", box},
+                    {"StartZ1#", plan.Zeitbloecke ? Blockversatz(start, interval) : start},
+                    {"StartInt#", interval}};
+    if (art.IstBahn)
+      werte += {"Vakant", QVariant()}; // they are entries
+    else if (satz.IsNull("Vakant"))
+      werte += {"Vakant", VakantVorgabe(gruppe ? gruppe->Anz : 0)};
+    if (startplatz > 0)
+      werte += {"StartPlatz#", startplatz};
+    return werte;
+  });
+}
+
+void EntfernePlan(const TPlanArt &art, int etappe, int nr)
+{
+  TDefaults leer{{"Startbox#", {}}, {"StartZ1#", KeineZeit}, {"StartInt#", KeineZeit}};
+  if (!art.IstBahn)
+    leer += {"StartPlatz#", QVariant()};
+  SetzePlan(art, etappe, nr, leer);
+}
+
+void VerschiebeBox(const TPlanArt &art, int etappe, int von, int nach)
+{
+  ChangeAll(art, etappe, [&](TTable &satz) -> TDefaults {
+    const int box = satz.Int(Feld::Startbox[etappe]);
+    const int neu = box == von ? nach : nach <= box && box < von ? box + 1 : von < box && box <= nach ? box - 1 : box;
+    return neu == box ? TDefaults() : TDefaults{{"Startbox#", neu}};
+  });
+}
+
+void PackeBoxen(const TPlanArt &art, int etappe)
+{
+  TBatch batch(WKDaten->aktWKVerz);
+  QList<TPlanGruppe> gruppen = TStartplan(art, etappe).Gruppen;
+  gruppen.removeIf([](const TPlanGruppe &gruppe) { return !gruppe.IstGeplant() || gruppe.IstMassenstart(); });
+  std::ranges::sort(gruppen, {}, [](const TPlanGruppe &gruppe) {
+    return std::tuple(gruppe.Box, gruppe.Versatz(), gruppe.StartZ1, gruppe.Nr);
+  });
+  QHash<int, int> starts;
+  std::pair<int, int> kette;
+  int start = 0;
+  for (const TPlanGruppe &gruppe : gruppen) {
+    if (const std::pair seine(gruppe.Box, gruppe.Versatz()); std::exchange(kette, seine) != seine)
+      start = gruppe.Versatz();
+    starts.insert(gruppe.Nr, start);
+    start += gruppe.Plaetze() * gruppe.StartInt;
+  }
+  ChangeAll(art, etappe, [&](TTable &satz) -> TDefaults {
+    const auto neu = starts.constFind(satz.Int(art.Nr));
+    return neu == starts.constEnd() || *neu == satz.Int(Feld::StartZ1[etappe]) ? TDefaults()
+                                                                               : TDefaults{{"StartZ1#", *neu}};
+  });
+  batch.Commit();
+}
+
+bool HatPlan(const TPlanArt &art, int etappe)
+{
+  for (TWKCursor satz = art.Open(etappe); !satz.Eof(); satz.Next())
+    if (ZeitFeld(satz, Feld::StartZ1[etappe]) < KeineZeit)
+      return true;
+  return false;
+}
+
+bool KopierePlan(const TPlanArt &art, int von, int nach)
+{
+  bool isVollstaendig = true;
+  TWKCursor quelle = art.Open(von);
+  ChangeAll(art, nach, [&](TTable &satz) -> TDefaults {
+    if (!quelle.Locate(art.Nr, satz.Value(art.Nr))) {
+      isVollstaendig = false;
+      return {};
+    }
+    TDefaults werte{{"StartZ1#", quelle.Value(Feld::StartZ1[von])},
+                    {"StartInt#", quelle.Value(Feld::StartInt[von])},
+                    {"Startbox#", quelle.Value(Feld::Startbox[von])}};
+    if (!art.IstBahn)
+      werte += {"StartPlatz#", quelle.Value(Feld::StartPlatz[von])};
+    return werte;
+  });
+  return isVollstaendig;
+}
+
+int VakantVorgabe(int anz)
+{
+  constexpr int Anzahl = 1; // the setting is a number, else a percentage
+  const int vorgabe = WKDaten->StlDefVakant;
+  if (WKDaten->StlDefVakantUnit == Anzahl || vorgabe <= 0)
+    return std::max(0, vorgabe);
+  return std::max(1, int(std::nearbyint(anz * vorgabe / 100.0)));
+}
+
+// --- time blocks
+
+int Blockversatz(int startZ1, int startInt)
+{
+  const int raster = startInt == 0 ? WKDaten->StlOrgZeitBlockLaenge : startInt;
+  return raster > 0 && startZ1 < KeineZeit ? startZ1 % raster : startZ1;
+}
+
+bool BrauchtBlockversatz(const TPlanArt &art, int etappe)
+{
+  for (TWKCursor satz = art.Open(etappe); !satz.Eof(); satz.Next())
+    if (const int start = ZeitFeld(satz, Feld::StartZ1[etappe]);
+        Blockversatz(start, ZeitFeld(satz, Feld::StartInt[etappe])) != start)
+      return true;
+  return false;
+}
+
+void SetzeBlockversatz(const TPlanArt &art, int etappe)
+{
+  ChangeAll(art, etappe, [&](TTable &satz) -> TDefaults {
+    const int start = ZeitFeld(satz, Feld::StartZ1[etappe]),
+              neu = Blockversatz(start, ZeitFeld(satz, Feld::StartInt[etappe]));
+    return neu == start ? TDefaults() : TDefaults{{"StartZ1#", neu}};
+  });
+}

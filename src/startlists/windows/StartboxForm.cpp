@@ -1,0 +1,249 @@
+#include "startlists/windows/StartboxForm.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/controls/InputControl.h"
+#include "foundation/controls/Pictures.h"
+#include "foundation/messages/FormHelpers.h"
+#include "platform/windows/Feedback.h"
+
+#include <QKeyEvent>
+#include <QLayout>
+
+// --- controls
+
+void TStartboxForm::BuildBoxen(const MLText &noDataText)
+{
+  tvWorkGridDB = AddView({.Name = "tvOrg", .NoDataText = noDataText});
+  Boxen = new TBoxGrid(tvWorkGridDB);
+  Connect(Boxen, &TBoxGrid::ZelleChanged, this, &TStartboxForm::ZelleChanged);
+  tvWorkGridDB->installEventFilter(this);
+}
+
+TGridView *TStartboxForm::BuildListe(const QString &viewName, const MLText &caption, const MLText &noDataText)
+{
+  constexpr int LeastWidth = 150, Width = 250;
+  TBuild panel = TBuild(WorkPanel->parentWidget()).Panel(VN(spListe), caption);
+  spListe->SetPlacement(TVNSlidePanel::Right);
+  spListe->SetSizeLimits(LeastWidth);
+  spListe->SetOpenedSize(Width);
+  auto *grid = panel.Add<TGrid>("KatGrid");
+  grid->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+  Liste = grid->AddView(viewName);
+  Liste->SetNoDataText(noDataText);
+  Liste->SetAppending(false);
+  Liste->installEventFilter(this);
+  Liste->OnKeyDown = [this](const QKeyEvent &key) { return tvWorkGridDBEditKeyDown(key); };
+  Connect(Liste, &TGridView::FocusedRowChanged, this, &TStartboxForm::ListeChanged);
+  return Liste;
+}
+
+TBuild TStartboxForm::BuildPanel(const char *name, const MLText &caption)
+{
+  BottomPanel->show();
+  return TBuild(BottomPanel).Panel(name, caption);
+}
+
+void TStartboxForm::BuildKnoepfe(TBuild &row)
+{
+  row.Add(VN(btn_Post), "Speichern", "", [this] { miPostClick(); });
+  row.Add(VN(btn_Cancel), "Zuruecksetzen", "", [this] { miCancelClick(); });
+  SetDiscardsInput(btn_Cancel);
+}
+
+void TStartboxForm::BuildPfeile(TBuild &row, const QString &name, const MLText &vorher, const MLText &naechste)
+{
+  const auto add = [&](TVNButton *&button, const QString &art, const MLText &hint, const QString &picture, int step) {
+    row.Add(button, ("btn_" + art + name).toUtf8().constData(), "", hint, [this, step] {
+      SelectInZelle(FIndex + step);
+      FFelder.value(0)->setFocus();
+    });
+    button->setIcon(GetPicture(picture));
+  };
+  add(FVorher, "Prev", vorher, "MonatZurueck", -1);
+  add(FNaechste, "Next", naechste, "MonatVor", 1);
+}
+
+void TStartboxForm::RestoreLayout()
+{
+  TBaseWorkForm::RestoreLayout();
+  if (spListe)
+    spListe->ReadFromIni(FormIniDateiName);
+}
+
+void TStartboxForm::SaveLayout()
+{
+  TBaseWorkForm::SaveLayout();
+  if (spListe)
+    spListe->WriteToIni(FormIniDateiName);
+}
+
+// --- what is in the panel
+
+void TStartboxForm::LoadQuietly(const std::function<void()> &load)
+{
+  const bool was = std::exchange(FLoading, true);
+  const auto done = qScopeGuard([&] { FLoading = was; });
+  load();
+}
+
+void TStartboxForm::ShowInPanel(int nr)
+{
+  FNr = nr;
+  ClearFehler();
+  LoadQuietly([&] { LoadPanel(nr); });
+  SetGeaendert(false);
+  UpdateMenu();
+}
+
+void TStartboxForm::SelectInZelle(int index)
+{
+  if (!CheckGeaendert())
+    Abort();
+  const TBoxZelle &zelle = Boxen->Zelle();
+  FIndex = std::clamp(index, 0, std::max(0, int(zelle.size()) - 1));
+  FOrt = {Boxen->Box(), Boxen->Zeit()};
+  ShowInPanel(zelle.value(FIndex).Nr);
+}
+
+void TStartboxForm::SelectNr(int nr)
+{
+  const TBoxZelle &zelle = Boxen->Zelle();
+  const auto start = std::ranges::find(zelle, nr, &TBoxStart::Nr);
+  if (start == zelle.end() && nr > 0 && nr == NrInListe())
+    ShowInPanel(nr);
+  else
+    SelectInZelle(start == zelle.end() ? 0 : int(start - zelle.begin()));
+}
+
+void TStartboxForm::RefreshBoxen(int nr)
+{
+  const TWaitCursor waiting;
+  LoadQuietly([this] { RunDBStep([this] { ShowBoxen(); }); });
+  SelectNr(nr);
+}
+
+void TStartboxForm::ZelleChanged()
+{
+  if (Creating || FLoading || IsDragging)
+    return;
+  if (FGeaendert) { // back to where the change belongs
+    Boxen->FocusZelle(FOrt.first, FOrt.second);
+    CheckGeaendert();
+  } else {
+    SelectInZelle(0);
+  }
+}
+
+void TStartboxForm::ListeChanged()
+{
+  if (Creating || FLoading || IsDragging || !Liste->hasFocus())
+    return;
+  if (CheckGeaendert())
+    ShowInPanel(NrInListe());
+}
+
+// --- changing it
+
+void TStartboxForm::PanelChanged()
+{
+  if (Creating || FLoading || FGeaendert)
+    return;
+  SetGeaendert(true);
+  UpdateMenu();
+}
+
+bool TStartboxForm::CheckGeaendert()
+{
+  if (!FGeaendert)
+    return true;
+  ClearFehler();
+  AddFeldFehler(FFelder.value(0), "Bitte Aenderungen Speichern (Eingabe) oder Zuruecksetzen (Esc)!");
+  FFelder.value(0)->setFocus();
+  Beep(TBeep::Error);
+  return false;
+}
+
+void TStartboxForm::DoPost()
+{
+  ClearFehler();
+  CheckEditFelder();
+  if (!CheckActiveInput(this))
+    Abort();
+  EingabePruefen();
+  AbortOnFehler();
+  RunDBStep([this] { StorePanel(); });
+  SetGeaendert(false);
+  FocusGrid();
+  RefreshBoxen(FNr);
+}
+
+void TStartboxForm::DoCancel()
+{
+  FocusGrid();
+  ShowInPanel(FNr);
+}
+
+void TStartboxForm::UpdateForm()
+{
+  TBaseWorkForm::UpdateForm();
+  UpdateWKZeitSpalte();
+  RefreshBoxen(FNr);
+}
+
+void TStartboxForm::ZeigeListe(int reportId)
+{
+  WKDaten->LastWorkFormEtappe = FormEtappe;
+  SendFormMessage(MainForm(), TFormMsg::OpenReport, reportId, this);
+}
+
+// --- keys and menus
+
+bool TStartboxForm::eventFilter(QObject *watched, QEvent *event)
+{
+  if (event->type() == QEvent::FocusIn && !Creating && !FLoading && !FGeaendert && !IsDragging) {
+    if (watched == tvWorkGridDB)
+      RunGuarded([this] { SelectInZelle(FIndex); });
+    else if (watched == Liste)
+      RunGuarded([this] { ShowInPanel(NrInListe()); });
+  }
+  if (event->type() != QEvent::KeyPress || !FFelder.contains(watched))
+    return TBaseWorkForm::eventFilter(watched, event);
+  const int key = static_cast<QKeyEvent *>(event)->key();
+  const bool isEnter = key == Qt::Key_Return || key == Qt::Key_Enter;
+  if (!isEnter && key != Qt::Key_Escape)
+    return false;
+  RunGuarded([&] {
+    if (!isEnter)
+      miCancelClick();
+    else if (FGeaendert)
+      miPostClick();
+    else
+      FocusGrid();
+  });
+  return true;
+}
+
+// Enter leads from the grids to the panel.
+bool TStartboxForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
+{
+  if ((key.key() != Qt::Key_Return && key.key() != Qt::Key_Enter) || FNr == 0)
+    return TBaseWorkForm::tvWorkGridDBEditKeyDown(key);
+  FFelder.value(0)->setFocus(Qt::TabFocusReason);
+  return true;
+}
+
+void TStartboxForm::UpdateMenuExtra()
+{
+  for (TVNButton *button : {btn_Post, btn_Cancel})
+    button->setEnabled(FGeaendert);
+  for (QWidget *field : FFelder)
+    field->setEnabled(FNr > 0);
+  const TBoxZelle &zelle = Boxen->Zelle();
+  const int letzter = int(zelle.size()) - 1;
+  const bool isInZelle = std::ranges::find(zelle, FNr, &TBoxStart::Nr) != zelle.end();
+  for (TVNButton *button : {FVorher, FNaechste})
+    button->setVisible(isInZelle && letzter > 0);
+  FVorher->setEnabled(FIndex > 0 && !FGeaendert);
+  FNaechste->setEnabled(FIndex < letzter && !FGeaendert);
+}

@@ -1,0 +1,224 @@
+// The organiser plans the start by mouse and keys.
+#include "foundation/messages/MessageDlg.h"
+#include "kit/GridKit.h"
+#include "kit/ListKit.h"
+#include "kit/WKTest.h"
+#include "startlists/windows/StlOrganisationForm.h"
+
+namespace {
+
+class OrganisationTest : public TWKTest
+{
+protected:
+  using TWKTest::TWKTest;
+
+  void Klassen(int anz, int runners)
+  {
+    for (int nr = 1; nr <= anz; ++nr) {
+      const int katNr = Kat(QString("K%1").arg(nr, 2, 10, QChar('0')), {{"Vakant", 0}, {"BahnNr1", 1}});
+      for (int i = 0; i < runners; ++i)
+        Teiln(QString("%1 %2").arg(i).arg(nr), katNr, 1);
+    }
+  }
+  void Open(const QString &className = "TTolvaStlOrganisationKatForm")
+  {
+    Form = qobject_cast<TStartboxForm *>(OpenWindow(className, {}, {1366, 720}));
+    ASSERT_TRUE(Form);
+    Org = Control<TGridView>(*Form, "tvOrg");
+    Liste = Control<TGridView>(*Form, "tvKat");
+  }
+  template <class T = QAbstractButton> T *Ctl(const char *name) const { return Control<T>(*Form, name); }
+  static QPoint Mitte(TGridView *view, int row, const TColumnRef &column)
+  {
+    return view->CellRect(row, view->Column(column)).center();
+  }
+  static void Drag(TGridView *from, const QPoint &start, TGridView *to, const QPoint &end)
+  {
+    QTest::mousePress(from->viewport(), Qt::LeftButton, {}, start);
+    const auto move = [&](const QPoint &point) {
+      const QPoint global = to->viewport()->mapToGlobal(point), local = from->viewport()->mapFromGlobal(global);
+      QMouseEvent event(QEvent::MouseMove, local, global, Qt::NoButton, Qt::LeftButton, {});
+      QApplication::sendEvent(from->viewport(), &event);
+    };
+    move(end - QPoint(0, 3));
+    move(end);
+    const QPoint global = to->viewport()->mapToGlobal(end);
+    QMouseEvent release(QEvent::MouseButtonRelease, from->viewport()->mapFromGlobal(global), global, Qt::LeftButton,
+                        Qt::NoButton, {});
+    QApplication::sendEvent(from->viewport(), &release);
+    QTest::qWait(1);
+  }
+  // From the list, by its name, into a box at a minute.
+  void Place(const QString &name, int box, int minute)
+  {
+    const int row = Liste->FindRow("Name", name);
+    ASSERT_GE(row, 0) << name;
+    ClickCell(Liste, row, "Name");
+    Drag(Liste, Mitte(Liste, row, "Name"), Org, Mitte(Org, minute, "Box" + QString::number(box)));
+  }
+  void Fill(const char *field, const QString &text) const
+  {
+    auto *edit = Ctl<QLineEdit>(field);
+    edit->setFocus();
+    edit->selectAll();
+    TypeText(text);
+  }
+  // "K01 1/0/4": box, first start and interval in minutes
+  QString Plan(const TPlanArt &art = PlanKategorien) const
+  {
+    QStringList texte;
+    for (const TPlanGruppe &each : TStartplan(art, 1).Gruppen)
+      texte += each.IstGeplant() ? QString("%1 %2/%3/%4")
+                                       .arg(each.Name)
+                                       .arg(each.Box)
+                                       .arg(each.StartZ1 / ZeitMinute)
+                                       .arg(each.StartInt / ZeitMinute)
+                                 : each.Name;
+    return texte.join(' ');
+  }
+
+  QPointer<TStartboxForm> Form;
+  TGridView *Org = nullptr, *Liste = nullptr;
+};
+
+TEST_F(OrganisationTest, ClassesAreLaidOverTheBoxes)
+{
+  Bahn("Lang", {31, 32});
+  Klassen(6, 3);
+  Open();
+  EXPECT_EQ(ShownTexts(Liste, "Name"), "K01 K02 K03 K04 K05 K06");
+  Ctl<TVNSpinEdit>("fld_StlDefStartboxen")->SetValue(3);
+  Fill("fld_StlDefStartInt", "1:00\t");
+  Place("K01", 1, 0);
+  Place("K02", 1, 0); // collides
+  Place("K03", 2, 0);
+  Place("K04", 2, 1);
+  Place("K05", 3, 0);
+  EXPECT_EQ(Plan(), "K01 1/0/1 K02 1/0/1 K03 2/0/1 K04 2/1/1 K05 3/0/1 K06");
+  EXPECT_EQ(Org->Text(0, "Box1"), "K01  1 | K02  1");
+  TakePicture(*Form, "stl_organisation");
+
+  // typed
+  ClickCell(Liste, 0, "Name");
+  PressKey(Qt::Key_Return);
+  Keys("0\t");
+  Fill("fld_StartZ1", "10:05:00");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Plan().section(' ', -1), "K06"); // without an interval
+  Fill("fld_StartInt", "2:00");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Plan().section(' ', -1), "K06"); // in box 0
+  PressKey(Qt::Key_Escape);
+  EXPECT_EQ(Ctl<QLineEdit>("fld_Startbox")->text(), "");
+  ClickCell(Liste, 0, "Name");
+  Fill("fld_Startbox", "3");
+  Fill("fld_StartZ1", "10:05:00");
+  Fill("fld_StartInt", "2:00");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Plan(), "K01 1/0/1 K02 1/0/1 K03 2/0/1 K04 2/1/1 K05 3/0/1 K06 3/5/2");
+
+  // a box moved, all packed, one removed
+  Script.Expect("Diese Startbox wirklich verschieben?", mrYes);
+  const int header = Org->CellRect(0, Org->Column("Box1")).top() - 5;
+  Drag(Org, {Mitte(Org, 0, "Box3").x(), header}, Org, {Org->CellRect(0, Org->Column("Box1")).left() + 4, header});
+  EXPECT_EQ(Plan(), "K01 2/0/1 K02 2/0/1 K03 3/0/1 K04 3/1/1 K05 1/0/1 K06 1/5/2");
+  Script.Expect("Sind Sie sicher?", mrYes);
+  Click(Ctl("miStlAnpassen"));
+  EXPECT_EQ(Plan(), "K01 2/0/1 K02 2/3/1 K03 3/0/1 K04 3/3/1 K05 1/0/1 K06 1/1/2");
+  ClickCell(Org, 3, "Box2");
+  EXPECT_EQ(Ctl<QLineEdit>("fld_KatKurz")->text(), "K02");
+  Click(Ctl("btn_ResetKat"));
+  EXPECT_EQ(ShownTexts(Liste, "Name"), "K02");
+
+  const auto liste = OpenList("TTolvaRptStlOrganisationKatForm", 4010001);
+  EXPECT_EQ(ListText(liste, {fidStartbox, fidKatKurz, fidStartzeit, fidLetzteStartzeit, fidAnzahl}),
+            "1 K05 10:00:00 10:02:00 3\n1 K06 10:01:00 10:05:00 3\n2 K01 10:00:00 10:02:00 3\n"
+            "3 K03 10:00:00 10:02:00 3\n3 K04 10:03:00 10:05:00 3");
+  EXPECT_TRUE(CloseWindow(Form));
+}
+
+TEST_F(OrganisationTest, AMassStartTakesOneDragForEachClassAndRaisesNoWarning)
+{
+  Bahn("Alle", {31});
+  Klassen(15, 4);
+  WKDaten->StlDefStartInt = 0;
+  WKDaten->WriteWKCfg();
+  Open();
+  while (Liste->RowCount() > 0)
+    Place(Liste->Text(0, "Name"), 1, 0);
+  EXPECT_TRUE(TStartplan(PlanKategorien, 1).IstInOrdnung());
+  EXPECT_EQ(Org->Text(0, "Box1").count("***"), 15);
+  TakePicture(*Form, "stl_massenstart");
+  Click(Ctl("btn_NextKat"));
+  EXPECT_TRUE(Ctl("btn_PrevKat")->isVisible());
+  const auto pruefung = OpenList("TZRRptStlOrganisationKatPruefenForm", 4010002);
+  EXPECT_EQ(ListText(pruefung, {fidKatLang}).count("K"), 15); // the mass starts themselves
+  EXPECT_EQ(ListText(pruefung, {fidText}, TZeile::Kopf).count("+++"), 5);
+}
+
+TEST_F(OrganisationTest, EachSectionOfTheCheckFindsItsFault)
+{
+  const int bahn = Bahn("Lang", {31});
+  const auto kat = [&](const QString &name, int box, int start, int interval, const TWerte &mehr = {}) {
+    const int katNr = Kat(
+        name,
+        TWerte{{"Startbox1", box}, {"StartZ11", start}, {"StartInt1", interval}, {"Vakant", 1}, {"StartPlatz1", 1}} +
+            mehr);
+    Teiln("Anna " + name, katNr, 1);
+    return katNr;
+  };
+  kat("A", 1, 0, ZeitMinute);
+  kat("B", 2, 0, ZeitMinute);
+  const auto text = [](const QString &className, int id) {
+    const auto liste = OpenList(className, id);
+    const QString lines = ListText(liste, {fidStartbox, fidStartzeit, fidKatLang, fidBahn}, 2);
+    return ListText(liste, {fidKatLang, fidBahn}) + " / " + lines;
+  };
+  EXPECT_EQ(text("TZRRptStlOrganisationKatPruefenForm", 4010002),
+            " / Box Start Kategorien\nStart Kategorien Bahn\nBox Startplaetze");
+  kat("C", 2, ZeitMinute, ZeitMinute, {{"StartPlatz1", 2}, {"BahnNr1", bahn}});
+  kat("D", 3, ZeitMinute, ZeitMinute, {{"StartPlatz1", {}}, {"BahnNr1", bahn}});
+  kat("E", 3, 0, 0);
+  Kat("F", {{"StartPlatz1", 1}});
+  EXPECT_EQ(text("TZRRptStlOrganisationKatPruefenForm", 4010002),
+            "F\nE\nD / Box Start Kategorien\n2 10:01:00 B  C\nStart Kategorien Bahn\n10:01:00 C  D Lang\n"
+            "10:02:00 C  D Lang\nBox Startplaetze\n2 1,2");
+  EXPECT_EQ(text("TZRRptStlOrganisationBahnPruefenForm", 4030002), "Lang\nA\nB\nC\nD\nE\nF / ");
+}
+
+TEST_F(OrganisationTest, ByCourseMissingVacantPlacesAreAddedWhenTheUserAgrees)
+{
+  const int lang = Bahn("Lang", {31});
+  Klassen(2, 3);
+  Aendern("Kat", 1, {{"Vakant", 2}, {"BahnNr1", lang}});
+  Script.Expect("fehlen Vakantplaetze", mrNo);
+  Open("TTolvaStlOrganisationBahnForm");
+  EXPECT_EQ(Anzahl("Teiln"), 6);
+  Script.Expect("fehlen Vakantplaetze", mrYes)
+      .Expect("einfuegte Vakantplaetze: 2\r\nAnzahl geloeschte Vakantplaetze: 0");
+  Click(Form->miRefresh);
+  EXPECT_EQ(Anzahl("Teiln"), 8);
+  Place("Lang", 1, 0);
+  EXPECT_EQ(Ctl<QLineEdit>("fld_Anz")->text(), "8");
+  EXPECT_EQ(Plan(PlanBahnen), "Lang 1/0/4");
+}
+
+TEST_F(OrganisationTest, TimeBlocksChangeFirstStartsOnlyWhenTheUserAgrees)
+{
+  Kat("A", {{"Startbox1", 1}, {"StartZ11", 11 * ZeitMinute}, {"StartInt1", 2 * ZeitMinute}, {"Vakant", 0}});
+  Open();
+  auto *bloecke = Ctl("fld_StlOrgZeitblock");
+  Script.Expect("Sind Sie sicher?", mrNo);
+  Click(bloecke);
+  EXPECT_FALSE(bloecke->isChecked());
+  EXPECT_EQ(Plan(), "A 1/11/2");
+  Script.Expect("Sind Sie sicher?", mrYes);
+  Click(bloecke);
+  EXPECT_EQ(Plan(), "A 1/1/2");
+  EXPECT_EQ(Org->Text(Org->FindRow("Zeit", 119 * ZeitMinute), "Box1"), "A");
+  EXPECT_TRUE(CloseWindow(Form));
+  WKDaten->ReadWKCfg();
+  EXPECT_TRUE(WKDaten->StlOrgZeitBlock);
+}
+
+} // namespace
