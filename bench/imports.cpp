@@ -51,7 +51,7 @@ QString CSVListe(int runners)
 
 void Run(benchmark::State &state, const char *className, int reportId, const QString &datei, bool neu)
 {
-  const QString iniName = GetReportIniName(QString::number(reportId));
+  const QString iniName = GetReportIniName(QString::number(reportId).rightJustified(9, '0'));
   TImportHandler handler(iniName);
   handler.ImportTyp = datei.endsWith(".xml") ? TExportTyp::XML : TExportTyp::CSV;
   handler.CSVFilename = handler.XMLFilename = datei;

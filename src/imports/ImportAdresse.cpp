@@ -1,5 +1,6 @@
 #include "imports/ImportAdresse.h"
 
+#include "foundation/text/Allgemein.h"
 #include "imports/ImportFelder.h"
 
 static constexpr TImportFeld<TOLAdressExport> AdressFelder[] = {
@@ -16,8 +17,11 @@ QVariant SpeichereAdresse(TWKCursor &adressen, const QVariant &idNr, const TOLAd
   if (adresse.IsEmpty())
     return idNr;
   if (!idNr.isNull() && adressen.Locate("IdNr", idNr)) {
+    TOLAdressExport neu = adresse;
+    if (neu.Vorname.isNull() && neu.NachName == GetLayoutName(adressen, 1)) // XML has both names in one line
+      neu.NachName = {};
     adressen.Edit();
-    SpeichereFelder(adressen, adresse, AdressFelder);
+    SpeichereFelder(adressen, neu, AdressFelder);
     PostWennAnders(adressen);
     ++zahlen.Geaendert;
     return idNr;

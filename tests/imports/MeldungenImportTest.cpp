@@ -87,6 +87,29 @@ TEST_F(MeldungenImportTest, OurOwnEntryListChangesNothing)
   EXPECT_EQ(Anzahl("Chip1"), 0);
 }
 
+TEST_F(MeldungenImportTest, OurOwnXMLChangesNothingInEitherVersion)
+{
+  const std::tuple<TDemo, TExportTyp, int> cases[] = {{Score, TExportTyp::XML3, 60},
+                                                      {Score, TExportTyp::XML, 60},
+                                                      {Rogaine, TExportTyp::XML3, 39},
+                                                      {Rogaine, TExportTyp::XML, 18}}; // one for each team
+  for (const auto &[demo, version, laeufer] : cases) {
+    OpenDemo(demo);
+    const auto export_ = OpenList("TZRRptMldMeldungenClubsForm", 2010003);
+    const QString datei = export_->ReportWriter.XMLFilename = JoinPath(Folder("Import"), "liste.xml");
+    export_->ReportWriter.ExportTyp = version;
+    export_->Ausgabe[agExport].ShowDialog = false;
+    ASSERT_TRUE(export_->RunOutput(agExport));
+    EXPECT_TRUE(CloseWindow(export_));
+    const auto vorher = Inhalt();
+    const auto list = Meldungen(datei, "3", "Name");
+    EXPECT_TRUE(ListText(list, {fidText, fidAnzahl}, 2).contains(QString("Teilnehmers 0 %1 0").arg(laeufer)))
+        << ListText(list, {fidText, fidAnzahl}, 2);
+    EXPECT_EQ(Unterschied(vorher), "") << int(version);
+    EXPECT_TRUE(CloseWindow(list));
+  }
+}
+
 // Everything that our lists write of an event makes the same lists in an empty one.
 TEST_F(MeldungenImportTest, ClassesClubsAndResultsFillAnEmptyEvent)
 {
