@@ -169,7 +169,8 @@ void TClubZuordnung::FuegeEin(TOLClubExport club, TGefunden &gefunden)
 
 void TClubZuordnung::AusArchivEinfuegen(TGefunden &gefunden)
 {
-  const int nr = InsertArchivClub(*FArClub, *FArAdress, FMitNummern, true);
+  const bool mitNummer = FMitNummern && FArClub->Int("ClubNr") == gefunden.ClubNr; // else it is taken here
+  const int nr = InsertArchivClub(*FArClub, *FArAdress, mitNummer, true);
   if (nr < 0)
     throw EImportFehler{"Verein unbekannt"};
   TWKCursor &clubs = FImport.Cursor("Club");

@@ -87,6 +87,24 @@ TEST_F(MeldungenImportTest, OurOwnEntryListChangesNothing)
   EXPECT_EQ(Anzahl("Chip1"), 0);
 }
 
+TEST_F(MeldungenImportTest, AllIsReplacedOrNothing)
+{
+  const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
+  const auto vorher = Inhalt();
+  auto list = Meldungen(Datei("fremd.xml", Liste(Person("P1", "Berger", "Gibt es nicht"))), "0", "Name", "1");
+  EXPECT_TRUE(LogText(list).contains("Es wurde nichts veraendert")) << LogText(list);
+  EXPECT_TRUE(CloseWindow(list));
+  EXPECT_EQ(Unterschied(vorher), "");
+
+  Club("Ohne Laeufer");
+  list = Meldungen(datei, "0", "Name", "1");
+  EXPECT_EQ(ListText(list, {fidMeldung}), QStringList(8, "Verein neu eingefuegt").join('\n'));
+  EXPECT_TRUE(CloseWindow(list));
+  EXPECT_EQ(Anzahl("Club"), 8 + 1); // with that of vacant places
+  EXPECT_EQ(Anzahl("Teiln"), 60);
+  EXPECT_EQ(ReadLines(Export("TZRRptMldMeldungenKategorienForm", 2010004)).size(), ReadLines(datei).size());
+}
+
 TEST_F(MeldungenImportTest, OurOwnXMLChangesNothingInEitherVersion)
 {
   const std::tuple<TDemo, TExportTyp, int> cases[] = {{Score, TExportTyp::XML3, 60},
@@ -278,4 +296,40 @@ TEST_F(TeamImportTest, WhoNamesAPartnerRunsWithHim)
   EXPECT_TRUE(ListText(list, {fidMeldung}).endsWith("Team: Kategoriennr. falsch")) << ListText(list, {fidMeldung});
   ASSERT_EQ(Teams().size(), 1);
   EXPECT_TRUE(Teams()[0].endsWith("Huber-B: Berger-B* Huber-B")) << Teams()[0];
+}
+
+TEST_F(MeldungenImportTest, LateEntriesPayMoreAndStartBehindTheOthers)
+{
+  AppCfg->MldCalcStart = AppCfg->MldUseStgAdd = true;
+  AppCfg->MldCalcStartVorn = false;
+  WKDaten->StgAdd = 50;
+  WKDaten->StgAddUnit = 0;
+  WKDaten->MldLateDatum = QDateTime(QDate(2026, 5, 8), QTime(0, 0));
+  WKDaten->WriteWKCfg();
+  Aendern("Kat", 1, {{"StartZ11", 0}, {"StartInt1", ZeitMinute}, {"Startgeld", 12}});
+  const auto um = [](const QByteArray &tag) { return "<EntryTime>2026-05-" + tag + "T10:00:00</EntryTime>"; };
+  const auto list = Meldungen(
+      Datei("n.xml", Liste(Person("P1", "Berger-N", "H19", um("07")) + Person("P2", "Huber-N", "H19", um("08")))), "3");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "Verein neu eingefuegt");
+  EXPECT_EQ(Wert("Teiln", IdNr("P1"), "IstStartgeld"), 12);
+  EXPECT_EQ(Wert("Teiln", IdNr("P1"), "Start1"), KeineZeit);
+  EXPECT_EQ(Wert("Teiln", IdNr("P2"), "IstStartgeld"), 18);
+  EXPECT_EQ(Wert("Teiln", IdNr("P2"), "Start1"), 342000 + ZeitMinute); // one minute behind the last of the class
+}
+
+TEST_F(MeldungenImportTest, WhoEntersSomeStagesHasACardForThose)
+{
+  for (const int etappe : {2, 3})
+    WKDaten->CheckMultiMtDB(etappe);
+  WKDaten->IstEtappenAnz = 3;
+  WKDaten->WriteWKCfg();
+  const auto list = Meldungen(Datei("e.xml", Liste(Person("P1", "Berger-E", "H19",
+                                                          "<ControlCard>4711</ControlCard><RaceNumber>1</RaceNumber>"
+                                                          "<RaceNumber>3</RaceNumber>"))),
+                              "3");
+  const int anna = IdNr("P1");
+  EXPECT_EQ(Wert("Teiln", anna, "ChipNr1").toString() + Wert("Teiln", anna, "ChipNr2").toString() +
+                Wert("Teiln", anna, "ChipNr3").toString(),
+            "47114711");
+  EXPECT_FALSE(Wert("Teiln", anna, "MldKen2").toBool());
 }

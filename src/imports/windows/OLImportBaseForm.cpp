@@ -93,6 +93,12 @@ QList<TMoeglich> TOLImportBaseForm::TeilnAktionen()
           {"rb_TeilnAdd", "Nur neue hinzufuegen", "2"}};
 }
 
+TBuild TOLImportBaseForm::ClubWahl(TBuild &page)
+{
+  return Wahl(page, "gb_Club", "Vereine", "ClubNew",
+              {{"rb_ClubUse", "Vorhandene benutzen", "0"}, {"rb_ClubNeu", "Loeschen und neu erzeugen", "1"}}, "1");
+}
+
 void TOLImportBaseForm::Store(const QString &key, const QString &wert) const
 {
   TIniFile ini(ImportHandler->IniFilename);

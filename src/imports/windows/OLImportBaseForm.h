@@ -42,7 +42,9 @@ protected:
   // The standard holds when the settings file has none of them.
   TBuild Wahl(TBuild &page, const char *name, const MLText &caption, const QString &key,
               const QList<TMoeglich> &moeglich, const QString &standard);
-  static QList<TMoeglich> TeilnAktionen(); // what becomes of runners, in all imports of entries
+  // What becomes of runners and clubs, in all imports of entries.
+  static QList<TMoeglich> TeilnAktionen();
+  TBuild ClubWahl(TBuild &page);
   TVNCheckbox *Schalter(TBuild &group, const char *name, const MLText &caption, const QString &key, bool standard);
   // Anything else that a dialog stores; "zeile" gives its line of the protocol, or none.
   void Eintrag(const std::function<void()> &store, const std::function<QString()> &zeile);

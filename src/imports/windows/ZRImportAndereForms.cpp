@@ -4,6 +4,8 @@
 #include "foundation/settings/AppCfg.h"
 #include "platform/files/TextFile.h"
 
+#include <QFile>
+
 static const TFormRegistration<TZRMldImportRanglisteForm> RanglisteRegistration;
 static const TFormRegistration<TZRMldImportChipnrForm> ChipnrRegistration;
 static const TFormRegistration<TZRMldImportFinForm> FinRegistration;
@@ -12,6 +14,13 @@ void TZRMldImportRanglisteForm::BuildWahl(TBuild &)
 {
   setWindowTitle("Rangliste importieren");
   HelpContext = 2160;
+}
+
+void TZRMldImportRanglisteForm::DoInit()
+{
+  if (!QFile::exists(ImportHandler->IniFilename)) // most lists are XML
+    ImportHandler->ImportTyp = TExportTyp::XML;
+  TOLImportBaseForm::DoInit();
 }
 
 void TZRMldImportChipnrForm::BuildFormat(TBuild &csv)
@@ -39,8 +48,7 @@ void TZRMldImportFinForm::BuildWahl(TBuild &page)
         {"rb_IdentName", "Name", "Name"},
         {"rb_IdentChipNr", "Chip", "ChipNr"}},
        "DBIdNr");
-  Wahl(page, "gb_Club", "Vereine", "ClubNew",
-       {{"rb_ClubUse", "Vorhandene benutzen", "0"}, {"rb_ClubNeu", "Loeschen und neu erzeugen", "1"}}, "1");
+  ClubWahl(page);
   const auto immer = [this](const QString &key, const MLText &caption) {
     Eintrag([this, key] { Store(key, "1"); },
             [caption] { return MLTranslate("Vereine") + " - " + MLTranslate(caption) + ": " + MLTranslate("Ja"); });

@@ -10,6 +10,7 @@ public:
 
 protected:
   void BuildWahl(TBuild &page) override;
+  void DoInit() override;
   bool MitTrennzeichen() const override { return false; }
   MLText CSVCaption() const override { return "IOF-Rangliste (CSV)"; }
 };

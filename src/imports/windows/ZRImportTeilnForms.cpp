@@ -16,6 +16,11 @@ void TZRImportTeilnBaseForm::BuildFormat(TBuild &csv)
   fld_ZRFormat = Schalter(csv, "fld_ZRFormat", "Export-Datei eines Eintages-OLs", "SingleDay", !WKDaten->IsMTWK());
   if (!WKDaten->IsMTWK())
     fld_ZRFormat->setChecked(true);
+  Eintrag({}, [this] {
+    return WKDaten->IsMTWK() && !IsXML() && fld_ZRFormat->isChecked()
+               ? MLTranslate("E_Stage") + " " + QString::number(WKDaten->aktEtappe)
+               : QString();
+  });
 }
 
 void TZRImportTeilnBaseForm::UpdateImportTyp()
@@ -51,9 +56,7 @@ void TZRMldImportForm::BuildWahl(TBuild &page)
   BuildTeilnWahl(teiln);
   TBuild rest = page.Row();
   BuildNachmeldungen(rest.Panel("gb_NAchmeldungen", "Nachmeldungen"));
-  TBuild clubs =
-      Wahl(rest, "gb_Club", "Vereine", "ClubNew",
-           {{"rb_ClubUse", "Vorhandene benutzen", "0"}, {"rb_ClubNeu", "Loeschen und neu erzeugen", "1"}}, "1");
+  TBuild clubs = ClubWahl(rest);
   fld_MldMitArchiv = Schalter(clubs, "fld_MldMitArchiv", "Aus dem Archiv einfuegen", "UseArchive", false);
   TBuild archiv = clubs.Indented();
   fld_UseArchivClubNr = Schalter(archiv, "fld_UseArchivClubNr", "Club-Nr. uebernehmen", "UseArchiveClubNo", true);
@@ -135,8 +138,7 @@ void TZRImportTeilnehmerForm::BuildWahl(TBuild &page)
   TBuild teiln = page.Row();
   BuildTeilnWahl(teiln);
   TBuild stamm = page.Row();
-  Wahl(stamm, "gb_Club", "Vereine", "ClubNew",
-       {{"rb_ClubUse", "Vorhandene benutzen", "0"}, {"rb_ClubNeu", "Loeschen und neu erzeugen", "1"}}, "1");
+  ClubWahl(stamm);
   Wahl(stamm, "gb_Kat", "Kategorien", "ClassNew",
        {{"rb_KatUse", "Vorhandene benutzen", "0"}, {"rb_KatNeu", "Loeschen und neu erzeugen", "1"}}, "1");
   stamm.Panel("gb_ZeitFormat", "Zeitformat").Add(VN(fld_ZeitFormat));
