@@ -8,6 +8,8 @@
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
+#include "scoring/EtappenTabellen.h"
+#include "scoring/Korrektur.h"
 
 using enum TVNMsgDlgTyp;
 
@@ -286,9 +288,6 @@ bool TMeldungPruefung::CheckKatAnzTeiln()
 
 void TMeldungPruefung::Write()
 {
-  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
-    if (User.IsSichtbar(Feld::Start[etappe]))
-      MoveZeit(etappe);
   for (const int etappe : FAusgelesen)
     WriteChipSatz(etappe);
   if (IsNeu())
@@ -297,19 +296,25 @@ void TMeldungPruefung::Write()
     Teiln.Set(Feld::Start[Optionen.Etappe], NaechsterStart());
   for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
     if (IsGeaendert(Feld::Start[etappe]))
-      SetStart(Teiln, etappe, ZeitFeld(Teiln, Feld::Start[etappe]));
+      WriteStart(etappe);
   if (IsVakant(Teiln))
     Teiln.Clear("IstStartgeld");
   WriteTeam();
 }
 
 // Another start does not change when the runner came in.
-void TMeldungPruefung::MoveZeit(int etappe)
+void TMeldungPruefung::WriteStart(int etappe)
 {
-  const QString start = Feld::Start[etappe], zeit = Feld::Zeit[etappe];
-  const QVariant altStart = Teiln.OldValue(start);
-  if (IsGeaendert(start) && !altStart.isNull() && altStart.toInt() < KeineZeit && ZeitFeld(Teiln, zeit) < KeineZeit)
-    Teiln.Set(zeit, WKZeitAdd(Teiln.Int(zeit), WKZeitSub(altStart.toInt(), ZeitFeld(Teiln, start))));
+  const int start = ZeitFeld(Teiln, Feld::Start[etappe]), zeit = ZeitFeld(Teiln, Feld::Zeit[etappe]);
+  const bool hasAuslesung = !IsNeu() && !TWKCursor(Tabelle::Chip[etappe], {{"IdNr", "=", Alt("IdNr")}}).IsEmpty();
+  if (hasAuslesung || ZeitFeld(Teiln, Feld::Ziel[etappe]) < KeineZeit) {
+    TEtappenTabellen tabellen(etappe);
+    return WriteKorrektur(Teiln, tabellen, {});
+  }
+  SetStart(Teiln, etappe, start);
+  const QVariant alt = Teiln.OldValue(Feld::Start[etappe]);
+  if (!alt.isNull() && alt.toInt() < KeineZeit && zeit < KeineZeit) // a time without a finish
+    Teiln.Set(Feld::Zeit[etappe], WKZeitAdd(zeit, WKZeitSub(alt.toInt(), start)));
 }
 
 void TMeldungPruefung::WriteChipSatz(int etappe) const

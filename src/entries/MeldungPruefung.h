@@ -48,7 +48,7 @@ private:
   void PruefeChipSatz(int etappe, bool fragen);
   bool CheckKatAnzTeiln();
 
-  void MoveZeit(int etappe);
+  void WriteStart(int etappe);
   void WriteChipSatz(int etappe) const;
   void WriteTeam();
 

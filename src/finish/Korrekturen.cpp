@@ -4,8 +4,8 @@
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
 #include "platform/tables/Folder.h"
+#include "scoring/Korrektur.h"
 #include "scoring/ScoreAuswertung.h"
-#include "scoring/VoidedLegs.h"
 
 bool PostenWerten(int codeNr, const TTable &teiln, TScoreAuswertung &auswertung)
 {
@@ -25,7 +25,7 @@ bool PostenWerten(int codeNr, const TTable &teiln, TScoreAuswertung &auswertung)
   return true;
 }
 
-void StoreZielUndWertung(int idNr, int etappe, int ziel, int ncKen)
+void StoreZielUndWertung(int idNr, int etappe, int ziel, int ncKen, const std::function<void(TTable &teiln)> &alsoStore)
 {
   const TThrowDBErrors throwing;
   TTable teiln = WKDaten->CreateWKTable("Teiln");
@@ -34,13 +34,12 @@ void StoreZielUndWertung(int idNr, int etappe, int ziel, int ncKen)
   if (!teiln.Locate("IdNr", idNr))
     throw EDatabaseError(MLTranslate("Startnummer unbekannt"));
   TEtappenTabellen tabellen(etappe);
-  TChipSatz satz{TChipSatzCfg(etappe)};
-  TVoidedLegsList voidedLegs;
-  voidedLegs.ReadfromDB(etappe);
   teiln.Edit();
   teiln.Set(Feld::Ziel[etappe], ziel);
   teiln.Set(Feld::NCKen[etappe], ncKen);
-  TZRWKDaten::CalcLaufZeit(teiln, tabellen, satz, voidedLegs);
+  WriteKorrektur(teiln, tabellen, {});
+  if (alsoStore)
+    alsoStore(teiln);
   teiln.Post();
   batch.Commit();
 }

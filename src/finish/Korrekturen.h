@@ -1,6 +1,8 @@
 #pragma once
 // What the organiser corrects by hand. Each of these stores all of its change or throws EDatabaseError.
 
+#include <functional>
+
 class TScoreAuswertung;
 class TTable;
 
@@ -8,5 +10,6 @@ class TTable;
 // is empty, the control is not on the course, or it is punched already.
 bool PostenWerten(int codeNr, const TTable &teiln, TScoreAuswertung &auswertung);
 
-// With the run time that follows from them.
-void StoreZielUndWertung(int idNr, int etappe, int ziel, int ncKen);
+// With the run time that follows from them. The finish stands for the card's from now on.
+void StoreZielUndWertung(int idNr, int etappe, int ziel, int ncKen,
+                         const std::function<void(TTable &teiln)> &alsoStore = {});

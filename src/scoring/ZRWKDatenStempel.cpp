@@ -61,19 +61,21 @@ public:
     };
     const auto vorher = zeiten();
     const TChipOptions &options = FSatz.ChipOptions;
-    teiln.Edit();
-    SetZeit(teiln, Feld::Start[FEtappe], FindZeit(teiln, StartStempel, options.PunchStartzeit, options.StartpostenTyp),
-            FSatz.CalcZeitFormat);
-    SetZeit(teiln, Feld::Ziel[FEtappe], FindZeit(teiln, ZielStempel, options.PunchZielzeit, options.ZielpostenTyp),
-            FSatz.CalcZeitFormat);
-
     FSatz.IdNr = teiln.Int("IdNr");
     const bool hasChip = FSatz.ReadFromDB(FTabellen.ChipDB);
+    teiln.Edit();
+    if (!FSatz.ManuellZeit.IsValid()) { // what was set by hand stays
+      SetZeit(teiln, Feld::Start[FEtappe],
+              FindZeit(teiln, StartStempel, options.PunchStartzeit, options.StartpostenTyp), FSatz.CalcZeitFormat);
+      SetZeit(teiln, Feld::Ziel[FEtappe], FindZeit(teiln, ZielStempel, options.PunchZielzeit, options.ZielpostenTyp),
+              FSatz.CalcZeitFormat);
+    }
     if (hasChip) {
       if (WKDaten->ChipSystem == 0 && FSatz.CheckEmitZielStempel() &&
           (!mayWriteChip || !FSatz.WriteToDB(FTabellen.ChipDB, false)))
         return true;
-      GibStartZurueck(teiln);
+      if (!FSatz.ManuellZeit.IsValid() || FSatz.StartStempel.CodeNr != TStempelRec::VonHand)
+        GibStartZurueck(teiln);
       TZRWKDaten::SetStartZielOfChip(teiln, FTabellen, FSatz);
     }
     if (hasChip || zeiten() != vorher)

@@ -161,4 +161,32 @@ TEST_F(ZielzeitenEtappenTest, EachStageHasItsOwnTimesAndItsOwnMissingRunners)
   EXPECT_EQ(Zeilen({fidNachname, fidZeit}), "Otto, Anna 25:00");
 }
 
+TEST_F(ZielzeitenTest, ATypedFinishOutlastsAChangeOfTheSettings)
+{
+  const int anna = ImZiel("Anna", "31 32");
+  ChangeChip(anna, [](TChipSatz &satz) { satz.ZielStempel.CodeZeit = Zeit("0:45:00"); });
+  OpenEingabe();
+  Enter("101", "10:50:00", ncOK);
+  for (const bool isPunched : {false, true}) {
+    WKDaten->EtappeChipOptions[1].PunchZielzeit = isPunched;
+    WKDaten->WriteWKCfg();
+    WKDaten->CheckEtappeStempelZeiten(1);
+    EXPECT_EQ(Stand(anna), "50:00/45:00/0");
+  }
+}
+
+TEST_F(ZielzeitenTest, WhoGivesUpLeavesHisTeamOrEndsItsRun)
+{
+  const int anna = ImZiel("Anna", "31 32"), eva = ImZiel("Eva", "31 32"), udo = Laeufer("Udo");
+  const int trio = Team("Trio", HE, {anna, eva, udo});
+  OpenEingabe();
+  Script.Expect("fuer die ganze Mannschaft", mrNo);
+  Enter("103", "", ncAufgegeben);
+  EXPECT_EQ(Ergebnis(), "1 Anna 30, Udo Aufg");
+  Script.Expect("fuer die ganze Mannschaft", mrYes);
+  Enter("102", "", ncAufgegeben);
+  EXPECT_EQ(Wert("Team", trio, "LeaderIdNr"), eva);
+  EXPECT_EQ(Wert("Teiln", anna, "NCKen1"), ncOK);
+}
+
 } // namespace

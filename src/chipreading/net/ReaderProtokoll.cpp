@@ -1,7 +1,7 @@
 #include "chipreading/net/ReaderProtokoll.h"
 
-#include "chipreading/Korrektur.h"
 #include "foundation/text/Allgemein.h"
+#include "scoring/Korrektur.h"
 
 #include <QDataStream>
 #include <QHostInfo>

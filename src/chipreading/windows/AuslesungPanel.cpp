@@ -1,10 +1,10 @@
 #include "chipreading/windows/AuslesungPanel.h"
 
-#include "chipreading/Korrektur.h"
 #include "foundation/controls/Style.h"
 #include "foundation/controls/VNGridEdits.h"
 #include "foundation/text/FieldText.h"
 #include "platform/grid/GridCellEdit.h"
+#include "scoring/Korrektur.h"
 #include "scoring/ScoreChipSatz.h"
 
 namespace {

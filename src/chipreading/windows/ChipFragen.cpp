@@ -1,6 +1,5 @@
 #include "chipreading/windows/ChipFragen.h"
 
-#include "chipreading/Korrektur.h"
 #include "chipreading/windows/ChipDialoge.h"
 #include "entries/Meldungen.h"
 #include "entries/WKCursor.h"
@@ -134,10 +133,9 @@ std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLes
                     [&](TZuordnung &zuordnung, TLesung &) { zuordnung.Anmelden(lesung.IdNr, anmeldung); });
 }
 
-TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int etappe)
+TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int neuerStatus, int etappe)
 {
-  const QString status = Feld::NCKen[etappe];
-  if (teiln.IsNull("TeamIdNr") || teiln.Int(status) == ncOK || !IsFeldGeaendert(teiln, status) ||
+  if (teiln.IsNull("TeamIdNr") || neuerStatus == ncOK || teiln.OldValue(Feld::NCKen[etappe]) == neuerStatus ||
       TWKCursor("Teiln", {{"TeamIdNr", "=", teiln.Value("TeamIdNr")}}).RecordCount() < 2)
     return TTeamFolge::Keine;
   const int answer = FrageAbbruchDlg(owner, GetLayoutName(teiln, 0),

@@ -18,7 +18,7 @@ std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, int von, int an)
 // A status belongs to him for whom it is set; only the user knows what it means for his team. To be asked before the
 // entry in edit is posted, and followed in the batch of the post.
 enum class TTeamFolge { Keine, HoertAuf, OhneIhn };
-TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int etappe);
+TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int neuerStatus, int etappe);
 void FolgeTeam(TTeamFolge folge, TTable &teiln, int etappe);
 
 // The question of a card that lies with a reserve entry. The answer is that of GibAuslesung.

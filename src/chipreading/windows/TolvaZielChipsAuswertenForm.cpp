@@ -1,6 +1,5 @@
 #include "chipreading/windows/TolvaZielChipsAuswertenForm.h"
 
-#include "chipreading/Korrektur.h"
 #include "chipreading/slips/Schnellwertung.h"
 #include "chipreading/windows/AuslesungPanel.h"
 #include "chipreading/windows/OLChipInsCodeForm.h"
@@ -12,6 +11,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/grid/GridPick.h"
+#include "scoring/Korrektur.h"
 
 #include <QKeyEvent>
 
@@ -324,7 +324,7 @@ void TTolvaZielChipsAuswertenForm::EingabePruefen()
     FehlerDlgAbort(this,
                    MLTranslate("Mehr als %1 Stempel koennen nicht gespeichert werden.").arg(MaxGespeicherteStempel));
   AbortOnFehler();
-  FTeamFolge = FrageNachTeam(this, WorkDB, FormEtappe);
+  FTeamFolge = FrageNachTeam(this, WorkDB, WorkDB.Int(Feld::NCKen[FormEtappe]), FormEtappe);
 }
 
 void TTolvaZielChipsAuswertenForm::AfterPruefen()

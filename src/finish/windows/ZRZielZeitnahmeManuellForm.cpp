@@ -1,5 +1,6 @@
 #include "finish/windows/ZRZielZeitnahmeManuellForm.h"
 
+#include "chipreading/windows/ChipFragen.h"
 #include "entries/Meldungen.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
@@ -139,7 +140,9 @@ void TZRZielZeitnahmeManuellForm::SaveEingabe()
     EingabePruefen();
     const int idNr = TeilnDB.Int("IdNr"), altZiel = ZeitOf(Feld::Ziel);
     const TWKZeit altZeit(ZeitOf(Feld::Zeit), NCKen(), ZeitFormat());
-    StoreZielUndWertung(idNr, FormEtappe, NeueZielzeit(), fld_NcKen->currentIndex());
+    const int ziel = NeueZielzeit(), ncKen = fld_NcKen->currentIndex();
+    const TTeamFolge folge = FrageNachTeam(this, TeilnDB, ncKen, FormEtappe);
+    StoreZielUndWertung(idNr, FormEtappe, ziel, ncKen, [&](TTable &teiln) { FolgeTeam(folge, teiln, FormEtappe); });
     WriteEingabeLog(idNr, altZiel, altZeit);
     Schnellw.AddSchnellwListe(idNr, FormEtappe);
   });

@@ -1,4 +1,4 @@
-#include "chipreading/Korrektur.h"
+#include "scoring/Korrektur.h"
 
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
@@ -49,11 +49,13 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const std::option
   const bool isPunched = (isRead || isTyped) && satz.ChipOptions.StartpunchValid(etappe, teiln, tabellen.KatDB);
   if (IsFeldGeaendert(teiln, Feld::Start[etappe]) && !isPunched)
     SetStart(teiln, etappe, ZeitFeld(teiln, Feld::Start[etappe]));
-  if (isRead || isTyped) {
+  const bool isStartNeu = IsFeldGeaendert(teiln, Feld::Start[etappe]),
+             isZielNeu = IsFeldGeaendert(teiln, Feld::Ziel[etappe]);
+  if (isTyped || (isRead && (stempel || isStartNeu || isZielNeu))) {
     satz.Stempel = stempel.value_or(satz.Stempel);
-    if (IsFeldGeaendert(teiln, Feld::Start[etappe]))
-      satz.StartStempel.CodeZeit = ZeitFeld(teiln, Feld::Start[etappe]);
-    if (IsFeldGeaendert(teiln, Feld::Ziel[etappe]))
+    if (isStartNeu && isPunched)
+      satz.StartStempel = {TStempelRec::VonHand, -1, ZeitFeld(teiln, Feld::Start[etappe])};
+    if (isZielNeu)
       satz.ZielStempel.CodeZeit = ZeitFeld(teiln, Feld::Ziel[etappe]);
     satz.ManuellZeit = QDateTime::currentDateTime();
     satz.WriteToDBOrThrow(tabellen.ChipDB, false);
