@@ -221,4 +221,78 @@ TEST_F(OrganisationTest, TimeBlocksChangeFirstStartsOnlyWhenTheUserAgrees)
   EXPECT_TRUE(WKDaten->StlOrgZeitBlock);
 }
 
+// Another computer enters two runners into each class and gives it a time limit, one record after the other.
+const TProcessStep Melden("StartMelden", [](const QStringList &arguments) {
+  TTolvaAppCfg appCfg;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  for (int katNr = 1; katNr <= 12; ++katNr) {
+    for (int i = 0; i < 2; ++i)
+      TWKCursor("Teiln").Add({{"Name", "Neu"}, {"KatNr", katNr}, {"ClubNr", 1}});
+    TWKCursor("Kat", {{"KatNr", "=", katNr}}).ChangeAll({{"ZeitLimit1", katNr * ZeitMinute}});
+  }
+  WKDaten.reset();
+  return 0;
+});
+
+TEST_F(OrganisationTest, TwoComputersWorkOnTheSameClasses)
+{
+  Klassen(12, 3);
+  Open();
+  Ctl<TVNSpinEdit>("fld_StlDefStartboxen")->SetValue(3);
+  const auto other = TProcessStep::Start("StartMelden", {EventFolder()});
+  for (int nr = 1; nr <= 12; ++nr)
+    Place(Liste->Text(0, "Name"), 1 + nr % 3, 0);
+  ASSERT_TRUE(other->waitForFinished(-1));
+  ASSERT_EQ(other->exitCode(), 0);
+  Click(Form->miRefresh);
+  Script.Expect("Sind Sie sicher?", mrYes);
+  Click(Ctl("miStlAnpassen"));
+  Ctl<TVNSpinEdit>("fld_StlDefStartboxen")->SetValue(12);
+  TakePicture(*Form, "stl_zwoelf_boxen");
+  const TStartplan plan(PlanKategorien, 1);
+  EXPECT_TRUE(plan.IstInOrdnung());
+  for (const TPlanGruppe &kat : plan.Gruppen) {
+    EXPECT_EQ(kat.Anz, 5);
+    EXPECT_EQ(kat.StartZ1 % (20 * ZeitMinute), 0) << kat.Name; // five runners, four minutes apart
+    EXPECT_EQ(Wert("Kat", kat.Nr, "ZeitLimit1"), kat.Nr * ZeitMinute);
+  }
+}
+
+TEST_F(OrganisationTest, ClubsGetTheirTimeBlocksAndTheListCountsThem)
+{
+  WKDaten->StlOrgZeitBlock = true;
+  WKDaten->WriteWKCfg();
+  const int kat = Kat("A"), berg = Club("Berg"), tal = Club("Tal"), see = Club("See");
+  for (const auto &[club, anz] : {std::pair{berg, 4}, {tal, 3}, {see, 2}})
+    for (int i = 0; i < anz; ++i)
+      Teiln("Anna Ek", kat, club);
+  Neu("Club", {{"ClubNr", BckChipClubNr}, {"Ort", "Additional Chip"}, {"StBlock1", 99}}); // nobody sees it
+  const QPointer<TWindowForm> form = OpenWindow("TZRStlOrganisationClubForm");
+  auto *view = Control<TGridView>(*form, "tvWorkGridDB");
+  auto *anz = Control<QLineEdit>(*form, "fld_StlOrgZeitblockAnz"),
+       *laenge = Control<QLineEdit>(*form, "fld_StlOrgZeitblockLaenge");
+  const auto type = [](QLineEdit *edit, const QString &text) {
+    edit->setFocus();
+    edit->selectAll();
+    TypeText(text);
+  };
+  for (const auto &[row, block] : {std::pair{0, "1\n"}, {1, "2\n"}, {2, "3\n"}}) {
+    ClickCell(view, row, "StBlock1");
+    Keys(block);
+  }
+  type(laenge, "0");
+  type(anz, "2");
+  EXPECT_FALSE(CloseWindow(form)); // blocks without a length
+  type(laenge, "30:00");
+  EXPECT_FALSE(CloseWindow(form)); // See has the third of two
+  Keys("1\n");
+  EXPECT_EQ(Control<TVNAdvancedListbox>(*form, "fld_BlockAnz")->count(), 2);
+  EXPECT_TRUE(CloseWindow(form));
+  EXPECT_EQ(WKDaten->StlOrgZeitBlockLaenge, 30 * ZeitMinute);
+  EXPECT_TRUE(Wert("Club", berg, "Num2").isNull()); // the organiser's own column
+  const auto liste = OpenList("TZRRptStlOrganisationClubForm", 4060001);
+  EXPECT_EQ(ListText(liste, {fidClubName, fidAnzahl, fidStartblock}).section('\n', 0, 2), "Berg 4 1\nTal 3 2\nSee 2 1");
+  EXPECT_EQ(ListText(liste, {fidClubName, fidStartblock}).section('\n', -2), "Block 1 6\nBlock 2 3");
+}
+
 } // namespace

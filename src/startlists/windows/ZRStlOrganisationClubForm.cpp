@@ -8,6 +8,8 @@
 #include "shell/forms/VNNummernForm.h"
 #include "startlists/Zeitbloecke.h"
 
+#include <QKeyEvent>
+
 static const TFormRegistration<TZRStlOrganisationClubForm> Registration;
 
 void TZRStlOrganisationClubForm::BuildCommands(TBuild &menu)
@@ -79,9 +81,7 @@ void TZRStlOrganisationClubForm::DoAfterCreate()
                                          : MLTranslate("Zeitblock"));
     column->SetVisible(etappe <= EtappenMitBloecken());
   }
-  fld_StlOrgZeitblock->setChecked(WKDaten->StlOrgZeitBlock);
-  fld_StlOrgZeitblockAnz->SetValue(WKDaten->StlOrgZeitBlockAnz);
-  fld_StlOrgZeitblockLaenge->SetWert(WKDaten->StlOrgZeitBlockLaenge);
+  LoadBloecke();
   Connect(fld_StlOrgZeitblockAnz, &TVNIntegerEdit::Changed, this, &TZRStlOrganisationClubForm::ShowBloecke);
   Connect(fld_StlOrgZeitblockLaenge, &TVNWKZeitEdit::Changed, this, &TZRStlOrganisationClubForm::ShowBloecke);
   UpdateWKZeitSpalte();
@@ -165,6 +165,30 @@ void TZRStlOrganisationClubForm::CheckBloecke(bool isRequired)
   AbortOnFehler();
 }
 
+void TZRStlOrganisationClubForm::LoadBloecke()
+{
+  fld_StlOrgZeitblock->setChecked(WKDaten->StlOrgZeitBlock);
+  fld_StlOrgZeitblockAnz->SetValue(WKDaten->StlOrgZeitBlockAnz);
+  fld_StlOrgZeitblockLaenge->SetWert(WKDaten->StlOrgZeitBlockLaenge);
+}
+
+void TZRStlOrganisationClubForm::EingabePruefen()
+{
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+    if (const QString block = Feld::StBlock[etappe];
+        WorkDB.Value(block) != WorkDB.OldValue(block) && WorkDB.Int(block) > Anz())
+      AddSpaltenFehler(tvWorkGridDB->Column(block), "Einige Zeitbloecke sind groesser als der Maximalwert.");
+}
+
+// Escape takes back the number and length that were typed, so that the window can always be closed.
+void TZRStlOrganisationClubForm::keyPressEvent(QKeyEvent *event)
+{
+  if (event->key() != Qt::Key_Escape || FGeaendert)
+    return TBaseWorkForm::keyPressEvent(event);
+  ClearFehler();
+  LoadBloecke();
+}
+
 void TZRStlOrganisationClubForm::StoreBloecke()
 {
   WKDaten->StlOrgZeitBlockAnz = Anz();
@@ -176,7 +200,9 @@ void TZRStlOrganisationClubForm::StoreBloecke()
 void TZRStlOrganisationClubForm::DoCloseQuery(bool &canClose)
 {
   TBaseWorkForm::DoCloseQuery(canClose);
-  if (canClose)
+  const bool isNeu =
+      Anz() != WKDaten->StlOrgZeitBlockAnz || fld_StlOrgZeitblockLaenge->Wert() != WKDaten->StlOrgZeitBlockLaenge;
+  if (canClose && isNeu)
     canClose = RunGuarded([this] {
       CheckBloecke(false);
       CheckGroessteBloecke();

@@ -23,13 +23,16 @@ protected:
   void UpdateForm() override;
   void UpdateMenuExtra() override;
   void UpdateWKZeitSpalte() override;
+  void EingabePruefen() override;
   void WorkDBAfterPost(TTable &table) override;
+  void keyPressEvent(QKeyEvent *event) override;
 
 private:
   int Anz() const { return fld_StlOrgZeitblockAnz->Value().toInt(); }
   int AktEtappe() const; // of the focused column
   void CheckBloecke(bool isRequired);
   void CheckGroessteBloecke();
+  void LoadBloecke();
   void StoreBloecke();
   void ShowBloecke();
   void miAutoStBlockClick();

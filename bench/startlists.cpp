@@ -1,0 +1,96 @@
+// The plan of the start for 5,000 runners in 60 classes and 12 boxes. Each time includes painting the window.
+
+#include "ScoreEvent.h"
+#include "reports/list/BaseReportForm.h"
+#include "startlists/Planung.h"
+
+#include <QApplication>
+#include <benchmark/benchmark.h>
+
+namespace {
+
+// Each class has a box, a minute between its runners, and a start of its own.
+class TPlanEvent : public TScoreEvent
+{
+public:
+  TPlanEvent()
+      : TScoreEvent(5000)
+  {
+    TBatch batch(WKDaten->aktWKVerz);
+    for (int nr = 1; nr <= Klassen; ++nr) {
+      TWKCursor("Kat", {{"KatNr", "=", nr}})
+          .ChangeAll({{"KatKurz", "K" + QString::number(nr)},
+                      {"Startbox1", 1 + nr % 12},
+                      {"StartZ11", 0},
+                      {"StartInt1", ZeitMinute},
+                      {"Vakant", 5}});
+      TWKCursor("Bahnen1", {{"BahnNr", "=", nr}})
+          .ChangeAll({{"Startbox1", 1 + nr % 12}, {"StartZ11", 0}, {"StartInt1", ZeitMinute}});
+    }
+    batch.Commit();
+    PackeBoxen(PlanKategorien, 1);
+    PackeBoxen(PlanBahnen, 1);
+  }
+};
+
+TWindowForm *Open(const char *className)
+{
+  auto *form = qobject_cast<TWindowForm *>(CreateFormByName(className, nullptr));
+  form->resize(1366, 720);
+  form->ShowWindow();
+  QCoreApplication::processEvents();
+  form->repaint();
+  return form;
+}
+
+void Close(QWidget *form)
+{
+  form->close();
+  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+}
+
+void OpenForm(benchmark::State &state, const char *className)
+{
+  const TPlanEvent event;
+  for (auto _ : state) {
+    TWindowForm *form = Open(className);
+    state.PauseTiming();
+    Close(form);
+    state.ResumeTiming();
+  }
+}
+#define FORM(name)                                                                                                     \
+  BENCHMARK_CAPTURE(OpenForm, name, #name)->Unit(benchmark::kMillisecond)->Iterations(10)->UseRealTime()
+FORM(TTolvaStlOrganisationKatForm);
+FORM(TTolvaRptStlOrganisationKatForm);
+FORM(TZRRptStlOrganisationKatPruefenForm);
+FORM(TZRRptStlOrganisationBahnForm);
+FORM(TZRRptStlOrganisationBahnPruefenForm);
+FORM(TZRRptStlOrganisationClubForm);
+
+// What letting go of a class does: it is stored, and everything is read and shown anew.
+void DropClass(benchmark::State &state)
+{
+  const TPlanEvent event;
+  TWindowForm *form = Open("TTolvaStlOrganisationKatForm");
+  auto *refresh = form->findChild<QAbstractButton *>("miRefresh");
+  for (int nr = 0; auto _ : state) {
+    ++nr;
+    SetzeInBox(PlanKategorien, 1, 1 + nr % 60, 1 + nr % 12, nr * ZeitMinute);
+    refresh->click();
+    QCoreApplication::processEvents();
+    form->repaint();
+  }
+  Close(form);
+}
+BENCHMARK(DropClass)->Unit(benchmark::kMillisecond)->Iterations(50)->UseRealTime();
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+  qputenv("QT_QPA_PLATFORM", "offscreen");
+  const QApplication application(argc, argv);
+  benchmark::Initialize(&argc, argv);
+  benchmark::RunSpecifiedBenchmarks();
+}
