@@ -118,18 +118,47 @@ TEST_F(LaufTest, AKilledImportLeavesTheOldData)
   EXPECT_EQ(Unterschied(vorher), "");
 }
 
-TEST_F(LaufTest, CardNumbersComeInWhileOthersHaveTheEventOpen)
+namespace {
+constexpr int Karten = 60;
+
+// Another laptop stores a read-out every few milliseconds, until it is told to stop.
+const TProcessStep Ziel("Ziel", [](const QStringList &arguments) {
+  TTable chips(arguments[0], "Chip1");
+  chips.Open();
+  for (int nr = 1; nr <= Karten; ++nr) {
+    chips.Append();
+    chips.Set("IdNr", 1000 + nr);
+    chips.Post();
+    if (nr == 1) {
+      puts("da");
+      fflush(stdout);
+    }
+    QThread::msleep(5);
+  }
+  return int(getchar() < 0);
+});
+} // namespace
+
+TEST_F(LaufTest, CardNumbersComeInWhileAnotherLaptopReadsCards)
 {
   Aendern("Teiln", 1, {{"IOFIdNr", "I1"}});
-  Aendern("Teiln", 2, {{"DBIdNr", "D2"}, {"IOFIdNr", "I2"}});
-  TTable andere = WKDaten->CreateWKTable("Teiln");
-  andere.Open();
+  Aendern("Teiln", 2, {{"IOFIdNr", "I2"}});
+  const int vorher = Anzahl("Chip1");
+  const auto ziel = TProcessStep::Start("Ziel", {WKDaten->aktWKVerz});
+  ASSERT_TRUE(ziel->waitForReadyRead());
+
+  Script.Expect("Wissen Sie genau", Ja).Expect("exclusiver Zugriff");
+  const auto refused = OpenList("TZRRptImportKategorienForm", 7020001);
+  EXPECT_TRUE(!refused || !refused->isVisible());
   const auto list =
       Import("TZRRptMldImportChipnrForm", 2220001,
              Datei("c.csv", "Tolva0031_V12;\n;I1;;Moser;Emil;111;222\n;i2;;;;333;\n;I9;;;;444;\n;;;;;5;6\n"),
              {{"IdentField", "IOFIdNr"}});
   EXPECT_EQ(ListText(list, {fidMeldung}), "Kein Zusatz-Chip angegeben\n* IOF-Id fehlt");
-  andere.Refresh();
+  ziel->write("\n");
+  EXPECT_TRUE(ziel->waitForFinished());
+  EXPECT_EQ(ziel->exitCode(), 0);
+  EXPECT_EQ(Anzahl("Chip1"), vorher + Karten);
   EXPECT_EQ(Wert("Teiln", 1, "ChipNr1").toString() + Wert("Teiln", 1, "ChipNrBck1").toString(), "111222");
   EXPECT_EQ(Wert("Teiln", 2, "ChipNr1"), 333);
 }
