@@ -7,13 +7,12 @@
 
 namespace {
 
-const TFormRegistration<TStandInWindow> Windows(
-    {"TTolvaMldTeilnehmerForm", "TTolvaBahnBahnenForm", "TTolvaRptStlKategorienForm", "TZRRptStlKategorienForm",
-     "TZRRptStlKategorienMTForm", "TTolvaRptErgKategorienForm", "TZRRptMldImportForm", "TTolvaZielChipsLesenIdForm",
-     "TTolvaRptZielTeamStempelDiffForm", "TZRRptOResultsUploadStlForm", "TOLRptSendEMailsForm"});
+const TFormRegistration<TStandInWindow>
+    Windows({"TTolvaMldTeilnehmerForm", "TTolvaBahnBahnenForm", "TTolvaRptStlKategorienForm", "TZRRptStlKategorienForm",
+             "TZRRptStlKategorienMTForm", "TTolvaRptErgKategorienForm", "TZRRptMldImportForm",
+             "TTolvaZielChipsLesenIdForm", "TTolvaRptZielTeamStempelDiffForm", "TZRRptOResultsUploadStlForm",
+             "TOLRptSendEMailsForm", "TTolvaRptErgLiveKategorienForm", "TZRRptZielChipsCodeKontrolleForm"});
 const TFormRegistration<TStandInDialog> Dialogs({"TZRMldImportForm"});
-const TFormRegistration<TTolvaRptErgLiveKategorienForm> Live;
-const TFormRegistration<TZRRptZielChipsCodeKontrolleForm> CodeKontrolle;
 
 TWebDienstStatus OResults;
 const TWebDienstRegistration Dienst("mpOResults", [](const QString &) { return OResults; });
@@ -242,7 +241,7 @@ TEST_F(MainFormTest, TheFamilyHasStagesAndOnlineServices)
 {
   const auto opened = [this](const QString &command) {
     Run(command);
-    return Forms().last()->property("OpenedAs").toString();
+    return 'T' + Forms().last()->objectName();
   };
   AppCfg->RptStlAlleEtappen = true;
   OResults = {.HasSettings = true};

@@ -34,18 +34,3 @@ protected:
   void BuildControls(TBuild &) override {}
   void DoOK() override {}
 };
-
-// These are known by their class.
-class TTolvaRptErgLiveKategorienForm : public TStandInWindow
-{
-  Q_OBJECT
-public:
-  using TStandInWindow::TStandInWindow;
-};
-
-class TZRRptZielChipsCodeKontrolleForm : public TStandInWindow
-{
-  Q_OBJECT
-public:
-  using TStandInWindow::TStandInWindow;
-};

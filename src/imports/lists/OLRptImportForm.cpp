@@ -6,7 +6,6 @@
 #include "imports/PirilaeImport.h"
 #include "imports/RanglisteImport.h"
 #include "imports/TeilnehmerImport.h"
-#include "shell/events/FormVariant.h"
 
 namespace {
 

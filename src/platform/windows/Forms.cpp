@@ -30,5 +30,5 @@ QStringList RegisteredForms()
 QWidget *CreateFormByName(const QString &className, QWidget *owner, const QVariant &argument)
 {
   const auto factory = Registry().value(className);
-  return factory ? factory(owner, argument) : nullptr;
+  return factory ? factory(owner, className, argument) : nullptr;
 }

@@ -22,31 +22,42 @@ template <class TForm, class... TArgs> TForm *CreateForm(TArgs &&...args)
 // A window, which needs Q_OBJECT for its name, registers itself in its source file:
 //     static const TFormRegistration<TTolvaClubForm> Registration; // several go into the same: <TClubForm, TOrtForm>
 //     static const TFormRegistration<TZRSICfgForm> Registration({"TZRMTSICfgForm"}); // under a second name too
-using TFormFactory = QWidget *(*)(QWidget *owner, const QVariant &argument);
+// or once for each set of arguments that its constructor gets after the owner:
+//     static const TFormVariant Variants[] = {FormVariant<TOLWKKopierenForm, Score>("TTolvaWKKopierenForm"), ...};
+// Its object name is the registered name without the T; its settings are stored under it.
+using TFormFactory = QWidget *(*)(QWidget *owner, const QString &className, const QVariant &argument);
 void RegisterForm(const QString &className, TFormFactory factory);
 
-template <class... TForms> class TFormRegistration
+template <class TForm, auto... Arguments>
+QWidget *CreateRegisteredForm(QWidget *owner, const QString &className, const QVariant &argument)
 {
+  auto form = std::make_unique<TForm>(owner, Arguments...);
+  form->setObjectName(className.mid(1));
+  form->FormArgument = argument;
+  form->Init();
+  return form.release();
+}
+
+template <class... TForms> struct TFormRegistration {
   static_assert((QtPrivate::HasQ_OBJECT_Macro<TForms>::Value && ...), "a registered window needs Q_OBJECT");
 
-public:
-  TFormRegistration() { (RegisterForm(TForms::staticMetaObject.className(), &Create<TForms>), ...); }
+  TFormRegistration() { (RegisterForm(TForms::staticMetaObject.className(), &CreateRegisteredForm<TForms>), ...); }
   explicit TFormRegistration(std::initializer_list<const char *> otherNames) requires(sizeof...(TForms) == 1)
       : TFormRegistration()
   {
     for (const char *name : otherNames)
-      RegisterForm(name, &Create<TForms...>);
-  }
-
-private:
-  template <class TForm> static QWidget *Create(QWidget *owner, const QVariant &argument)
-  {
-    auto form = std::make_unique<TForm>(owner);
-    form->FormArgument = argument;
-    form->Init();
-    return form.release();
+      RegisterForm(name, &CreateRegisteredForm<TForms...>);
   }
 };
+
+struct TFormVariant {
+  TFormVariant(const char *className, TFormFactory factory) { RegisterForm(className, factory); }
+};
+
+template <class TForm, auto... Arguments> TFormVariant FormVariant(const char *className)
+{
+  return {className, &CreateRegisteredForm<TForm, Arguments...>};
+}
 
 bool IsFormRegistered(const QString &className);
 QStringList RegisteredForms();

@@ -5,11 +5,9 @@
 #include "platform/tables/Folder.h"
 #include "platform/tables/TableError.h"
 #include "platform/windows/Feedback.h"
-#include "shell/events/FormVariant.h"
 #include "shell/events/WKQuestions.h"
 #include "shell/events/WKRepair.h"
 
-#include <QLayout>
 #include <QScopedValueRollback>
 
 static const TFormVariant Variants[] = {

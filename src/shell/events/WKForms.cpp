@@ -1,6 +1,5 @@
 // The event dialogs under the names by which the menus open them: one class serves the family and the product.
 
-#include "shell/events/FormVariant.h"
 #include "shell/events/OLWKAuswLoeForms.h"
 #include "shell/events/OLWKKopierenForm.h"
 #include "shell/events/OLWKNeuBearbeitenForms.h"

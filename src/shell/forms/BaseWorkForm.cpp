@@ -360,6 +360,13 @@ void TBaseWorkForm::miCancelClick()
   UpdateMenu();
 }
 
+void TBaseWorkForm::OpenReport(int reportId)
+{
+  LastWorkForm = this;
+  WKDaten->LastWorkFormEtappe = FormEtappe;
+  SendFormMessage(MainForm(), TFormMsg::OpenReport, reportId, this);
+}
+
 void TBaseWorkForm::miRefreshClick()
 {
   const TWaitCursor waiting;

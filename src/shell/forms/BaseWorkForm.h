@@ -70,7 +70,8 @@ protected:
   // in one batch: nothing may be asked or shown here, but a mark refuses the record. A new one has its number.
   virtual void WriteWithPost() {}
   virtual void WriteWithDelete() {}
-  virtual void UpdateForm(); // reads everything again
+  virtual void UpdateForm();     // reads everything again
+  void OpenReport(int reportId); // of the window's own; UseAufruferEtappe gives it this window's stage
 
   // The tables' events.
   virtual void WorkDBBeforeEdit(TTable &) {}

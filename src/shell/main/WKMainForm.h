@@ -53,7 +53,7 @@ protected:
   // --- windows
   int OpenDlg(const QString &className, const TVNMenuItem *item, const QVariant &argument = {});
   bool OpenFenster(const QString &className, TVNMenuItem *item, Cmd::THow how, int reportId);
-  QList<QPointer<TWindowForm>> OpenForms(const QString &className = {}) const; // of the class or a derived one
+  QList<QPointer<TWindowForm>> OpenForms(const QString &className = {}) const; // opened by this name
   bool CloseAllFenster();                                                      // asks first
 
   bool IsWKOpen() const;

@@ -19,7 +19,6 @@ using namespace Cmd;
 
 namespace {
 constexpr char RecentSection[] = "RecentWindows", FavouritesSection[] = "Favourites";
-constexpr char OpenedAs[] = "OpenedAs"; // property: a class may be registered under several names
 
 void WriteValues(TIniFile &ini, const QString &section, const QStringList &values)
 {
@@ -50,7 +49,7 @@ QList<QPointer<TWindowForm>> TWKMainForm::OpenForms(const QString &className) co
   QList<QPointer<TWindowForm>> forms; // the newest first
   for (TWindowForm *form : findChildren<TWindowForm *>())
     if ((!form->isHidden() || FensterForm->FindFenster(form)) &&
-        (className.isEmpty() || form->inherits(qPrintable(className))))
+        (className.isEmpty() || form->objectName() == QStringView(className).mid(1)))
       forms.prepend(form);
   return forms;
 }
@@ -73,13 +72,11 @@ bool TWKMainForm::OpenFenster(const QString &className, TVNMenuItem *item, THow 
   CheckNetzwerkFehler();
   HideSubMenus();
   if (how == SingleWork || how == SingleList)
-    for (TWindowForm *form : OpenForms())
-      if (form->property(OpenedAs) == className) {
-        TWKMainFensterForm::BringBack(form);
-        return false;
-      }
+    if (const QPointer<TWindowForm> open = OpenForms(className).value(0)) {
+      TWKMainFensterForm::BringBack(open);
+      return false;
+    }
   TWindowForm *form = CreateFenster(className, item, reportId ? QVariant(reportId) : QVariant());
-  form->setProperty(OpenedAs, className);
   FensterForm->AddFenster(item, form, how == List || how == SingleList);
   form->ShowWindow();
   return true;
