@@ -232,6 +232,11 @@ TEST_F(ListWindowTest, ALogAppendsAndIsNotRunAgainForAnotherLayout)
   Script.Expect("darf nicht geloescht");
   Press("miDeleteLayout");
   EXPECT_EQ(Groups(), "1  (2)\n2  (1)\n1  (2)\n2  (1)");
+
+  const qsizetype lines = List->ReportWriter.ZeilenListe.size();
+  for (int i = 0; i < 2000; ++i)
+    List->ReportWriter.WriteLog("Zeile");
+  EXPECT_EQ(List->ReportWriter.ZeilenListe.size(), lines + 2000) << "the beginning of a day's protocol is lost";
 }
 
 TEST_F(ListWindowTest, AddsChoosesDeletesAndResetsLayouts)

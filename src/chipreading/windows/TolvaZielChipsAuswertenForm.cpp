@@ -392,8 +392,7 @@ void TTolvaZielChipsAuswertenForm::miZuordnenClick()
 
 void TTolvaZielChipsAuswertenForm::miPostenWertenClick()
 {
-  WKDaten->LastWorkFormEtappe = FormEtappe;
-  SendFormMessage(MainForm(), TFormMsg::OpenReport, PostenWertenId, this);
+  OpenReport(PostenWertenId);
 }
 
 void TTolvaZielChipsAuswertenForm::miSchnellwertungClick()

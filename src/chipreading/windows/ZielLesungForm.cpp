@@ -29,11 +29,9 @@ QString TextOf(const TFelder &felder, int feldId)
 
 void TZielLesungForm::InitReport()
 {
-  constexpr int MostLines = 50000;
   TTeilnReportForm::InitReport();
   UseTable(PosbesDB, Tabelle::PosBes);
   UseLogWindow();
-  ReportWriter.LogLinesLimit = MostLines;
   IsWorkReport = KeepTablesOpen = true;
   ReportMainTable = nullptr;
   fld_Etappe->setEnabled(false);

@@ -11,30 +11,20 @@
 void TZielNachlesenForm::InitReport()
 {
   TZielLesungForm::InitReport();
-  BuildAtOpening = false;
-  miRefresh->hide();
   UseAuswahl(KartenAuswahl());
   TBuild(spAuswahl->AuswahlMenu).Add(VN(miSuchen), "", "Suchen", [this] { Suchen(true); });
   miSuchen->SetLeftButton("Suchen", "Weiter suchen");
   Connect(miSuchen, &TVNCustomEdit::LeftButtonClick, this, [this] { Suchen(false); });
-  TBuild row = TBuild(BottomPanel).Row();
+  TBuild row = UseStartLeiste(Texte().Anleitung);
   BuildHerkunft(row);
   row.Add(VN(btn_Start), "Start_Action", "Die ausgewaehlten Chips einlesen", &TZielNachlesenForm::btn_StartClick);
-  BottomPanel->show();
   TBuild(ReportStatusLine).Add(VN(pb_Status));
   pb_Status->hide();
 }
 
 void TZielNachlesenForm::DoAfterVisible()
 {
-  ReportGrid->SetText(MLTranslate(Texte().Anleitung), fsBold, Qt::darkGreen);
   NeuLaden();
-}
-
-void TZielNachlesenForm::EnableForm(bool enabled)
-{
-  TZielLesungForm::EnableForm(enabled);
-  BottomPanel->setEnabled(enabled);
 }
 
 // --- the cards to pick from

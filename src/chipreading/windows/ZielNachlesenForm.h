@@ -10,7 +10,6 @@ class TZielNachlesenForm : public TZielLesungForm
   Q_OBJECT
 public:
   using TZielLesungForm::TZielLesungForm;
-  TVNButton *btn_Start;
 
 protected:
   struct TTexte {
@@ -26,7 +25,6 @@ protected:
 
   void InitReport() override;
   void DoAfterVisible() override;
-  void EnableForm(bool enabled) override;
   void DoBeforeLoad() override;
   void LoadSelectedRecords() override;
   void DoAfterReport() override;

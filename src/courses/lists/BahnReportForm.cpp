@@ -16,11 +16,6 @@ void TBahnReportForm::UseBahnListe(const TListe &liste, const TAuswahl &auswahl)
   miFormate->hide();
 }
 
-void TBahnReportForm::WriteCaption()
-{
-  setWindowTitle(WKDaten->IsMTWK() ? FormCaption + " - " + WKDaten->EtappeName[FormEtappe] : FormCaption);
-}
-
 void TBahnReportForm::SetListTitel()
 {
   TBaseReportForm::SetListTitel();

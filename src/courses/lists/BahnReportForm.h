@@ -13,7 +13,6 @@ public:
 protected:
   virtual bool MitPunkten() const { return false; }
   void UseBahnListe(const TListe &liste, const TAuswahl &auswahl); // for InitReport
-  void WriteCaption() override;
   void SetListTitel() override;
 
   bool LocateBahn(int bahnNr) { return BahnenDB.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1}); }

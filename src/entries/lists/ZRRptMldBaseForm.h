@@ -12,22 +12,7 @@ public:
 
 protected:
   void InitReport() override;
-  void WriteCaption() override;
-  void UpdateColumnHeaders() override;
-  void DoAfterReport() override;
   bool NimmtTeil() override; // every runner who entered, also the members of teams
 
-  virtual QString Titel() const { return FormCaption; } // without the stage
   int ListenEtappe() const { return IsSpecialFormat ? 0 : FormEtappe; }
-
-  // The fields of line 1 that have a column for each stage in the twin.
-  struct TEtappenSpalte {
-    int FeldId;
-    MLText Caption;
-    bool IsRequired = false;
-  };
-  QList<TEtappenSpalte> EtappenSpalten;
-
-private:
-  QList<int> FCheckedLayout; // its number, and how many of each of these columns it shows
 };

@@ -9,8 +9,6 @@
 #include "foundation/text/FieldText.h"
 #include "platform/grid/GridView.h"
 
-#include <QLayout>
-
 static const TFormRegistration<TZRRptMldEliteForm, TZRRptMldEliteVerteilenForm> Registration;
 
 static TAuswahl EliteAuswahl()
@@ -75,18 +73,12 @@ void TZRRptMldEliteVerteilenForm::InitReport()
   TZRRptMldEliteForm::InitReport();
   UseListen({{2170002, "Elite-Meldungen verteilen"}});
   UseLogWindow();
-  ReportWriter.LogLinesLimit = 50000;
-  IsWorkReport = true;
-  BuildAtOpening = false;
-  miRefresh->hide();
-
-  TBuild buttons = TBuild(BottomPanel).Row();
-  buttons.Add<TVNButton>("btn_Start", "Start_Action", "Meldungen verteilen fuer die ausgewaehlten Kategorien",
-                         [this] { Run(true); });
+  TBuild buttons =
+      UseStartLeiste("Falls noetig, aendern Sie die Auswahl der Kategorien.\\\\nKlicken Sie dann auf Start!");
+  buttons.Add(VN(btn_Start), "Start_Action", "Meldungen verteilen fuer die ausgewaehlten Kategorien",
+              [this] { Run(true); });
   buttons.Add<TVNButton>("btn_Report", "Bericht", "Bericht anzeigen ueber den aktuellen Stand", [this] { Run(false); });
   buttons.Stretch();
-  BottomPanel->layout()->setContentsMargins(6, 4, 6, 4);
-  BottomPanel->show();
 }
 
 void TZRRptMldEliteVerteilenForm::BuildSettings(TBuild &panel)
@@ -96,19 +88,6 @@ void TZRRptMldEliteVerteilenForm::BuildSettings(TBuild &panel)
   sort.Add(VN(rb_PunkteAb), "absteigend");
   sort.Add(VN(rb_PunkteAuf), "aufsteigend");
   Optionen.AddChoice({rb_PunkteAuf, rb_PunkteAb}, "MldEliteS", "Sorting", 1);
-}
-
-void TZRRptMldEliteVerteilenForm::DoAfterVisible()
-{
-  ReportGrid->SetText(
-      MLTranslate("Falls noetig, aendern Sie die Auswahl der Kategorien.\\\\nKlicken Sie dann auf Start!"), fsBold,
-      Qt::darkGreen);
-}
-
-void TZRRptMldEliteVerteilenForm::EnableForm(bool enabled)
-{
-  TZRRptMldEliteForm::EnableForm(enabled);
-  BottomPanel->setEnabled(enabled);
 }
 
 void TZRRptMldEliteVerteilenForm::Run(bool isAction)

@@ -34,8 +34,6 @@ public:
 protected:
   void InitReport() override;
   void BuildSettings(TBuild &panel) override;
-  void DoAfterVisible() override;
-  void EnableForm(bool enabled) override;
   void DoBeforeLoad() override;
   void LoadRecord(int katNr) override;
   void DoAfterLoad() override { ReportWriter.WriteLog(" ", true); }

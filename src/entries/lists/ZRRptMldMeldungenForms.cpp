@@ -42,43 +42,27 @@ QString TZRRptMldMeldungenClubsForm::LoadExportXMLGroup(int clubNr)
   return LoadExportXMLClub(clubNr, ClubDB, AdressDB, xmlListenTyp);
 }
 
-QString TZRRptMldMeldungenClubsForm::LoadExportXMLLine(int idNr)
-{
-  if (ReportWriter.ExportTyp == TExportTyp::XML3)
-    return IsSpecialFormat ? LoadExportXMLV3TeilnGesamt(idNr, MaxEtappen, Quelle())
-                           : TZRRptMldMeldungenBaseForm::LoadExportXMLLine(idNr);
-  return IsSpecialFormat ? LoadExportXMLTeilnGesamt(idNr, MaxEtappen, Quelle())
-                         : LoadExportXMLTeilnTag(idNr, FormEtappe, Quelle());
-}
-
 // --- one by one
 
 void TZRRptMldMeldungenTeilnehmerForm::InitReport()
 {
   TZRRptMldMeldungenBaseForm::InitReport();
   UseListen({{2010005, "Meldungen - Teilnehmer einzeln", "", mlMitTeams, TeilnLabelId}});
+  TeamCaption = "Meldungen - Mannschaften einzeln";
   UseEinzelAuswahl();
   UseXMLExport("EntryList");
 }
 
 void TZRRptMldMeldungenTeilnehmerForm::UseEinzelAuswahl()
 {
-  TAuswahl auswahl = TeilnAuswahl();
+  TAuswahl auswahl = EinzelAuswahl();
   if (!Ist(mlMitTeams))
     auswahl.Accept = {};
   auswahl.Columns += TGridColumns{
-      {"Rang", "Rang", 50},
-      {"RangPunkte", "Ranglistenpunkte", 110},
-      {"RangIOF", "IOF Rang", 70},
-      {"RangPunkteIOF", "IOF Ranglistenpunkte", 130},
-      {"MldKatNr", "Melde-Kategorie", 110},
       {"PLZ", "PLZ", 60, {}, coUnbound},
       {"Ort", "Ort", 120, {}, coUnbound},
       {"Strasse", "Strasse", 140, {}, coUnbound},
       {"AdressIdNr", "Adresse", 60, {}, coHidden},
-  };
-  auswahl.Texte["MldKatNr"] = [](const TGridRecord &teiln, TAuswahlDaten &daten) {
-    return GetKatKurzStr(teiln.Value("MldKatNr"), daten.Table("Kat"));
   };
   for (const QString field : {"PLZ", "Ort", "Strasse"})
     auswahl.Texte[field] = [field](const TGridRecord &teiln, TAuswahlDaten &daten) {
@@ -96,20 +80,6 @@ void TZRRptMldMeldungenTeilnehmerForm::UseEinzelAuswahl()
 void TZRRptMldMeldungenTeilnehmerForm::DoAfterCreate()
 {
   fld_Rented->setEnabled(!HatTeams());
-}
-
-void TZRRptMldMeldungenTeilnehmerForm::WriteCaption()
-{
-  if (IsTeamReport())
-    setWindowTitle(MLTranslate("Meldungen - Mannschaften einzeln"));
-  else
-    TZRRptMldMeldungenBaseForm::WriteCaption();
-}
-
-void TZRRptMldMeldungenTeilnehmerForm::LoadRecord(int idNr)
-{
-  if (TeilnDB.Locate("IdNr", idNr) && NimmtTeil())
-    LoadMeldung(0);
 }
 
 TZeile TZRRptMldMeldungenTeilnehmerForm::TeilnZeile(int lfdNr)

@@ -23,7 +23,7 @@ protected:
   void InitReport() override;
   void DoBeforeExportXML() override;
   QString LoadExportXMLGroup(int clubNr) override;
-  QString LoadExportXMLLine(int idNr) override;
+  QString LoadExportXMLLine(int idNr) override { return LoadExportXMLTeiln(idNr, MaxEtappen); }
 };
 
 class TZRRptMldMeldungenTeilnehmerForm : public TZRRptMldMeldungenBaseForm
@@ -36,8 +36,7 @@ protected:
   void InitReport() override;
   void UseEinzelAuswahl();
   void DoAfterCreate() override;
-  void WriteCaption() override;
-  void LoadRecord(int idNr) override;
+  void LoadRecord(int idNr) override { LoadEinzeln(idNr); }
   TZeile TeilnZeile(int lfdNr) override;
 };
 

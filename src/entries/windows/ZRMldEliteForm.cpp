@@ -127,9 +127,3 @@ void TZRMldEliteForm::WorkDBAfterPost(TTable &table)
   TBaseWorkForm::WorkDBAfterPost(table);
   UpdateForm();
 }
-
-void TZRMldEliteForm::OpenReport(int reportId)
-{
-  WKDaten->LastWorkFormEtappe = WKDaten->aktEtappe;
-  SendFormMessage(MainForm(), TFormMsg::OpenReport, reportId, this);
-}

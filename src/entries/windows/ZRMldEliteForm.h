@@ -24,7 +24,6 @@ protected:
 
 private:
   void CalcKatAnz();
-  void OpenReport(int reportId);
 
   TTable KatDB, TeilnDB;
   QHash<int, QString> FKatAnz; // "12/3" by the number of the class

@@ -19,9 +19,7 @@ void TTolvaRptZielChipsPostenWertenForm::InitReport()
   IsWorkReport = true;
   ReportMainTable = nullptr; // the question for the control is enough
 
-  SetFormEtappe(qMin(WKDaten->LastWorkFormEtappe, WKDaten->IstEtappenAnz));
-  CheckEtappeFeld();
-  fld_MT->setEnabled(false);
+  UseAufruferEtappe();
   const MLText caption = "Wiederholen_Rep", hint = "Weiteren Posten werten oder wiederholen";
   miRefresh->setText(caption);
   miRefresh->setToolTip(hint);

@@ -71,10 +71,10 @@ TBaseReportForm::TReportIds TZRRptErgDruckServiceForm::ReportIds() const
   return {Liste().ReportId, IsErweitert() ? AbschnittExtLabelId : AbschnittLabelId};
 }
 
-void TZRRptErgDruckServiceForm::WriteCaption()
+QString TZRRptErgDruckServiceForm::Titel() const
 {
   const QString device = Station.DeviceName();
-  setWindowTitle(MitEtappe(device.isEmpty() ? FormCaption : FormCaption + " - " + device, FormEtappe));
+  return device.isEmpty() ? FormCaption : FormCaption + " - " + device;
 }
 
 void TZRRptErgDruckServiceForm::DoAfterCreate()

@@ -19,7 +19,7 @@ protected:
   void BuildCommands(TBuild &menu) override { Station.BuildMenu(menu); }
   void BuildSettings(TBuild &panel) override;
   TReportIds ReportIds() const override;
-  void WriteCaption() override;
+  QString Titel() const override;
   void DoAfterCreate() override;
   void DoAfterVisible() override;
   void DoBeforeLoad() override { LetzterChip.reset(); }

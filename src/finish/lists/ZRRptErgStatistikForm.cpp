@@ -2,8 +2,6 @@
 
 #include "eventdb/event/TolvaWKDaten.h"
 #include "finish/Statistik.h"
-#include "finish/lists/ZielReportForm.h"
-#include "foundation/messages/MessageDlg.h"
 
 static const TFormRegistration<TZRRptErgStatistikForm, TZRRptErgStatistikMTForm> Registration;
 
@@ -37,11 +35,6 @@ void TZRRptErgStatistikForm::InitReport()
   miFormate->hide();
 }
 
-void TZRRptErgStatistikForm::WriteCaption()
-{
-  setWindowTitle(MitEtappe(FormCaption, FormEtappe));
-}
-
 void TZRRptErgStatistikForm::LoadReport()
 {
   const TStatistik statistik = ZaehleEtappe(TeilnDB, FormEtappe, &ChipDB);
@@ -58,19 +51,7 @@ void TZRRptErgStatistikMTForm::InitReport()
 {
   TZRRptErgStatistikForm::InitReport();
   IsSpecialFormat = true;
-}
-
-void TZRRptErgStatistikMTForm::DoAfterCreate()
-{
-  ReportLayouts.OnChanged = [this, rebuild = ReportLayouts.OnChanged] {
-    MTSpaltenChecked = false;
-    rebuild();
-  };
-}
-
-void TZRRptErgStatistikMTForm::WriteCaption()
-{
-  setWindowTitle(FormCaption + " - " + MLTranslate("Alle Etappen"));
+  EtappenSpalten = {{fidAnzahl, "E_Stage", true}};
 }
 
 void TZRRptErgStatistikMTForm::UpdateColumnHeaders()
@@ -97,14 +78,4 @@ void TZRRptErgStatistikMTForm::LoadReport()
     WriteLeer();
   }
   WriteLeer();
-}
-
-void TZRRptErgStatistikMTForm::DoAfterReport()
-{
-  if (std::exchange(MTSpaltenChecked, true) || !WKDaten->IsMTWK() ||
-      ReportWriter.GetAnzReihenFelder(1, fidAnzahl) == WKDaten->IstEtappenAnz)
-    return;
-  MeldungDlg(this, "Ueberpruefen Sie die Spaltenanzahl",
-             "Eine oder mehrere Felder entsprechen nicht der Anzahl Etappen.\\\\n"
-             "Sie sollten ggf. ein neues Berichtslayout erzeugen und dieses anpassen.");
 }

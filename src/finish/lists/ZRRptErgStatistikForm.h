@@ -11,7 +11,6 @@ public:
 
 protected:
   void InitReport() override;
-  void WriteCaption() override;
   void LoadReport() override;
 
   TTable TeilnDB, ChipDB;
@@ -26,12 +25,6 @@ public:
 
 protected:
   void InitReport() override;
-  void DoAfterCreate() override;
-  void WriteCaption() override;
   void UpdateColumnHeaders() override;
   void LoadReport() override;
-  void DoAfterReport() override;
-
-private:
-  bool MTSpaltenChecked = false;
 };

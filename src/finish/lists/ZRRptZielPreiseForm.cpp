@@ -92,11 +92,6 @@ void TZRRptZielPreiseForm::EnableForm(bool enabled)
   btn_SetEhrungzeit->setEnabled(enabled);
 }
 
-void TZRRptZielPreiseForm::WriteCaption()
-{
-  setWindowTitle(MitEtappe(FormCaption, FormEtappe));
-}
-
 // The overall result gives a team places in other classes too.
 void TZRRptZielPreiseForm::SetListTitel()
 {

@@ -17,7 +17,6 @@ protected:
   void BuildSettings(TBuild &panel) override;
   void DoAfterCreate() override;
   void EnableForm(bool enabled) override;
-  void WriteCaption() override;
   void SetListTitel() override;
   void DoBeforeLoad() override;
   void LoadRecord(int katNr) override;

@@ -1,18 +1,11 @@
 #include "finish/lists/ZRRptZielReportsBaseForm.h"
 
 #include "eventdb/event/TeilnHelpers.h"
-#include "eventdb/event/TolvaWKDaten.h"
-#include "eventdb/tables/DBTable.h"
+#include "foundation/text/FieldText.h"
 #include "foundation/text/LocaleFormats.h"
 #include "scoring/ChipSatz.h"
 
 static const TFormRegistration<TZRRptZielReportsProtokollForm, TZRRptZielReportsNCForm> Registration;
-
-static QString StartplatzText(const TTable &kat, int etappe)
-{
-  const int platz = kat.Int(Feld::StartPlatz[etappe]);
-  return platz > 0 ? QString::number(platz) : QString();
-}
 
 void TZRRptZielReportsBaseForm::InitReport()
 {
@@ -23,52 +16,24 @@ void TZRRptZielReportsBaseForm::InitReport()
   auswahl.Columns.insert(auswahl.Columns.size() - 2, {"StartPl", "Startplatz", 75});
   auswahl.Texte["StartPl"] = [](const TGridRecord &teiln, TAuswahlDaten &daten) {
     TTable &kat = daten.Table("Kat");
-    return kat.Locate("KatNr", teiln.Value("KatNr")) ? StartplatzText(kat, daten.Etappe) : QString();
+    return kat.Locate("KatNr", teiln.Value("KatNr")) ? VarToIntStrZero(kat.Value(Feld::StartPlatz[daten.Etappe]), false)
+                                                     : QString();
   };
   UseAuswahl(auswahl);
   tvReportAuswahl->Column("StartPl")->SetField("KatNr");
-
-  TBuild(spAuswahl->AuswahlMenu).Add(VN(fld_KatStartplatz), "Startplatz", "Schnellauswahl Startplaetze");
-  Connect(fld_KatStartplatz, &TVNCombobox::CloseUp, this, &TZRRptZielReportsBaseForm::SelectStartplaetze);
+  Startplaetze.Build(spAuswahl);
 }
 
 void TZRRptZielReportsBaseForm::DoAfterCreate()
 {
   spAuswahl->SetSelections({}); // a choice from another day must not hide anybody
-  FillStartplatzListe();
+  Startplaetze.Fill(FormEtappe);
 }
 
 void TZRRptZielReportsBaseForm::DoEtappeChange()
 {
-  FillStartplatzListe();
+  Startplaetze.Fill(FormEtappe);
   TZielReportForm::DoEtappeChange();
-}
-
-void TZRRptZielReportsBaseForm::FillStartplatzListe()
-{
-  FStartplaetze.clear();
-  TTable kat = WKDaten->CreateWKTable("Kat");
-  for (OpenDBTable(kat); !kat.Eof(); kat.Next())
-    if (const QString platz = StartplatzText(kat, FormEtappe); !platz.isEmpty())
-      FStartplaetze[kat.Int("KatNr")] = platz;
-  QStringList plaetze = FStartplaetze.values();
-  plaetze.removeDuplicates();
-  plaetze.sort();
-  fld_KatStartplatz->ClearCheckItems();
-  for (const QString &platz : plaetze)
-    fld_KatStartplatz->AddCheckItem(platz, false);
-}
-
-bool TZRRptZielReportsBaseForm::HatStartplatz(const TGridRecord &teiln) const
-{
-  const int item = fld_KatStartplatz->findText(FStartplaetze.value(teiln.Int("KatNr")));
-  return fld_KatStartplatz->IsChecked(0) || (item > 0 && fld_KatStartplatz->IsChecked(item));
-}
-
-void TZRRptZielReportsBaseForm::SelectStartplaetze()
-{
-  fld_KatStartplatz->CheckAlleIfNone();
-  spAuswahl->SelectWhere([this](const TGridRecord &teiln) { return HatStartplatz(teiln); });
 }
 
 // Who was entered since the last build is nobody whom the user has left out.
@@ -84,7 +49,7 @@ void TZRRptZielReportsBaseForm::SelectNeue()
     gewaehlt += key.toInt();
   tvReportAuswahl->SelectWhere([&](const TGridRecord &teiln) {
     const int idNr = teiln.Int("IdNr");
-    return bisher.contains(idNr) ? gewaehlt.contains(idNr) : HatStartplatz(teiln);
+    return bisher.contains(idNr) ? gewaehlt.contains(idNr) : Startplaetze.IsGewaehlt(teiln);
   });
 }
 
@@ -99,7 +64,7 @@ TZeile TZRRptZielReportsBaseForm::TeilnZeile()
   TZeile zeile = PersonZeile();
   zeile.Add(BahnFelder(GetTeilnBahnNr(TeilnDB, KatDB, FormEtappe), BahnenDB));
   if (KatDB.Locate("KatNr", TeilnDB.Value("KatNr")))
-    zeile.Set(fidStartPlatz, StartplatzText(KatDB, FormEtappe));
+    zeile.Set(fidStartPlatz, VarToIntStrZero(KatDB.Value(Feld::StartPlatz[FormEtappe]), false));
   if (IsChipDa(TeilnDB.Int("IdNr"), ChipDB))
     zeile.Set(fidLesezeit, LongTimeText(ChipDB.DateTime("ChipLesezeit").time()));
   return zeile;
@@ -108,9 +73,8 @@ TZeile TZRRptZielReportsBaseForm::TeilnZeile()
 void TZRRptZielReportsBaseForm::DoAfterLoad()
 {
   WriteLeer();
-  if (!fld_KatStartplatz->IsChecked(0))
-    ReportWriter.WriteLog(Fett + MLTranslate("Ausgewaehlte Startplaetze") + ":  " +
-                          fld_KatStartplatz->GetDisplayText());
+  if (!Startplaetze.IsAlle())
+    ReportWriter.WriteLog(Fett + MLTranslate("Ausgewaehlte Startplaetze") + ":  " + Startplaetze.Text());
   ReportWriter.WriteLog(MLTranslate("Anzahl ausgewaehlte Teilnehmer") + ":  " + spAuswahl->fld_Anz->text());
   WriteLeer();
 }

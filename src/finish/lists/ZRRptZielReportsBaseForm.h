@@ -2,6 +2,7 @@
 // The lists that tell who is back: of all runners, or of those of some start places.
 
 #include "finish/lists/ZielReportForm.h"
+#include "reports/list/StartplatzWahl.h"
 
 #include <QSet>
 
@@ -23,13 +24,9 @@ protected:
   QSet<int> Angeboten;     // the entries that the grid had at the last build
 
 private:
-  void FillStartplatzListe();
-  bool HatStartplatz(const TGridRecord &teiln) const; // one of those that are chosen
-  void SelectStartplaetze();
   void SelectNeue();
 
-  TVNCheckCombobox *fld_KatStartplatz;
-  QHash<int, QString> FStartplaetze; // by class
+  TStartplatzWahl Startplaetze;
 };
 
 // Who has a finish time or a status.

@@ -37,20 +37,10 @@ TAuswahl ZielAuswahl()
   return auswahl;
 }
 
-QString MitEtappe(const QString &caption, int etappe)
-{
-  return WKDaten->IsMTWK() ? caption + " - " + WKDaten->EtappeName[etappe] : caption;
-}
-
 void TZielReportForm::InitReport()
 {
   TTeilnReportForm::InitReport();
   UseTable(ChipDB, Tabelle::Chip);
-}
-
-void TZielReportForm::WriteCaption()
-{
-  setWindowTitle(MitEtappe(FormCaption, FormEtappe));
 }
 
 void TZielReportForm::UpdateWKZeitSpalte()

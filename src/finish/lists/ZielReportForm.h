@@ -5,7 +5,6 @@
 
 TAuswahl ZielAuswahl(); // all who are entered for the stage, by start number, with finish, status and course
 
-QString MitEtappe(const QString &caption, int etappe); // with its name behind, when the event has several
 
 class TZielReportForm : public TTeilnReportForm
 {
@@ -17,7 +16,6 @@ protected:
   static constexpr QChar Fett{1}, Kursiv{2}; // at the start of a cell or a log line
 
   void InitReport() override;
-  void WriteCaption() override;
   void UpdateWKZeitSpalte() override;
   void DoEtappeChange() override;
 

@@ -85,7 +85,5 @@ void TZRZielPreiseForm::miPruefenClick()
 {
   constexpr int RptPreise = 5160001;
   AppCfg->HLAstZRZielPreiseForm = this;
-  LastWorkForm = this;
-  WKDaten->LastWorkFormEtappe = FormEtappe;
-  SendFormMessage(MainForm(), TFormMsg::OpenReport, RptPreise, this);
+  OpenReport(RptPreise);
 }

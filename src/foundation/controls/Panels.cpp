@@ -200,6 +200,7 @@ void TVNProgressbar::paintEvent(QPaintEvent *event)
     shown = fontMetrics().elidedText(shown, Qt::ElideRight, room.width());
   else if (FEllipsis == ekPath)
     shown = ElidePath(fontMetrics(), shown, room.width());
+  painter.setPen(palette().color(QPalette::Active, QPalette::WindowText)); // it tells of work in a disabled window too
   painter.drawText(room, Qt::AlignCenter | Qt::TextSingleLine | Qt::TextDontClip, shown);
 }
 

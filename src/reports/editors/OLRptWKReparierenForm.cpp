@@ -26,16 +26,10 @@ void TOLRptWKReparierenForm::InitReport()
   UseListen({Art.IsArchiv() ? TListe{8090001, "Archiv reparieren"} : TListe{1160001, "Wettkampf reparieren"}});
   HelpContext = Art.IsArchiv() ? 8090 : 1160;
   UseLogWindow();
-  IsWorkReport = true;
-  BuildAtOpening = false;
-  miRefresh->hide();
-
-  TBuild bottom = TBuild(BottomPanel).Row();
-  bottom.Container()->layout()->setContentsMargins(6, 6, 6, 6);
+  TBuild bottom = UseStartLeiste("Sie koennen versuchen, Ihre Daten selbst zu reparieren.\\\\nKlicken Sie auf Start!");
   bottom.Add(VN(btn_Start), "Start_Action", "", &TOLRptWKReparierenForm::btn_StartClick);
   bottom.Add(VN(fld_LocaleId), "Datenbank-Sortierordnung", "Datenbank-Sortierordnung");
   bottom.Add(VN(Progressbar))->setValue(0);
-  BottomPanel->show();
 }
 
 void TOLRptWKReparierenForm::DoAfterCreate()
@@ -57,16 +51,7 @@ int TOLRptWKReparierenForm::StoredLocaleId() const
 
 void TOLRptWKReparierenForm::DoAfterVisible()
 {
-  ReportGrid->SetText(MLTranslate("Sie koennen versuchen, Ihre Daten selbst zu reparieren.\\\\nKlicken Sie auf Start!"),
-                      fsBold, Qt::darkGreen);
   btn_Start->setFocus();
-}
-
-void TOLRptWKReparierenForm::EnableForm(bool enabled)
-{
-  TBaseReportForm::EnableForm(enabled);
-  btn_Start->setEnabled(enabled);
-  fld_LocaleId->setEnabled(enabled);
 }
 
 void TOLRptWKReparierenForm::btn_StartClick()

@@ -14,7 +14,6 @@ protected:
   void InitReport() override;
   void DoAfterCreate() override;
   void DoAfterVisible() override;
-  void EnableForm(bool enabled) override;
   void LoadReport() override;
   void DoAfterReport() override;
 
@@ -27,7 +26,6 @@ private:
   const QString WKVerz;
   bool WKRepairing = false, WKRepairOK = false;
 
-  TVNButton *btn_Start;
   TVNCombobox *fld_LocaleId;
   TVNProgressbar *Progressbar;
 };

@@ -1,6 +1,6 @@
 #include "reports/list/BaseReportForm.h"
 
-#include "eventdb/event/UrWKDaten.h"
+#include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/messages/MessageDlg.h"
@@ -10,12 +10,13 @@
 #include "platform/windows/Feedback.h"
 #include "platform/windows/QuietMessages.h"
 
+#include <QLayout>
 #include <QScopeGuard>
 #include <QScopedValueRollback>
 #include <QShortcut>
 
 namespace {
-constexpr int ReportHelpContext = 10100, LongReport = 10000, MomentMs = 400;
+constexpr int ReportHelpContext = 10100, LongReport = 10000, MomentMs = 400, LongestLog = 50000;
 }
 
 TBaseReportForm::TBaseReportForm(QWidget *owner)
@@ -81,6 +82,26 @@ void TBaseReportForm::UseLogWindow()
 {
   IsAppendingReport = true;
   ReportWriter.IsLogWindow = true;
+  ReportWriter.LogLinesLimit = LongestLog;
+}
+
+TBuild TBaseReportForm::UseStartLeiste(const MLText &anleitung)
+{
+  FHasStartLeiste = IsWorkReport = true;
+  BuildAtOpening = false;
+  FAnleitung = anleitung;
+  miRefresh->hide();
+  BottomPanel->show();
+  TBuild row = TBuild(BottomPanel).Row();
+  BottomPanel->layout()->setContentsMargins(6, 4, 6, 4);
+  return row;
+}
+
+void TBaseReportForm::EnableForm(bool enabled)
+{
+  TReportFrameForm::EnableForm(enabled);
+  if (FHasStartLeiste)
+    BottomPanel->setEnabled(enabled);
 }
 
 void TBaseReportForm::OpenDatabaseAusw()
@@ -271,6 +292,7 @@ bool TBaseReportForm::CreateReport()
   return RunBusy([this] {
     const bool isDone = BuildReport();
     DoAfterReport();
+    CheckEtappenSpalten();
     if (!isDone)
       Abort();
   });
@@ -355,13 +377,51 @@ void TBaseReportForm::SetListTitel()
   UpdateFensterItem();
 }
 
+// --- stages
+
+void TBaseReportForm::WriteCaption()
+{
+  if (IsSpecialFormat)
+    setWindowTitle(Titel() + " - " + MLTranslate("Alle Etappen"));
+  else
+    setWindowTitle(fld_MT->isHidden() ? Titel() : Titel() + " - " + WKDaten->EtappeName[FormEtappe]);
+}
+
+void TBaseReportForm::UpdateColumnHeaders()
+{
+  if (!IsSpecialFormat)
+    return;
+  for (const TEtappenSpalte &spalte : std::as_const(EtappenSpalten))
+    for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
+      const QString caption = MLTranslate(spalte.Caption) + ' ' + QString::number(etappe);
+      ReportWriter.UpdateRptColumnHeader(1, etappe <= WKDaten->IstEtappenAnz ? caption : QString(), spalte.FeldId,
+                                         etappe);
+    }
+}
+
+void TBaseReportForm::CheckEtappenSpalten()
+{
+  if (!IsSpecialFormat || EtappenSpalten.isEmpty() || !WKDaten->IsMTWK())
+    return;
+  QList<int> layout{ReportWriter.ReportId, ReportWriter.aktLAyoutId};
+  bool fits = true;
+  for (const TEtappenSpalte &spalte : std::as_const(EtappenSpalten)) {
+    const int shown = ReportWriter.GetAnzReihenFelder(1, spalte.FeldId);
+    fits &= shown == WKDaten->IstEtappenAnz || shown == MaxEtappen || (shown == 0 && !spalte.IsRequired);
+    layout += shown;
+  }
+  if (std::exchange(FCheckedLayout, layout) != layout && !fits)
+    MeldungDlg(this, "Ueberpruefen Sie die Spaltenanzahl",
+               "Eine oder mehrere Felder entsprechen nicht der Anzahl Etappen.\\\\n"
+               "Sie sollten ggf. ein neues Berichtslayout erzeugen und dieses anpassen.");
+}
+
 void TBaseReportForm::ShowGridInfo(bool refreshing)
 {
   if (refreshing)
     ReportGrid->SetText(MLTranslate("Aktualisiere..."), fsBold | fsItalic, Qt::darkMagenta);
   else
-    ReportGrid->SetText(MLTranslate("Treffen Sie Ihre Auswahl.\\\\nKlicken Sie dann auf Aktualisieren!"), fsBold,
-                        Qt::darkGreen);
+    ReportGrid->SetText(MLTranslate(FAnleitung), fsBold, Qt::darkGreen);
 }
 
 void TBaseReportForm::WriteLeer(int count)

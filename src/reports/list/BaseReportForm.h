@@ -74,6 +74,7 @@ public:
   // UploadFiles of ReportWriter or of LabelLayout, each with the number of its club; the other list is empty.
   bool CreateEMailFiles(TEMailTyp typ);
 
+  TVNButton *btn_Start = nullptr; // of a list that changes data
   bool PrintDoPrintHeader = true;
   QString LastExportDateiName;
 
@@ -81,7 +82,10 @@ protected:
   // --- what the list is
   virtual void InitReport() = 0;
   void UseListen(const TListen &listen);
-  void UseLogWindow(); // builds append, the view follows the end, and the oldest lines go when there are too many
+  void UseLogWindow(); // builds append and the view follows the end; beyond 50,000 lines the oldest go
+  // A list that changes data, and is built only by the user's click on btn_Start. Answers the strip below the preview
+  // for that button and its companions; until the first click the preview shows the instruction.
+  TBuild UseStartLeiste(const MLText &anleitung);
   void UseCSVExport() { miExport->show(); }
   void UseXMLExport(const QString &listenTyp, const QString &gruppe = {}); // IOF XML 3.0; CSV is offered too
   void UsePresseExport();                                                  // its only export; GetExportText gives it
@@ -102,11 +106,23 @@ protected:
   // Whose layouts the list uses now, such as those of teams; asked before every build.
   virtual TReportIds ReportIds() const { return {FListe.ReportId, FListe.LabelId}; }
 
+  // --- stages. The title names that of the list, or says that it is for all of them (IsSpecialFormat).
+  virtual QString Titel() const { return FormCaption; } // without the stage
+  void WriteCaption() override;
+  // The fields of line 1 that have a column for each stage in a list for all of them. Those of stages not held stay
+  // blank, so a layout that shows all six fits every event; the user is told once when his layout does not fit.
+  struct TEtappenSpalte {
+    int FeldId;
+    MLText Caption;
+    bool IsRequired = false;
+  };
+  QList<TEtappenSpalte> EtappenSpalten;
+
   // --- building
   virtual void miRefreshClick();
   virtual bool CreateReport();
   virtual void SetListTitel();
-  virtual void UpdateColumnHeaders() {}
+  virtual void UpdateColumnHeaders();
   virtual void DoBeforeLoad() {}
   virtual void LoadRecord(int /*key*/) {} // of a selected row
   virtual void LoadSelectedRecords();
@@ -163,6 +179,7 @@ protected:
   void AfterVisible() override;
   void DoCloseQuery(bool &canClose) override;
   void DoEtappeChange() override;
+  void EnableForm(bool enabled) override;
 
 private:
   void ConnectMenu();
@@ -172,6 +189,7 @@ private:
   bool CheckReportSize();
   bool BuildReport();
   void LoadLines();
+  void CheckEtappenSpalten();
 
   // BaseReportFormOutput.cpp
   void AskUser(TAusgabeArt art, TBaseDlgForm &dialog);
@@ -191,6 +209,9 @@ private:
   TListen FListen;
   TListe FListe;
   int FNextListe = 0;
+  MLText FAnleitung = "Treffen Sie Ihre Auswahl.\\\\nKlicken Sie dann auf Aktualisieren!";
+  bool FHasStartLeiste = false;
+  QList<int> FCheckedLayout; // its number, and how many of each of the columns for stages it shows
   int FBusy = 0;
   bool FIsPresseExport = false;
   bool FLinesInUse = false; // by a build or an output; a timer must not start another meanwhile

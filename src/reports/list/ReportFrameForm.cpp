@@ -192,6 +192,13 @@ void TReportFrameForm::UseEtappe()
   CheckEtappeFeld();
 }
 
+void TReportFrameForm::UseAufruferEtappe()
+{
+  SetFormEtappe(qMin(WKDaten->LastWorkFormEtappe, WKDaten->IstEtappenAnz));
+  CheckEtappeFeld();
+  fld_MT->setEnabled(false);
+}
+
 void TReportFrameForm::SetSubIndexes(const QList<TSubIndex> &orders)
 {
   for (const TSubIndex &order : orders)

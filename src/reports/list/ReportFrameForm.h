@@ -56,6 +56,7 @@ protected:
   // --- for InitReport. The time format is hidden too: gb_ZeitFormat->show().
   void UseAuswahl(const TAuswahl &auswahl);
   void UseEtappe();                                   // begins with the current stage; the user chooses among several
+  void UseAufruferEtappe();                           // stays at that of the window which opened the list
   void SetSubIndexes(const QList<TSubIndex> &orders); // the user chooses how runners are sorted
   void HideLabels();                                  // of a list that has a label id all the same
 
