@@ -75,9 +75,15 @@ public:
   void Add(const QString &word, bool shown);
   void ShareWidth(int room);
   QString ColumnKeys(const TStyle &defaultStyle) const;
+
+private:
+  struct TMembers {
+    int Shown = 0, All = 0; // none: the column is no series
+  };
+  TColumn ReadColumn(const QString &word, bool shown, TMembers &members) const;
 };
 
-void TLine::Add(const QString &word, bool shown)
+TColumn TLine::ReadColumn(const QString &word, bool shown, TMembers &members) const
 {
   static const QRegularExpression form(R"(^(?<id>\d+)(?:x(?<shown>\d+)(?:/(?<all>\d+))?)?(?<shares>\*)?)"
                                        R"((?:=(?<width>\d+))?(?<flags>[binlcr]*)(?:@(?<points>\d+))?)"
@@ -86,12 +92,6 @@ void TLine::Add(const QString &word, bool shown)
   const TFeldInfo *info = match.hasMatch() ? FindFeldInfo(match.captured("id").toInt()) : nullptr;
   if (!info)
     Fail("neither a field of the catalogue nor a set: " + word);
-  const bool isKnown = std::ranges::find(Columns, info->FeldId, &TColumn::FeldId) != Columns.end();
-  if (isKnown && info->FeldId != fidLeereSpalte) {
-    if (shown)
-      Fail("shown twice: " + word);
-    return;
-  }
 
   TColumn column{info->FeldId, info->Caption,    shown, !match.captured("shares").isEmpty(), 0,
                  info->Align,  Style.With(match)};
@@ -104,19 +104,42 @@ void TLine::Add(const QString &word, bool shown)
   for (const QChar flag : match.captured("flags"))
     if (const int align = QString("lcr").indexOf(flag); align >= 0)
       column.Align = align;
-  if (match.captured("shown").isEmpty()) {
-    Columns += column;
+  if (const int shownMembers = match.captured("shown").toInt())
+    members = {shownMembers, std::max(shownMembers, match.captured("all").toInt())};
+  return column;
+}
+
+// A column, a series (23x12/40) or several in turn (23x12/40+119+120): the first member of each, then the second.
+void TLine::Add(const QString &word, bool shown)
+{
+  static const QRegularExpression plus(R"re(\+(?=(?:[^"]*"[^"]*")*[^"]*$))re");
+  TMembers members;
+  QList<TColumn> columns;
+  for (const QString &part : word.split(plus))
+    columns += ReadColumn(part, shown, members);
+  const auto isKnown = [this](const TColumn &column) {
+    return column.FeldId != fidLeereSpalte &&
+           std::ranges::find(Columns, column.FeldId, &TColumn::FeldId) != Columns.end();
+  };
+  if (std::ranges::any_of(columns, isKnown)) {
+    if (shown)
+      Fail("shown twice: " + word);
     return;
   }
-
-  Series += QString::number(info->FeldId) + ',';
-  const int shownMembers = match.captured("shown").toInt();
-  const QString caption = column.Caption;
-  for (int member = 1; member <= std::max(shownMembers, match.captured("all").toInt()); ++member) {
-    column.Caption = caption + ' ' + QString::number(member);
-    column.Shown = shown && member <= shownMembers;
-    Columns += column;
+  if (members.All == 0) {
+    if (columns.size() > 1)
+      Fail("how many members? " + word);
+    Columns += columns;
+    return;
   }
+  for (const TColumn &column : std::as_const(columns))
+    Series += QString::number(column.FeldId) + ',';
+  for (int member = 1; member <= members.All; ++member)
+    for (TColumn column : std::as_const(columns)) {
+      column.Caption += ' ' + QString::number(member);
+      column.Shown = shown && member <= members.Shown;
+      Columns += column;
+    }
 }
 
 // Those with a star share what the others leave, in proportion to their own widths.
