@@ -66,7 +66,9 @@ TEST(MapTest, ALibraryLinksOnlyThoseAboveIt)
   static const QRegularExpression call(R"(program_library\(\w+([^)]*)\))");
   QStringList folders, libraries; // "platform/grid" is the library grid, "shell/forms" a part of shell
   for (const QString &folder : MappedFolders(SourceFolder()))
-    if (const QString own = folder.section('/', 0, folder.startsWith("platform/")); !folders.contains(own)) {
+    if (!QDir(SourceFolder() + "/src/" + folder).exists())
+      continue; // its place is kept
+    else if (const QString own = folder.section('/', 0, folder.startsWith("platform/")); !folders.contains(own)) {
       folders += own;
       libraries += own.section('/', -1);
     }

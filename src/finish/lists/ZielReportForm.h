@@ -5,7 +5,6 @@
 
 TAuswahl ZielAuswahl(); // all who are entered for the stage, by start number, with finish, status and course
 
-
 class TZielReportForm : public TTeilnReportForm
 {
   Q_OBJECT
