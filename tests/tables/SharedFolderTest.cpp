@@ -139,6 +139,33 @@ int Follow(const QStringList &arguments)
 }
 const TProcessStep FollowStep("Follow", Follow);
 
+// Another computer for which each page takes 3 ms: opens all tables, copies the folder, and begins again.
+ssize_t ReadSlowly(int file, void *bytes, size_t size, off64_t place)
+{
+  QThread::msleep(3);
+  return pread64(file, bytes, size, place);
+}
+
+const TTableDef LongDef{"Teiln", {{"IdNr"}, {"Text", TFieldType::Text, 1000}}, {{"", "IdNr", true}}};
+
+int OpenSlowly(const QStringList &arguments)
+{
+  sqlite3_vfs *system = sqlite3_vfs_find(nullptr);
+  for (const char *call : {"pread", "pread64"})
+    system->xSetSystemCall(system, call, reinterpret_cast<sqlite3_syscall_ptr>(&ReadSlowly));
+  TTable table(arguments[0], LongDef.Name);
+  for (Say("begin");;) {
+    table.Open();
+    Say(QString::number(table.RecordCount()));
+    table.Close();
+    CloseDataFolder(arguments[0]);
+    CopyDataFolder(arguments[0], arguments[1]);
+    Say("copied");
+    CloseDataFolder(arguments[0]);
+  }
+}
+const TProcessStep SlowStep("OpenSlowly", OpenSlowly);
+
 QString Answer(QProcess &process)
 {
   while (!process.canReadLine())
@@ -221,6 +248,58 @@ TEST_F(SharedFolderTest, TwoProgramsPostAtTheSameTime)
   }
   EXPECT_EQ(expected, 2 * PostsPerProcess);
   EXPECT_EQ(ofA, PostsPerProcess);
+}
+
+TEST_F(SharedFolderTest, WhoReadsSlowlyHoldsUpNobody)
+{
+  constexpr int Records = 3000, LongestMs = 500;
+  CreateTable(Path(), LongDef);
+  TTable table(Path(), LongDef.Name);
+  table.Open();
+  int id = 0;
+  const auto post = [&] {
+    table.Append();
+    table.Set("IdNr", ++id);
+    table.Set("Text", QString::number(id).repeated(200)); // so that they fill hundreds of pages
+    table.Post();
+    return id;
+  };
+  TBatch batch(Path());
+  while (post() < Records) {
+  }
+  batch.Commit();
+
+  auto slow = TProcessStep::Start("OpenSlowly", {Path(), Folder("Copy")});
+  ASSERT_EQ(Answer(*slow), "begin");
+  qint64 longest = 0;
+  const auto postUntilAnswer = [&] {
+    while (!slow->canReadLine()) {
+      QElapsedTimer time;
+      time.start();
+      post();
+      longest = std::max(longest, time.elapsed());
+      slow->waitForReadyRead(10);
+    }
+    return Answer(*slow);
+  };
+  EXPECT_GT(postUntilAnswer().toInt(), Records) << "what was posted meanwhile is there";
+  const int before = table.RecordCount();
+  EXPECT_EQ(postUntilAnswer(), "copied");
+  kill(pid_t(slow->processId()), SIGKILL);
+  slow->waitForFinished();
+  EXPECT_LT(longest, LongestMs);
+
+  EXPECT_EQ(RepairDataFolder(Folder("Copy")), QStringList());
+  TTable copy(Folder("Copy"), LongDef.Name);
+  copy.Open();
+  EXPECT_GE(copy.RecordCount(), before);
+  id = 0;
+  for (copy.First(); !copy.Eof(); copy.Next())
+    ASSERT_EQ(copy.Int("IdNr"), ++id);
+  copy.Append(); // under a number that no record has
+  copy.Set("IdNr", ++id);
+  copy.Post();
+  EXPECT_EQ(copy.RecordCount(), id);
 }
 
 TEST_F(SharedFolderTest, KilledProgramLeavesNothingHalfDone)

@@ -20,6 +20,8 @@ const QString DataFileName = QStringLiteral("WKCfg.Dat"), OwnFileEnding = QStrin
 constexpr size_t IdleFiles = 8; // stay open for the next cursor ...
 constexpr int IdleMs = 10'000;  // ... but not for long: a drive with an open file cannot be ejected
 constexpr qint64 KeptChanges = 50'000;
+// For so long a card of another computer may have to wait until it can be stored. Over a network a table takes seconds.
+constexpr int PortionMs = 100;
 
 using TDataFilePtr = std::shared_ptr<TDataFile>;
 
@@ -236,6 +238,39 @@ TDataFile::TDataFile(const QString &folder, const QString &fileName, bool create
 
 TDataFile::~TDataFile() = default;
 
+// From memory: reading the pages of the file would hold up the others for as long as it takes.
+void TDataFile::WriteCopy(TConnection &copy)
+{
+  struct TSaved {
+    TSharedTablePtr Table;
+    qint64 LastNumber;
+  };
+  std::vector<TSaved> tables;
+  for (bool isComplete = false; !isComplete;) {
+    for (const QString &name : TableNames())
+      Table(name);
+    const TReading reading(*this);
+    if (!TakeOver(QDeadlineTimer(PortionMs)))
+      continue;
+    tables.clear();
+    for (TStatement all = FDb->Prepare("SELECT Id, LastNumber FROM _tables"); all.Step();)
+      if (const auto known = FTables.find(all.Int(0)); known != FTables.end())
+        tables.push_back({known->second, all.Int(1)});
+    isComplete = qsizetype(tables.size()) == TableNames().size();
+  }
+  copy.Run(CreateFileSql().constData());
+  copy.Run(("PRAGMA application_id=" + QByteArray::number(FStamp) + ";BEGIN").constData());
+  for (const auto &[table, lastNumber] : tables) {
+    copy.Prepare("INSERT INTO _tables VALUES(?,?,?,?,?)")
+        .With(table->Id, table->Store.Layout.Def.Name, DefToText(table->Store.Layout.Def),
+              qint64(table->Store.LocaleId), lastNumber)
+        .Run();
+    table->WriteCopy(copy);
+  }
+  copy.Prepare("INSERT INTO _changes VALUES(?,0,0)").With(FLastChange).Run(); // numbers of records come from it
+  copy.Run("COMMIT");
+}
+
 void TDataFile::RemoveIfEmpty()
 {
   if (!FHoldsOne || Depth() > 0 || !TableNames().isEmpty())
@@ -276,15 +311,20 @@ bool TDataFile::FindFile()
     return false;
   }
   FLocks->Renew();
-  const TReading reading(*this);
-  for (const auto &[id, table] : std::map(FTables))
-    if (Find(table->Name).Id == id && DefToText(ReadDef(table->Name).first) == DefToText(table->Store.Layout.Def)) {
-      table->Connect();
-      table->Load();
-    } else {
-      Release(table);
-    }
+  {
+    const TReading reading(*this);
+    for (const auto &[id, table] : std::map(FTables))
+      if (Find(table->Name).Id == id && DefToText(ReadDef(table->Name).first) == DefToText(table->Store.Layout.Def)) {
+        table->Connect();
+        table->StartLoading();
+        FPending[id] = {};
+      } else {
+        Release(table);
+      }
+  }
+  CatchUp();
   FIdentity = found;
+  TellGuests();
   return true;
 }
 
@@ -387,15 +427,28 @@ TSharedTablePtr TDataFile::Known(const QString &name) const
 TSharedTablePtr TDataFile::Table(const QString &name)
 {
   Sync();
-  if (TSharedTablePtr table = Known(name))
-    return table;
-  TReading reading(*this);
+  for (;;) { // others can replace it while it is being read
+    const TSharedTablePtr table = Known(name);
+    if (table && FPending.empty())
+      return table;
+    if (!table)
+      StartTable(name);
+    CatchUp();
+    if (Depth() == 0)
+      TellGuests();
+  }
+}
+
+void TDataFile::StartTable(const QString &name)
+{
+  const TReading reading(*this);
   const TEntry entry = Find(name);
   const auto [def, localeId] = ReadDef(name);
   CheckTableSchema(*FDb, def);
-  auto table = std::make_shared<TSharedTable>(*this, entry.Id, FHoldsOne ? FDb->Name : entry.Name, def, localeId);
-  table->Load();
-  return FTables[entry.Id] = table;
+  const QString ownName = FHoldsOne ? FDb->Name : entry.Name;
+  FTables[entry.Id] = std::make_shared<TSharedTable>(*this, entry.Id, ownName, def, localeId);
+  FTables[entry.Id]->StartLoading();
+  FPending[entry.Id] = {};
 }
 
 // Others can replace the table until it is open here, so what was found before counts only when it is still there.
@@ -473,7 +526,6 @@ TDataFile::TReading::~TReading()
   if (!FOpened)
     return;
   sqlite3_exec(FFile.FDb->Handle(), "COMMIT", nullptr, nullptr, nullptr);
-  FFile.TellGuests();
 }
 
 void TDataFile::Sync(TLook look)
@@ -481,16 +533,18 @@ void TDataFile::Sync(TLook look)
   // Lists refresh thousands of times while they build; over a network each look takes a millisecond.
   constexpr int NetworkPauseMs = 100;
   if (IsMemory() || Depth() > 0 || IsWaitShown() ||
-      (look == MaySkip && FIsNetwork && FLastLook.isValid() && !FLastLook.hasExpired(NetworkPauseMs)))
+      (look == MaySkip && FIsNetwork && FPending.empty() && FLastLook.isValid() &&
+       !FLastLook.hasExpired(NetworkPauseMs)))
     return;
   CheckFile();
   Try([this] {
     FReadVersion.With().Step();
     const bool isSame = FReadVersion.Int(0) == FVersion;
     FReadVersion.Reset();
-    if (!isSame)
-      TReading reading(*this);
+    if (!isSame || !FPending.empty())
+      CatchUp();
   });
+  TellGuests();
   FLastLook.start();
 }
 
@@ -513,35 +567,56 @@ void TDataFile::ReadChanges()
   FReadVersion.Reset();
   if (version == FVersion)
     return;
-  std::map<qint64, std::set<qint64>> changed; // records by table
   qint64 last = 0;
   bool isFirst = true, isGap = false;
   for (FReadChanges.With(FLastChange); FReadChanges.Step(); isFirst = false) {
     const qint64 number = FReadChanges.Int(0);
     isGap |= isFirst && FLastChange > 0 && number != FLastChange;
     if (number > FLastChange)
-      changed[FReadChanges.Int(1)].insert(FReadChanges.Int(2));
+      FPending[FReadChanges.Int(1)].insert(FReadChanges.Int(2));
     last = number;
   }
-  if (isGap || last < FLastChange) { // so much has changed that the log no longer tells it
-    for (const auto &[id, table] : std::map(FTables))
-      changed[id] = {WholeTable};
-  }
-  for (const auto &[id, records] : changed) {
+  if (isGap || last < FLastChange) // so much has changed that the log no longer tells it
+    for (const auto &[id, table] : FTables)
+      FPending[id] = {WholeTable};
+  FLastChange = last;
+  FVersion = version;
+}
+
+bool TDataFile::TakeOver(const QDeadlineTimer &portion)
+{
+  for (; !FPending.empty(); FPending.erase(FPending.begin())) {
+    auto &[id, records] = *FPending.begin();
     const auto known = FTables.find(id);
     if (known == FTables.end())
       continue;
     const TSharedTablePtr table = known->second;
-    if (!records.contains(WholeTable))
-      for (qint64 record : records)
-        table->TakeOver(record);
-    else if (table->OpenCount() > 0 && Find(table->Name).Id == id)
-      table->Load();
-    else
-      Release(table);
+    if (records.contains(WholeTable)) {
+      if (table->OpenCount() == 0 || Find(table->Name).Id != id) {
+        Release(table);
+        continue;
+      }
+      table->StartLoading();
+      records.clear();
+    }
+    for (; !records.empty(); records.erase(records.begin())) {
+      if (portion.hasExpired())
+        return false;
+      table->TakeOver(*records.begin());
+    }
+    if (!table->Load(portion))
+      return false;
   }
-  FLastChange = last;
-  FVersion = version;
+  return true;
+}
+
+// In portions with a lock for each. What others change between them is in the log that the next one reads.
+void TDataFile::CatchUp()
+{
+  for (bool isDone = false; !isDone;) {
+    const TReading reading(*this);
+    isDone = TakeOver(Depth() > 0 ? QDeadlineTimer(QDeadlineTimer::Forever) : QDeadlineTimer(PortionMs));
+  }
 }
 
 void TDataFile::TellLater(TSharedTablePtr table)
@@ -598,18 +673,23 @@ void TDataFile::Begin()
     FAsleep = SecondsAsleep();
   }
   if (!IsMemory())
-    Try([this] { FDb->Run(Depth() == 0 ? "BEGIN IMMEDIATE" : "SAVEPOINT level"); });
+    Try([this] { Depth() == 0 ? BeginWriting() : FDb->Run("SAVEPOINT level"); });
   FLevels.push_back({FUndo.size(), FLastChange});
-  if (Depth() > 1 || IsMemory())
-    return;
-  try {
+}
+
+// A change begins with what the others have stored. When that is much, they can write again while it is being read.
+void TDataFile::BeginWriting()
+{
+  for (;; CatchUp()) {
+    FDb->Run("BEGIN IMMEDIATE");
+    auto rollback = qScopeGuard([this] { sqlite3_exec(FDb->Handle(), "ROLLBACK", nullptr, nullptr, nullptr); });
     ReadChanges();
-    FLevels.back().LastChange = FLastChange;
+    if (!TakeOver(QDeadlineTimer(PortionMs)))
+      continue;
     if (FIsNetwork)
-      Try([this] { FCounter = FDb->ChangeCounter(); });
-  } catch (...) {
-    Rollback();
-    throw;
+      FCounter = FDb->ChangeCounter();
+    rollback.dismiss();
+    return;
   }
 }
 

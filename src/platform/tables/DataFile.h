@@ -5,6 +5,7 @@
 #include "platform/tables/FileLocks.h"
 #include "platform/tables/SharedTable.h"
 
+#include <QDeadlineTimer>
 #include <QElapsedTimer>
 #include <QFile>
 #include <functional>
@@ -42,7 +43,8 @@ public:
   // Inside Write, and the caller holds a table of that name exclusively:
   TSharedTablePtr CreateTable(const TTableDef &def, int localeId);
   void DropTable(const QString &name);
-  void RemoveIfEmpty(); // the file of a single table that was dropped
+  void WriteCopy(TConnection &copy); // of all tables as they are at one moment, into a new file
+  void RemoveIfEmpty();              // the file of a single table that was dropped
 
   enum TLook { MaySkip, Now };
   void Sync(TLook look = MaySkip); // takes over what other computers changed
@@ -72,7 +74,7 @@ private:
     QString Name;
   };
 
-  // Holds one state of the file while several things are read from it, beginning with what others changed.
+  // Holds one state of the file while several things are read from it, beginning with the log of what others changed.
   class TReading
   {
   public:
@@ -95,7 +97,11 @@ private:
   void CloseAll();
   static void WatchIdleFiles();
   void Release(const TSharedTablePtr &table);
+  void BeginWriting();
   void ReadChanges();
+  bool TakeOver(const QDeadlineTimer &portion); // the changes that were read; false when there is more
+  void CatchUp();                               // the same for all of them, while others may write
+  void StartTable(const QString &name);
   void TellGuests();
   TEntry Find(const QString &name); // Id 0 when there is none
   TSharedTablePtr Known(const QString &name) const;
@@ -113,6 +119,7 @@ private:
   std::map<qint64, TSharedTablePtr> FTables;
   TStatement FReadVersion, FReadChanges, FWriteChange, FFind;
   qint64 FVersion = 0, FLastChange = 0;
+  std::map<qint64, std::set<qint64>> FPending; // records to take over, by table; none = all that are not yet loaded
   quint64 FTransaction = 0;
   qint64 FAsleep = 0;  // how long the computer had slept when the transaction began
   QByteArray FCounter; // and the file's count of commits

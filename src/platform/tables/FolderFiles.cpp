@@ -8,6 +8,7 @@
 #include "platform/tables/SystemCalls.h"
 #include "platform/tables/Waiting.h"
 
+#include <QDeadlineTimer>
 #include <QDir>
 
 namespace {
@@ -22,20 +23,39 @@ QStringList FileTables(const QString &folder)
   return tables;
 }
 
-// As it was at one moment, whoever works on it meanwhile.
+// Page by page; false when that takes too long.
+bool CopyPages(TDataFile &file, TConnection &copy, const QDeadlineTimer &end)
+{
+  constexpr int AtOnce = 64;
+  sqlite3_backup *backup = sqlite3_backup_init(copy.Handle(), "main", file.Db().Handle(), "main");
+  int result = backup ? SQLITE_OK : sqlite3_errcode(copy.Handle());
+  while (result == SQLITE_OK && !end.hasExpired())
+    result = sqlite3_backup_step(backup, end.isForever() ? -1 : AtOnce);
+  sqlite3_backup_finish(backup); // which counts it as success when another computer was in the way
+  EndWaiting();
+  if (result != SQLITE_OK && result != SQLITE_DONE)
+    ThrowSqlite(nullptr, result, copy.Name);
+  return result == SQLITE_DONE;
+}
+
+// As it was at one moment, whoever works on it meanwhile. Pages are quick and take damage along, but the others cannot
+// store a card while they are being read.
 void CopyFile(TDataFile &file, const QString &newName)
 {
+  constexpr int QuickMs = 100;
   const QString unfinished = newName + ".$$$";
-  QFile::remove(unfinished);
-  {
-    TConnection copy(unfinished, file.Db().Name, TConnection::Private);
-    sqlite3_backup *backup = sqlite3_backup_init(copy.Handle(), "main", file.Db().Handle(), "main");
-    const int result = backup ? sqlite3_backup_step(backup, -1) : sqlite3_errcode(copy.Handle());
-    sqlite3_backup_finish(backup); // which counts it as success when another computer was in the way
-    EndWaiting();
-    if (result != SQLITE_DONE)
-      ThrowSqlite(nullptr, result, copy.Name);
-  }
+  const auto start = [&] {
+    QFile::remove(unfinished);
+    return std::make_unique<TConnection>(unfinished, file.Db().Name, TConnection::Private);
+  };
+  if (!CopyPages(file, *start(), QDeadlineTimer(QuickMs)))
+    try {
+      file.WriteCopy(*start());
+    } catch (const ETableError &error) {
+      if (error.Code != ETableError::Corrupt)
+        throw;
+      CopyPages(file, *start(), QDeadlineTimer(QDeadlineTimer::Forever));
+    }
   RenameOver(unfinished, newName);
 }
 } // namespace

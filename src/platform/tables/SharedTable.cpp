@@ -1,6 +1,9 @@
 #include "platform/tables/SharedTable.h"
 
 #include "platform/tables/DataFile.h"
+#include "platform/tables/Schema.h"
+
+#include <QScopeGuard>
 
 TSharedTable::TSharedTable(TDataFile &file, qint64 id, const QString &name, const TTableDef &def, int localeId)
     : File(file),
@@ -27,11 +30,12 @@ void TSharedTable::Connect()
   }
   FDelete = File.Db().Prepare(QString("DELETE FROM %1 WHERE _id=?").arg(table), Name);
   FReadOne = File.Db().Prepare(QString("SELECT * FROM %1 WHERE _id=?").arg(table), Name);
+  FReadAll = File.Db().Prepare(QString("SELECT * FROM %1 WHERE _id>? ORDER BY _id").arg(table), Name);
 }
 
 void TSharedTable::Disconnect()
 {
-  for (TStatement *statement : {&FAdd, &FChange, &FReadNumber, &FWriteNumber, &FDelete, &FReadOne})
+  for (TStatement *statement : {&FAdd, &FChange, &FReadNumber, &FWriteNumber, &FDelete, &FReadOne, &FReadAll})
     *statement = {};
 }
 
@@ -53,23 +57,37 @@ void TSharedTable::Read(const TStatement &statement, TCells &cells)
   }
 }
 
-void TSharedTable::Load()
+void TSharedTable::StartLoading()
 {
-  TStatement all = File.Db().Prepare(QString("SELECT * FROM %1 ORDER BY _id").arg(Quoted(Store.Layout.Def.Name)), Name);
-  QSet<qint64> gone;
-  Store.ForEach([&](TRow row) { gone.insert(Store.Id(row)); });
-  TCells cells(Store.Layout.Count());
-  while (all.Step()) {
-    const qint64 id = all.Int(0);
-    Read(all, cells);
-    if (!gone.remove(id))
-      Store.Add(id, 0, cells.data());
-    else if (const TRow row = Store.Find(id); !std::equal(cells.begin(), cells.end(), Store.Cells(row)))
-      Store.Change(row, cells.data());
-  }
-  for (qint64 id : gone)
-    Store.Remove(Store.Find(id));
+  FIsLoading = true;
+  FLoaded = 0;
+  FGone.clear();
+  Store.ForEach([this](TRow row) { FGone.insert(Store.Id(row)); });
+}
+
+bool TSharedTable::Load(const QDeadlineTimer &portion)
+{
+  if (!FIsLoading)
+    return true;
   Changed();
+  const auto endReading = qScopeGuard([this] { FReadAll.Reset(); });
+  TCells cells(Store.Layout.Count());
+  for (FReadAll.With(FLoaded); FReadAll.Step();) {
+    FLoaded = FReadAll.Int(0);
+    FGone.remove(FLoaded);
+    Read(FReadAll, cells);
+    if (const TRow row = Store.Find(FLoaded); !row)
+      Store.Add(FLoaded, 0, cells.data());
+    else if (!std::equal(cells.begin(), cells.end(), Store.Cells(row)))
+      Store.Change(row, cells.data());
+    if (portion.hasExpired())
+      return false;
+  }
+  for (const qint64 id : std::exchange(FGone, {}))
+    if (const TRow row = Store.Find(id))
+      Store.Remove(row);
+  FIsLoading = false;
+  return true;
 }
 
 void TSharedTable::TakeOver(qint64 id)
@@ -90,7 +108,7 @@ void TSharedTable::TakeOver(qint64 id)
 
 // --- writing
 
-void TSharedTable::Write(TStatement &statement, qint64 id, const TCells &cells)
+void TSharedTable::Write(TStatement &statement, qint64 id, const TCell *cells) const
 {
   statement.With(id);
   for (int i = 0; i < Store.Layout.Count(); ++i) {
@@ -106,6 +124,15 @@ void TSharedTable::Write(TStatement &statement, qint64 id, const TCells &cells)
   statement.Run();
 }
 
+void TSharedTable::WriteCopy(TConnection &copy) const
+{
+  const TTableDef &def = Store.Layout.Def;
+  copy.Run(CreateTableSql(def).toUtf8().constData());
+  const QString values = QString(",?").repeated(Store.Layout.Count());
+  TStatement add = copy.Prepare("INSERT INTO " + Quoted(def.Name) + " VALUES(?" + values + ')');
+  Store.ForEach([&](TRow row) { Write(add, Store.Id(row), Store.Cells(row)); });
+}
+
 TRow TSharedTable::Add(TCells cells, quint64 order)
 {
   CheckUnlocked();
@@ -115,7 +142,7 @@ TRow TSharedTable::Add(TCells cells, quint64 order)
   File.WriteOut([&] {
     id = File.LogChange(Id);
     if (!File.IsMemory())
-      Write(FAdd, id, cells);
+      Write(FAdd, id, cells.data());
   });
   const TRow row = Store.Add(id, order, cells.data());
   File.OnUndo([table = shared_from_this(), id] { table->Store.Remove(table->Store.Find(id)); });
@@ -131,7 +158,7 @@ void TSharedTable::Change(TRow row, const TCells &cells)
   File.WriteOut([&] {
     File.LogChange(Id, id);
     if (!File.IsMemory())
-      Write(FChange, id, cells);
+      Write(FChange, id, cells.data());
   });
   const TCell *old = Store.Cells(row);
   File.OnUndo([table = shared_from_this(), id, old = TCells(old, old + cells.size())] {

@@ -4,6 +4,9 @@
 #include "platform/tables/Sqlite.h"
 #include "platform/tables/Store.h"
 
+#include <QDeadlineTimer>
+#include <QSet>
+
 class TDataFile;
 
 class TSharedTable : public std::enable_shared_from_this<TSharedTable>
@@ -32,18 +35,23 @@ public:
   // --- reading from the file
   void Connect(); // to the file as it is open now
   void Disconnect();
-  void Load();
-  void TakeOver(qint64 id); // a record that another computer changed, added or deleted
+  void StartLoading();
+  bool Load(const QDeadlineTimer &portion); // all records since then; false when there are more
+  void TakeOver(qint64 id);                 // a record that another computer changed, added or deleted
+  void WriteCopy(TConnection &copy) const;
 
 private:
   void Read(const TStatement &statement, TCells &cells);
-  void Write(TStatement &statement, qint64 id, const TCells &cells);
+  void Write(TStatement &statement, qint64 id, const TCell *cells) const;
   void GiveNumber(TCells &cells);
   void CheckUnlocked();
   void CheckKeys(const TCells &cells, TRow except);
   void Changed();
 
-  TStatement FAdd, FChange, FDelete, FReadOne, FReadNumber, FWriteNumber;
+  TStatement FAdd, FChange, FDelete, FReadOne, FReadAll, FReadNumber, FWriteNumber;
+  bool FIsLoading = false;
+  qint64 FLoaded = 0; // the last record that was loaded
+  QSet<qint64> FGone; // records in memory that have not been found in the file
   int FAutoField = -1, FOpen = 0, FLocks = 0;
   qint64 FLastNumber = 0; // of the AutoInc field
   bool FExclusive = false;
