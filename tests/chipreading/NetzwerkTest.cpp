@@ -156,6 +156,33 @@ TEST_F(NetzwerkTest, ACardThatIsRefusedOrNotAnsweredGoesIntoTheEmergencyLog)
   EXPECT_FALSE(CloseWindow(client));
 }
 
+TEST_F(NetzwerkTest, ThousandsOfCardsThatComeAtOnceAreStoredOneAfterTheOther)
+{
+  constexpr int Count = 2500;
+  int stored = 0, answered = 0;
+  QSet<void *> frames; // each answer reads on: were the next card stored inside of it, the stack would end some time
+  TReaderServer server;
+  server.OnLine = [](const QString &, bool) {};
+  server.OnKarte = [&](const TKarte &karte) {
+    EXPECT_EQ(karte.ChipNr(), 8000001 + stored++);
+    frames += __builtin_frame_address(0);
+    TReaderAntwort antwort;
+    antwort.IsStored = true;
+    return antwort;
+  };
+  ASSERT_EQ(server.Start(Port, "geheim", false), "");
+  TReaderClient client("127.0.0.1", Port, "geheim", false);
+  client.OnLine = [](const QString &text, bool isError) { EXPECT_FALSE(isError) << text; };
+  client.OnFailed = [](const TKarte &, const QString &grund) { ADD_FAILURE() << grund; };
+  client.OnStored = [&](const TKarte &, const TChipAnzeige &) { ++answered; };
+  for (int i = 0; i < Count; ++i)
+    client.Send(SIKarte(Lauf(8000001 + i, {31}))); // they leave together, when the server has greeted
+  ASSERT_TRUE(RunUntil([&] { return !client.IsWaiting(); }));
+  EXPECT_EQ(stored, Count);
+  EXPECT_EQ(answered, Count);
+  EXPECT_LT(frames.size(), 10);
+}
+
 TEST_F(NetzwerkTest, AWrongHelloOrAValueOutOfRangeEndsTheConnection)
 {
   const auto karte = [](const std::function<void(TSIControlCard &)> &change) {

@@ -4,11 +4,14 @@
 #include "scoring/Korrektur.h"
 
 #include <QDataStream>
+#include <QDeadlineTimer>
 #include <QHostInfo>
 #include <QPasswordDigestor>
+#include <QScopeGuard>
 #include <QSslCipher>
 #include <QSslConfiguration>
 #include <QSslPreSharedKeyAuthenticator>
+#include <QTimer>
 #include <QtEndian>
 
 namespace {
@@ -220,31 +223,51 @@ void TReaderSocket::Send(const TReaderMessage &message)
   flush(); // also in the middle of a long row of cards
 }
 
+// Sending an answer reads as well, and thousands of cards may have come at once: they are worked off one after the
+// other, and other events get their turn.
 void TReaderSocket::Receive()
 {
-  while (!FHasEnded && bytesAvailable() >= LengthSize) {
-    const quint32 size = qFromBigEndian<quint32>(peek(LengthSize).constData());
-    if (size <= LongestMessage && bytesAvailable() < LengthSize + size)
+  constexpr int TurnMs = 100;
+  if (std::exchange(FIsReceiving, true))
+    return;
+  const auto done = qScopeGuard([this] { FIsReceiving = false; });
+  for (const QDeadlineTimer turn(TurnMs); ReceiveOne();)
+    if (turn.hasExpired()) {
+      QTimer::singleShot(1, this, Guarded([this] { Receive(); }));
       return;
-    const auto message =
-        size <= LongestMessage ? DecodeReaderMessage(read(LengthSize + size).mid(LengthSize)) : std::nullopt;
-    const auto *hello = message ? std::get_if<TReaderHello>(&*message) : nullptr;
-    if (!message || bool(hello) == FIsGreeted)
-      return End(MLTranslate("Ungueltige Daten empfangen"));
-    if (hello && *hello != FHello)
-      return End(MLTranslate("Andere Programmversion oder anderes Chip-System"));
+    }
+  if (FFailure)
+    End(*FFailure);
+}
+
+bool TReaderSocket::ReceiveOne()
+{
+  if (FHasEnded || bytesAvailable() < LengthSize)
+    return false;
+  const quint32 size = qFromBigEndian<quint32>(peek(LengthSize).constData());
+  if (size <= LongestMessage && bytesAvailable() < LengthSize + size)
+    return false;
+  const auto message =
+      size <= LongestMessage ? DecodeReaderMessage(read(LengthSize + size).mid(LengthSize)) : std::nullopt;
+  const auto *hello = message ? std::get_if<TReaderHello>(&*message) : nullptr;
+  if (!message || bool(hello) == FIsGreeted)
+    End(MLTranslate("Ungueltige Daten empfangen"));
+  else if (hello && *hello != FHello)
+    End(MLTranslate("Andere Programmversion oder anderes Chip-System"));
+  else {
     FIsGreeted = true;
     hello ? OnHello() : OnMessage(*message);
   }
+  return true;
 }
 
 void TReaderSocket::Failed(SocketError error)
 {
-  Receive(); // what came before the end
   if (error == SslHandshakeFailedError)
-    End(MLTranslate("Das Passwort stimmt nicht"));
+    FFailure = MLTranslate("Das Passwort stimmt nicht");
   else
-    End(error == RemoteHostClosedError && FIsGreeted ? QString() : errorString());
+    FFailure = error == RemoteHostClosedError && FIsGreeted ? QString() : errorString();
+  Receive();
 }
 
 void TReaderSocket::End(const QString &reason)

@@ -51,8 +51,10 @@ public:
 
 private:
   void Receive();
+  bool ReceiveOne(); // false when no whole message has come
   void Failed(SocketError error);
 
   const TReaderHello FHello;
-  bool FIsGreeted = false, FHasEnded = false;
+  bool FIsGreeted = false, FHasEnded = false, FIsReceiving = false;
+  std::optional<QString> FFailure; // ends it when all that came before has been worked off
 };
