@@ -3,6 +3,7 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/TableErrorText.h"
+#include "platform/tables/Folder.h"
 #include "platform/tables/Waiting.h"
 
 using namespace std::chrono_literals;
@@ -44,7 +45,7 @@ void TKartenLeser::Vorbereiten() noexcept
 
 TLesung TKartenLeser::Lesen(const TKarte &karte)
 {
-  const QStringList hinweise = Protokollieren(karte);
+  const QStringList hinweise = Protokollieren({karte});
   TLesung lesung;
   if (!FIsNotfall) {
     if (const auto grund = Failure([&] { lesung = SpeichereKarte(karte, FEtappe); }))
@@ -56,17 +57,33 @@ TLesung TKartenLeser::Lesen(const TKarte &karte)
   return lesung;
 }
 
-TLesung TKartenLeser::Nachlesen(const TKarte &karte)
+QList<TLesung> TKartenLeser::Nachlesen(QList<TKarte> &karten)
 {
-  const QStringList hinweise = Protokollieren(karte);
-  TLesung lesung = SpeichereKarte(karte, FEtappe);
-  lesung.Hinweise += hinweise;
-  return lesung;
+  constexpr qsizetype AtOnce = 50;
+  const QList<TKarte> teil = karten.first(std::min(AtOnce, karten.size()));
+  const QStringList hinweise = Protokollieren(teil);
+  QList<TLesung> lesungen;
+  TBatch batch(WKDaten->aktWKVerz);
+  for (const TKarte &karte : teil) {
+    lesungen += SpeichereKarte(karte, FEtappe);
+    lesungen.last().Hinweise += hinweise;
+  }
+  batch.Commit();
+  karten.remove(0, teil.size());
+  return lesungen;
 }
 
-QStringList TKartenLeser::Protokollieren(const TKarte &karte)
+QList<TLesung> TKartenLeser::LesenAusNotfall(QList<TKarte> &karten)
 {
-  if (WriteLog(FLog, &TOLWKDaten::CheckChipLogDB, karte))
+  QList<TLesung> lesungen;
+  if (FIsNotfall || Failure([&] { lesungen = Nachlesen(karten); }))
+    lesungen = {Lesen(karten.takeFirst())};
+  return lesungen;
+}
+
+QStringList TKartenLeser::Protokollieren(const QList<TKarte> &karten)
+{
+  if (WriteLog(FLog, &TOLWKDaten::CheckChipLogDB, karten))
     return {};
   return {MLTranslate("Log-Datei konnte nicht geschrieben werden")};
 }
@@ -77,7 +94,7 @@ TLesung TKartenLeser::InNotfallLog(const TKarte &karte)
   TLesung lesung;
   lesung.ChipNr = karte.ChipNr();
   lesung.LeseZeit = karte.LeseZeit;
-  if (!WriteLog(FNotfallLog, &TOLWKDaten::CheckNotfallChipLogDB, karte)) {
+  if (!WriteLog(FNotfallLog, &TOLWKDaten::CheckNotfallChipLogDB, {karte})) {
     lesung.Fehler += MLTranslate("Nicht gespeichert! Chip nicht loeschen und nochmals einlesen");
     return lesung;
   }
@@ -104,11 +121,17 @@ void TKartenLeser::OpenLog(TTable &log, TBindLog bind) const
   log.Open();
 }
 
-bool TKartenLeser::WriteLog(TTable &log, TBindLog bind, const TKarte &karte) const
+bool TKartenLeser::WriteLog(TTable &log, TBindLog bind, const QList<TKarte> &karten) const
 {
   const auto write = [&] {
     OpenLog(log, bind);
-    WriteKartenLog(log, karte, FEtappe);
+    std::optional<TBatch> batch;
+    if (karten.size() > 1)
+      batch.emplace(log.Folder());
+    for (const TKarte &karte : karten)
+      WriteKartenLog(log, karte, FEtappe);
+    if (batch)
+      batch->Commit();
   };
   if (!Failure(write))
     return true;

@@ -18,13 +18,16 @@ public:
   {
   }
 
-  void Vorbereiten() noexcept;            // so that the first card is as fast as the others
-  TLesung Lesen(const TKarte &karte);     // throws nothing
-  TLesung Nachlesen(const TKarte &karte); // a card that is safe elsewhere: a failure throws EDatabaseError
+  void Vorbereiten() noexcept;        // so that the first card is as fast as the others
+  TLesung Lesen(const TKarte &karte); // throws nothing
+  // Cards that are safe elsewhere: takes the next ones from the list, as many as fit into one change of the event,
+  // since a slow disk makes each change wait. A failure throws EDatabaseError and takes none.
+  QList<TLesung> Nachlesen(QList<TKarte> &karten);
+  QList<TLesung> LesenAusNotfall(QList<TKarte> &karten); // the same, but as Lesen after a failure
 
   // --- single steps, for a card whose event is on another computer
-  QStringList Protokollieren(const TKarte &karte); // what its line says of a failure
-  TLesung InNotfallLog(const TKarte &karte);       // starts the emergency mode
+  QStringList Protokollieren(const QList<TKarte> &karten); // what their lines say of a failure
+  TLesung InNotfallLog(const TKarte &karte);               // starts the emergency mode
 
   // --- the emergency mode begins at the first failure, and the event is tried no more
   bool IsNotfall() const { return FIsNotfall; }
@@ -35,7 +38,7 @@ public:
 private:
   using TBindLog = void (TOLWKDaten::*)(int, TTable &) const;
   void OpenLog(TTable &log, TBindLog bind) const;
-  bool WriteLog(TTable &log, TBindLog bind, const TKarte &karte) const;
+  bool WriteLog(TTable &log, TBindLog bind, const QList<TKarte> &karten) const;
 
   const int FEtappe;
   TTable FLog, FNotfallLog;

@@ -49,6 +49,15 @@ protected:
   QRandomGenerator Random{17};
 };
 
+// Of cards that are read once more.
+qsizetype CountNeue(TKartenLeser &leser, QList<TKarte> karten)
+{
+  qsizetype count = 0;
+  while (!karten.isEmpty())
+    count += std::ranges::count(leser.Nachlesen(karten), true, &TLesung::IsNeu);
+  return count;
+}
+
 TEST_F(KartenLeserTest, HoweverOddACardIsItIsStoredOnceAndKnownAgainAlsoFromTheLog)
 {
   constexpr int Count = 120;
@@ -63,13 +72,12 @@ TEST_F(KartenLeserTest, HoweverOddACardIsItIsStoredOnceAndKnownAgainAlsoFromTheL
       Laeufer("Anna Berger", nr, 8000000 + nr);
     const TKarte karte = AnyKarte(8000000 + nr, isEmit);
     ASSERT_TRUE(leser.Lesen(karte).IsNeu) << nr << leser.NotfallGrund;
-    EXPECT_FALSE(leser.Nachlesen(karte).IsNeu) << nr;
+    EXPECT_EQ(CountNeue(leser, {karte}), 0) << nr;
   }
   TTable log;
   WKDaten->CheckChipLogDB(1, log);
   OpenDBTable(log);
-  for (const TKarte &karte : ReadKartenLog(log)) // by the settings of the last card
-    EXPECT_FALSE(leser.Nachlesen(karte).IsNeu) << karte.ChipNr();
+  EXPECT_EQ(CountNeue(leser, ReadKartenLog(log)), 0); // by the settings of the last card
   EXPECT_EQ(Anzahl("Teiln"), Count);
 }
 

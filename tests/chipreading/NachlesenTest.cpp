@@ -1,6 +1,19 @@
 #include "chipreading/LesenKit.h"
 #include "chipreading/windows/TolvaZielBackupCSForm.h"
 
+#include <unistd.h>
+
+namespace {
+int Flushes = 0;
+}
+
+// In place of the system's, for the tables: each one can take 15 ms.
+extern "C" int fdatasync(int file)
+{
+  ++Flushes;
+  return fsync(file);
+}
+
 namespace {
 
 class NachlesenTest : public TLesenTest
@@ -41,6 +54,24 @@ TEST_F(NachlesenTest, TheEmergencyLogGivesTheCardsOfThisEventAndCanBeEmptied)
   Click(form->btn_ClearLogDatei);
   Script.Expect("Keine Chips ausgewaehlt");
   Click(form->btn_Start);
+}
+
+TEST_F(NachlesenTest, ManyCardsWaitForTheDiskTogether)
+{
+  constexpr int Count = 300, MostFlushes = 100;
+  {
+    TKartenLeser leser(1);
+    for (int nr = 1; nr <= Count; ++nr) {
+      Laeufer("Anna Berger", nr, 8000000 + nr);
+      leser.InNotfallLog(Gelesen(Lauf(8000000 + nr, {31}), QDate(2026, 5, 2)));
+    }
+  }
+  const auto form = OpenWindow<TTolvaZielLogDateienForm>();
+  Flushes = 0;
+  EXPECT_EQ(Nachlesen(form), "300 0 0");
+  EXPECT_LT(Flushes, MostFlushes);
+  EXPECT_GT(Flushes, 0);
+  EXPECT_EQ(Anzahl("Chip1"), Count);
 }
 
 TEST_F(NachlesenTest, AChosenFileOfAnOlderLayoutStaysAsItIsAndAnyOtherIsRefused)

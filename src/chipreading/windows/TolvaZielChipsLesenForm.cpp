@@ -112,7 +112,7 @@ void TTolvaZielChipsLesenForm::TakeCard(const TControlCard &card)
 {
   const TKarte karte = TKarte::JustRead(card, FormEtappe);
   if (FClient)
-    return Senden(karte);
+    return Senden({karte});
   const TLesung lesung = Leser->Lesen(karte);
   if (lesung.IsSicher())
     Station.SetSignal(card);
@@ -203,16 +203,15 @@ void TTolvaZielChipsLesenForm::UpdateNotfall()
 void TTolvaZielChipsLesenForm::btn_NotfallEndeClick()
 {
   const TWaitCursor waiting;
-  const QList<TKarte> karten = Leser->EndeNotfall();
+  QList<TKarte> karten = Leser->EndeNotfall();
   FocusGrid(); // the button goes, and would leave the keys to a setting
   UpdateNotfall();
   WriteZeile(MLTranslate("Notfall-Modus beenden"));
-  for (const TKarte &karte : karten) {
-    if (FClient)
-      Senden(karte);
-    else
-      Melden(Leser->Lesen(karte));
-  }
+  if (FClient)
+    Senden(std::exchange(karten, {}));
+  while (!karten.isEmpty())
+    for (const TLesung &lesung : Leser->LesenAusNotfall(karten))
+      Melden(lesung);
   FFragenTimer.start();
 }
 
@@ -286,14 +285,15 @@ void TTolvaZielChipsLesenForm::StartNetzwerk()
   FClient->Open();
 }
 
-void TTolvaZielChipsLesenForm::Senden(const TKarte &karte)
+void TTolvaZielChipsLesenForm::Senden(const QList<TKarte> &karten)
 {
-  for (const QString &hinweis : Leser->Protokollieren(karte))
+  for (const QString &hinweis : Leser->Protokollieren(karten))
     WriteZeile(hinweis, true);
-  if (Leser->IsNotfall())
-    InNotfallLog(karte, Leser->NotfallGrund);
-  else
-    FClient->Send(karte);
+  for (const TKarte &karte : karten)
+    if (Leser->IsNotfall())
+      InNotfallLog(karte, Leser->NotfallGrund);
+    else
+      FClient->Send(karte);
 }
 
 void TTolvaZielChipsLesenForm::InNotfallLog(const TKarte &karte, const QString &grund)

@@ -52,7 +52,7 @@ protected:
 
 private:
   void TakeCard(const TControlCard &card);
-  void Senden(const TKarte &karte);
+  void Senden(const QList<TKarte> &karten);
   void InNotfallLog(const TKarte &karte, const QString &grund);
   void Zeige(const TChipAnzeige &anzeige);
   void AskNext();

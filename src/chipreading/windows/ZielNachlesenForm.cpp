@@ -133,20 +133,23 @@ void TZielNachlesenForm::DoBeforeLoad()
 
 void TZielNachlesenForm::LoadSelectedRecords()
 {
-  constexpr int ShownEvery = 20;
   QList<int> nummern;
   for (const QVariant &key : spAuswahl->SelectedKeys())
     nummern += key.toInt();
   std::sort(nummern.begin(), nummern.end()); // the first reading of a card counts, however the list is sorted
-  pb_Status->setRange(0, int(nummern.size()));
+  QList<TKarte> karten;
+  for (const int nr : std::as_const(nummern))
+    karten += FKarten[nr - 1];
+  pb_Status->setRange(0, int(karten.size()));
+  pb_Status->setValue(0);
   pb_Status->show();
-  for (int done = 0; const int nr : std::as_const(nummern)) {
-    const TLesung lesung = Leser->Nachlesen(FKarten[nr - 1]);
-    ++(lesung.Ablage == TLesung::Reserve ? AnzReserve : lesung.IsNeu ? AnzInserts : AnzGef);
-    WriteLesung(lesung);
-    pb_Status->setValue(++done);
-    if (done % ShownEvery == 0)
-      ProcessMessages();
+  while (!karten.isEmpty()) {
+    for (const TLesung &lesung : Leser->Nachlesen(karten)) {
+      ++(lesung.Ablage == TLesung::Reserve ? AnzReserve : lesung.IsNeu ? AnzInserts : AnzGef);
+      WriteLesung(lesung);
+    }
+    pb_Status->setValue(int(nummern.size() - karten.size()));
+    ProcessMessages();
   }
   LogDateiOK = true;
 }
