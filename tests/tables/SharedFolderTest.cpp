@@ -6,7 +6,9 @@
 #include "platform/tables/Sqlite.h"
 #include "platform/tables/Table.h"
 
+#include <QDataStream>
 #include <csignal>
+#include <numeric>
 
 namespace {
 const TTableDef PunchDef{
@@ -373,6 +375,43 @@ TEST_F(SharedFolderTest, ClosedFolderIsCompleteWithoutAJournal)
   copy.Open();
   EXPECT_EQ(copy.RecordCount(), 2000);
   EXPECT_FALSE(copy.Locate("Who", "dead"));
+}
+
+TEST_F(SharedFolderTest, AJournalFromElsewhereTouchesNoOtherFile)
+{
+  Table.Open();
+  TBatch batch(Path());
+  for (int id = 1; id <= 2000; ++id)
+    Post(id);
+  batch.Commit();
+  CloseDataFolder(Path());
+  TProcessStep::Start("DieWriting", {Path()})->waitForFinished();
+  const QString victim = JoinPath(Folder("Other"), "WKCfg.Dat-journal"), own = JoinPath(Path(), "WKCfg.Dat");
+  WriteFileAtomic(victim, "x");
+  const QByteArray name = QFile::encodeName(victim);
+  QFile journal(own + "-journal");
+  ASSERT_TRUE(journal.open(QIODevice::Append));
+  QDataStream(&journal) << quint32(name.size()) << quint32(std::accumulate(name.begin(), name.end(), 0));
+  const QByteArray numbers = ReadFileBytes(journal.fileName()).right(8);
+  journal.resize(journal.size() - 8);
+  journal.write(QByteArray(4, 0) + name + numbers + QByteArray::fromHex("d9d505f920a163d7"));
+  journal.close();
+
+  const auto code = [&] {
+    try {
+      Table.Open();
+    } catch (const ETableError &error) {
+      return error.Code;
+    }
+    return 0;
+  };
+  EXPECT_EQ(code(), ETableError::ForeignJournal);
+  EXPECT_EQ(ReadFileBytes(victim), "x");
+  EXPECT_EQ(RepairDataFolder(Path()), QStringList());
+  EXPECT_EQ(code(), 0);
+  EXPECT_EQ(Table.RecordCount(), 2000);
+  EXPECT_FALSE(Table.Locate("Who", "dead"));
+  EXPECT_EQ(ReadFileBytes(victim), "x");
 }
 
 TEST_F(SharedFolderTest, KilledAtAnyMoment)

@@ -12,6 +12,9 @@ const TErrorText ErrorTexts[] = {
     {ETableError::RecordChanged,
      "Daten wurden im Netzwerk geaendert.\\\\nBitte Aktualisieren druecken und nochmal versuchen."},
     {ETableError::Corrupt, "Datei korrupt, bitte reparieren"},
+    {ETableError::ForeignJournal,
+     "Die Daten bringen eine unfertige Aenderung mit, die andere Dateien veraendern wuerde.\\\\n"
+     "Sie wird nicht ausgefuehrt. Reparieren Sie die Daten, bevor Sie sie oeffnen."},
     {ETableError::DiskFull, "Platten-Speicher zu klein"},
     {ETableError::KeyExists, "Indexfehler"},
     {ETableError::Locked, "Datei von anderem Benutzer gesperrt"},

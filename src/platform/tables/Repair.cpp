@@ -257,6 +257,7 @@ bool HasUnfinishedChange(const QString &fileName)
 
 QStringList RepairFile(const QString &fileName)
 {
+  ForgetOtherFile(fileName + JournalEnding);
   QStringList found = Check(fileName);
   if (found.isEmpty())
     return {};

@@ -63,6 +63,8 @@ void TConnection::Reopen()
 
 void TConnection::Open(TMode mode)
 {
+  if (NamesOtherFile(FileName + JournalEnding))
+    throw ETableError(ETableError::ForeignJournal, Name, "Die unfertige Aenderung betrifft andere Dateien");
   const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX | (mode != Existing ? SQLITE_OPEN_CREATE : 0);
   const int result = sqlite3_open_v2(FileName.toUtf8().constData(), &FDb, flags, nullptr);
   try {

@@ -3,6 +3,7 @@
 #include "platform/files/MountTable.h"
 
 #include <QFile>
+#include <QFileInfo>
 #include <cerrno>
 #include <cstdarg>
 #include <fcntl.h>
@@ -14,6 +15,8 @@
 
 namespace {
 constexpr off_t SharedFirst = 0x4000'0002, SharedSize = 510; // the bytes that SQLite's readers lock
+
+const QByteArray EndOfName = QByteArray::fromHex("d9d505f920a163d7"); // the last bytes of a journal that names a file
 
 int Failures = 0;
 
@@ -143,6 +146,19 @@ void InstallSystemCalls()
 int LockFailures()
 {
   return Failures;
+}
+
+bool NamesOtherFile(const QString &journal)
+{
+  QFile file(journal);
+  return file.open(QIODevice::ReadOnly) && file.seek(std::max<qint64>(0, file.size() - EndOfName.size())) &&
+         file.readAll() == EndOfName;
+}
+
+void ForgetOtherFile(const QString &journal)
+{
+  if (NamesOtherFile(journal))
+    QFile::resize(journal, QFileInfo(journal).size() - EndOfName.size());
 }
 
 std::unique_ptr<QFile> PrepareJournalOnNetwork(const QString &fileName)

@@ -15,4 +15,9 @@ int LockFailures();
 // The answer is to be kept as long as the file is open.
 [[nodiscard]] std::unique_ptr<QFile> PrepareJournalOnNetwork(const QString &fileName);
 
+// A journal that belongs to changes of several files names one more, which is emptied or deleted after them. This
+// program writes none.
+bool NamesOtherFile(const QString &journal);
+void ForgetOtherFile(const QString &journal); // the change itself can then be taken back
+
 inline const QString JournalEnding = QStringLiteral("-journal");

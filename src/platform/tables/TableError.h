@@ -46,6 +46,7 @@ public:
     NoFolder = 11023, // the folder or its drive is gone
     UnknownLocale = 15878,
     Other = 1,
+    ForeignJournal = 2, // an unfinished change that would reach other files
   };
   ETableError(int code, const QString &tableName, const QString &message)
       : EDatabaseError(message),
