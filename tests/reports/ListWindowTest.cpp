@@ -343,6 +343,24 @@ TEST_F(ListWindowTest, PublishesExportsAndPrintsLabelsThroughTheirDialogs)
   EXPECT_EQ(List->ReportWriter.CSVFilename, name + ".csv");
 }
 
+TEST_F(ListWindowTest, ALayoutFromElsewhereBringsNoLibraryAlong)
+{
+  Open();
+  List->ReportWriter.ExportToDLL = true;
+  List->ReportWriter.SaveExportSettings();
+  TIniFile layout(List->ReportWriter.GetLayoutFileName());
+  layout.WriteString("Files", "ExportDLL", ExportLibrary());
+  layout.Save();
+  Reopen();
+  EXPECT_TRUE(List->ReportWriter.ExportToDLL);
+  Script.Expect("keine DLL fuer Exporte ausgewaehlt");
+  WriteOutput(List, TOutput::CSV, Folder("Out"));
+  EXPECT_EQ(QDir(Folder("Out")).entryList({"*.seen"}), QStringList());
+
+  WKDaten.reset();
+  EXPECT_EQ(KatTypAuswahl().SchnellNamen(), QStringList()); // as in a window that outlives its event
+}
+
 TEST_F(ListWindowTest, XMLIsValidWithTeamsAndSingleRunnersMixed)
 {
   Team("Duo", 1, {1, Teiln("Zweiter Mann", 1, 1)});
@@ -374,7 +392,7 @@ TEST_F(ListWindowTest, AFailedOutputSaysSoAndNothingOldGoesOn)
   writer.PdfHost.Servername = "127.0.0.1:" + QString::number(server.serverPort());
   writer.PublishHost = writer.ExportHost = writer.PdfHost;
   writer.PdfToWeb = writer.PublishToWeb = writer.ExportToWeb = writer.ExportToDLL = true;
-  writer.ExportDLLFilename = ExportLibrary();
+  AppCfg->ExportDLL = ExportLibrary();
 
   for (const TOutput output : outputs) {
     Script.Expect("Datei konnte nicht").Expect(output < TOutput::CSV ? "nicht gespeichert" : "Laufwerk nicht bereit");

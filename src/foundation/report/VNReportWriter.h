@@ -140,7 +140,7 @@ public:
   std::array<bool, 6> HTMLColorZeile{}; // by line definition: its lines have a colour of their own
   bool TxtInsertTabs = false;
   TExportTyp ExportTyp = TExportTyp::CSV;
-  QString CSVFilename, XMLFilename, PresseExportFilename, ExportDLLFilename;
+  QString CSVFilename, XMLFilename, PresseExportFilename;
   bool ExportToDLL = false, ExportToWeb = false, ExportUniqueFileNames = false, XMLExportUtf8 = true;
   QString GetExportDateiname() const;
   TWebServer ExportHost, PublishHost;

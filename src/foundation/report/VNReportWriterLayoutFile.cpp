@@ -89,7 +89,6 @@ void TVNReportWriter::ExportKeys(TIniGroup &files, bool all)
   files.Flag("ExportToWeb", ExportToWeb);
   files.Flag("ExportUniqueFileNames", ExportUniqueFileNames);
   files.Flag("ExportToDLL", ExportToDLL);
-  files.Text("ExportDLL", ExportDLLFilename, JoinPath(AppCfg->GetAppMiscVerz(), "ExportSample.DLL"));
   if (all || ExportTyp == TExportTyp::CSV)
     files.Text("CSV", CSVFilename, folder);
   if (all || ExportTyp == TExportTyp::XML || ExportTyp == TExportTyp::XML3)

@@ -26,7 +26,8 @@ constexpr TCfgField<F> GeneralFields[] = {{"General", "Language", &F::Sprache},
                                           {"Files", "Excelformat", &F::ExcelFormat},
                                           {"Files", "CSVDelim", &F::CSVDelimiter},
                                           {"Files", "CSVDelimChar", &F::CSVDelimiterChar},
-                                          {"Files", "CSVStringDelim", &F::CSVStringDelimiter}};
+                                          {"Files", "CSVStringDelim", &F::CSVStringDelimiter},
+                                          {"Files", "ExportLibrary", &F::ExportDLL}};
 
 constexpr TCfgField<F> LastFields[] = {
     {"Files", "Import", &F::LastImportVerz},     {"Files", "Export", &F::LastExportVerz},

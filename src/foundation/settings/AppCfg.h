@@ -58,6 +58,7 @@ struct TAppCfgFields {
   QChar CSVDelimiterChar = '\\';
   quint8 CSVStringDelimiter = 0; // 0 ", 1 ', 2 none
   bool ExcelFormat = false;
+  QString ExportDLL; // runs on this computer, so no layout can name it
 
   QString LastWKBackupFile, LastArchivBackupFile;
   QString LastWKRestoreFile, LastArchivRestoreFile;

@@ -54,7 +54,7 @@ TAuswahl KatTypAuswahl()
     return GetKatTypName(kat.Value("KatTyp1"), daten.Table("KatTyp"));
   };
   auswahl.SchnellFeld = "KatTyp1";
-  auswahl.SchnellNamen = [] { return WKDaten->GetKatTypList(); };
+  auswahl.SchnellNamen = [] { return WKDaten ? WKDaten->GetKatTypList() : QStringList(); };
   return auswahl;
 }
 

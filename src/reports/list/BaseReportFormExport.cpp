@@ -7,6 +7,7 @@
 #include "eventdb/tables/DBTable.h"
 #include "foundation/exchange/IOFXml.h"
 #include "foundation/messages/Wartebox.h"
+#include "foundation/settings/AppCfg.h"
 #include "platform/files/FileBytes.h"
 #include "platform/files/FileError.h"
 #include "platform/files/TextFile.h"
@@ -67,7 +68,7 @@ void TBaseReportForm::ExportReport()
     Upload(agExport, ReportWriter, ReportWriter.ExportHost, [this] { ReportWriter.SaveExportSettings(); });
   });
   if (ReportWriter.ExportToDLL)
-    ExecuteExportDLL(this, ReportWriter.ExportDLLFilename, LastExportDateiName);
+    ExecuteExportDLL(this, AppCfg->ExportDLL, LastExportDateiName);
   if (!isUploaded)
     Abort();
 }

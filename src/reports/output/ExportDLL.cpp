@@ -31,6 +31,9 @@ bool LoadExportDLL(QWidget *owner, const QString &library)
 
 void ExecuteExportDLL(QWidget *owner, const QString &library, const QString &fileName)
 {
+  if (library.isEmpty()) // the layout comes from elsewhere
+    FehlerDlgAbort(owner, "Auf diesem Computer ist keine DLL fuer Exporte ausgewaehlt.\\\\n"
+                          "Das Layout verlangt eine. Waehlen Sie Ihre eigene im Dialog fuer den Export.");
   const TExecute execute = Resolve(owner, library);
   if (!execute)
     FehlerDlgAbort(owner, MLTranslate("DLL konnte nicht geladen werden") + "\r\n" + library);

@@ -1,5 +1,6 @@
 #pragma once
-// The export library: a shared library of the user's that gets every exported file, once it is complete:
+// The export library: a shared library of the user's that gets every exported file, once it is complete. Layouts say
+// that it is used; which one it is, only this computer's settings say (AppCfg->ExportDLL).
 //
 //     extern "C" void ExecuteExportFile(const char *fileName);
 

@@ -23,11 +23,11 @@ void TVNExportForm::BuildControls(TBuild &page)
   HelpContext = 10130;
   TBuild file = BuildFile(page, "fld_ExportUniqueFileNames", "fld_ExportToWeb");
   Link(file.Add(VN(fld_ExportToDLL), "Dateien mit DLL verarbeiten"), ReportWriter.ExportToDLL);
-  Link(file.Indented().Add(VN(fld_ExportDLLFilename)), ReportWriter.ExportDLLFilename);
+  Link(file.Indented().Add(VN(fld_ExportDLLFilename)), AppCfg->ExportDLL);
   fld_ExportDLLFilename->SetRightButton("DateiAuswaehlen", "DLL-Datei auswaehlen");
   Connect(fld_ExportDLLFilename, &TVNCustomEdit::RightButtonClick, this, [this] {
     QString name = fld_ExportDLLFilename->text();
-    if (name.startsWith(AppCfg->GetAppMiscVerz()) && !QFile::exists(name)) // no library comes with the program
+    if (name.isEmpty())
       name = AppCfg->aktDatenVerz;
     if (SelectFile(this, name, LibraryExtensions, true))
       fld_ExportDLLFilename->setText(name);
