@@ -109,6 +109,32 @@ TEST_F(BackupTest, WhatIsNoSoundBackupOfThisKindIsRefused)
   EXPECT_FALSE(QFile::exists(Path("Neu")));
 }
 
+TEST_F(BackupTest, RestoresOnlyWhatBelongsIntoAnEvent)
+{
+  TZipFile zip(File(), TZipFile::Create);
+  zip.AddFile(JoinPath(EventFolder(), "WKCfg.Dat"), "WKCfg.Dat");
+  for (const char *name : {"Plan.PDF", "WKCfg.Dat-journal", "Logs/ChipLog1.DAT-journal", "export.so", "run.sh"})
+    zip.AddBytes("x", name);
+  zip.Finish();
+  Script.Expect("WKCfg.Dat-journal\r\nLogs/ChipLog1.DAT-journal\r\nexport.so\r\nrun.sh");
+  EXPECT_EQ(Restore(AsNew), "OK");
+  QStringList files = QDir(Path("Neu")).entryList(QDir::Files);
+  files.removeIf(IsEngineFile);
+  EXPECT_EQ(files, QStringList({"Plan.PDF", "WKCfg.Dat"}));
+}
+
+TEST_F(BackupTest, TheCopyOfAKilledBackupGoesAtTheNextStart)
+{
+  WriteBackup(EventFolder(), File());
+  const QString backups = AppCfg->GetAutoBackupVerz();
+  for (const char *folder : {"20260502_101010_aB3dEf", "20260502_101020_aB3dEf", "2026_Berg"})
+    TZipFile(File(), TZipFile::Read).ExtractAll(backups + folder);
+  const TOtherComputer restoring(backups + "20260502_101020_aB3dEf");
+  RemoveKilledCopies();
+  EXPECT_EQ(QDir(backups).entryList(QDir::Dirs | QDir::NoDotAndDotDot).filter("2026").join(' '),
+            "20260502_101020_aB3dEf 2026_Berg");
+}
+
 TEST_F(BackupTest, AFullDiskLeavesTheOldBackupAndTheOldEvent)
 {
   WriteBackup(EventFolder(), File());

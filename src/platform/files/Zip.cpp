@@ -233,24 +233,28 @@ void TZipFile::Finish()
   d->NewFile->Finish();
 }
 
-void TZipFile::ExtractAll(const QString &folder, const std::function<void(const QString &)> &progress) const
+void TZipFile::ExtractAll(const QString &folder, const std::function<void(const QString &)> &progress,
+                          const std::function<bool(const QString &)> &accept) const
 {
   const QList<TEntry> entries = d->Entries();
   MakeFolder(folder);
   d->CheckSafe(entries, folder);
+  const auto isWanted = [&](const TEntry &entry) { return !accept || accept(entry.Name); };
   const QTemporaryDir unpacked(JoinPath(folder, ".unzip-XXXXXX"));
   if (!unpacked.isValid())
     throw EFileError(folder, errno);
   for (qsizetype i = 0; i < entries.size(); ++i)
     if (const TEntry &entry = entries[i]; entry.Name.endsWith('/')) {
       MakeFolder(unpacked.filePath(entry.Name));
-    } else {
+    } else if (isWanted(entry)) {
       if (progress)
         progress(entry.Name);
       d->Extract(i, entry, unpacked.filePath(entry.Name));
     }
   SyncDisk(folder);
   for (const TEntry &entry : entries) {
+    if (!isWanted(entry))
+      continue;
     const QString target = JoinPath(folder, entry.Name);
     MakeFolder(entry.Name.endsWith('/') ? target : QFileInfo(target).path());
     if (!entry.Name.endsWith('/') && rename(QFile::encodeName(unpacked.filePath(entry.Name)).constData(),

@@ -32,7 +32,8 @@ public:
 
   // Overwrites. Nothing in the folder changes before everything is unpacked and found intact. A name that would leave
   // the folder or comes twice, a link, or an archive that unpacks to an absurd size is refused with EFileError.
-  void ExtractAll(const QString &folder, const std::function<void(const QString &)> &progress = {}) const;
+  void ExtractAll(const QString &folder, const std::function<void(const QString &)> &progress = {},
+                  const std::function<bool(const QString &)> &accept = {}) const; // only those that it takes
 
 private:
   std::unique_ptr<class TZipFileImpl> d;

@@ -152,5 +152,10 @@ void TOLWKWiederherstellenForm::DoOK()
   Art.Settings().RestoreFile = BackupFileOf(fld_Dateiname);
   AppCfg->CreateNewRestoreEvent = IsNewEvent();
   RunDBStep([this] { Backup->RestoreTo(RestoreVerz); });
+  if (!Backup->LeftOut().isEmpty())
+    MeldungDlg(
+        this, TextsOf(Art).Title,
+        MLTranslate("Diese Dateien der Sicherung gehoeren nicht zu den Daten und wurden nicht wiederhergestellt:") +
+            "\r\n" + Backup->LeftOut().join("\r\n"));
   RunSaving([this] { Art.MakeCurrent(RestoreVerz); });
 }

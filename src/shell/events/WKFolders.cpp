@@ -6,6 +6,7 @@
 #include "platform/files/FileError.h"
 #include "platform/files/Zip.h"
 #include "platform/tables/Folder.h"
+#include "platform/tables/FolderUse.h"
 #include "platform/tables/TableError.h"
 
 #include <QDir>
@@ -72,23 +73,43 @@ bool HasOnlyBackupNames(const TZipFile &zip)
   return std::all_of(names.begin(), names.end(), [](const QString &name) { return name.contains(plain); });
 }
 
-QString TempTemplate()
+// Tables, and the documents, pictures and maps of the organiser: nothing that could be run, and no journal, whose
+// changes would go into the tables.
+bool BelongsIntoBackup(const QString &name)
+{
+  static const QStringList kinds = QString("dat defekt txt csv xml htm html css pdf png jpg jpeg gif bmp svg doc docx "
+                                           "odt xls xlsx ods ocd omap ppen gpx vnrpt vnlbl")
+                                       .split(' ');
+  return kinds.contains(QFileInfo(name).suffix(), Qt::CaseInsensitive);
+}
+
+QString CopyTemplate()
 {
   MakeFolder(AppCfg->GetAutoBackupVerz());
   return WithoutSlash(AppCfg->GetAutoTempVerz()) + "_XXXXXX";
 }
-
-void CheckCreated(const QTemporaryDir &temp)
-{
-  if (!temp.isValid())
-    throw EFileError(AppCfg->GetAutoBackupVerz(), temp.errorString());
-}
 } // namespace
+
+TCopyFolder::TCopyFolder()
+    : QTemporaryDir(CopyTemplate())
+{
+  if (!isValid())
+    throw EFileError(AppCfg->GetAutoBackupVerz(), errorString());
+  FUse = UseFolder(path());
+}
+
+void RemoveKilledCopies()
+{
+  static const QRegularExpression copy(R"(\A\d{8}_\d{6}_\w{6}\z)");
+  const QDir backups(AppCfg->GetAutoBackupVerz());
+  for (const QString &name : backups.entryList(QDir::Dirs | QDir::NoDotAndDotDot).filter(copy))
+    if (const QString folder = backups.filePath(name); !IsFolderInUse(folder))
+      DeleteWKFolder(folder);
+}
 
 void WriteBackup(const QString &folder, const QString &backupFile)
 {
-  const QTemporaryDir snapshot(TempTemplate());
-  CheckCreated(snapshot);
+  const TCopyFolder snapshot;
   CopyData(folder, snapshot.path(), backupFile);
   CopyLogs(TUrWKDaten::CreateLogVerz(folder), snapshot.filePath(Logs)); // later: they hold every card of the tables
   TZipFile zip(backupFile, TZipFile::Create);
@@ -99,13 +120,15 @@ void WriteBackup(const QString &folder, const QString &backupFile)
 }
 
 TUnpackedBackup::TUnpackedBackup(const QString &backupFile)
-    : FTemp(TempTemplate())
 {
-  CheckCreated(FTemp);
   if (!TZipFile::IsZip(backupFile))
     return;
   if (const TZipFile zip(backupFile, TZipFile::Read); HasOnlyBackupNames(zip))
-    zip.ExtractAll(Folder());
+    zip.ExtractAll(Folder(), {}, [this](const QString &name) {
+      if (!BelongsIntoBackup(name) && !FLeftOut.contains(name))
+        FLeftOut += name;
+      return BelongsIntoBackup(name);
+    });
 }
 
 TUnpackedBackup::~TUnpackedBackup()

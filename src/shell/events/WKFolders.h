@@ -4,11 +4,23 @@
 
 #include <QStringList>
 #include <QTemporaryDir>
+#include <memory>
 
 inline const QString BackupExtension = QStringLiteral(".vnb");
 
 // The data as it is at one moment, whoever works on it meanwhile. An older file stays until the new one is complete.
 void WriteBackup(const QString &folder, const QString &backupFile);
+
+// For a whole copy of the data, in the folder "Backup".
+class TCopyFolder : public QTemporaryDir
+{
+public:
+  TCopyFolder(); // throws EFileError
+
+private:
+  std::shared_ptr<class TFileLocks> FUse;
+};
+void RemoveKilledCopies(); // those whose program was killed
 
 // A backup in a folder of its own, where it can be opened and checked before anything is overwritten.
 class TUnpackedBackup
@@ -20,9 +32,11 @@ public:
 
   QString Folder() const { return FTemp.path(); } // stays empty for a file that is no backup
   void RestoreTo(const QString &folder) const;
+  const QStringList &LeftOut() const { return FLeftOut; } // files that belong into no event and were not unpacked
 
 private:
-  QTemporaryDir FTemp;
+  const TCopyFolder FTemp;
+  QStringList FLeftOut;
 };
 
 // As a restore does it: files that only the target has stay, its logs are replaced.

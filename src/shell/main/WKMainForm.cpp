@@ -14,6 +14,7 @@
 #include "platform/files/FileError.h"
 #include "platform/files/IniFile.h"
 #include "platform/windows/Feedback.h"
+#include "shell/events/WKFolders.h"
 #include "shell/forms/FormHelp.h"
 #include "shell/main/SampleEvents.h"
 #include "shell/main/WKMainFensterForm.h"
@@ -93,6 +94,7 @@ void TWKMainForm::Init()
   if (IsHelpInstalled() && !QFile::exists(AppCfg->HelpFile))
     ShowHelpTopic(this, HelpContents); // says what is missing
   RunGuarded([this] { CheckProgramDate(); });
+  RunGuarded([] { RemoveKilledCopies(); });
   OpenLastWK();
   UpdateTitle();
   RunGuarded([] { AppCfg->WriteAppCfg(); });
