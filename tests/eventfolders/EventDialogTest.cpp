@@ -1,7 +1,9 @@
 #include "FolderTest.h"
 
+#include "eventdb/archive/ArchivDaten.h"
 #include "foundation/messages/MessageDlg.h"
 #include "platform/grid/Grid.h"
+#include "shell/events/WKQuestions.h"
 
 class EventDialogTest : public TFolderTest
 {
@@ -67,9 +69,18 @@ TEST_F(EventDialogTest, CreatesAnEvent)
             std::tuple("Nacht-OL 2026", QDate(2026, 5, 1), Zeit("10:30:00"), ZeitMinute));
   EXPECT_TRUE(wk->IsRogaineWK() && wk->ChipSystem == 1 && wk->IstEtappenAnz == 1 && !wk->TeamEinzelStempel);
 
-  Script.Expect("existiert bereits", mrNo);
+  Script.Expect("Wettkampfordner existiert bereits", mrNo);
   EXPECT_EQ(Run("TTolvaWKNeuForm", When + TInput{{"fld_WKBez", "Event"}}), "open");
   EXPECT_EQ(Anzahl("Teiln"), 60);
+
+  TArchivDaten().CreateNeuesArchiv(Path("Archiv"));
+  Script.Expect("In diesem Ordner liegt ein Archiv");
+  EXPECT_EQ(Run("TTolvaWKNeuForm", When + TInput{{"fld_WKBez", "Archiv"}}), "open");
+  Script.Expect("In diesem Ordner liegt ein Wettkampf");
+  QWidget dialog;
+  EXPECT_THROW(ConfirmOverwrite(&dialog, EventFolder(), TDatenArt::Archiv), TAbort);
+  Script.Expect("Archivordner existiert bereits", mrYes);
+  ConfirmOverwrite(&dialog, Path("Archiv"), TDatenArt::Archiv);
 }
 
 TEST_F(EventDialogTest, AnotherZeroTimeMovesThePunchedTimes)

@@ -182,7 +182,7 @@ void TOLWKKopierenForm::EingabePruefen()
       !FrageNeinDlg(this, "Warnung",
                     "Die beiden Wettkaempfe haben eine unterschiedliche Anzahl Etappen.\\\\nTrotzdem kopieren?"))
     Abort();
-  ConfirmOverwrite(this, ZielVerz);
+  ConfirmOverwrite(this, ZielVerz, Art);
 }
 
 void TOLWKKopierenForm::CheckFolders()

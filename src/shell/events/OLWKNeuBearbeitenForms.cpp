@@ -155,7 +155,7 @@ void TOLWKNeuBearbeitenBaseForm::CheckNeuWKVerz()
   AbortOnFehler();
   NeuWKVerz = JoinPath(AppCfg->aktDatenVerz, fld_aktWKVerz->text());
   ConfirmServerChange(this, NeuWKVerz);
-  ConfirmOverwrite(this, NeuWKVerz);
+  ConfirmOverwrite(this, NeuWKVerz, Art);
 }
 
 void TOLWKNeuBearbeitenBaseForm::DoOK()

@@ -12,6 +12,7 @@
 #include "platform/windows/Abort.h"
 
 #include <QAbstractButton>
+#include <QScopedValueRollback>
 
 void RefuseForOtherUsers(QWidget *owner)
 {
@@ -25,11 +26,19 @@ void CheckNotInUse(QWidget *owner, const QString &folder)
     RefuseForOtherUsers(owner);
 }
 
-void ConfirmOverwrite(QWidget *owner, const QString &folder)
+void ConfirmOverwrite(QWidget *owner, const QString &folder, TDatenArt art)
 {
   if (!FolderExists(folder))
     return;
-  if (!FrageNeinDlg(owner, owner->windowTitle(), "Wettkampfordner existiert bereits.\\\\nUeberschreiben?"))
+  const QScopedValueRollback openEvent(LastWK);
+  const bool isArchiv = TUrWKDaten::CHeckWKApp(folder, TDatenArt(TDatenArt::Archiv).WKapp(), true);
+  if (isArchiv && !art.IsArchiv())
+    FehlerDlgAbort(owner, "In diesem Ordner liegt ein Archiv.");
+  if (!isArchiv && art.IsArchiv() && IsDataFolder(folder))
+    FehlerDlgAbort(owner, "In diesem Ordner liegt ein Wettkampf.");
+  const MLText question = art.IsArchiv() ? MLText("Archivordner existiert bereits.\\\\nUeberschreiben?")
+                                         : MLText("Wettkampfordner existiert bereits.\\\\nUeberschreiben?");
+  if (!FrageNeinDlg(owner, owner->windowTitle(), question))
     Abort();
   CheckNotInUse(owner, folder);
 }

@@ -1,15 +1,16 @@
 #pragma once
 // What the windows ask and refuse before they touch a data folder. Each function aborts unless the work may go on.
 
-#include <QString>
+#include "shell/events/DatenArt.h"
 
 class QAbstractButton;
 class QWidget;
 class TVNLabel;
 
 [[noreturn]] void RefuseForOtherUsers(QWidget *owner);
-void CheckNotInUse(QWidget *owner, const QString &folder);    // before it is overwritten, repaired or deleted
-void ConfirmOverwrite(QWidget *owner, const QString &folder); // when it exists; with the check above
+void CheckNotInUse(QWidget *owner, const QString &folder); // before it is overwritten, repaired or deleted
+// When the folder exists, with the check above. Events and archives never replace each other.
+void ConfirmOverwrite(QWidget *owner, const QString &folder, TDatenArt art);
 void ConfirmServerChange(QWidget *owner, const QString &folder);
 void ConfirmPause(QWidget *owner, const QString &folder); // when others are at work in it
 
