@@ -62,7 +62,7 @@ TVerbleib FindVerbleib(int etappe, const TStationsStempel &stempel)
   for (OpenDBTable(teiln); !teiln.Eof(); teiln.Next()) {
     const int idNr = teiln.Int("IdNr"), ziel = ZeitFeld(teiln, Feld::Ziel[etappe]);
     const int chips[] = {teiln.Int(Feld::ChipNr[etappe]), teiln.Int(Feld::ChipNrBck[etappe])};
-    bool hasStarted = stempel.Funk.contains(idNr);
+    bool hasStarted = stempel.FunkStartZiel(idNr).IsGestartet;
     for (const int chipNr : chips)
       hasStarted |= stempel.Stationen.value(chipNr).IsGestartet && !gelesen.contains(chipNr); // else it was lent
     const bool isRead = IsChipDa(idNr, chip) && (HatPosten(chip) || HatZielOderWertung(teiln, etappe));

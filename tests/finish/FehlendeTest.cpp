@@ -1,3 +1,4 @@
+#include "chipdrivers/OnlineStempel.h"
 #include "finish/ZielTest.h"
 
 namespace {
@@ -106,6 +107,8 @@ TEST_F(FehlendeTest, ACardIsOutWhenAStationHasSeenItSinceItWasBack)
   Station(2000002, Startstation, "1:00:00");
   for (const int chipNr : {2000005, 701})
     Station(chipNr, Posten, "0:20:00");
+  const int geloescht = Laeufer("Nur geloescht", {{"ChipNr1", 2000006}, {"NCKen1", ncNichtAngetreten}});
+  Neu("SpPunch1", {{"TeilnIdNr", geloescht}, {"opTyp", int(opClear)}, {"WKZeit", Zeit("0:01:00")}});
   Neu("SIPunch1", {{"ChipNr", 702}, {"ModeId", int(Posten)}, {"WKZeit", -ZeitStunde}}); // who set the control
   Open("TZRRptZielReportsPruefenForm");
   EXPECT_EQ(Teillisten(),

@@ -142,6 +142,10 @@ TEST_F(SendEMailsTest, PagesGoZippedLabelsAsTheyAreAndAClubWithoutAFileGetsNothi
     AddClub({address});
   Serve("plain");
   OpenList();
+  TRptLabelListe &kopf = List->ReportWriter.HeaderLabelListe;
+  for (int i = 0; i < kopf.Count(); ++i) // a layout need not have the club's number
+    if (kopf[i].FeldId == fidClubNr)
+      kopf.Edit(i).FeldId = fidText;
   OpenMail("miSendEMailsHTML");
   FillIn();
   Mail->fld_UseSSL->setChecked(false);

@@ -3,7 +3,6 @@
 #include "foundation/report/VNReportWriter.h"
 #include "platform/files/Paths.h"
 #include "platform/files/Zip.h"
-#include "reports/list/FeldKatalog.h"
 
 #include <QFileInfo>
 #include <algorithm>
@@ -12,12 +11,9 @@ QList<TClubPost> CollectClubPost(const TVNReportWriter &report, const TLayoutFil
 {
   QList<TClubPost> clubs;
   for (const TReportZeile &line : report.ZeilenListe) {
-    if (line.zTyp != ztHeader)
+    if (line.zTyp != ztHeader || line.IdNr <= 0 || std::ranges::count(clubs, line.IdNr, &TClubPost::ClubNr) > 0)
       continue;
-    bool isNumber = false;
-    TClubPost post{report.GetHeaderColumnText(line.Zeilentext, fidClubNr).toInt(&isNumber)};
-    if (!isNumber || post.ClubNr < 0 || std::ranges::count(clubs, post.ClubNr, &TClubPost::ClubNr) > 0)
-      continue;
+    TClubPost post{line.IdNr};
     const auto file = std::ranges::find(output.UploadFiles, post.ClubNr, &TUploadFile::IdNr);
     if (file != output.UploadFiles.end() && QFileInfo::exists(file->FileName)) {
       post.FileName = file->FileName;
