@@ -134,7 +134,7 @@ TEST_F(OpenWKTest, RefusesWhatItCannotOpen)
 
   for (const QString version : {"V120AT", "V130AA", "V120AR", "V110BC", ""}) {
     Store({{"WKDBVersion", version}});
-    refused(EventFolder(), {"Daten-Version unbekannt"});
+    refused(EventFolder(), {version > "V120AS" ? "neueste Programm-Version" : "zu alt"});
     EXPECT_EQ(Stored("WKDBVersion").toString(), version);
   }
   Store({{"WKDBVersion", "V120AS1"}}); // a version of the same layout

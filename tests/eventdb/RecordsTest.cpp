@@ -1,6 +1,8 @@
 #include "eventdb/event/OLLookups.h"
 #include "foundation/text/LocaleFormats.h"
 #include "kit/WKTest.h"
+#include "platform/tables/Folder.h"
+#include "platform/tables/Sqlite.h"
 
 namespace {
 
@@ -125,6 +127,14 @@ TEST_F(RecordsTest, CountsTheControlsOfACourse)
   EXPECT_EQ(anzahl(ohne), std::pair(2, 0));
   EXPECT_EQ(anzahl(77), std::pair(0, 0));
   EXPECT_EQ(TZRWKDaten::ReadBahnPosten(lang, bahnen), codes);
+}
+
+TEST_F(RecordsTest, AnAbsurdClassTypeFromElsewhereIsOnlyOneMore)
+{
+  Neu("KatTyp", {{"IdNr", 1}, {"Name", "Damen"}});
+  CloseDataFolder(EventFolder());
+  TConnection(JoinPath(EventFolder(), "WKCfg.Dat"), "KatTyp").Run("UPDATE KatTyp SET IdNr=-2147483648");
+  EXPECT_EQ(WKDaten->GetKatTypList(), QStringList("Damen"));
 }
 
 TEST_F(RecordsTest, ClassTypesAreCountedFromOne)

@@ -18,6 +18,7 @@ TEST_F(ColumnTest, TextFormOfColumns)
       {R"(",ab"",c","5"" Zoll",1; 1 ;2,3,1)", R"(",ab"",c","5"" Zoll",1,1,2,3,1,)"},
       {R"("5" Zoll","",1,2,2,3,1,)", R"("5"" Zoll","",1,0,2,3,1,)"}, // only 1 shows a column
       {R"(3,1,0,100,0,)", R"("","",3,1,0,100,0,)"},
+      {R"("Name","",3,1,-9,2000000000,0,)", R"("Name","",3,1,-1,10000,0,)"}, // as text it would fill the disk
       {R"("Name","",x,1,250,400,0,)", nullptr},
       {R"("Name","",3,1,250)", nullptr},
       {R"(Name)", nullptr},

@@ -55,9 +55,13 @@ void TUrWKDaten::CheckDBVersion()
   if (DBVersion.startsWith(aktDBVersion.trimmed()))
     return;
   const QList<TUpdateStep> steps = UpdateSteps();
-  if (std::none_of(steps.begin(), steps.end(), [&](const auto &step) { return step.From == DBVersion; }))
+  if (std::none_of(steps.begin(), steps.end(), [&](const auto &step) { return step.From == DBVersion; })) {
+    if (DBVersion < aktDBVersion)
+      FehlerDlgAbort(nullptr, "Daten-Version unbekannt.\\\\n"
+                              "Die Daten sind zu alt und lassen sich mit diesem Programm nicht mehr oeffnen.");
     FehlerDlgAbort(nullptr, "Daten-Version unbekannt.\\\\n"
                             "Installieren Sie bitte die neueste Programm-Version und versuchen Sie es noch einmal.");
+  }
   if (!ConfirmDBUpdate())
     Abort();
   if (IsNetworkFolder(aktWKVerz) &&

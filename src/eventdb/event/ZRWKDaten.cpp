@@ -51,7 +51,7 @@ QStringList TZRWKDaten::GetKatTypList() const
   TTable katTyp = CreateWKTable("KatTyp");
   for (OpenDBTable(katTyp); !katTyp.Eof(); katTyp.Next()) {
     constexpr int MostTypes = 1000; // whatever a file from elsewhere says
-    while (names.size() < std::min(katTyp.Int("IdNr"), MostTypes) - 1)
+    while (names.size() < std::clamp(katTyp.Int("IdNr"), 1, MostTypes) - 1)
       names += "???";
     names += katTyp.Str("Name");
   }

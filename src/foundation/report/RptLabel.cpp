@@ -64,6 +64,9 @@ bool TRptLabel::ReadFromIniString(const QString &text)
   ShowField = TakeToken(value) == "1";
   if (!TakeNumbers(value, {&XPos, &Breite, &format}))
     return false;
+  constexpr int Widest = 10'000; // a metre: outputs make room for every column
+  XPos = std::clamp(XPos, -1, Widest);
+  Breite = std::clamp(Breite, -1, Widest);
   Format = quint8(format);
   Font.reset();
   if (!value.trimmed().isEmpty())
