@@ -4,6 +4,7 @@
 #include "reports/list/BaseReportForm.h"
 
 #include <QApplication>
+#include <QElapsedTimer>
 #include <benchmark/benchmark.h>
 
 namespace {
@@ -14,11 +15,20 @@ void Ergebnis(benchmark::State &state, const char *className, int reportId)
   const std::unique_ptr<TBaseReportForm> list(
       qobject_cast<TBaseReportForm *>(CreateFormByName(className, nullptr, reportId)));
   list->show();
-  for (auto _ : state) {
+  const auto build = [&] {
     if (!list->DoRefresh())
       state.SkipWithError("the list was not built");
     list->repaint();
-  }
+  };
+  QElapsedTimer first;
+  first.start();
+  build();
+  state.counters["first_ms"] = double(first.nsecsElapsed()) / 1e6;
+  constexpr int WarmUp = 5; // until memory and processor have settled
+  for (int i = 0; i < WarmUp; ++i)
+    build();
+  for (auto _ : state)
+    build();
   state.counters["runners"] = list->ReportWriter.CountzTypRecords(ztList + 1);
 }
 

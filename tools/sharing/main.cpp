@@ -1,8 +1,9 @@
 // One laptop at the finish, for the script "try":
-//   finish_laptop create FOLDER
+//   finish_laptop create FOLDER [CARDS]                an event in which so many runners are back
 //   finish_laptop open FOLDER                          prints the messages of opening the event
 //   finish_laptop store FOLDER FIRST LAST ALL [KILL]   prints "ack CHIP" for each card, then waits until it sees ALL;
 //                                                      with KILL it dies in the middle of its KILLth commit
+//   finish_laptop reopen FOLDER TIMES PAGE             opens and copies the whole event; each page takes PAGE ms
 //   finish_laptop verify FOLDER LOG...                 is every card that was acknowledged there, whole?
 
 #include "eventdb/event/TolvaWKDaten.h"
@@ -17,6 +18,7 @@
 #include "scoring/ScoreAuswertung.h"
 
 #include <QDeadlineTimer>
+#include <QElapsedTimer>
 #include <QTemporaryDir>
 #include <QThread>
 #include <csignal>
@@ -46,6 +48,21 @@ ssize_t WriteOrDie(int file, const void *data, size_t size, off_t place)
     raise(SIGKILL);
   }
   return written;
+}
+
+int PageMs = 0;
+
+ssize_t ReadSlowly(int file, void *data, size_t size, off_t place)
+{
+  QThread::msleep(PageMs);
+  return pread(file, data, size, place);
+}
+
+template <class TCall> void ReplaceCalls(std::initializer_list<const char *> names, TCall *call)
+{
+  sqlite3_vfs *system = sqlite3_vfs_find(nullptr);
+  for (const char *name : names)
+    system->xSetSystemCall(system, name, reinterpret_cast<sqlite3_syscall_ptr>(call));
 }
 
 // As a volunteer would: again and again, until it works.
@@ -84,29 +101,62 @@ void StoreCard(int chipNr, TTable &teiln, TScoreAuswertung &auswertung)
   batch.Commit();
 }
 
+void Fill(int cards)
+{
+  constexpr int FirstChip = 1'000'000;
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  const TOpenDBTables open(teiln);
+  TScoreAuswertung auswertung(1);
+  TBatch batch(teiln.Folder());
+  for (int i = 0; i < cards; ++i)
+    StoreCard(FirstChip + i, teiln, auswertung);
+  batch.Commit();
+}
+
 bool Store(int first, int last, int all, int kill)
 {
-  sqlite3_vfs *system = sqlite3_vfs_find(nullptr);
-  for (const char *name : {"pwrite", "pwrite64"})
-    system->xSetSystemCall(system, name, reinterpret_cast<sqlite3_syscall_ptr>(&WriteOrDie));
+  ReplaceCalls({"pwrite", "pwrite64"}, &WriteOrDie);
   TTable teiln = WKDaten->CreateWKTable("Teiln"), chip = WKDaten->CreateWKTable("Chip1");
   const TOpenDBTables open(teiln, chip);
   TScoreAuswertung auswertung(1);
   Say("ready");
+  qint64 longest = 0;
   for (int chipNr = first; chipNr <= last; ++chipNr) {
+    QElapsedTimer time;
+    time.start();
     if (chipNr - first + 1 == kill)
       PagesToLive = 1 + chipNr % 3;
     Persist([&] { StoreCard(chipNr, teiln, auswertung); });
+    longest = std::max(longest, time.elapsed());
     Say("ack " + QString::number(chipNr));
     // Both take turns to the end, however different their speeds are.
     for (const QDeadlineTimer next(3s); chip.RecordCount() < 2 * (chipNr % 1000) - 4 && !next.hasExpired();
          QThread::msleep(20))
       Persist([&] { chip.Refresh(); });
   }
+  Say(QString("the longest took %1 ms").arg(longest));
   for (const QDeadlineTimer patience(5min); chip.RecordCount() < all && !patience.hasExpired(); QThread::msleep(200))
     Persist([&] { chip.Refresh(); });
   Say("sees " + QString::number(chip.RecordCount()));
   return chip.RecordCount() == all;
+}
+
+// Another laptop opens the event anew, as after a start of its program, and saves it.
+bool Reopen(const QString &folder, int times)
+{
+  for (int round = 1; round <= times; ++round) {
+    WKDaten.reset();
+    CloseDataFolder({});
+    WKDaten = OpenWKDaten<TTolvaWKDaten>(folder);
+    for (const QString &name : TableNames(folder)) {
+      TTable table(folder, name);
+      table.Open();
+    }
+    const QTemporaryDir copy;
+    CopyDataFolder(folder, copy.path());
+    Say(QString("opened %1").arg(round));
+  }
+  return true;
 }
 
 bool Verify(const QStringList &logs)
@@ -140,12 +190,19 @@ bool Verify(const QStringList &logs)
 
 bool Run(const QString &verb, const QString &folder, const QStringList &more)
 {
+  const auto number = [&](int index) { return more.value(index).toInt(); };
   if (verb == "create") {
     TTolvaWKDaten().CreateNeuenWK(folder, 1);
+    WKDaten = OpenWKDaten<TTolvaWKDaten>(folder);
+    Fill(number(0));
     return true;
   }
+  if (verb == "reopen") {
+    PageMs = number(1);
+    ReplaceCalls({"pread", "pread64"}, &ReadSlowly);
+    return Reopen(folder, number(0));
+  }
   Persist([&] { WKDaten = OpenWKDaten<TTolvaWKDaten>(folder); });
-  const auto number = [&](int index) { return more.value(index).toInt(); };
   return verb == "store"    ? Store(number(0), number(1), number(2), number(3))
          : verb == "verify" ? Verify(more)
                             : verb == "open";
