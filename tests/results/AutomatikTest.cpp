@@ -198,19 +198,20 @@ TEST_F(AutomatikTest, PrintsAChangedClassUntilItIsOnPaper)
 TEST_F(AutomatikTest, AClassIsPutOutAgainWhenItShowsSomethingElse)
 {
   SetWKArt(1);
+  Aendern("ScoRegel1", 1, {{"GutPunkteNeedAll", false}}); // so that even 0 points would get a bonus
   const int erste = Laeufer("Eva Eins", DE, Berg, "31 32", "0:40:00"), zweiter = Teiln("Udo Zwei", DE, Berg);
   Team("Duo", DE, {erste, zweiter});
   Open("Kategorien", 5500001);
   Check("fld_AutoDrucken", false);
   Press("btn_AutoStart");
-  EXPECT_TRUE(Text({fidPlatz, fidName, fidScoreErgebnis}).endsWith("1 Anna Berger 30, Eva Eins / Udo Zwei 0"));
+  EXPECT_TRUE(Text({fidPlatz, fidName, fidScoreErgebnis}).endsWith("1 Anna Berger 50, Eva Eins / Udo Zwei 0"));
   Turn();
   EXPECT_EQ(Klassen(), "");
 
   Auslesen(zweiter, "31 32"); // as many results as before
   Turn();
   EXPECT_EQ(Klassen(), "DE  (2/2)");
-  EXPECT_TRUE(Text({fidPlatz, fidName, fidScoreErgebnis}).endsWith("1 Eva Eins / Udo Zwei 30"));
+  EXPECT_TRUE(Text({fidPlatz, fidName, fidScoreErgebnis}).endsWith("1 Eva Eins / Udo Zwei 50"));
   Aendern("PosBes1", 32, {{"Score", 25}});
   Turn();
   EXPECT_EQ(Klassen(), "HE  (1/1), DE  (2/2)");
