@@ -2,6 +2,7 @@
 
 #include "chipreading/Zuordnung.h"
 #include "entries/Meldungen.h"
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
 
@@ -51,6 +52,12 @@ bool HasAllStempel(const TChipSatz &ganz, const TChipSatz &teil)
 
 // --- a card that was not cleared
 
+bool IsStempel(const TChipSatz &satz, const TTeilnStempel &stempel)
+{
+  return stempel.CodeZeit < ZeitMarken &&
+         !(satz.IsEmit() && (stempel.CodeNr == EmitLastCode || stempel.CodeNr == EmitBestaetigung));
+}
+
 int CountOutside(const TKarte &karte, int etappe, TStartZiel lauf, bool useStartStempel)
 {
   constexpr int Woche = 7 * ZeitTag;
@@ -73,13 +80,25 @@ int CountOutside(const TKarte &karte, int etappe, TStartZiel lauf, bool useStart
   const TWKZeit format(KeineZeit, satz.CalcZeitFormat);
   int count = 0;
   for (int i = 0; i < satz.Stempel.size(); ++i) {
-    const int code = satz.Stempel[i].CodeNr, zeit = satz.Stempel[i].CodeZeit;
-    if (zeit >= ZeitMarken || (satz.IsEmit() && (code == EmitLastCode || code == EmitBestaetigung)))
+    const int zeit = satz.Stempel[i].CodeZeit;
+    if (!IsStempel(satz, satz.Stempel[i]))
       continue;
     count += zeit < lauf.Start || format.RoundValue(zeit) > lauf.Ziel ||
              (hasTage && vorZiel(mitTagen.Stempel[i].CodeZeit) > vorZiel(start));
   }
   return count;
+}
+
+// The same for a read-out that is stored, whose days may be lost. What was unticked is gone from it.
+int CountOutside(const TChipSatz &satz, TStartZiel lauf)
+{
+  const TWKZeit format(KeineZeit, satz.CalcZeitFormat);
+  return lauf.Start >= KeineZeit || lauf.Ziel >= KeineZeit
+             ? 0
+             : int(std::ranges::count_if(satz.Stempel, [&](const TTeilnStempel &stempel) {
+                 return IsStempel(satz, stempel) &&
+                        (stempel.CodeZeit < lauf.Start || format.RoundValue(stempel.CodeZeit) > lauf.Ziel);
+               }));
 }
 
 // --- the way of one card into the event
@@ -285,28 +304,62 @@ TMitlaeufer FindMitlaeufer(const TTable &teiln, TEtappenTabellen &tabellen)
   return andere;
 }
 
-} // namespace
-
-TLesung SpeichereKarte(const TKarte &karte, int etappe)
+// What keeps everybody in his class from getting points. The class table then stands on it.
+QStringList FehltDerKategorie(const TTable &teiln, TScoreAuswertung &auswertung)
 {
-  return TAblauf(karte, etappe).Run();
+  TEtappenTabellen &tabellen = auswertung.Tabellen;
+  const TTable &kat = tabellen.KatDB;
+  const QVariant bahnNr = GetTeilnBahnNr(teiln, tabellen.KatDB, tabellen.Etappe);
+  if (!kat.Bool("KatDoResult"))
+    return {};
+  QStringList fehlt;
+  if (bahnNr.isNull())
+    fehlt += MLTranslate("Bahn");
+  else if (std::ranges::none_of(auswertung.Satz.SollPunkte, [](int punkte) { return punkte > 0; }))
+    fehlt += MLTranslate("Posten mit Punkten");
+  if (ZeitFeld(kat, Feld::ZeitLimit[tabellen.Etappe]) >= KeineZeit)
+    fehlt += MLTranslate("Zeitlimit");
+  if (kat.IsNull(Feld::ScoRegel[tabellen.Etappe]))
+    fehlt += MLTranslate("Regel");
+  return fehlt;
 }
 
-void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr)
+// Why he has none, though he was at controls that are worth some.
+QString WarumOhnePunkte(TScoreAuswertung &auswertung)
 {
-  const TTable &teiln = zuordnung.Teiln(idNr);
-  TScoreAuswertung &auswertung = zuordnung.Auswertung;
+  const TScoreChipSatz &satz = auswertung.Satz;
+  const TWKZeit &zeit = auswertung.ErgZeiten.ErgZeit;
+  if (satz.ScoreErgebnis > 0 || !satz.TeamKomplett || zeit.ncKen != ncOK || zeit.Wert >= KeineZeit)
+    return {};
+  if (satz.ScorePunkte > 0)
+    return MLTranslate("Keine Punkte uebrig: %1 min gelaufen, Zeitlimit %2 min")
+        .arg(zeit.Wert / ZeitMinute)
+        .arg(satz.Zeitlimit / ZeitMinute);
+  TTable &posten = auswertung.Tabellen.PosbesDB;
+  const bool isAndereBahn = !satz.IsTeam() && std::ranges::any_of(satz.Stempel, [&](const TTeilnStempel &stempel) {
+    return !satz.Sollposten.contains(stempel.CodeNr) && posten.Locate("CodeNr", stempel.CodeNr) &&
+           posten.Int("Score") > 0;
+  });
+  return isAndereBahn ? MLTranslate("Keine Punkte: seine Posten stehen nicht auf der Bahn") : QString();
+}
+
+void Beurteile(TLesung &lesung, TScoreAuswertung &auswertung, const TTable &teiln)
+{
   auswertung.Evaluate(teiln);
-  lesung.IdNr = idNr;
+  lesung.IdNr = teiln.Int("IdNr");
   lesung.IsLeihchip = teiln.Bool("MietChip");
-  const TStartZiel lauf{auswertung.ErgZeiten.Start, ZeitFeld(teiln, Feld::Ziel[zuordnung.Etappe])};
+  const TStartZiel lauf{auswertung.ErgZeiten.Start, ZeitFeld(teiln, Feld::Ziel[auswertung.Tabellen.Etappe])};
   if (lauf.Start >= KeineZeit)
     lesung.Fehler += MLTranslate("Startzeit fehlt");
   if (lauf.Ziel >= KeineZeit)
     lesung.Fehler += MLTranslate("Zielstempel fehlt");
-  if (lesung.IsNeu && lesung.Karte) // else they were told, and may have been put right
-    if (const int count = CountOutside(*lesung.Karte, zuordnung.Etappe, lauf, auswertung.Satz.UseStartStempelKat))
-      lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(count);
+  int outside = 0;
+  if (!lesung.Karte)
+    outside = CountOutside(auswertung.Satz, lauf);
+  else if (lesung.IsNeu) // else they were told, and may have been put right
+    outside = CountOutside(*lesung.Karte, auswertung.Tabellen.Etappe, lauf, auswertung.Satz.UseStartStempelKat);
+  if (outside > 0)
+    lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(outside);
   const auto [unterwegs, ohneZiel] = FindMitlaeufer(teiln, auswertung.Tabellen);
   if (!ohneZiel.isEmpty())
     lesung.Fehler += MLTranslate("Zielstempel fehlt") + ": " + ohneZiel.join(", ");
@@ -315,6 +368,45 @@ void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr)
   lesung.HasErgebnis = unterwegs.isEmpty();
   if (!unterwegs.isEmpty())
     lesung.Hinweise += MLTranslate("Noch unterwegs") + ": " + unterwegs.join(", ");
+  if (const QStringList fehlt = FehltDerKategorie(teiln, auswertung); !fehlt.isEmpty())
+    lesung.Fehler += MLTranslate("Der Kategorie fehlt") + ": " + fehlt.join(", ");
+  else if (auswertung.Tabellen.KatDB.Bool("KatDoResult"))
+    lesung.OhnePunkte = WarumOhnePunkte(auswertung);
+}
+
+} // namespace
+
+QString TLesung::Bemerkung() const
+{
+  QStringList texte = Fehler + QStringList(OhnePunkte) + Hinweise;
+  texte.removeAll(QString());
+  return texte.join("; ");
+}
+
+TLesung SpeichereKarte(const TKarte &karte, int etappe)
+{
+  return TAblauf(karte, etappe).Run();
+}
+
+void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr)
+{
+  Beurteile(lesung, zuordnung.Auswertung, zuordnung.Teiln(idNr));
+}
+
+std::optional<TLesung> GespeicherteLesung(const TTable &teiln, TScoreAuswertung &auswertung)
+{
+  if (IsZusatzChip(teiln) || !auswertung.Evaluate(teiln))
+    return {};
+  TLesung lesung;
+  lesung.ChipNr = auswertung.Satz.ChipNr;
+  lesung.LeseZeit = auswertung.Satz.LeseZeit.DateTime();
+  lesung.IdNr = teiln.Int("IdNr");
+  lesung.Ablage = IsReserveTeiln(teiln) ? TLesung::Reserve : TLesung::Gespeichert;
+  if (lesung.Ablage == TLesung::Reserve)
+    lesung.Fehler += MLTranslate("Chip noch nicht zugeordnet");
+  else
+    Beurteile(lesung, auswertung, teiln);
+  return lesung;
 }
 
 QString GemischtText(const QStringList &genommen)

@@ -3,6 +3,8 @@
 
 #include "chipreading/Karte.h"
 
+class TScoreAuswertung;
+class TTable;
 class TZuordnung;
 
 struct TLesung {
@@ -29,19 +31,23 @@ struct TLesung {
   TFrage Frage = KeineFrage;
   int LaeuferIdNr = -1;         // of Anders
   QStringList Fehler, Hinweise; // translated
+  QString OhnePunkte;           // why; red as well, but there may be nothing to put right
   bool IsLeihchip = false;
   bool HasErgebnis = false; // a runner has, a team when its last member is in
 
   bool IsSicher() const { return Ablage != Nirgends; }
-  bool IsRot() const { return !Fehler.isEmpty(); }
+  bool IsRot() const { return !Fehler.isEmpty() || !OhnePunkte.isEmpty(); }
   // Who cannot put right what is missing gets his slip by reading the card again.
-  bool WantsSlip() const { return HasErgebnis && (!IsRot() || Ablage == Gefunden); }
-  QString Bemerkung() const { return (Fehler + Hinweise).join("; "); }
+  bool WantsSlip() const { return HasErgebnis && (Fehler.isEmpty() || Ablage == Gefunden); }
+  QString Bemerkung() const;
 };
 
 // Looks for an identical read-out, else for the entry, and stores, all in one transaction. Throws EDatabaseError.
 TLesung SpeichereKarte(const TKarte &karte, int etappe);
 
-// What there is to tell about a runner who has just got a read-out: what is missing, his team, a rented card.
+// What there is to tell about a runner who has just got a read-out: what is missing for him or his class, his team, a
+// rented card.
 void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr);
+// The same for the read-out that an entry has, as it holds now; none for an additional card.
+std::optional<TLesung> GespeicherteLesung(const TTable &teiln, TScoreAuswertung &auswertung);
 QString GemischtText(const QStringList &genommen);

@@ -90,8 +90,9 @@ void TMeldungPruefung::PruefePflichtfelder()
 void TMeldungPruefung::FrageOhneStartzeit(int etappe, const MLText &caption)
 {
   const QString start = Feld::Start[etappe];
-  const bool wirdBerechnet = etappe == Optionen.Etappe && BrauchtStart();
-  if (User.IsSichtbar(start) && !wirdBerechnet && ZeitFeld(Teiln, start) >= KeineZeit &&
+  const bool kommtNoch =
+      (etappe == Optionen.Etappe && BrauchtStart()) || StempeltStart(Teiln.Value("KatNr"), Kat, etappe);
+  if (User.IsSichtbar(start) && !kommtNoch && ZeitFeld(Teiln, start) >= KeineZeit &&
       !User.Frage(mdtFrage, caption, "Soll der Teilnehmer ohne Startzeit gespeichert werden?"))
     User.MarkFeld(start, "Eingabe fehlt");
 }
@@ -260,7 +261,8 @@ void TMeldungPruefung::PruefeAufnahme()
 
 bool TMeldungPruefung::BrauchtStart() const
 {
-  return IsNeu() && Optionen.CalcStart && ZeitFeld(Teiln, Feld::Start[Optionen.Etappe]) >= KeineZeit;
+  return IsNeu() && Optionen.CalcStart && ZeitFeld(Teiln, Feld::Start[Optionen.Etappe]) >= KeineZeit &&
+         !StempeltStart(Teiln.Value("KatNr"), Kat, Optionen.Etappe);
 }
 
 int TMeldungPruefung::NaechsterStart() const

@@ -78,6 +78,14 @@ int MoveKat(int vonKatNr, int nachKatNr)
   return anz;
 }
 
+bool StempeltStart(const QVariant &katNr, TTable &kat, int etappe)
+{
+  constexpr int VomChip = 0;
+  const TChipOptions &options = WKDaten->EtappeChipOptions[etappe];
+  return options.PunchStartzeit && (options.StartpostenTyp != VomChip ||
+                                    (kat.Locate("KatNr", katNr) && kat.Bool(Feld::EmitStartpunchKat[etappe])));
+}
+
 // --- teams
 
 namespace {

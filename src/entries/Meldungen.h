@@ -29,6 +29,8 @@ struct TEliteAnz {
 };
 TEliteAnz CountElite(const TTable &kat);
 int MoveKat(int vonKatNr, int nachKatNr); // entries with their teams; answers how many entries
+// The time of its runners begins with a punch. They get no other start: who forgot the punch would not be noticed.
+bool StempeltStart(const QVariant &katNr, TTable &kat, int etappe);
 
 // --- teams; the entry in edit is not stored yet
 void MoveTeamToKat(int teamIdNr, const TTable &teiln);

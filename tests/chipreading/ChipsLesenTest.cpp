@@ -162,23 +162,89 @@ TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)
   Laeufer("Eva Lang", 3, 8000003, {{"MietChip", true}});
   const int udo = Laeufer("Udo Kurz", 3, 8000003);
   Open();
-  Script.Expect("Startnummer unbekannt");
-  Lesen(Lauf(8000003, {31}), [](QWidget &first) {
-    OnNextDialog([](QWidget &second) {
-      OnNextDialog([](QWidget &wahl) {
-        EXPECT_EQ(Control<QListWidget>(wahl, "fld_Teiln")->count(), 2);
-        PressOK(wahl); // nobody is chosen yet
-        QTest::keyClicks(Control<QWidget>(wahl, "fld_Suchen"), "udo");
-        TakePicture(wahl, "ChipTeilnWahl");
-        QTest::keyClick(Control<QWidget>(wahl, "fld_Suchen"), Qt::Key_Return);
-      });
-      TypeStartNr(second, 3);
-    });
-    TypeStartNr(first, 77);
+  Lesen(Lauf(8000003, {31}), [](QWidget &wahl) {
+    for (const int startNr : {77, 3}) { // of nobody, and of two
+      TypeStartNr(wahl, startNr);
+      EXPECT_TRUE(wahl.isVisible());
+    }
+    TakePicture(wahl, "ChipTeilnWahl");
+    QTest::keyClicks(Control<QWidget>(wahl, "fld_Suchen"), " udo");
+    QTest::keyClick(Control<QWidget>(wahl, "fld_Suchen"), Qt::Key_Return);
   });
   EXPECT_TRUE(Gefragt.startsWith("Chipnummer nicht eindeutig: 8000003")) << Gefragt;
   EXPECT_TRUE(Gefragt.endsWith("Leihchip")) << Gefragt;
   EXPECT_EQ(Punkte(udo), 1);
+}
+
+TEST_F(ChipsLesenTest, NobodyIsGreenWhenHisClassCannotGivePoints)
+{
+  const int leer = Bahn("Leer", {}), andere = Bahn("Andere", {36});
+  const struct {
+    TWerte Kat;
+    QString Text;
+  } cases[] = {
+      {{{"BahnNr1", {}}, {"ScoRegel1", {}}}, "Der Kategorie fehlt: Bahn, Regel"},
+      {{{"BahnNr1", leer}}, "Der Kategorie fehlt: Posten mit Punkten"},
+      {{{"ZeitLimit1", {}}}, "Der Kategorie fehlt: Zeitlimit"},
+      {{{"ZeitLimit1", ZeitMinute}}, "Keine Punkte uebrig: 60 min gelaufen, Zeitlimit 1 min [slip]"},
+      {{{"BahnNr1", andere}}, "Keine Punkte: seine Posten stehen nicht auf der Bahn [slip]"},
+      {{{"BahnNr1", {}}, {"KatDoResult", false}}, ""},
+  };
+  Aendern("ScoRegel1", 1, {{"Strafe1", 1}});
+  Open();
+  int chipNr = 8000100;
+  for (const auto &[werte, text] : cases) {
+    const int kat = Kat(QString::number(++chipNr), {{"BahnNr1", Wert("Kat", Offen, "BahnNr1")},
+                                                    {"ZeitLimit1", ZeitStunde},
+                                                    {"ScoRegel1", 1},
+                                                    {"EmitStartpunchKat1", true}});
+    Aendern("Kat", kat, werte);
+    Teiln("Anna Berger", kat, {}, {{"ChipNr1", chipNr}});
+    const QString line = Lesen(Lauf(chipNr, {31, 32}));
+    EXPECT_TRUE(text.isEmpty() ? line.startsWith("green") : line.startsWith("red") && line.endsWith(text)) << line;
+  }
+}
+
+TEST_F(ChipsLesenTest, OpenedAgainItShowsTheStoredCardsAndRefreshedWhatHoldsNow)
+{
+  Laeufer("Anna Berger", 1, 8000001);
+  const int otto = Laeufer("Otto Moser", 2, {}), eva = Laeufer("Eva Lang", 3, 8000003);
+  Open();
+  Lesen(Lauf(8000050, {31}), Cancel);
+  Lesen("8000003 32@10:32:00 finish@11:00:00");
+  Lesen(Lauf(8000001, {31, 32}));
+  const auto lines = [this] { return ListText(Form, {fidChipNr, fidName, fidScoreErgebnis, fidText}); };
+  Script.Expect("noch Schnellwertungs-Abschnitte", mrNo);
+  ASSERT_TRUE(CloseWindow(Form));
+  Open();
+  EXPECT_EQ(lines().remove('\001'), "8000050 Reserve *** Chip noch nicht zugeordnet\n"
+                                    "8000003 Eva Lang 2 *** Startzeit fehlt\n8000001 Anna Berger 3");
+  EXPECT_EQ(Form->pn_LetzterChip->Anzeige.ChipNr, 0);
+  Lesen(Lauf(8000001, {31, 32}));
+  {
+    TZuordnung zuordnung(1);
+    zuordnung.Zuordnen(4, otto);
+    zuordnung.Commit();
+  }
+  Aendern("Teiln", eva, {{"Start1", 0}});
+  Aendern("PosBes1", 32, {{"Score", 20}});
+  Click(Form->miRefresh);
+  EXPECT_EQ(lines().remove('\001'),
+            "8000050 Otto Moser 1\n8000003 Eva Lang 20\n8000001 Anna Berger 21\n8000001 Anna Berger 21");
+}
+
+TEST_F(ChipsLesenTest, WhileTheCableIsOutNobodyGoesByTheLastGreen)
+{
+  Laeufer("Anna Berger", 1, 8000001);
+  Open();
+  Lesen(Lauf(8000001, {31}));
+  const auto text = [this] { return Form->pn_LetzterChip->fld_LesUrteil->text(); };
+  EXPECT_EQ(text(), "OK, 1 Punkte");
+  Station.reset();
+  EXPECT_TRUE(RunUntil([&] { return text().contains("Kabel"); })) << text();
+  TakePicture(*Form, "ChipsLesenKabel");
+  Station = std::make_unique<TSimStation>();
+  EXPECT_TRUE(RunUntil([&] { return text().isEmpty(); })) << text();
 }
 
 TEST_F(ChipsLesenTest, TheSameCardWithOtherPunchesNeverOverwritesARunOrACorrection)

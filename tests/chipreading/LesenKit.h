@@ -37,7 +37,7 @@ inline void PressOK(QWidget &dialog)
 
 inline void TypeStartNr(QWidget &dialog, int startNr)
 {
-  auto *nummer = Control<TVNIntegerEdit>(dialog, "fld_Nummer");
+  auto *nummer = Control<QLineEdit>(dialog, "fld_Suchen");
   nummer->selectAll();
   QTest::keyClicks(nummer, QString::number(startNr));
   QTest::keyClick(nummer, Qt::Key_Return);

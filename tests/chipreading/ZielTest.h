@@ -43,8 +43,11 @@ protected:
     WKDaten->EtappeChipOptions[1].PunchStartzeit = true;
     WKDaten->WriteWKCfg();
     Posten(1, {{31, 1}, {32, 2}, {33, 3}, {34, 4}, {35, 5}, {36, 6}});
-    Offen = Kat("Offen",
-                {{"BahnNr1", Bahn("Alle", {31, 32, 33, 34, 35, 36})}, {"EmitStartpunchKat1", true}, {"Startgeld", 12}});
+    Offen = Kat("Offen", {{"BahnNr1", Bahn("Alle", {31, 32, 33, 34, 35, 36})},
+                          {"ZeitLimit1", 2 * ZeitStunde},
+                          {"ScoRegel1", Neu("ScoRegel1", {{"Name", "Standard"}})},
+                          {"EmitStartpunchKat1", true},
+                          {"Startgeld", 12}});
   }
 
   int Laeufer(const QString &name, int startNr, const QVariant &chipNr, const TWerte &werte = {})

@@ -131,7 +131,7 @@ public:
   TGridView *View;
 };
 
-TEST_F(GridZeitTest, AWrongTimeKeepsFocusAndCaretWithoutAText)
+TEST_F(GridZeitTest, AWrongTimeKeepsFocusAndCaretAndShowsTheForm)
 {
   View->FocusCell(0, "Zeit");
   TypeText("5x+9:00"); // letters and the plus sign are dropped
@@ -144,7 +144,7 @@ TEST_F(GridZeitTest, AWrongTimeKeepsFocusAndCaretWithoutAText)
   EXPECT_EQ(View->CellEdit(), edit);
   EXPECT_EQ(edit->text(), "599:00");
   EXPECT_EQ(edit->cursorPosition(), 2);
-  EXPECT_EQ(View->MarkCount(), 0);
+  EXPECT_EQ(View->MarkCount(), 1);
   EXPECT_EQ(TakeBeeps().size(), 1);
   QTest::keyClick(edit, Qt::Key_Backspace);
   QTest::keyClick(edit, Qt::Key_Down);

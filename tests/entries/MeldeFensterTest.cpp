@@ -295,14 +295,15 @@ TEST_F(MeldeFensterTest, VacatesFillsMergesAndFindsWhoHasNoCard)
     ASSERT_TRUE(RunUntil([&] { return Control<QWidget>(dialog, "fld_KatVon")->hasFocus(); }));
     for (const int key : {Qt::Key_End, Qt::Key_Tab, Qt::Key_End})
       Key(key);
-    Script.Expect("muessen unterschiedlich sein").Expect("verschoben wurden: 2");
+    Script.Expect("muessen unterschiedlich sein")
+        .Expect("Alle 2 Teilnehmer der Kategorie H21 in die Kategorie D12", mrNo);
     Click(Control<QWidget>(dialog, "btn_OK"));
     Control<QComboBox>(dialog, "fld_KatNach")->setCurrentIndex(0);
     TakePicture(dialog, "mld_zusammenlegen");
     Click(Control<QWidget>(dialog, "btn_OK"));
   });
   Menu("miMoveKat");
-  EXPECT_EQ(ShownTexts(View(), "KatNr"), "D12 D12");
+  EXPECT_EQ(ShownTexts(View(), "KatNr"), "H21 H21");
 }
 
 TEST_F(MeldeFensterTest, TheStationFillsEntryAfterEntry)
@@ -478,6 +479,40 @@ TEST_F(MeldeFensterTest, TheDeskTakesOneNewEntryAfterTheOther)
   EXPECT_EQ(Anzahl("Teiln"), 5);
   EXPECT_TRUE(!AppCfg->MldEOD && AppCfg->MldQuickEnter);
   EXPECT_EQ(TIniFile(GetFormIniName(2120)).ReadString("Settings", "ClassesAllowed"), "1;");
+}
+
+TEST_F(MeldeFensterTest, AtTheDeskOnlyWhoDoesNotPunchTheStartGetsTheZeroTime)
+{
+  MakeEvent();
+  WKDaten->EtappeChipOptions[1].PunchStartzeit = true;
+  WKDaten->WriteWKCfg();
+  Aendern("Kat", 2, {{"EmitStartpunchKat1", false}});
+  Open("TTolvaMldDirektForm");
+  Store({{"KatNr", "H"}, {"Name", "Eins"}});
+  Store({{"KatNr", "D"}, {"Name", "Zwei"}});
+  Store({{"KatNr", "H"}, {"Name", "Drei"}});
+  Store({{"KatNr", "H"}, {"Start1", "10:30:00"}, {"Name", "Vier"}});
+  EXPECT_EQ(Dump("Teiln", {"Name", "Start1"}).section("; ", 2), "Eins,; Zwei,0; Drei,; Vier,180000");
+}
+
+TEST_F(MeldeFensterTest, AnUnknownClubBecomesANewOneAndEscapeTakesOnlyItsNameBack)
+{
+  MakeEvent();
+  Open("TTolvaMldDirektForm");
+  Store({{"KatNr", "H"}, {"Name", "Eins"}, {"ClubNr", "Alm"}});
+  EXPECT_EQ(Refusal(), "ClubNr: Verein unbekannt");
+  Escape();
+  EXPECT_EQ(Cell("Name") + Cell("ClubNr"), "Eins");
+  Fill({{"ClubNr", "Alm"}});
+  Key(Qt::Key_F6);
+  TakePicture(*Form, "mld_verein_unbekannt");
+  EXPECT_EQ(QApplication::focusWidget(), Ctl<QWidget>("fld_ClubOrt"));
+  Enter();
+  Fill({{"Name", "Zwei"}, {"ClubNr", "Dal"}});
+  Click(Ctl("btn_ClubNeu"));
+  Enter();
+  EXPECT_EQ(Dump("Club", {"Ort"}), "Lund; Alm; Dal");
+  EXPECT_EQ(Dump("Teiln", {"Name", "ClubNr"}).section("; ", 2), "Eins,2; Zwei,3");
 }
 
 TEST_F(MeldeFensterTest, AtTheDeskACardFindsItsRunnerAndAnEmitCardCountsOnce)

@@ -103,7 +103,8 @@ protected:
     TakePicture(*list, name);
 
     const QString folder = Folder(name);
-    const bool hasLabels = writer.CountzTypRecords(ztList + 1) > 0;           // else no job goes to the printer
+    // Else no job goes to the printer. Where cards are read, the slips wait in a queue.
+    const bool hasLabels = !writer.IsLogWindow && writer.CountzTypRecords(ztList + 1) > 0;
     const bool isEmptyLog = writer.IsLogWindow && writer.ZeilenListe.empty(); // publishes no file
     const std::pair<TOutput, bool> outputs[] = {
         {TOutput::Print, !list->miDrucker->isHidden()},

@@ -304,19 +304,6 @@ TEST_F(DialogTest, NumberEntry)
   EXPECT_EQ(ask(5, 99999, "99999"), 99999);
 }
 
-TEST_F(DialogTest, AsksWhoseCardWasRead)
-{
-  TakeBeeps();
-  QTimer::singleShot(0, [] {
-    QWidget *dialog = QApplication::activeModalWidget();
-    TakePicture(*dialog, "Chip nicht gefunden");
-    EXPECT_EQ(dialog->windowTitle(), "Chip nicht gefunden");
-    QTest::mouseClick(dialog->findChild<TVNButton *>("btn_OK"), Qt::LeftButton);
-  });
-  EXPECT_EQ(AskStartNrForChip(&Owner, 17, false), 17);
-  EXPECT_EQ(TakeBeeps().size(), 1);
-}
-
 TEST_F(DialogTest, DisplayFormatsAreStored)
 {
   Cfg.ReportStdZeitAbs = false;

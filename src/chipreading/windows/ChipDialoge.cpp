@@ -21,12 +21,17 @@ void TChipFrageForm::keyPressEvent(QKeyEvent *event)
     TBaseDlgForm::keyPressEvent(event);
 }
 
-// --- a runner by name
+// --- a runner by name or number
 
-TChipTeilnWahlForm::TChipTeilnWahlForm(QWidget *owner, int etappe, int startNr)
+namespace {
+constexpr int IdNrRole = Qt::UserRole, StartNrRole = Qt::UserRole + 1;
+}
+
+TChipTeilnWahlForm::TChipTeilnWahlForm(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis)
     : TChipFrageForm(owner),
       FEtappe(etappe),
-      FStartNr(startNr)
+      FTitel(titel),
+      FHinweis(hinweis)
 {
   UseTable(TeilnDB, "Teiln");
   UseTable(KatDB, "Kat");
@@ -35,10 +40,12 @@ TChipTeilnWahlForm::TChipTeilnWahlForm(QWidget *owner, int etappe, int startNr)
 
 void TChipTeilnWahlForm::BuildControls(TBuild &page)
 {
-  setWindowTitle("Wem gehoert der Chip?");
-  page.Add(VN(fld_Suchen), "Name", "", &TChipTeilnWahlForm::Suchen);
+  setWindowTitle(FTitel);
+  page.Add(VN(fld_Suchen), "Name oder Startnummer", "", &TChipTeilnWahlForm::Suchen);
   page.Add(VN(fld_Teiln));
   fld_Teiln->setMinimumSize(460, 240);
+  if (!FHinweis.isEmpty())
+    page.Add<TVNLabel>("lbl_Hinweis", FHinweis)->setWordWrap(true);
   Connect(fld_Teiln, &QListWidget::itemDoubleClicked, this, [this] { btn_OKClick(); });
 }
 
@@ -46,43 +53,53 @@ void TChipTeilnWahlForm::DoInit()
 {
   TeilnDB.SetIndexName("Name");
   for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next()) {
-    const bool isOffered = FStartNr > 0 ? TeilnDB.Int("StartNr") == FStartNr : TeilnDB.Bool(Feld::MldKen[FEtappe]);
-    if (!isOffered || TeilnDB.Int("KatNr") == ReserveKatNr)
+    if (!TeilnDB.Bool(Feld::MldKen[FEtappe]) || TeilnDB.Int("KatNr") == ReserveKatNr)
       continue;
     QStringList parts{GetLayoutName(TeilnDB, 1), TeilnDB.Str("StartNr"), GetKatKurzStr(TeilnDB.Value("KatNr"), KatDB),
                       GetClubStr(TeilnDB.Value("ClubNr"), ClubDB, true)};
     parts.removeAll(QString());
     fld_Teiln->addItem(parts.join(", "));
-    fld_Teiln->item(fld_Teiln->count() - 1)->setData(Qt::UserRole, TeilnDB.Int("IdNr"));
+    QListWidgetItem *item = fld_Teiln->item(fld_Teiln->count() - 1);
+    item->setData(IdNrRole, TeilnDB.Int("IdNr"));
+    item->setData(StartNrRole, TeilnDB.Str("StartNr"));
   }
 }
 
-// Leaves those who have every typed word, and chooses the first of them.
+// Leaves those who have every typed word, and chooses the first of them. A start number counts as a whole; who shares
+// it with others has to be picked.
 void TChipTeilnWahlForm::Suchen()
 {
-  const QStringList words = fld_Suchen->text().split(' ', Qt::SkipEmptyParts);
+  const QString typed = fld_Suchen->text().trimmed();
+  const QStringList words = typed.split(' ', Qt::SkipEmptyParts);
   ClearFehler();
-  int first = -1;
+  QList<int> numbered, named;
   for (int row = 0; row < fld_Teiln->count(); ++row) {
-    const QString text = fld_Teiln->item(row)->text();
-    const bool fits = std::all_of(words.begin(), words.end(),
-                                  [&](const QString &word) { return text.contains(word, Qt::CaseInsensitive); });
-    fld_Teiln->setRowHidden(row, !fits);
-    if (fits && first < 0)
-      first = row;
+    const QListWidgetItem *item = fld_Teiln->item(row);
+    if (!typed.isEmpty() && item->data(StartNrRole) == typed)
+      numbered += row;
+    if (std::ranges::all_of(words, [&](const auto &word) { return item->text().contains(word, Qt::CaseInsensitive); }))
+      named += row;
   }
-  fld_Teiln->setCurrentRow(words.isEmpty() ? -1 : first);
+  const QList<int> &found = numbered.isEmpty() ? named : numbered;
+  for (int row = 0; row < fld_Teiln->count(); ++row)
+    fld_Teiln->setRowHidden(row, !found.contains(row));
+  fld_Teiln->setCurrentRow(typed.isEmpty() || found.isEmpty() || numbered.size() > 1 ? -1 : found.first());
 }
 
 void TChipTeilnWahlForm::EingabePruefen()
 {
-  if (fld_Teiln->selectedItems().isEmpty())
-    AddFeldFehler(fld_Suchen, "Eingabe fehlt");
+  if (!fld_Teiln->selectedItems().isEmpty())
+    return;
+  const QString typed = fld_Suchen->text().trimmed();
+  const bool isGeteilt = !typed.isEmpty() && !fld_Teiln->findItems(typed, Qt::MatchContains).isEmpty();
+  AddFeldFehler(fld_Suchen, typed.isEmpty() ? "Eingabe fehlt"
+                            : isGeteilt     ? "Mehrere haben diese Startnummer: Bitte waehlen!"
+                                            : "Keine Teilnehmer gefunden");
 }
 
 void TChipTeilnWahlForm::DoOK()
 {
-  IdNr = fld_Teiln->selectedItems().first()->data(Qt::UserRole).toInt();
+  IdNr = fld_Teiln->selectedItems().first()->data(IdNrRole).toInt();
 }
 
 // --- two read-outs for one runner

@@ -20,7 +20,7 @@ class TChipTeilnWahlForm : public TChipFrageForm
 {
   Q_OBJECT
 public:
-  TChipTeilnWahlForm(QWidget *owner, int etappe, int startNr);
+  TChipTeilnWahlForm(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis);
   int IdNr = -1;
 
 protected:
@@ -32,7 +32,8 @@ protected:
 private:
   void Suchen();
 
-  const int FEtappe, FStartNr;
+  const int FEtappe;
+  const QString FTitel, FHinweis;
   TTable TeilnDB, KatDB, ClubDB;
   TVNTextEdit *fld_Suchen;
   TVNListbox *fld_Teiln;

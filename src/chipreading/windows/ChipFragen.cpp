@@ -6,7 +6,6 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/windows/Feedback.h"
-#include "shell/forms/VNNummernForm.h"
 
 namespace {
 
@@ -23,17 +22,6 @@ QString NameOf(int idNr)
   TTable teiln = WKDaten->CreateWKTable("Teiln");
   OpenDBTable(teiln);
   return teiln.Locate("IdNr", idNr) ? GetLayoutName(teiln, 0) : QString();
-}
-
-QList<int> MitStartNr(int startNr)
-{
-  TTable teiln = WKDaten->CreateWKTable("Teiln");
-  OpenDBTable(teiln);
-  const TFilterScope filter(teiln, QString("(StartNr=%1) and (KatNr<>%2)").arg(startNr).arg(ReserveKatNr));
-  QList<int> idNummern;
-  for (teiln.First(); !teiln.Eof(); teiln.Next())
-    idNummern += teiln.Int("IdNr");
-  return idNummern;
 }
 
 // While a question waits or is open, its card may come again or be given away elsewhere, and the number of its reserve
@@ -91,9 +79,9 @@ std::optional<TLesung> Geben(QWidget *owner, int etappe, TLesung frage, int an)
 
 } // namespace
 
-int WaehleTeiln(QWidget *owner, int etappe, int startNr)
+int WaehleTeiln(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis)
 {
-  const auto dialog = CreateDlg<TChipTeilnWahlForm>(owner, etappe, startNr);
+  const auto dialog = CreateDlg<TChipTeilnWahlForm>(owner, etappe, titel, hinweis);
   return dialog->ShowModal() == mrOk ? dialog->IdNr : -1;
 }
 
@@ -106,20 +94,18 @@ std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, int von, int an)
 
 std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesung &lesung)
 {
+  if (!IsStillOpen(lesung, etappe))
+    return {};
   int laeufer = lesung.LaeuferIdNr;
-  for (int startNr = -1; laeufer < 0;) {
-    if (!IsStillOpen(lesung, etappe))
-      return {};
-    startNr = AskStartNrForChip(owner, startNr, lesung.Frage == TLesung::Mehrdeutig, lesung.ChipNr);
-    if (startNr < 0)
-      return {};
-    const QList<int> gefunden = MitStartNr(startNr);
-    if (gefunden.isEmpty())
-      FehlerDlg(owner, "Startnummer unbekannt");
-    else
-      laeufer = gefunden.size() == 1 ? gefunden[0] : WaehleTeiln(owner, etappe, startNr);
+  if (laeufer < 0) {
+    const MLText grund = lesung.Frage == TLesung::Mehrdeutig ? "Chipnummer nicht eindeutig" : "Chip nicht gefunden";
+    const QString titel = MLTranslate(grund) + ": " + QString::number(lesung.ChipNr);
+    Beep();
+    laeufer =
+        WaehleTeiln(owner, etappe, titel,
+                    "Seine Stempel sind gespeichert. Sie koennen sie auch spaeter in \"Chips auswerten\" zuordnen.");
   }
-  return IsStillOpen(lesung, etappe) ? Geben(owner, etappe, lesung, laeufer) : std::nullopt;
+  return laeufer > 0 && IsStillOpen(lesung, etappe) ? Geben(owner, etappe, lesung, laeufer) : std::nullopt;
 }
 
 std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLesung &lesung, TAnmeldung &anmeldung)

@@ -72,18 +72,42 @@ TLetzterChipPanel::TLetzterChipPanel(QWidget *parent)
   setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
 }
 
+void TLetzterChipPanel::ShowKarte(const QColor &farbe, const TChipAnzeige *anzeige)
+{
+  const std::pair<TVNLabel *, QString> felder[] = {
+      {fld_LesChipNr, anzeige ? QString::number(anzeige->ChipNr) : QString()},
+      {fld_LesName, anzeige ? anzeige->Name : QString()},
+      {fld_LesStartnr, anzeige ? anzeige->StartNr : QString()},
+      {fld_LesKat, anzeige ? anzeige->Kat : QString()}};
+  for (const auto &[label, text] : felder) {
+    label->setText(text);
+    SetLabelColors(label, farbe);
+  }
+  fld_LesLeihchip->setVisible(anzeige && anzeige->IsLeihchip);
+}
+
+void TLetzterChipPanel::ZeigeStoerung(const MLText &text)
+{
+  FIsStoerung = true;
+  ShowKarte(VNColor::Normal, nullptr);
+  fld_LesUrteil->setText(MLTranslate(text));
+  SetLabelColors(fld_LesUrteil, Farben[TChipAnzeige::Rot].Band, Farben[TChipAnzeige::Rot].Schrift);
+}
+
+void TLetzterChipPanel::EndeStoerung()
+{
+  if (!std::exchange(FIsStoerung, false))
+    return;
+  fld_LesUrteil->clear();
+  SetLabelColors(fld_LesUrteil, VNColor::Normal);
+}
+
 void TLetzterChipPanel::Zeige(const TChipAnzeige &anzeige)
 {
   Anzeige = anzeige;
+  FIsStoerung = false;
   const TFarben &farben = Farben[anzeige.Farbe];
-  const std::pair<TVNLabel *, QString> felder[] = {{fld_LesChipNr, QString::number(anzeige.ChipNr)},
-                                                   {fld_LesName, anzeige.Name},
-                                                   {fld_LesStartnr, anzeige.StartNr},
-                                                   {fld_LesKat, anzeige.Kat}};
-  for (const auto &[label, text] : felder) {
-    label->setText(text);
-    SetLabelColors(label, farben.Feld);
-  }
+  ShowKarte(farben.Feld, &anzeige);
   QStringList urteil;
   if (anzeige.Farbe == TChipAnzeige::Gruen) {
     bool isPunkte = false;
@@ -94,5 +118,4 @@ void TLetzterChipPanel::Zeige(const TChipAnzeige &anzeige)
   urteil.removeAll(QString());
   fld_LesUrteil->setText(urteil.join('\n'));
   SetLabelColors(fld_LesUrteil, farben.Band, farben.Schrift);
-  fld_LesLeihchip->setVisible(anzeige.IsLeihchip);
 }

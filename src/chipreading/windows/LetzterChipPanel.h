@@ -2,6 +2,7 @@
 
 #include "chipreading/ChipAnzeige.h"
 #include "foundation/controls/Panels.h"
+#include "foundation/text/MLTranslate.h"
 
 // The last card, to be seen from the queue: whose it is, and a band that says whether he may go.
 class TLetzterChipPanel : public TVNPanel
@@ -10,9 +11,15 @@ class TLetzterChipPanel : public TVNPanel
 public:
   explicit TLetzterChipPanel(QWidget *parent = nullptr);
   void Zeige(const TChipAnzeige &anzeige);
+  void ZeigeStoerung(const MLText &text); // nobody may go by the last card while it lasts
+  void EndeStoerung();
   TChipAnzeige Anzeige; // the last one
 
   TVNLabel *fld_LesChipNr, *fld_LesName, *fld_LesStartnr, *fld_LesKat, *fld_LesUrteil, *fld_LesLeihchip;
+
+private:
+  void ShowKarte(const QColor &farbe, const TChipAnzeige *anzeige);
+  bool FIsStoerung = false;
 };
 
 void SetLabelColors(QLabel *label, const QColor &fill, const QColor &text = Qt::black);

@@ -62,13 +62,47 @@ void TTolvaZielChipsLesenForm::BuildSettings(TBuild &panel)
 void TTolvaZielChipsLesenForm::DoAfterCreate()
 {
   Station.Open({.OnCard = [this](const TControlCard &card) { TakeCard(card); },
-                .OnError = [this](const QString &text) { WriteZeile(text.simplified(), true); },
-                .OnChanged = [this] { SetListTitel(); },
+                .OnError =
+                    [this](const QString &text) {
+                      WriteZeile(text.simplified(), true);
+                      ZeigeStation();
+                    },
+                .OnChanged =
+                    [this] {
+                      SetListTitel();
+                      ZeigeStation();
+                    },
                 .OnSettings = {},
                 .TakesEveryCard = true,
                 .OffersAllDevices = true,
                 .StartsByItself = true});
   Leser->Vorbereiten();
+}
+
+// Runners are not called back because the window was closed. The cards of a client are not in this event.
+void TTolvaZielChipsLesenForm::LoadReport()
+{
+  if (Leser->IsNotfall() || (fld_Server && !fld_Server->IsNull()))
+    return;
+  const TThrowDBErrors throwing;
+  try {
+    if (FIsGefuellt)
+      UpdateZeilen();
+    else
+      WriteGespeicherte();
+    FIsGefuellt = true;
+  } catch (const EDatabaseError &error) { // cards are read all the same
+    WriteZeile(QString::fromUtf8(error.what()).simplified(), true);
+  }
+}
+
+// Who does not look at the small light must not go on by the last runner's green.
+void TTolvaZielChipsLesenForm::ZeigeStation()
+{
+  if (Station.CSActive && !Station.Treiber().IsPortOpen())
+    pn_LetzterChip->ZeigeStoerung("Die Verbindung ist unterbrochen. Pruefen Sie das Kabel.");
+  else
+    pn_LetzterChip->EndeStoerung();
 }
 
 // The printer comes last: cards are read while its dialog is open.

@@ -42,6 +42,7 @@ protected:
   void BuildCommands(TBuild &menu) override;
   void BuildSettings(TBuild &panel) override;
   void DoAfterCreate() override;
+  void LoadReport() override;
   void DoAfterVisible() override;
   void DoCloseQuery(bool &canClose) override;
   void DoBeforeClose() override;
@@ -55,6 +56,7 @@ private:
   void Senden(const QList<TKarte> &karten);
   void InNotfallLog(const TKarte &karte, const QString &grund);
   void Zeige(const TChipAnzeige &anzeige);
+  void ZeigeStation();
   void AskNext();
   void NetzwerkChanged();
 
@@ -67,7 +69,7 @@ private:
   QStringList FNetzwerk; // the settings in use
   std::unique_ptr<TReaderClient> FClient;
   QList<TLesung> FFragen; // the first one may be open
-  bool FIsAsking = false, FIsBlinkOn = false;
+  bool FIsAsking = false, FIsBlinkOn = false, FIsGefuellt = false;
   QTimer FFragenTimer, FBlinkTimer;
 };
 

@@ -44,7 +44,7 @@ void TZielLesungForm::InitReport()
   };
 }
 
-TFelder TZielLesungForm::ErgebnisFelder(bool hasErgebnis)
+TFelder TZielLesungForm::ErgebnisFelder(bool hasErgebnis, TScoreAuswertung &auswertung)
 {
   if (!KatDB.Locate("KatNr", TeilnDB.Value("KatNr")))
     return {};
@@ -57,30 +57,46 @@ TFelder TZielLesungForm::ErgebnisFelder(bool hasErgebnis)
   }
   if (!hasErgebnis)
     return felder;
-  TScoreAuswertung auswertung(FormEtappe, ZeitFormat());
   const TTeilnWertung wertung = Werten(auswertung, TeilnDB, false);
   return felder + ScoreFelder(wertung, true, ZeitFormat()) +
          TFelder{{fidStartzeit, UhrzeitText(wertung.Zeiten.Start)}, {fidZielzeit, UhrzeitText(wertung.Zeiten.Ziel)}};
 }
 
-TFelder TZielLesungForm::EntryFelder(const TLesung &lesung)
+TFelder TZielLesungForm::EntryFelder(const TLesung &lesung, TScoreAuswertung *auswertung)
 {
   const TThrowDBErrors throwing;
   const TWaitLimit limit(200ms);
   TFelder felder;
   try {
+    std::optional<TScoreAuswertung> eigene;
+    if (!auswertung)
+      auswertung = &eigene.emplace(FormEtappe, ZeitFormat());
     if (lesung.IdNr > 0 && TeilnDB.Locate("IdNr", lesung.IdNr)) {
       felder = TeilnFelder(Quelle(), FormEtappe) + PersonFelder(TeilnDB, FormEtappe);
-      felder += ErgebnisFelder(lesung.HasErgebnis);
+      felder += ErgebnisFelder(lesung.HasErgebnis, *auswertung);
     }
   } catch (const EDatabaseError &) { // the card is stored; its line does with less
   }
   return felder;
 }
 
-TChipAnzeige TZielLesungForm::WriteLesung(const TLesung &lesung)
+static TFelder ZeileOf(const TChipAnzeige &anzeige, const QDateTime &leseZeit, const TFelder &felder)
 {
-  const TFelder felder = EntryFelder(lesung);
+  QStringList bemerkung{anzeige.Bemerkung, anzeige.IsLeihchip ? MLTranslate("Leihchip") : QString()};
+  bemerkung.removeAll(QString());
+  return felder +
+         TFelder{{fidLesezeit, leseZeit.toString("HH:mm:ss")},
+                 {fidChipNr, QString::number(anzeige.ChipNr)},
+                 {fidName, anzeige.Name},
+                 {fidStartNr, anzeige.StartNr},
+                 {fidKatKurz, anzeige.Kat},
+                 {fidScoreErgebnis, anzeige.Ergebnis},
+                 {fidText, (anzeige.Farbe == TChipAnzeige::Rot ? Auffaellig : QString()) + bemerkung.join("; ")}};
+}
+
+TZielLesungForm::TZeilenFelder TZielLesungForm::FelderOf(const TLesung &lesung, TScoreAuswertung *auswertung)
+{
+  const TFelder felder = EntryFelder(lesung, auswertung);
   TChipAnzeige anzeige;
   anzeige.ChipNr = lesung.ChipNr;
   anzeige.Name = TextOf(felder, fidName);
@@ -92,6 +108,12 @@ TChipAnzeige TZielLesungForm::WriteLesung(const TLesung &lesung)
   anzeige.Farbe = lesung.IsRot()                         ? TChipAnzeige::Rot
                   : lesung.Ablage == TLesung::NotfallLog ? TChipAnzeige::Notfall
                                                          : TChipAnzeige::Gruen;
+  return {anzeige, felder};
+}
+
+TChipAnzeige TZielLesungForm::WriteLesung(const TLesung &lesung)
+{
+  const auto [anzeige, felder] = FelderOf(lesung);
   WriteAnzeige(anzeige, lesung.LeseZeit, felder, lesung.IdNr);
   return anzeige;
 }
@@ -99,19 +121,51 @@ TChipAnzeige TZielLesungForm::WriteLesung(const TLesung &lesung)
 void TZielLesungForm::WriteAnzeige(const TChipAnzeige &anzeige, const QDateTime &leseZeit, const TFelder &felder,
                                    int idNr)
 {
-  QStringList bemerkung{anzeige.Bemerkung, anzeige.IsLeihchip ? MLTranslate("Leihchip") : QString()};
-  bemerkung.removeAll(QString());
-  Zeile(1)
-      .Add(felder)
-      .Set(fidLesezeit, leseZeit.toString("HH:mm:ss"))
-      .Set(fidChipNr, anzeige.ChipNr)
-      .Set(fidName, anzeige.Name)
-      .Set(fidStartNr, anzeige.StartNr)
-      .Set(fidKatKurz, anzeige.Kat)
-      .Set(fidScoreErgebnis, anzeige.Ergebnis)
-      .Set(fidText, (anzeige.Farbe == TChipAnzeige::Rot ? Auffaellig : QString()) + bemerkung.join("; "))
-      .Write(idNr);
+  Zeile(1).Add(ZeileOf(anzeige, leseZeit, felder)).Write(idNr);
   ReportGrid->ScrollToEnd();
+}
+
+void TZielLesungForm::WriteGespeicherte()
+{
+  TScoreAuswertung auswertung(FormEtappe, ZeitFormat());
+  QList<TLesung> lesungen;
+  TTable &chip = auswertung.Tabellen.ChipDB;
+  QSet<int> gelesen;
+  for (chip.First(); !chip.Eof(); chip.Next())
+    gelesen += chip.Int("IdNr");
+  for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next())
+    if (gelesen.contains(TeilnDB.Int("IdNr")))
+      if (const auto lesung = GespeicherteLesung(TeilnDB, auswertung))
+        lesungen += *lesung;
+  std::ranges::stable_sort(lesungen, {}, &TLesung::LeseZeit);
+  for (const TLesung &lesung : std::as_const(lesungen)) {
+    const auto [anzeige, felder] = FelderOf(lesung, &auswertung);
+    Zeile(1).Add(ZeileOf(anzeige, lesung.LeseZeit, felder)).Write(lesung.IdNr);
+  }
+  ReportGrid->ScrollToEnd();
+}
+
+// The card may have another runner by now. A line whose card the event does not have stays.
+void TZielLesungForm::UpdateZeilen()
+{
+  TScoreAuswertung auswertung(FormEtappe, ZeitFormat());
+  TTable &chip = auswertung.Tabellen.ChipDB;
+  for (TReportZeile &zeile : ReportWriter.ZeilenListe) {
+    const QString chipNr = ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidChipNr),
+                  leseZeit = ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidLesezeit);
+    if (!zeile.IsList() || zeile.IdNr <= 0 ||
+        (!chip.Locate("IdNr;ChipNr", QVariantList{zeile.IdNr, chipNr}) && !chip.Locate("ChipNr", chipNr)) ||
+        !TeilnDB.Locate("IdNr", chip.Int("IdNr")))
+      continue;
+    const auto lesung = GespeicherteLesung(TeilnDB, auswertung);
+    if (!lesung)
+      continue;
+    const auto [anzeige, felder] = FelderOf(*lesung, &auswertung);
+    zeile.IdNr = lesung->IdNr;
+    zeile.Zeilentext = ReportWriter.InitRptZeile(1);
+    for (const TFeldWert &feld : ZeileOf(anzeige, {}, felder) + TFelder{{fidLesezeit, leseZeit}})
+      ReportWriter.WriteRptColumn(1, zeile.Zeilentext, feld.Text, feld.FeldId, feld.Index);
+  }
 }
 
 void TZielLesungForm::WriteZeile(const QString &text, bool isError)

@@ -18,13 +18,18 @@ protected:
   TChipAnzeige WriteLesung(const TLesung &lesung);
   void WriteAnzeige(const TChipAnzeige &anzeige, const QDateTime &leseZeit, const TFelder &felder = {},
                     int idNr = IdNrNone);
+  void WriteGespeicherte(); // a line for each card that the event has
+  void UpdateZeilen();      // each line of a card shows what holds now
   void WriteZeile(const QString &text, bool isError = false);
 
   std::optional<TKartenLeser> Leser;
 
 private:
-  TFelder EntryFelder(const TLesung &lesung);
-  TFelder ErgebnisFelder(bool hasErgebnis);
+  using TZeilenFelder = std::pair<TChipAnzeige, TFelder>; // of the panel, and of the whole line
+  // For many lines with one evaluation; else the event may be out of reach.
+  TZeilenFelder FelderOf(const TLesung &lesung, TScoreAuswertung *auswertung = nullptr);
+  TFelder EntryFelder(const TLesung &lesung, TScoreAuswertung *auswertung);
+  TFelder ErgebnisFelder(bool hasErgebnis, TScoreAuswertung &auswertung);
 
   TTable PosbesDB;
 };

@@ -24,7 +24,7 @@ void TTolvaBahnKategorienForm::BuildViews()
   tvWorkGridDB->RemoveColumn(tvWorkGridDB->Column("BahnIndividuell#"));
   const TGridColumns liste{{"IdNr", "Nr", 45}, {"Name", "Bezeichnung", 170, {}, coNone, 1}};
   tvWorkGridDB->AddColumns({
-      {"ZeitLimit#", "Zeitlimit", 90, GridWKZeit(), coKeep},
+      {"ZeitLimit#", "Zeitlimit", 140, GridWKZeit(), coKeep},
       {"ScoRegel#", "Regel", 170, GridLookup(&RegelDB, "IdNr", "Name", liste), coKeep},
   });
   miFormate->show();
@@ -41,8 +41,10 @@ void TTolvaBahnKategorienForm::ReadSettings()
 // The limit is a duration: it has nothing to do with the zero time, and is never negative.
 void TTolvaBahnKategorienForm::UpdateWKZeitSpalte()
 {
-  auto *limit = tvWorkGridDB->Column("ZeitLimit#")->EditorAs<TVNDXWKZeitEditProperties>();
+  TGridColumn *spalte = tvWorkGridDB->Column("ZeitLimit#");
+  auto *limit = spalte->EditorAs<TVNDXWKZeitEditProperties>();
   limit->SetFormat(fld_ZeitFormat->WKZeitFormat(), false, 0);
+  spalte->SetCaption(MLTranslate("Zeitlimit") + " (" + fld_ZeitFormat->currentText() + ")"); // 1:00 is one minute
   tvWorkGridDB->viewport()->update();
 }
 

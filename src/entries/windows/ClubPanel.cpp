@@ -78,7 +78,7 @@ void TClubPanel::ShowClub(const TTable &club, bool found)
   }
 }
 
-void TClubPanel::BeginNeu()
+void TClubPanel::BeginNeu(const QString &ort)
 {
   BeginEdit();
   Satz->Clear("ClubNr");
@@ -91,7 +91,7 @@ void TClubPanel::BeginNeu()
     adresse->setEnabled(true);
   fld_ClubClubNr->setEnabled(true);
   fld_ClubClubNr->SetValue(GetNextClubNr(club));
-  fld_ClubOrt->setText(MLTranslate("Verein") + " " + fld_ClubClubNr->text());
+  fld_ClubOrt->setText(ort.isEmpty() ? MLTranslate("Verein") + " " + fld_ClubClubNr->text() : ort);
   fld_ClubOrt->selectAll();
   fld_ClubOrt->setFocus();
   btn_ClubNeu->setEnabled(false);

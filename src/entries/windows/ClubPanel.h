@@ -11,7 +11,7 @@ class TClubPanel : public TDetailPanel
   Q_OBJECT
 public:
   explicit TClubPanel(QWidget *parent);
-  void BeginNeu();
+  void BeginNeu(const QString &ort = {});
   QString NeuerClub() const; // as the grid shows a club; empty unless one is being entered
   QList<TFeldFehler> Pruefen() const override;
   void Write() override;

@@ -1,5 +1,6 @@
 #include "entries/windows/ZRMldDirektForm.h"
 
+#include "entries/Meldungen.h"
 #include "entries/windows/ArchivPanel.h"
 #include "entries/windows/KatZaehler.h"
 #include "entries/windows/SettingBox.h"
@@ -192,8 +193,17 @@ void TZRMldDirektForm::NewTeilnRecord()
   TZRMldTeilnehmerForm::NewTeilnRecord();
   fld_Stg2->setChecked(fld_Startgeld2->isChecked());
   MeldeNurFuerEtappe();
-  if (IsSichtbar(Feld::Start[FormEtappe]) && !fld_MldCalcStart->isChecked())
-    WorkDB.Set(Feld::Start[FormEtappe], 0);
+  BieteStartAn();
+}
+
+// The zero time, for a mass start. A start that was typed stays.
+void TZRMldDirektForm::BieteStartAn()
+{
+  const QString start = Feld::Start[FormEtappe];
+  const int bisher = ZeitFeld(WorkDB, start);
+  if (!IsInserting() || !IsSichtbar(start) || fld_MldCalcStart->isChecked() || (bisher != 0 && bisher < KeineZeit))
+    return;
+  WorkDB.Set(start, StempeltStart(WorkDB.Value("KatNr"), RefKatDB, FormEtappe) ? QVariant() : QVariant(0));
 }
 
 bool TZRMldDirektForm::UseStartgeld2() const
@@ -205,6 +215,8 @@ void TZRMldDirektForm::TeilnChanged(const QString &field)
 {
   if (field == "KatNr" || field == "Jgg")
     CheckJugendStartgeld();
+  if (field == "KatNr")
+    BieteStartAn();
   TZRMldTeilnehmerForm::TeilnChanged(field);
 }
 

@@ -35,6 +35,7 @@ private:
   QVariantList ErlaubteKatTypen() const; // none = all
   void FilterKategorien();
   void CheckJugendStartgeld();
+  void BieteStartAn();
 
   TVNButton *btn_StartInsert;
   TVNCheckbox *fld_Stg2;

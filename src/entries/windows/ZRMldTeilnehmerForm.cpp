@@ -12,6 +12,7 @@
 #include "foundation/text/FieldText.h"
 #include "foundation/text/LocaleFormats.h"
 #include "platform/files/IniFile.h"
+#include "platform/grid/GridCellEdit.h"
 #include "platform/grid/GridPick.h"
 
 #include <QKeyEvent>
@@ -43,11 +44,13 @@ void TZRMldTeilnehmerForm::BuildCommands(TBuild &menu)
                  &TZRMldTeilnehmerForm::miResetToVakantClick);
   meldungen.Item(VN(miNextNoChip), "Chip", "Naechster Teilnehmer ohne Chip", "F12",
                  &TZRMldTeilnehmerForm::miNextNoChipClick);
-  meldungen.Item(VN(miMoveKat), "Kategorie", "Kategorien zusammenlegen", "", &TZRMldTeilnehmerForm::miMoveKatClick);
+  meldungen.Item(VN(miMoveKat), "Kategorien zusammenlegen",
+                 "Alle Teilnehmer einer Kategorie in eine andere verschieben", "",
+                 &TZRMldTeilnehmerForm::miMoveKatClick);
 
   TBuild details = AddItemGroup(menu, VN(mnpMldDetails));
   details.Item(VN(miClubEdit), "Verein", "Vereinsdetails anzeigen/schliessen", "F6",
-               [this] { ShowPanel(spClub, miClubEdit->isChecked(), "ClubNr"); });
+               &TZRMldTeilnehmerForm::miClubEditClick);
   details.Item(VN(miMldDetails), "Details", "Weitere Details des Teilnehmers\\\\nAdresse, Mannschaft", "F6",
                [this] { ShowPanel(spAdresse, miMldDetails->isChecked()); });
 
@@ -56,6 +59,7 @@ void TZRMldTeilnehmerForm::BuildCommands(TBuild &menu)
                 [this] { ShowPanel(spClub, miClubAdressen->isChecked()); });
   for (TVNMenuItem *item : {miClubEdit, miMldDetails, miClubAdressen})
     item->setCheckable(true);
+  SetDiscardsInput(miClubEdit); // it takes over an unknown club
   menu.Separator();
   Station.BuildMenu(menu);
 }
@@ -104,6 +108,7 @@ void TZRMldTeilnehmerForm::BuildTeilnView()
   Liste("ClubNr")->Column("Ort")->OnGetText = [](const TGridRecord &club) {
     return FormatClubOrtAbk(club.Str("Ort"), club.Str("Abk"));
   };
+  Spalte("ClubNr")->EditorAs<TGridLookupEditor>()->Unbekannt = "Verein unbekannt";
   Spalte("ClubNr")->OnGetText = [this](const TGridRecord &teiln) { return ClubText(teiln); };
   Spalte("TeamIdNr")->OnGetText = [this, &teams = Spalte("TeamIdNr")->Editor()](const TGridRecord &teiln) {
     const QVariant team = teiln.Value("TeamIdNr");
@@ -192,12 +197,8 @@ void TZRMldTeilnehmerForm::BuildPanels()
   Connect(spClub->btn_ClubClose, &QAbstractButton::clicked, this, [this] { ShowPanel(spClub, false); });
   Connect(spAdresse->btn_AdresseClose, &QAbstractButton::clicked, this, [this] { ShowPanel(spAdresse, false); });
   Connect(spAdresse->btn_TeamNeu, &QAbstractButton::clicked, this, &TZRMldTeilnehmerForm::btn_TeamNeuClick);
-  Connect(spClub->btn_ClubNeu, &QAbstractButton::clicked, this, [this] {
-    WorkDB.Edit();
-    ShowSpalte("ClubNr");
-    FArchivClub = {};
-    spClub->BeginNeu();
-  });
+  SetDiscardsInput(spClub->btn_ClubNeu); // it takes over an unknown club
+  Connect(spClub->btn_ClubNeu, &QAbstractButton::clicked, this, &TZRMldTeilnehmerForm::BeginNeuerVerein);
   Connect(spKatTyp->btn_KatTypNeu, &QAbstractButton::clicked, this, [this] {
     ShowSpalte("KatTyp1");
     spKatTyp->BeginNeu();
@@ -462,6 +463,48 @@ void TZRMldTeilnehmerForm::ShowPanel(TDetailPanel *panel, bool show, const QStri
   FocusGrid();
   if (show && !field.isEmpty())
     ActiveView()->FocusColumn(field);
+}
+
+QString TZRMldTeilnehmerForm::UnbekannterVerein() const
+{
+  const TGridCellEdit *zelle = tvWorkGridDB->CellEdit();
+  const bool isVerein = IsTeilnView() && zelle && tvWorkGridDB->FocusedColumn() == Spalte("ClubNr");
+  return isVerein && zelle->isModified() && !zelle->Input().Valid ? zelle->text().trimmed() : QString();
+}
+
+void TZRMldTeilnehmerForm::BeginNeuerVerein()
+{
+  const QString name = UnbekannterVerein();
+  if (name.isEmpty() && !CheckActiveInput())
+    return;
+  tvWorkGridDB->CancelCell();
+  ClearFehler();
+  WorkDB.Edit();
+  ShowSpalte("ClubNr");
+  FArchivClub = {};
+  spClub->BeginNeu(name);
+}
+
+void TZRMldTeilnehmerForm::miClubEditClick()
+{
+  if (UnbekannterVerein().isEmpty()) {
+    if (CheckActiveInput())
+      ShowPanel(spClub, miClubEdit->isChecked(), "ClubNr");
+  } else {
+    spClub->show();
+    spClub->SetOpened(true);
+    spClub->Reload();
+    BeginNeuerVerein();
+  }
+  UpdateMenu();
+}
+
+void TZRMldTeilnehmerForm::FocusNextPart()
+{
+  if (UnbekannterVerein().isEmpty())
+    TBaseWorkForm::FocusNextPart();
+  else
+    miClubEditClick();
 }
 
 void TZRMldTeilnehmerForm::ReloadPanels()

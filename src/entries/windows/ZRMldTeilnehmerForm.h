@@ -52,6 +52,7 @@ protected:
   void UpdateForm() override;
   void UpdateMenuExtra() override;
   void WorkGridFocusedViewChanged() override;
+  void FocusNextPart() override;
   TGridColumn *FindWKZeitSpalte() override { return Spalte(Feld::Start[FormEtappe]); }
   bool tvWorkGridDBEditKeyDown(const QKeyEvent &key) override;
   void keyPressEvent(QKeyEvent *event) override;
@@ -111,6 +112,9 @@ private:
   void FilterTeamListe();
   void UpdateEODAnzeige();
   void ShowSpalte(const QString &field); // of the active view, and focuses it
+  QString UnbekannterVerein() const;     // as typed into the cell, which refuses it
+  void BeginNeuerVerein();
+  void miClubEditClick();
 
   TStartgeldRegel StartgeldRegel() const;
   void PruefeTeiln();

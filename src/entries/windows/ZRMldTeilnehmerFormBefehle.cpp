@@ -4,6 +4,7 @@
 #include "chipdrivers/SITreiber.h"
 #include "entries/ArchivMeldung.h"
 #include "entries/Meldungen.h"
+#include "entries/WKCursor.h"
 #include "entries/windows/ArchivPanel.h"
 #include "entries/windows/ClubPanel.h"
 #include "entries/windows/OLMoveKatForm.h"
@@ -58,17 +59,23 @@ void TZRMldTeilnehmerForm::miMoveKatClick()
   CopyFormIcon(miMoveKat, &*dialog);
   if (dialog->ShowModal() != mrOk)
     return;
+  const MLText caption = "Kategorien zusammenlegen";
   int anz = 0;
+  RunDBStep([&] { anz = TWKCursor("Teiln", {{"KatNr", "=", dialog->KatNrVon}}).RecordCount(); });
+  if (anz == 0)
+    return MeldungDlg(this, caption, "Keine Teilnehmer gefunden");
+  if (!FrageNeinDlg(
+          this, caption,
+          MLTranslate("Alle %1 Teilnehmer der Kategorie %2 in die Kategorie %3 verschieben?")
+              .arg(anz)
+              .arg(GetKatKurzStr(dialog->KatNrVon, Listen.Kat), GetKatKurzStr(dialog->KatNrNAch, Listen.Kat))))
+    return;
   RunDBStep([&] {
     const TWaitCursor waiting;
     anz = MoveKat(dialog->KatNrVon, dialog->KatNrNAch);
     UpdateForm();
   });
-  if (anz == 0)
-    MeldungDlg(this, windowTitle(), "Keine Teilnehmer gefunden");
-  else
-    MeldungDlg(this, "Kategorien zusammenlegen",
-               MLTranslate("Anzahl Teilnehmer, die verschoben wurden:") + " " + QString::number(anz));
+  MeldungDlg(this, caption, MLTranslate("Anzahl Teilnehmer, die verschoben wurden:") + " " + QString::number(anz));
 }
 
 void TZRMldTeilnehmerForm::btn_TeamNeuClick()

@@ -1,5 +1,7 @@
 #include "foundation/controls/VNGridEdits.h"
 
+#include "foundation/text/MLTranslate.h"
+
 QString TVNDXWKZeitEditProperties::DisplayText(const QVariant &value) const
 {
   if (!value.isValid())
@@ -16,13 +18,17 @@ bool TVNDXWKZeitEditProperties::IsValidChar(const QString &, int, QChar characte
   return (character >= '0' && character <= '9') || IsWKZeitSeparator(character);
 }
 
-// An unreadable text only beeps: what was meant is plain to see in the cell.
 TGridInput TVNDXWKZeitEditProperties::TextToValue(const QString &text) const
 {
   TWKZeit zeit(KeineZeit, WKZeitFormat, WKNullzeit, WKZeitAbs);
   if (!zeit.CheckFormat(text) || (zeit.Wert < 0 && !NegativErlaubt && !WKZeitAbs))
-    return {false, {}, {}};
+    return {false, {}, MLTranslate("Bitte so eingeben") + ": " + Beispiel()};
   return {true, zeit.Wert, {}};
+}
+
+QString TVNDXWKZeitEditProperties::Beispiel() const
+{
+  return TWKZeit(WKZeitAbs ? 0 : 90 * ZeitMinute, WKZeitFormat, WKNullzeit, WKZeitAbs).RptText();
 }
 
 std::unique_ptr<TGridEditor> TVNDXWKZeitEditProperties::FilterEditor() const

@@ -20,6 +20,7 @@ public:
   std::unique_ptr<TGridEditor> FilterEditor() const override;
 
   void SetFormat(TWKZeitFormat format, bool absolut, qint32 nullzeit);
+  QString Beispiel() const; // of a time as it can be typed
 
   TWKZeitFormat WKZeitFormat = SSMMSS;
   bool WKZeitAbs = false;

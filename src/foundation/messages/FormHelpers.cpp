@@ -97,15 +97,20 @@ void CenterFormOnOwner(QWidget *form)
   else if (MainForm() && MainForm() != form)
     MoveToCenter(form, MainForm()->geometry());
   else
-    MoveToCenter(form, ScreenOf(form)->geometry());
+    MoveToCenter(form, ScreenOf(form)->availableGeometry());
   if (owner && owner == MainForm())
     KeepBelowMainMenu(form, owner);
 }
 
 void CenterFormOnMonitor(QWidget *form, int monitor)
 {
+  constexpr int TitleBar = 30; // which the desktop puts above it
   const QScreen *screen = QGuiApplication::screens().value(monitor);
-  MoveToCenter(form, (screen ? screen : ScreenOf(MainForm()))->geometry());
+  QRect room = (screen ? screen : ScreenOf(MainForm()))->availableGeometry(); // no panel covers the end of the window
+  if (form->windowType() == Qt::Window)
+    room.setHeight(room.height() - TitleBar);
+  form->resize(form->size().boundedTo(room.size()));
+  MoveToCenter(form, room);
 }
 
 TDimLayer::TDimLayer(QWidget *layer)

@@ -46,7 +46,7 @@ TGridInput TGridLookupEditor::TextToValue(const QString &text) const
   for (int row = 0; row < FList->RowCount(); ++row)
     if (FList->Text(row, FTextColumn).compare(text.trimmed(), Qt::CaseInsensitive) == 0)
       return {true, FList->Value(row, FKeyField), {}};
-  return {false, {}, TGridView::Translated("Ungueltige Eingabe")};
+  return {false, {}, TGridView::Translated(Unbekannt)};
 }
 
 std::unique_ptr<TGridEditor> TGridLookupEditor::FilterEditor() const

@@ -49,6 +49,7 @@ public:
   std::unique_ptr<TGridEditor> FilterEditor() const override;
 
   TGridView *List() const { return FList.get(); }
+  MLText Unbekannt = "Ungueltige Eingabe"; // what a text is told that is not in the list
 
 private:
   const QHash<QString, QString> &Texts() const;

@@ -8,6 +8,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/FormIni.h"
+#include "platform/grid/GridCellEdit.h"
 #include "platform/windows/Feedback.h"
 
 #include <QShortcut>
@@ -123,7 +124,7 @@ void TBaseWorkForm::ConnectMenu()
   Connect(new QShortcut(Qt::CTRL | Qt::Key_Tab, this), &QShortcut::activated, this, [this] { StepTab(1); });
   Connect(new QShortcut(Qt::CTRL | Qt::SHIFT | Qt::Key_Tab, this), &QShortcut::activated, this,
           [this] { StepTab(-1); });
-  Connect(new QShortcut(Qt::Key_F6, this), &QShortcut::activated, this, &TBaseWorkForm::FocusNextPart);
+  Connect(new QShortcut(Qt::Key_F6, this), &QShortcut::activated, this, [this] { FocusNextPart(); });
 }
 
 TGridView *TBaseWorkForm::AddView(const TWorkView &view)
@@ -376,6 +377,9 @@ void TBaseWorkForm::miRefreshClick()
 
 bool TBaseWorkForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
 {
+  const TGridCellEdit *cell = ActiveView()->CellEdit();
+  if (key.key() == Qt::Key_Escape && cell && cell->isModified() && !cell->Input().Valid)
+    return false; // the grid takes back the refused text alone, and the rest of the record stays
   struct TKey {
     int Key;
     Qt::KeyboardModifiers Modifiers;

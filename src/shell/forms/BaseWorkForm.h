@@ -87,6 +87,7 @@ protected:
   virtual bool WorkTabsCanChangePage() { return true; }
   virtual void UpdateWorkTabs(); // one record is changed at a time: the other views wait
   void FocusGrid() override;
+  virtual void FocusNextPart(); // F6: the panels beside the grid
 
   // --- faults in cells of the record in use
   void CheckSpalteEingabe(TGridColumn *column); // marks an empty cell with "Eingabe fehlt"
@@ -125,7 +126,6 @@ private:
   void CheckFremdeAenderung(TTable &table);
   void ShowTab();
   void StepTab(int step);
-  void FocusNextPart();
 
   QList<TWorkView> FViews;
   std::vector<std::unique_ptr<TWorkSource>> FSources;

@@ -2,7 +2,6 @@
 
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/text/Allgemein.h"
-#include "platform/windows/Feedback.h"
 
 TVNNummernForm::TVNNummernForm(QWidget *owner, int preset, const MLText &label, const MLText &caption)
     : TBaseDlgForm(owner),
@@ -39,23 +38,6 @@ namespace {
 
 constexpr int MaxStartNr = 99999;
 
-// Runners are waiting: Enter is enough, and the window behind it, which shows their cards, stays readable.
-class TChipNummernForm : public TVNNummernForm
-{
-public:
-  using TVNNummernForm::TVNNummernForm;
-
-protected:
-  void BuildControls(TBuild &page) override
-  {
-    constexpr int WholeCaption = 460;
-    TVNNummernForm::BuildControls(page);
-    IsDarkLayer = false;
-    page.Container()->setMinimumWidth(WholeCaption);
-    Connect(findChild<QLineEdit *>("fld_Nummer"), &QLineEdit::returnPressed, this, [this] { btn_OK->click(); });
-  }
-};
-
 int Ask(TVNNummernForm &dialog)
 {
   dialog.maxWert = MaxStartNr;
@@ -70,12 +52,4 @@ int AskStartNr(QWidget *owner, const QAbstractButton *menuItem, int preset)
       CreateDlg<TVNNummernForm>(owner, preset, MLText("Geben Sie die 1. Startnummer ein:"), MLText("1. Startnummer"));
   CopyFormIcon(menuItem, &*dialog);
   return Ask(*dialog);
-}
-
-int AskStartNrForChip(QWidget *owner, int preset, bool isAmbiguous, int chipNr)
-{
-  const MLText caption = isAmbiguous ? "Chipnummer nicht eindeutig" : "Chip nicht gefunden";
-  const QString title = chipNr > 0 ? MLTranslate(caption) + ": " + QString::number(chipNr) : caption;
-  Beep();
-  return Ask(*CreateDlg<TChipNummernForm>(owner, preset, MLText("Geben Sie hier die Startnummer ein:"), title));
 }

@@ -28,5 +28,3 @@ private:
 };
 
 int AskStartNr(QWidget *owner, const QAbstractButton *menuItem, int preset); // -1 = cancelled
-// For a card just read that belongs to no runner, or to several.
-int AskStartNrForChip(QWidget *owner, int preset, bool isAmbiguous, int chipNr = 0);
