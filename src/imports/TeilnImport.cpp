@@ -130,6 +130,10 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     throw EImportFehler{"Geburtsdatum: falsches Format"};
   Pruefe(satz);
   const std::optional<int> idNr = FindeTeiln(satz, team);
+  if (idNr)
+    FGelesen.insert(*idNr);
+  if (team.IdNr > 0)
+    FGeleseneTeams.insert(team.IdNr);
   if (idNr && Wahl.ImportAction == iaNurNeue) {
     ++Zahlen.Geaendert;
     return;
@@ -163,6 +167,7 @@ void TTeilnImport::Import(TMeldeSatz &satz)
 
   if (idNr)
     SpeichereChips(teiln);
+  FGelesen.insert(teiln.Int("IdNr"));
   if (team.IdNr > 0)
     JoinTeam(teiln, team.IdNr);
   if (FSuche)
@@ -365,6 +370,10 @@ void TTeilnImport::AfterImport()
       dbIdNr.push_back({id.toCaseFolded(), id});
     if (const QString name = GetLayoutName(teiln, 1).trimmed(); !name.isEmpty())
       namen.push_back({name.toCaseFolded(), name});
+    // Whom the file has replaced stays in his team, until the organiser decides.
+    if (const int team = teiln.Int("TeamIdNr");
+        FGeleseneTeams.contains(team) && !FGelesen.contains(teiln.Int("IdNr")) && Cursor("Team").Locate("IdNr", team))
+      FUebrigeMitglieder += Cursor("Team").Str("Name") + ": " + GetLayoutName(teiln, 1).trimmed();
   }
   FDoppelteStartNr = Doppelte(startNr, [](const auto &a, const auto &b) {
     return a.first == b.first && (a.second != b.second || a.second <= 0);
@@ -381,6 +390,8 @@ void TTeilnImport::WriteWarnings()
   Protokoll.Werte("Teilnehmer: doppelte Datenbank-Id", FDoppelteDBIdNr);
   Protokoll.Eintraege("Teilnehmer: doppelte Namen", FDoppelteNamen);
   Protokoll.Werte("Teilnehmer: doppelte Chip-Nummern", FDoppelteChips);
+  if (!FUebrigeMitglieder.isEmpty())
+    Protokoll.Eintraege("Teams: weitere Mitglieder, die nicht eingelesen wurden", FUebrigeMitglieder);
   Protokoll.Eintraege("Vereine: Bezeichnung geaendert", UmbenannteClubs);
   Protokoll.Eintraege("Kategorien: Kurzbezeichnung geaendert", UmbenannteKats);
 }

@@ -65,5 +65,6 @@ private:
 
   std::optional<TTeilnSuche> FSuche, FMitglieder;
   int FErsteIdNr = 0;
-  QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen;
+  QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FUebrigeMitglieder;
+  QSet<int> FGelesen, FGeleseneTeams;
 };

@@ -284,6 +284,15 @@ TEST_F(TeamImportTest, TeamsKeepTheirMembersAndTheirLeaders)
             QStringList({"Zwei: Moser-A* Roth-A", "Eins: Huber-A*", "Neu: Berger-A* Ott-A"}));
 }
 
+TEST_F(TeamImportTest, AReplacedMemberStaysAndTheProtocolNamesHim)
+{
+  const QByteArray kopf = "<Name>Eins</Name>";
+  EXPECT_TRUE(CloseWindow(Meldungen(Datei("t.xml", Liste(Team(kopf, {"Berger-C", "Huber-C"}))), "3", "Name")));
+  const auto list = Meldungen(Datei("t.xml", Liste(Team(kopf, {"Berger-C", "Ott-C"}))), "3", "Name");
+  EXPECT_EQ(Teams(), QStringList("Eins: Berger-C* Huber-C Ott-C"));
+  EXPECT_TRUE(LogText(list).contains("Eins: Huber-C X")) << LogText(list);
+}
+
 TEST_F(TeamImportTest, WhoNamesAPartnerRunsWithHim)
 {
   const QByteArray wunsch = "<StartTimeAllocationRequest type='GroupedWith'><Person><Id>P1</Id></Person>"
