@@ -32,6 +32,21 @@ void Ergebnis(benchmark::State &state, const char *className, int reportId)
   state.counters["runners"] = list->ReportWriter.CountzTypRecords(ztList + 1);
 }
 
+void StartXML(benchmark::State &state)
+{
+  const TScoreEvent event(int(state.range(0)));
+  const std::unique_ptr<TBaseReportForm> list(
+      qobject_cast<TBaseReportForm *>(CreateFormByName("TTolvaRptStlKategorienForm", nullptr, 4090001)));
+  list->show();
+  list->DoRefresh();
+  list->ReportWriter.ExportTyp = TExportTyp::XML3;
+  list->ReportWriter.XMLFilename = JoinPath(WKDaten->aktWKVerz, "starts.xml");
+  list->Ausgabe[agExport].ShowDialog = false;
+  for (auto _ : state)
+    if (!list->RunOutput(agExport))
+      state.SkipWithError("no file was written");
+}
+
 void Sizes(benchmark::internal::Benchmark *bench)
 {
   bench->Arg(5000)->Arg(10000)->Unit(benchmark::kMillisecond);
@@ -40,6 +55,12 @@ void Sizes(benchmark::internal::Benchmark *bench)
 BENCHMARK_CAPTURE(Ergebnis, classes, "TTolvaRptErgKategorienForm", 5500003)->Apply(Sizes);
 BENCHMARK_CAPTURE(Ergebnis, splits, "TTolvaRptErgKategorienForm", 5500004)->Apply(Sizes);
 BENCHMARK_CAPTURE(Ergebnis, clubs, "TTolvaRptErgClubsForm", 5500021)->Apply(Sizes);
+BENCHMARK_CAPTURE(Ergebnis, starts_of_classes, "TTolvaRptStlKategorienForm", 4090001)->Apply(Sizes);
+BENCHMARK_CAPTURE(Ergebnis, starts_of_clubs, "TTolvaRptStlClubsForm", 4090002)->Apply(Sizes);
+BENCHMARK_CAPTURE(Ergebnis, starts_of_courses, "TTolvaRptStlBahnenForm", 4090003)->Apply(Sizes);
+BENCHMARK_CAPTURE(Ergebnis, starts_of_runners, "TTolvaRptStlTeilnehmerForm", 4090004)->Apply(Sizes);
+BENCHMARK_CAPTURE(Ergebnis, starts_by_minute, "TTolvaRptStlStartzeitenForm", 4090005)->Apply(Sizes);
+BENCHMARK(StartXML)->Apply(Sizes);
 
 } // namespace
 

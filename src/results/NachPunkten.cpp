@@ -5,6 +5,7 @@
 #include "foundation/exchange/XMLText.h"
 #include "foundation/settings/AppCfg.h"
 #include "reports/list/FeldSaetze.h"
+#include "reports/list/ScoreBahnCSV.h"
 #include "results/ScoreLabel.h"
 #include "scoring/ScoreAuswertung.h"
 
@@ -76,7 +77,7 @@ public:
   QString CSVLabel(bool mitSplits) const override
   {
     TCSVLine line;
-    line.Label("Bahnnummer").Label("Bahn").Label("Bahn Posten").Label("Score_MaxPunkte").Label("Zeitlimit");
+    line.Add(ScoreBahnCSVLabel());
     line.Label("Platz").Label("Score Ergebnis").Label("Score_Punkte").Label("Score Strafe");
     line.Label("Score_PunkteManuell").Label("Score_Kommentar");
     if (!mitSplits)
@@ -92,15 +93,7 @@ public:
   QString CSVZeile(const TTeilnWertung &wertung, const TKatInfo &kat, const QString &platz) override
   {
     TCSVLine line;
-    const int bahnNr = kat.BahnNr.toInt();
-    if (Bahnen().Locate("BahnNr;TbNr", QVariantList{bahnNr, 1})) {
-      line.Value(QString::number(bahnNr)).Text(Bahnen().Str("Bez"));
-      line.Value(QString::number(TZRWKDaten::GetPostenAnz(bahnNr, Bahnen()).Posten));
-      line.Value(QString::number(GetBahnScoreMax(bahnNr, Bahnen(), PosBes())));
-    } else {
-      line.Empty(4);
-    }
-    line.Value(Limit(kat.ZeitLimit).Text).Value(platz);
+    line.Add(ScoreBahnCSV(kat.BahnNr, Limit(kat.ZeitLimit).Text, Bahnen(), PosBes())).Value(platz);
     for (const int punkte : {wertung.Ergebnis.Punkte, wertung.ScorePunkte, wertung.ScoreStrafe, wertung.XtraPunkte})
       line.Value(QString::number(punkte));
     return line.Text(wertung.XtraPunkteText);

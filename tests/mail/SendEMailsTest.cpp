@@ -136,6 +136,24 @@ TEST_F(SendEMailsTest, EachClubGetsItsOwnFileAndFailuresAreNamed)
   EXPECT_FALSE(ReadFileBytes(AppCfg->GetIniDateiName()).contains("geheim"));
 }
 
+TEST_F(SendEMailsTest, EachClubGetsItsPartOfTheStartList)
+{
+  for (int clubNr = FirstClub; clubNr < FirstClub + 4; ++clubNr) {
+    AddClub(clubNr == FirstClub + 3 ? QStringList() : QStringList(QString("a%1@example.org").arg(clubNr)), false);
+    Teiln(QString("Otto Laeufer%1").arg(clubNr), 1, clubNr, {{"Start1", ZeitMinute}});
+  }
+  Serve("starttls");
+  OpenList("miRptStlClubs");
+  OpenMail();
+  FillIn();
+  Script.Expect("Protokoll");
+  Click(Mail->btn_Senden);
+  EXPECT_TRUE(LogText(Mail).contains("Ort104")) << LogText(Mail);
+  EXPECT_EQ(Mails().size(), 3);
+  for (const QString &mail : Mails())
+    EXPECT_EQ(RunnersIn(PdfPages(Received(mail.section(' ', 0, 0), "Läufe_*.pdf")).join(' ')), mail.mid(1, 3));
+}
+
 TEST_F(SendEMailsTest, PagesGoZippedLabelsAsTheyAreAndAClubWithoutAFileGetsNothing)
 {
   for (const char *address : {"a101@example.org", "a102@example.org", "a103@example.org"})

@@ -8,6 +8,7 @@
 #include "foundation/exchange/IOFXml.h"
 #include "foundation/exchange/XMLText.h"
 #include "foundation/settings/AppCfg.h"
+#include "foundation/text/Allgemein.h"
 
 #include <QRegularExpression>
 
@@ -24,10 +25,20 @@ public:
   {
   }
 
-  void AddPerson() { Xml.Add(LoadExportXMLV3Person(Teiln, GetXMLAdressNr(Quelle), Quelle.Adress)); }
+  // A vacant place has neither person nor club in a start list: the reading program would enter them.
+  bool IsVakanterStart() const
+  {
+    return Quelle.XMLListenTyp == "StartList" && VarToInt(Quelle.Teiln.Value("ClubNr")) == 0;
+  }
+  void AddPerson()
+  {
+    if (!IsVakanterStart())
+      Xml.Add(LoadExportXMLV3Person(Teiln, GetXMLAdressNr(Quelle), Quelle.Adress));
+  }
   void AddClub()
   {
-    Xml.Add(LoadExportXMLV3Club(Quelle.Teiln.Value("ClubNr"), Quelle.Club, Quelle.Adress, Quelle.XMLListenTyp));
+    if (!IsVakanterStart())
+      Xml.Add(LoadExportXMLV3Club(Quelle.Teiln.Value("ClubNr"), Quelle.Club, Quelle.Adress, Quelle.XMLListenTyp));
   }
   void AddKat() { Xml.Add(LoadExportXMLV3Kat(Quelle.Teiln.Value("KatNr"), Quelle.Kat)); }
   void AddEntryId() { Xml.TagIfSet("EntryId", Teiln.EntryIdNr); }

@@ -1,6 +1,8 @@
 #include "reports/editors/OLRptSendEMailsForm.h"
 
 #include "eventdb/event/OLLookups.h"
+#include "eventdb/event/UrWKDaten.h"
+#include "eventdb/tables/DBTable.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/text/Allgemein.h"
@@ -229,8 +231,21 @@ void TOLRptSendEMailsForm::DoBeforeLoad()
   WriteAbsatz({Bold + MLTranslate("Absender"), fld_EMailAbsender->text()});
   WriteAbsatz({Bold + MLTranslate("Betreff"), fld_EMailBetreff->text()});
   WriteAbsatz(QStringList{Bold + MLTranslate("Text")} + QuellLayout.EMailtext);
+  if (const QStringList clubs = OhneAdresse(); !clubs.isEmpty())
+    WriteAbsatz(QStringList{Bold + MLTranslate("Vereine ohne EMail-Adresse")} + clubs);
   ConnectSMTP();
   WriteHint("Verschicke EMails ...");
+}
+
+QStringList TOLRptSendEMailsForm::OhneAdresse()
+{
+  QStringList clubs;
+  TTable club = Daten()->CreateWKTable("Club");
+  OpenDBTable(club);
+  for (const TClubPost &post : std::as_const(Post))
+    if (!spAuswahl->AuswDB.Locate("ClubNr", post.ClubNr))
+      clubs += GetClubStr(post.ClubNr, club, true);
+  return clubs;
 }
 
 void TOLRptSendEMailsForm::ConnectSMTP()

@@ -44,6 +44,7 @@ private:
   void EingabePruefen();
   void StoreInput();
   void btn_SendenClick();
+  QStringList OhneAdresse(); // the clubs of the list to which nothing can go
   void ConnectSMTP();
   QString SendEMail(const TTable &adresse, const TClubPost &post); // what went wrong; empty when it was sent
   void WriteAbsatz(const QStringList &lines);
