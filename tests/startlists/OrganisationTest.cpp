@@ -114,8 +114,18 @@ TEST_F(OrganisationTest, ClassesAreLaidOverTheBoxes)
   Fill("fld_Startbox", "3");
   Fill("fld_StartZ1", "10:05:00");
   Fill("fld_StartInt", "2:00");
+  {
+    const TFullDisk full;
+    Script.Expect("");
+    PressKey(Qt::Key_Return);
+    EXPECT_EQ(Ctl<QLineEdit>("fld_StartInt")->text(), "2:00");
+  }
+  Ctl<QLineEdit>("fld_StartInt")->setFocus();
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Plan(), "K01 1/0/1 K02 1/0/1 K03 2/0/1 K04 2/1/1 K05 3/0/1 K06 3/5/2");
+  Fill("miSuchen", "k04");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Ctl<QLineEdit>("fld_KatKurz")->text(), "K04");
 
   // a box moved, all packed, one removed
   Script.Expect("Diese Startbox wirklich verschieben?", mrYes);
@@ -183,7 +193,18 @@ TEST_F(OrganisationTest, EachSectionOfTheCheckFindsItsFault)
   EXPECT_EQ(text("TZRRptStlOrganisationKatPruefenForm", 4010002),
             "F\nE\nD / Box Start Kategorien\n2 10:01:00 B  C\nStart Kategorien Bahn\n10:01:00 C  D Lang\n"
             "10:02:00 C  D Lang\nBox Startplaetze\n2 1,2");
-  EXPECT_EQ(text("TZRRptStlOrganisationBahnPruefenForm", 4030002), "Lang\nA\nB\nC\nD\nE\nF / ");
+
+  const auto plan = [&](int nr, int box, int interval) {
+    Aendern("Bahnen1", nr, {{"Startbox1", box}, {"StartZ11", 0}, {"StartInt1", interval}});
+  };
+  const int kurz = Bahn("Kurz", {31}), alle = Bahn("Alle", {31});
+  Bahn("Neu", {31});
+  plan(bahn, 1, ZeitMinute);
+  plan(kurz, 1, ZeitMinute);
+  plan(alle, 1, 0);
+  Aendern("Kat", 6, {{"Vakant", 0}});
+  EXPECT_EQ(text("TZRRptStlOrganisationBahnPruefenForm", 4030002),
+            "Neu\nA\nB\nC\nD\nE\nAlle / Box Start Bahnen\n1 10:00:00 Lang  Kurz");
 }
 
 TEST_F(OrganisationTest, ByCourseMissingVacantPlacesAreAddedWhenTheUserAgrees)
@@ -256,6 +277,32 @@ TEST_F(OrganisationTest, TwoComputersWorkOnTheSameClasses)
     EXPECT_EQ(kat.StartZ1 % (20 * ZeitMinute), 0) << kat.Name; // five runners, four minutes apart
     EXPECT_EQ(Wert("Kat", kat.Nr, "ZeitLimit1"), kat.Nr * ZeitMinute);
   }
+}
+
+class ZweiEtappenTest : public OrganisationTest
+{
+public:
+  ZweiEtappenTest()
+      : OrganisationTest(2)
+  {
+  }
+};
+
+TEST_F(ZweiEtappenTest, APlanIsCopiedFromTheOtherStage)
+{
+  Kat("A", {{"Startbox2", 2}, {"StartZ12", 3 * ZeitMinute}, {"StartInt2", ZeitMinute}, {"Vakant", 0}});
+  WKDaten->MitJagdstart = false;
+  WKDaten->WriteWKCfg();
+  Open();
+  EXPECT_EQ(Plan(), "A");
+  OnNextDialog([](QWidget &dialog) {
+    Click(Control<QWidget>(dialog, "btn_OK")); // from the first stage to the first
+    EXPECT_TRUE(dialog.isVisible());
+    Control<TVNSpinEdit>(dialog, "fld_QuellEtappe")->SetValue(2);
+    Click(Control<QWidget>(dialog, "btn_OK"));
+  });
+  Click(Ctl("miStlKopieren"));
+  EXPECT_EQ(Plan(), "A 2/3/1");
 }
 
 TEST_F(OrganisationTest, ClubsGetTheirTimeBlocksAndTheListCountsThem)
