@@ -90,8 +90,8 @@ void TMeldungPruefung::PruefePflichtfelder()
 void TMeldungPruefung::FrageOhneStartzeit(int etappe, const MLText &caption)
 {
   const QString start = Feld::Start[etappe];
-  const bool kommtNoch =
-      (etappe == Optionen.Etappe && BrauchtStart()) || StempeltStart(Teiln.Value("KatNr"), Kat, etappe);
+  const bool kommtNoch = Teiln.IsNull("KatNr") || (etappe == Optionen.Etappe && BrauchtStart()) ||
+                         StempeltStart(Teiln.Value("KatNr"), Kat, etappe);
   if (User.IsSichtbar(start) && !kommtNoch && ZeitFeld(Teiln, start) >= KeineZeit &&
       !User.Frage(mdtFrage, caption, "Soll der Teilnehmer ohne Startzeit gespeichert werden?"))
     User.MarkFeld(start, "Eingabe fehlt");

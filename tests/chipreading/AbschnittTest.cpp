@@ -272,7 +272,7 @@ TEST_F(SchnellwertungTest, AutomaticSlipsWaitForThePrinterWithoutABox)
   ConfirmPrinter();
   PrintAbschnitt(nullptr, 1, 1, {});
   const QString single = PdfPages(JoinPath(Folder("Jobs"), "Bon_3.pdf")).value(0).simplified();
-  EXPECT_TRUE(single.contains("Posten Punkte Laufzeit"));
+  EXPECT_TRUE(single.contains("Posten Punkte"));
   EXPECT_TRUE(single.contains(Wert("Teiln", 2, "Name").toString()));
 }
 

@@ -129,7 +129,7 @@ TEST_F(VorbereitungTest, WhatWasTypedScoresAsWorkedOutByHandAlsoAfterACorrection
   EXPECT_EQ(Dump("ScoRegel1", {"Name", "Gut1", "Strafe1", "Strafe2", "Strafe3"}), "Standard:1:2:5:10");
   ASSERT_EQ(WKDaten->GetAktNullzeit(1), 10 * ZeitStunde);
   EXPECT_EQ(Wert("Kat", h19, "ZeitLimit1"), 90 * ZeitMinute);
-  EXPECT_EQ(ShownTexts(View(), "ZeitLimit#"), "1:30:00 1:00:00 45:00");
+  EXPECT_EQ(ShownTexts(View(), "ZeitLimit#"), "1:30:00 1:00:00 0:45:00");
 
   const TWerte start{{"Start1", 0}};
   Lies(Teiln("Otto Spaet", h19, {}, start), {31, 145, 51, 52, 53, 60, 99}, "11:42:30");

@@ -295,8 +295,7 @@ TEST_F(MeldeFensterTest, VacatesFillsMergesAndFindsWhoHasNoCard)
     ASSERT_TRUE(RunUntil([&] { return Control<QWidget>(dialog, "fld_KatVon")->hasFocus(); }));
     for (const int key : {Qt::Key_End, Qt::Key_Tab, Qt::Key_End})
       Key(key);
-    Script.Expect("muessen unterschiedlich sein")
-        .Expect("Alle 2 Teilnehmer der Kategorie H21 in die Kategorie D12", mrNo);
+    Script.Expect("muessen unterschiedlich sein").Expect("Die ganze Kategorie H21 in die Kategorie D12", mrNo);
     Click(Control<QWidget>(dialog, "btn_OK"));
     Control<QComboBox>(dialog, "fld_KatNach")->setCurrentIndex(0);
     TakePicture(dialog, "mld_zusammenlegen");

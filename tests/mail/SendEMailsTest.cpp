@@ -224,13 +224,13 @@ TEST_F(SendEMailsTest, NothingGoesToAServerThatIsNotTheRightOne)
   Serve("starttls", "somebody.example");
   EXPECT_TRUE(isRefused("Zertifikat"));
   Serve("starttls");
-  EXPECT_TRUE(isRefused("verweigert", "falsch"));
+  EXPECT_TRUE(isRefused("Mail-Server hat die Anmeldung abgelehnt", "falsch"));
   qunsetenv("SSL_CERT_FILE");
   EXPECT_TRUE(isRefused("Zertifikat"));
   Serve("plain");
   EXPECT_TRUE(isRefused("keine sichere Verbindung"));
   StopServer();
-  EXPECT_TRUE(isRefused("nicht gefunden"));
+  EXPECT_TRUE(isRefused("Mail-Server nicht gefunden"));
   EXPECT_EQ(LogText(Mail).count("abgebrochen"), 5);
 }
 

@@ -9,7 +9,11 @@ class TBrowser : public QObject
 {
   Q_OBJECT
 public:
-  TBrowser() { QDesktopServices::setUrlHandler("file", this, "Open"); }
+  TBrowser()
+  {
+    qputenv("BROWSER", "this");
+    QDesktopServices::setUrlHandler("file", this, "Open");
+  }
   ~TBrowser() override { QDesktopServices::unsetUrlHandler("file"); }
   QString Heading; // where the file that it was given leads
 

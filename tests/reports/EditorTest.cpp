@@ -1,4 +1,5 @@
 #include "foundation/settings/AppCfg.h"
+#include "foundation/text/MLTranslator.h"
 #include "kit/GridKit.h"
 #include "kit/PdfKit.h"
 #include "kit/WindowKit.h"
@@ -204,6 +205,7 @@ TEST_F(ReportEditorTest, PaperHasColumnsAndLogoWhereTheEditorHadThem)
     EnterText(form, "Wende");
     OnNextDialog([&](QWidget &pictures) {
       logo = PlaceLogo(static_cast<TItemEditorForm &>(pictures), {150, 20});
+      TakePicture(pictures, "ReportEditor_Seite");
       Press(pictures, "miClose");
     });
     Press(form, "miReportGrafik");
@@ -486,8 +488,43 @@ TEST_F(LabelEditorTest, ShippedLabelsOpenWithoutAWarning)
   ASSERT_FALSE(files.isEmpty());
   for (const QFileInfo &file : files) {
     ASSERT_TRUE(Layout.ReadFromFile(file.filePath()));
-    Edit([&](TVNLabelEditorForm &form) { EXPECT_FALSE(form.Items.IsAnyOutside()) << file.fileName(); });
+    Edit([&](TVNLabelEditorForm &form) {
+      EXPECT_FALSE(form.Items.IsAnyOutside()) << file.fileName();
+      for (const TLabelItem &item : form.Items.Items) // nothing looks empty, and is tidied up
+        EXPECT_FALSE(item.IsGrafik ? item.PictureSize.isEmpty() : item.DisplayText().isEmpty()) << file.fileName();
+      if (file.baseName() == "L005500902")
+        TakePicture(form, "LabelEditor_Abschnitt");
+    });
   }
+}
+
+TEST_F(LabelEditorTest, CaptionsOfShippedLabelsFitInEachLanguage)
+{
+  TMLTranslator translator(nullptr, {}, JoinPath(ProgramDataFolder(), "Tolvaro.MLF"));
+  for (const int language : {2, 3}) {
+    translator.SetLanguage(language);
+    for (const QFileInfo &file : QDir(Cfg.GetAppDefaultVerz()).entryInfoList({"*.vnlbl"}))
+      for (int id = 0; id < 3 && Layout.ReadFromFile(file.filePath(), id); ++id)
+        for (const TLabelFeld &feld : Layout.FeldListe)
+          if (feld.FeldId == LabelFeldText)
+            EXPECT_LE(GetTextWidth(feld.Font.value_or(Layout.DefaultFont), feld.GetFixedText(), 25.4), feld.Breite)
+                << file.fileName() << id << feld.GetFixedText();
+  }
+}
+
+TEST_F(LabelEditorTest, APictureFollowsTheLowerCornerThatIsDragged)
+{
+  Edit([&](TVNLabelEditorForm &form) {
+    PlaceLogo(form, {10, 5});
+    const TLabelItem &logo = form.Items.Items.back();
+    const QRectF before = form.Items.RectOf(logo);
+    QTest::mouseClick(Canvas, Qt::LeftButton, {}, Canvas->RectOf(logo).center());
+    Drag(Canvas, Canvas->RectOf(logo).bottomRight(), QPoint(12, 5) * MM);
+    EXPECT_NEAR(form.Items.RectOf(logo).top(), before.top(), 1);
+    EXPECT_EQ(form.Items.RectOf(logo).width(), before.width() + 12);
+    Script.Expect("Aenderungen speichern?", mrNo);
+    Press(form, "miClose");
+  });
 }
 
 TEST_F(LabelEditorTest, ALargePictureIsFittedAndAMissingOneKeepsItsNameAndSize)

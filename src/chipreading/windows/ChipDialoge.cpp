@@ -41,11 +41,11 @@ TChipTeilnWahlForm::TChipTeilnWahlForm(QWidget *owner, int etappe, const MLText 
 void TChipTeilnWahlForm::BuildControls(TBuild &page)
 {
   setWindowTitle(FTitel);
+  if (!FHinweis.isEmpty())
+    page.Add<TVNLabel>("lbl_Hinweis", FHinweis);
   page.Add(VN(fld_Suchen), "Name oder Startnummer", "", &TChipTeilnWahlForm::Suchen);
   page.Add(VN(fld_Teiln));
   fld_Teiln->setMinimumSize(460, 240);
-  if (!FHinweis.isEmpty())
-    page.Add<TVNLabel>("lbl_Hinweis", FHinweis)->setWordWrap(true);
   Connect(fld_Teiln, &QListWidget::itemDoubleClicked, this, [this] { btn_OKClick(); });
 }
 

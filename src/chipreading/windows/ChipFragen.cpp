@@ -101,9 +101,9 @@ std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesun
     const MLText grund = lesung.Frage == TLesung::Mehrdeutig ? "Chipnummer nicht eindeutig" : "Chip nicht gefunden";
     const QString titel = MLTranslate(grund) + ": " + QString::number(lesung.ChipNr);
     Beep();
-    laeufer =
-        WaehleTeiln(owner, etappe, titel,
-                    "Seine Stempel sind gespeichert. Sie koennen sie auch spaeter in \"Chips auswerten\" zuordnen.");
+    laeufer = WaehleTeiln(
+        owner, etappe, titel,
+        "Seine Stempel sind gespeichert.\\\\nSie koennen sie auch spaeter in \"Chips auswerten\" zuordnen.");
   }
   return laeufer > 0 && IsStillOpen(lesung, etappe) ? Geben(owner, etappe, lesung, laeufer) : std::nullopt;
 }

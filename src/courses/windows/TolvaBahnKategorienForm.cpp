@@ -44,6 +44,13 @@ void TTolvaBahnKategorienForm::UpdateWKZeitSpalte()
   TGridColumn *spalte = tvWorkGridDB->Column("ZeitLimit#");
   auto *limit = spalte->EditorAs<TVNDXWKZeitEditProperties>();
   limit->SetFormat(fld_ZeitFormat->WKZeitFormat(), false, 0);
+  spalte->OnGetText = [spalte, limit](const TGridRecord &kat) { // one minute must not look like one hour
+    const QVariant wert = kat.Value(spalte);
+    const QString text = limit->DisplayText(wert);
+    const bool hatStunden = limit->WKZeitFormat % 2 == 1 && limit->WKZeitFormat != SSMM;
+    return hatStunden && wert.isValid() && wert.toInt() < ZeitStunde ? (text.indexOf(':') == 1 ? "0:0" : "0:") + text
+                                                                     : text;
+  };
   spalte->SetCaption(MLTranslate("Zeitlimit") + " (" + fld_ZeitFormat->currentText() + ")"); // 1:00 is one minute
   tvWorkGridDB->viewport()->update();
 }

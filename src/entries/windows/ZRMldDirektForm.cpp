@@ -196,14 +196,15 @@ void TZRMldDirektForm::NewTeilnRecord()
   BieteStartAn();
 }
 
-// The zero time, for a mass start. A start that was typed stays.
+// The zero time, for a mass start, as soon as the class tells that its start is not punched. A typed start stays.
 void TZRMldDirektForm::BieteStartAn()
 {
   const QString start = Feld::Start[FormEtappe];
   const int bisher = ZeitFeld(WorkDB, start);
   if (!IsInserting() || !IsSichtbar(start) || fld_MldCalcStart->isChecked() || (bisher != 0 && bisher < KeineZeit))
     return;
-  WorkDB.Set(start, StempeltStart(WorkDB.Value("KatNr"), RefKatDB, FormEtappe) ? QVariant() : QVariant(0));
+  const bool isOffen = WorkDB.IsNull("KatNr") || StempeltStart(WorkDB.Value("KatNr"), RefKatDB, FormEtappe);
+  WorkDB.Set(start, isOffen ? QVariant() : QVariant(0));
 }
 
 bool TZRMldDirektForm::UseStartgeld2() const

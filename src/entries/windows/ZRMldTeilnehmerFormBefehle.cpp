@@ -64,11 +64,10 @@ void TZRMldTeilnehmerForm::miMoveKatClick()
   RunDBStep([&] { anz = TWKCursor("Teiln", {{"KatNr", "=", dialog->KatNrVon}}).RecordCount(); });
   if (anz == 0)
     return MeldungDlg(this, caption, "Keine Teilnehmer gefunden");
-  if (!FrageNeinDlg(
-          this, caption,
-          MLTranslate("Alle %1 Teilnehmer der Kategorie %2 in die Kategorie %3 verschieben?")
-              .arg(anz)
-              .arg(GetKatKurzStr(dialog->KatNrVon, Listen.Kat), GetKatKurzStr(dialog->KatNrNAch, Listen.Kat))))
+  if (!FrageNeinDlg(this, caption,
+                    MLTranslate("Die ganze Kategorie %1 in die Kategorie %2 verschieben?\\\\nTeilnehmer: %3")
+                        .arg(GetKatKurzStr(dialog->KatNrVon, Listen.Kat), GetKatKurzStr(dialog->KatNrNAch, Listen.Kat))
+                        .arg(anz)))
     return;
   RunDBStep([&] {
     const TWaitCursor waiting;

@@ -17,7 +17,7 @@ TLabelItem MakePicture(const TGrafikFeld &picture)
   TLabelItem item;
   item.IsGrafik = true;
   item.IsEmitLabel = picture.IsEmitLabel;
-  item.Dateiname = picture.IsEmitLabel ? JoinPath(AppCfg->GetAppDefaultVerz(), "EmitLabel.bmp") : picture.Dateiname;
+  item.Dateiname = picture.IsEmitLabel ? JoinPath(ProgramDataFolder(), "pictures/emitlabel.svg") : picture.Dateiname;
   item.PictureSize = GetPictureSize(item.Dateiname);
   item.XPos = picture.XPos;
   item.YPos = picture.YPos;
@@ -29,7 +29,7 @@ TLabelItem MakePicture(const TGrafikFeld &picture)
 QString TLabelItem::DisplayText() const
 {
   if (!IsGrafik)
-    return FeldId == LabelFeldText ? FixedText : GetDescription();
+    return FeldId == LabelFeldText ? GetFixedText() : GetDescription();
   if (IsEmitLabel)
     return MLTranslate("Emit Backup-Label");
   return Dateiname.isEmpty() ? MLTranslate("Kein Bild definiert") : MissingPicturesText({Dateiname});

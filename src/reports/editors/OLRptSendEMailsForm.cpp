@@ -23,13 +23,13 @@ MLText ConnectFehler(TSmtpResult result)
 {
   switch (result) {
   case TSmtpResult::Refused:
-    return "Zugang zum Web-Server verweigert";
+    return "Der Mail-Server hat die Anmeldung abgelehnt.";
   case TSmtpResult::NoTls:
     return "Der Server bietet keine sichere Verbindung an.";
   case TSmtpResult::Untrusted:
     return "Das Zertifikat des Servers ist nicht vertrauenswuerdig.";
   default:
-    return "Web-Server nicht gefunden";
+    return "Mail-Server nicht gefunden";
   }
 }
 } // namespace

@@ -181,7 +181,7 @@ void TVNLabelEditorForm::fld_DefListeChange()
 void TVNLabelEditorForm::miTextClick()
 {
   const TLabelItem &first = *Items.Selected.first();
-  if (const auto text = AskForText(first.FixedText, first.GetDescription()))
+  if (const auto text = AskForText(first.GetFixedText(), first.GetDescription()))
     ChangeSelected([&](TLabelItem &item) {
       item.FixedText = *text;
       item.FeldId = LabelFeldText;

@@ -5,6 +5,7 @@
 
 #include <QMouseEvent>
 #include <QPainter>
+#include <cmath>
 
 namespace {
 constexpr int Grip = 4, Handle = 5;
@@ -58,6 +59,10 @@ void TVNLabelFieldsEditor::paintEvent(QPaintEvent *)
     for (const TLabelItem &item : FItems.Items)
       if (item.IsGrafik == pictures)
         PaintItem(painter, item);
+  if (OnPaintPage) {
+    TPageCanvas canvas(&painter, 254, FZoom.PixelsPerTenth());
+    OnPaintPage(canvas);
+  }
   PaintSelection(painter);
   if (FDragStyle == dsSelect) {
     painter.setPen(QPen(Qt::black, 1, Qt::DotLine));
@@ -159,6 +164,8 @@ void TVNLabelFieldsEditor::mousePressEvent(QMouseEvent *event)
   if (item) {
     FItems.SelectField(*item, toggle && (isLeft || !FItems.IsSelected(*item)));
     FAtPress = *item;
+    FRectAtPress = FItems.RectOf(*item);
+    FKeepsTop = item->IsGrafik && FPress.y() > RectOf(*item).center().y() + Grip;
   } else if (!toggle)
     FItems.ClearSelectedFields();
   if (isLeft)
@@ -192,13 +199,16 @@ void TVNLabelFieldsEditor::DragTo(const QPoint &pos)
   const int dx = FZoom.PixelToMM(pos.x() - FPress.x()), dy = FZoom.PixelToMM(pos.y() - FPress.y());
   if (FDragStyle == dsMove)
     FItems.MoveSelectedFields({FAtPress.XPos + dx - lead.XPos, FAtPress.YPos + dy - lead.YPos});
-  else if (FDragStyle == dsSizeRight)
-    lead.Breite = std::max(TLabelItems::LeastWidth, FAtPress.Breite + dx);
-  else {
+  else if (FDragStyle == dsSizeRight) {
+    const int byHeight = FKeepsTop ? int(dy * FRectAtPress.width() / FRectAtPress.height()) : 0;
+    lead.Breite = std::max(TLabelItems::LeastWidth, FAtPress.Breite + (dx == 0 ? byHeight : dx));
+  } else {
     const int right = FAtPress.XPos + FAtPress.Breite;
     lead.XPos = std::max(0, std::min(FAtPress.XPos + dx, right - TLabelItems::LeastWidth));
     lead.Breite = right - lead.XPos;
   }
+  if (FKeepsTop && FDragStyle != dsMove) // the corner follows the mouse, and the upper edge stays
+    lead.YPos = FAtPress.YPos + int(std::lrint(FItems.RectOf(lead).height() - FRectAtPress.height()));
   if (FItems.RectOf(lead) != before)
     emit Geaendert();
 }

@@ -8,6 +8,8 @@
 #include <QMarginsF>
 #include <QWidget>
 
+class TPageCanvas;
+
 class TVNLabelFieldsEditor : public QWidget
 {
   Q_OBJECT
@@ -15,7 +17,8 @@ public:
   TVNLabelFieldsEditor(TLabelItems &items, const TLayoutZoom &zoom);
   void Refresh(); // after a change of the items, their area or the zoom
   QRect RectOf(const TLabelItem &item) const;
-  QMarginsF MarginsMM; // of a page, shown as lines
+  QMarginsF MarginsMM;                                  // of a page, shown as lines
+  std::function<void(TPageCanvas &canvas)> OnPaintPage; // what is printed over the pictures, in tenths of a millimetre
 
 signals:
   void Geaendert();
@@ -42,5 +45,7 @@ private:
   const TLayoutZoom &FZoom;
   TDragStyle FDragStyle = dsNone;
   QPoint FPress, FMouse;
-  TLabelFeld FAtPress; // the lead item
+  TLabelFeld FAtPress;    // the lead item
+  QRectF FRectAtPress;    // in millimetres
+  bool FKeepsTop = false; // a picture that is dragged at a lower corner
 };

@@ -2,6 +2,25 @@
 
 #include "reports/output/VNReportPrint.h"
 
+namespace {
+
+// Shows where a picture would cover the date or the page number.
+class TSeitenKopf : public TVNReportPrintBase
+{
+public:
+  TSeitenKopf(TVNReportWriter &writer, const TReportSheet &sheet)
+      : TVNReportPrintBase(writer, MLTranslate("Wettkampf"), {}, {}, false)
+  {
+    Measure(sheet);
+  }
+  void Draw(TPageCanvas &canvas) const { DrawHead(canvas, 1); }
+
+private:
+  void DoPrint() override {}
+};
+
+} // namespace
+
 TVNReportGrafikEditorForm::TVNReportGrafikEditorForm(QWidget *owner, TVNReportWriter &writer)
     : TItemEditorForm(owner),
       FWriter(writer)
@@ -29,6 +48,9 @@ void TVNReportGrafikEditorForm::LoadLayout()
   Items.SizeMM = sheet.SheetMM;
   Items.Load({}, FWriter.GrafikListe);
   LabelFieldsEditor->MarginsMM = QMarginsF(sheet.LRand, sheet.ORand, sheet.RRand, sheet.URand) / 10;
+  LabelFieldsEditor->OnPaintPage = [kopf = std::make_shared<TSeitenKopf>(FWriter, sheet)](TPageCanvas &canvas) {
+    kopf->Draw(canvas);
+  };
 }
 
 void TVNReportGrafikEditorForm::SaveLayout()

@@ -39,7 +39,7 @@ bool TVNReportPrintBase::Print()
 
 // --- before the first page
 
-QList<TReportPage> TVNReportPrintBase::InitPrintout(const TReportSheet &sheet, bool seitenTrennen)
+void TVNReportPrintBase::Measure(const TReportSheet &sheet)
 {
   FSheet = sheet;
   const TTextMetrics metrics = GetTextMetricsInfo(ReportWriter.DefaultFont, 254);
@@ -47,10 +47,15 @@ QList<TReportPage> TVNReportPrintBase::InitPrintout(const TReportSheet &sheet, b
   FWeight = metrics.PenWidth;
   FDefLineDist = metrics.Descent;
   FDefLineH = metrics.Height + metrics.ExternalLeading;
-  for (TRptLabelListe &columns : ReportWriter.RptLabelListe)
-    columns.SetPrinterLineHeight(ReportWriter.DefaultFont);
   FLeft = sheet.LRand;
   FRight = sheet.LRand + sheet.DruckBreite();
+}
+
+QList<TReportPage> TVNReportPrintBase::InitPrintout(const TReportSheet &sheet, bool seitenTrennen)
+{
+  Measure(sheet);
+  for (TRptLabelListe &columns : ReportWriter.RptLabelListe)
+    columns.SetPrinterLineHeight(ReportWriter.DefaultFont);
   CheckWidth();
   FLines = ReportWriter.ZeilenListe; // those that are paged: cards may have come during the question
   return PageReport(ReportWriter, {sheet.DruckHoehe(), FDefLineH, GetHeadHeight(), DoPrintHeader, seitenTrennen});

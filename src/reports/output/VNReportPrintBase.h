@@ -38,6 +38,8 @@ protected:
   // Measures, asks about a list that is too wide (a "no" ends in the silent abort) and makes the pages.
   QList<TReportPage> InitPrintout(const TReportSheet &sheet, bool seitenTrennen);
   void DrawPage(TPageCanvas &canvas, const TReportPage &page);
+  void Measure(const TReportSheet &sheet); // enough for the head of a page
+  void DrawHead(TPageCanvas &canvas, int number) const;
 
 private:
   QList<TReportZeile> FLines; // as they were paged: a timer may build the list anew while pages are drawn
@@ -47,7 +49,6 @@ private:
   void CheckWidth();
   int GetHeadHeight() const;
   void DrawRule(TPageCanvas &canvas, int y) const;
-  void DrawHead(TPageCanvas &canvas, int number) const;
   void DrawTitleLine(TPageCanvas &canvas, int bottom, int number) const;
   void DrawCaptions(TPageCanvas &canvas, const TRptLabelListe &columns, int bottom) const;
   void DrawCells(TPageCanvas &canvas, const TReportZeile &line, int bottom, TFontStyles style, bool ignoreCodes) const;
