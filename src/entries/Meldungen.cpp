@@ -151,19 +151,19 @@ void LeaveTeam(int teamIdNr, int idNr)
 
 // --- addresses
 
-int StoreAdresse(const QVariant &idNr, const TDefaults &werte)
+int StoreAdresse(const TUrWKDaten &daten, const QVariant &idNr, const TDefaults &werte)
 {
-  TWKCursor adress("Adress");
+  TWKCursor adress(daten, "Adress");
   if (idNr.isNull() || !adress.Locate("IdNr", idNr))
     return adress.Add(werte);
   adress.Change(werte);
   return idNr.toInt();
 }
 
-void DeleteAdresse(const QVariant &idNr)
+void DeleteAdresse(const TUrWKDaten &daten, const QVariant &idNr)
 {
   if (!idNr.isNull())
-    TWKCursor("Adress", {{"IdNr", "=", idNr}}).DeleteAll();
+    TWKCursor(daten, "Adress", {{"IdNr", "=", idNr}}).DeleteAll();
 }
 
 // --- cards
@@ -202,7 +202,7 @@ void CopyChipNummern(int etappe, bool ueberschreiben)
 
 void DeleteTeilnDaten(const TTable &teiln)
 {
-  DeleteAdresse(teiln.Value("AdressIdNr"));
+  DeleteAdresse(*WKDaten, teiln.Value("AdressIdNr"));
   for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
     TWKCursor(Tabelle::Chip[etappe], {{"IdNr", "=", teiln.Value("IdNr")}}).DeleteAll();
   if (teiln.Int("TeamIdNr") > 0)
@@ -295,7 +295,7 @@ bool ResetToVakant(int idNr)
   if (!teiln.Locate("IdNr", idNr) || !CanResetToVakant(teiln))
     return false;
   CheckVakantClub();
-  DeleteAdresse(teiln.Value("AdressIdNr"));
+  DeleteAdresse(*WKDaten, teiln.Value("AdressIdNr"));
   if (teiln.Int("TeamIdNr") > 0)
     LeaveTeam(teiln.Int("TeamIdNr"), idNr);
   teiln.Change(vakant);

@@ -40,8 +40,8 @@ void LeadTeam(TTable &teiln, int etappe); // in place of its leader, with all th
 
 // --- addresses
 // Writes the values into the address, or into a new one when there is none; answers its number.
-int StoreAdresse(const QVariant &idNr, const TDefaults &werte);
-void DeleteAdresse(const QVariant &idNr);
+int StoreAdresse(const TUrWKDaten &daten, const QVariant &idNr, const TDefaults &werte);
+void DeleteAdresse(const TUrWKDaten &daten, const QVariant &idNr);
 
 // --- cards
 bool HatChipSatz(int idNr); // a read-out in any stage

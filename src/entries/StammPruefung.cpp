@@ -13,14 +13,19 @@ using enum TVNMsgDlgTyp;
 namespace {
 
 // Does an entry have the stored number of the class or club?
-bool IsVerwendet(const TTable &table, const QString &field)
+bool IsVerwendet(const TUrWKDaten &daten, const TTable &table, const QString &field)
 {
-  return TWKCursor("Teiln").Locate(field, table.OldValue(field));
+  return TWKCursor(daten, "Teiln").Locate(field, table.OldValue(field));
 }
 
 bool IsUmnummeriert(const TTable &table, const QString &field)
 {
   return table.State() == TTableState::Edit && table.Value(field) != table.OldValue(field);
+}
+
+bool WarVakant(const TTable &club)
+{
+  return VarToInt(club.OldValue("ClubNr")) == VakantClubNr;
 }
 
 } // namespace
@@ -32,7 +37,7 @@ void MarkLeereFelder(const TTable &table, const QStringList &fields, IRueckfrage
       user.MarkFeld(field, "Eingabe fehlt");
 }
 
-void PruefeKat(TTable &kat, IRueckfragen &user)
+void PruefeKat(const TUrWKDaten &daten, TTable &kat, IRueckfragen &user)
 {
   MarkLeereFelder(kat, {"KatNr", "KatKurz", "KatLang", "Startgeld"}, user);
   user.StopWennMarkiert();
@@ -41,17 +46,21 @@ void PruefeKat(TTable &kat, IRueckfragen &user)
   if (!IsFieldValueUnique(kat, "KatKurz"))
     user.MarkFeld("KatKurz", "Kurzbezeichnung schon vorhanden");
   user.StopWennMarkiert();
-  if (IsUmnummeriert(kat, "KatNr") && IsVerwendet(kat, "KatNr"))
+  if (IsUmnummeriert(kat, "KatNr") && IsVerwendet(daten, kat, "KatNr"))
     user.MarkFeld("KatNr", "Kategorie wird noch verwendet");
   user.StopWennMarkiert();
   if (kat.Float("Startgeld") == 0 && !user.Frage(mdtFrage, "Kategorien", "Diese Kategorie zahlt kein Startgeld?"))
     user.StopBeiFeld("Startgeld");
+}
+
+void FrageWertung(const TTable &kat, IRueckfragen &user)
+{
   if (!kat.Bool("KatDoResult") &&
       !user.Frage(mdtFrageIstOK, "Kategorien", "Diese Kategorie wird nicht nach Zeiten klassiert."))
     user.StopBeiFeld("KatDoResult");
 }
 
-void PruefeClub(TTable &club, IRueckfragen &user)
+void PruefeClub(const TUrWKDaten &daten, TTable &club, IRueckfragen &user)
 {
   MarkLeereFelder(club, {"ClubNr", "Ort"}, user);
   user.StopWennMarkiert();
@@ -60,28 +69,29 @@ void PruefeClub(TTable &club, IRueckfragen &user)
   if (!IsClubFieldUnique(club, club.Str("Ort"), club.Str("Abk")))
     user.MarkFeld("Ort", "Verein schon vorhanden");
   user.StopWennMarkiert();
-  const bool warVakant = VarToInt(club.OldValue("ClubNr")) == VakantClubNr;
-  if (IsUmnummeriert(club, "ClubNr") && warVakant)
+  if (IsUmnummeriert(club, "ClubNr") && WarVakant(club))
     user.MarkFeld("ClubNr", "Die Nummer des Vakant-Vereins darf nicht veraendert werden.");
-  else if (IsUmnummeriert(club, "ClubNr") && IsVerwendet(club, "ClubNr"))
+  else if (IsUmnummeriert(club, "ClubNr") && IsVerwendet(daten, club, "ClubNr"))
     user.MarkFeld("ClubNr", "Verein wird noch verwendet");
   user.StopWennMarkiert();
-  if (warVakant && club.Str("Ort") != MLTranslate("Vakant") &&
+}
+
+void FrageVakantName(const TTable &club, IRueckfragen &user)
+{
+  if (WarVakant(club) && club.Str("Ort") != MLTranslate("Vakant") &&
       !user.Frage(mdtFrage, "Vakant-Verein", "Wollen Sie wirklich den Namen des Vakant-Vereins aendern?"))
     Abort();
 }
 
-void PruefeKatLoeschen(const TTable &kat, IRueckfragen &user)
+void PruefeKatLoeschen(const TUrWKDaten &daten, const TTable &kat, IRueckfragen &user)
 {
-  if (IsVerwendet(kat, "KatNr"))
+  if (IsVerwendet(daten, kat, "KatNr"))
     user.StopMitFehler("Kategorie wird noch verwendet");
 }
 
-void PruefeClubLoeschen(const TTable &club, IRueckfragen &user)
+void PruefeClubLoeschen(const TUrWKDaten &daten, const TTable &club, IRueckfragen &user)
 {
-  if (club.Int("ClubNr") == VakantClubNr)
-    user.StopMitFehler("Der Vakant-Verein darf nicht geloescht werden.");
-  if (IsVerwendet(club, "ClubNr"))
+  if (IsVerwendet(daten, club, "ClubNr"))
     user.StopMitFehler("Verein wird noch verwendet");
 }
 

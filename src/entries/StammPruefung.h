@@ -1,20 +1,24 @@
 #pragma once
 // The checks of a class, a club or an entry that is about to be stored or deleted. They write nothing; those of an
-// entry in edit are TMeldungPruefung.
+// entry in edit are TMeldungPruefung. Classes and clubs are those of an event or of an archive, which is without the
+// questions.
 
 #include "entries/Rueckfragen.h"
 
 #include <QStringList>
 
 class TTable;
+class TUrWKDaten;
 
 void MarkLeereFelder(const TTable &table, const QStringList &fields, IRueckfragen &user);
 
-void PruefeKat(TTable &kat, IRueckfragen &user);
-void PruefeClub(TTable &club, IRueckfragen &user);
+void PruefeKat(const TUrWKDaten &daten, TTable &kat, IRueckfragen &user);
+void PruefeClub(const TUrWKDaten &daten, TTable &club, IRueckfragen &user);
+void FrageWertung(const TTable &kat, IRueckfragen &user);
+void FrageVakantName(const TTable &club, IRueckfragen &user);
 
-void PruefeKatLoeschen(const TTable &kat, IRueckfragen &user);
-void PruefeClubLoeschen(const TTable &club, IRueckfragen &user);
+void PruefeKatLoeschen(const TUrWKDaten &daten, const TTable &kat, IRueckfragen &user);
+void PruefeClubLoeschen(const TUrWKDaten &daten, const TTable &club, IRueckfragen &user);
 void PruefeTeilnLoeschen(const TTable &teiln, IRueckfragen &user);
 
 bool FrageStempelLoeschen(IRueckfragen &user); // a runner is about to lose his read-out

@@ -1,5 +1,7 @@
 #include "FolderTest.h"
 
+#include "shell/events/DatenArt.h"
+
 #include <poll.h>
 
 namespace {
@@ -20,7 +22,9 @@ void ReadCard(const QString &folder, int idNr)
 const TProcessStep Step("other-computer", [](const QStringList &arguments) {
   SetUserFoldersRoot(arguments[0] + "/OtherUser");
   const TTolvaAppCfg cfg;
-  const auto wk = OpenWKDaten<TTolvaWKDaten>(arguments[1]);
+  const bool isArchiv = TUrWKDaten::CHeckWKApp(arguments[1], "AM", true);
+  const auto wk = TDatenArt(isArchiv ? TDatenArt::Archiv : TDatenArt::Score).NewDaten();
+  wk->Open(arguments[1]);
   const bool readsCards = arguments[2] == "1";
   TTable teiln = wk->CreateWKTable("Teiln");
   if (readsCards)

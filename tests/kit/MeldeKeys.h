@@ -1,5 +1,6 @@
 #pragma once
-// A user who works the entries window by keys alone. It needs no test, so that another process can be one too.
+// A user who works the entries window, or the editor of an archive, by keys alone. It needs no test, so that another
+// process can be one too.
 
 #include "entries/windows/TolvaMldForms.h"
 #include "kit/GridKit.h"
@@ -13,7 +14,7 @@ public:
 
   void Open(const QString &className = "TTolvaMldTeilnehmerForm")
   {
-    Form = qobject_cast<TZRMldTeilnehmerForm *>(OpenWindow(className, {}, {1366, 700}));
+    Form = qobject_cast<TBaseWorkForm *>(OpenWindow(className, {}, {1366, 700}));
   }
   TGridView *View() const { return Form->WorkGrid->ActiveView(); }
   template <class T = QAbstractButton> T *Ctl(const QString &name) const { return Control<T>(*Form, name); }
@@ -81,5 +82,5 @@ public:
     TypeText(name);
   }
 
-  QPointer<TZRMldTeilnehmerForm> Form;
+  QPointer<TBaseWorkForm> Form;
 };

@@ -4,6 +4,7 @@
 
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/MLTranslator.h"
+#include "kit/DemoArchiv.h"
 #include "kit/DemoTest.h"
 #include "kit/ListKit.h"
 #include "kit/PdfKit.h"
@@ -22,6 +23,12 @@ struct TShipped {
 class AllListsTest : public TDemoTest
 {
 protected:
+  void SetUp() override
+  {
+    TDemoTest::SetUp();
+    ChooseDemoArchiv(Folder("Archiv"));
+  }
+
   static QList<TShipped> ShippedLayouts()
   {
     QList<TShipped> layouts;

@@ -2,7 +2,7 @@
 // its menu command where it has one, else by its report id, else by its name. A new window is covered as soon as it is
 // registered. With TEST_PICTURES=folder the pictures are left there; WINDOWS=pattern opens only classes that match it.
 
-#include "eventdb/archive/ArchivDaten.h"
+#include "kit/DemoArchiv.h"
 #include "kit/ListKit.h"
 #include "kit/MainTest.h"
 #include "shell/forms/BaseDlgForm.h"
@@ -34,8 +34,8 @@ protected:
   {
     TMainTest::SetUp();
     AppCfg->Sprache = GetParam();
-    AppCfg->LAstArchivVerz = WithSlash(Folder("Archiv"));
-    TArchivDaten().CreateNeuesArchiv(AppCfg->LAstArchivVerz);
+    OpenDemo(Score);
+    ChooseDemoArchiv(Folder("Archiv"));
     QObject::connect(&FWatch, &QTimer::timeout, [this] { CancelDialog(); });
     FWatch.start(1);
   }

@@ -1,7 +1,7 @@
 #include "entries/lists/ZRRptMldClubAdressenForm.h"
 
 #include "entries/lists/ClubAdressen.h"
-#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/event/UrWKDaten.h"
 #include "eventdb/export/OLExport.h"
 #include "foundation/exchange/CSVLine.h"
 #include "foundation/text/Allgemein.h"
@@ -111,7 +111,7 @@ void TZRRptMldClubAdressenForm::LoadLabelPrint(int rowNr)
 QString TZRRptMldClubAdressenForm::LoadExportCSVLabel()
 {
   TCSVLine line;
-  line.Add(WKDaten->InitCSVLabel("0005")).Label("Adr. Bezeichnung");
+  line.Add(Daten()->InitCSVLabel("0005")).Label("Adr. Bezeichnung");
   return line.Add(LoadExportCSVLabelAdress()).Add(LoadExportCSVLabelClub());
 }
 

@@ -1,7 +1,7 @@
 #include "entries/lists/ZRRptMldClubsForm.h"
 
 #include "entries/lists/ClubAdressen.h"
-#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/event/UrWKDaten.h"
 #include "eventdb/export/OLExport.h"
 
 static const TFormRegistration<TZRRptMldClubsForm> Registration;
@@ -80,7 +80,7 @@ void TZRRptMldClubsForm::LoadLabelPrint(int clubNr)
 
 QString TZRRptMldClubsForm::LoadExportCSVLabel()
 {
-  return WKDaten->InitCSVLabel("0004") + LoadExportCSVLabelClub(true);
+  return Daten()->InitCSVLabel(CSVId) + LoadExportCSVLabelClub(true);
 }
 
 QString TZRRptMldClubsForm::LoadExportCSVLine(int clubNr)

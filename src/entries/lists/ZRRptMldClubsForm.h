@@ -22,6 +22,7 @@ protected:
   QString LoadExportCSVLine(int clubNr) override;
 
   TTable ClubDB, AdressDB;
+  QString CSVId = "0004";
 
 private:
   QList<int> ChosenSlots() const;

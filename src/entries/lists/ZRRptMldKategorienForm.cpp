@@ -2,7 +2,6 @@
 
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TolvaWKDaten.h"
-#include "eventdb/export/OLExport.h"
 #include "eventdb/export/TeilnExport.h"
 #include "foundation/text/FieldText.h"
 
@@ -21,14 +20,14 @@ void TZRRptMldKategorienForm::InitReport()
   UseTable(KatDB, "Kat");
   UseTable(KatTypDB, "KatTyp");
   UseCSVExport();
-  ReportWriter.IsSpecialFormat = LabelLayout.IsSpecialFormat = WKDaten->IsMTWK();
+  ReportWriter.IsSpecialFormat = LabelLayout.IsSpecialFormat = Daten() == WKDaten.get() && WKDaten->IsMTWK();
 }
 
 // What line and label both tell of the current class.
 TFelder TZRRptMldKategorienForm::DetailFelder(bool withCurrency)
 {
   const auto betrag = [&](const char *field) { return VarToCurrStrEx(KatDB.Value(field), true, withCurrency); };
-  TFelder felder{
+  return {
       {fidStartgeld, betrag("Startgeld")},
       {fidStartgeld2, betrag("Startgeld2")},
       {fidWertung, VarToBoolStrEx(KatDB.Value("KatDoResult"), true)},
@@ -37,9 +36,15 @@ TFelder TZRRptMldKategorienForm::DetailFelder(bool withCurrency)
       {fidAlterBis, KatDB.Str("AlterBis")},
       {fidKatTyp, GetKatTypName(KatDB.Value("KatTyp1"), KatTypDB)},
   };
+}
+
+TFelder TZRRptMldKategorienForm::MeldeFelder(bool withCurrency)
+{
+  TFelder felder{{fidKatText, KatDB.Str("KatTx")},
+                 {fidStartPlatz, VarToIntStrZero(KatDB.Value(Feld::StartPlatz[1]), false)}};
   if (!ReportWriter.IsSpecialFormat)
     return felder + TFelder{{fidMaxTeiln, MaxTeiln(KatDB, 1)}};
-  felder += {fidStartgeldEt, betrag("StartgeldEt")};
+  felder += {fidStartgeldEt, VarToCurrStrEx(KatDB.Value("StartgeldEt"), true, withCurrency)};
   for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
     felder += {fidMaxTeiln, MaxTeiln(KatDB, etappe), etappe};
   return felder;
@@ -49,9 +54,8 @@ void TZRRptMldKategorienForm::LoadRecord(int katNr)
 {
   if (!KatDB.Locate("KatNr", katNr))
     return;
-  TZeile zeile = Zeile(1).Add(KatFelder(KatDB)).Add(DetailFelder(true));
-  zeile.Set(fidKatNr, VarToIntStrZero(katNr, false)).Set(fidKatText, KatDB.Str("KatTx"));
-  zeile.Set(fidStartPlatz, VarToIntStrZero(KatDB.Value(Feld::StartPlatz[1]), false)).Write(katNr);
+  TZeile zeile = Zeile(1).Add(KatFelder(KatDB)).Add(DetailFelder(true)).Add(MeldeFelder(true));
+  zeile.Set(fidKatNr, VarToIntStrZero(katNr, false)).Write(katNr);
 }
 
 void TZRRptMldKategorienForm::DefineLabelFields()
@@ -66,12 +70,17 @@ void TZRRptMldKategorienForm::DefineLabelFields()
 void TZRRptMldKategorienForm::LoadLabelPrint(int katNr)
 {
   if (LoadLabelKat(*LabelPrintout, katNr, KatDB))
-    WriteLabelFelder(DetailFelder(false));
+    WriteLabelFelder(DetailFelder(false) + MeldeFelder(false));
 }
 
 QString TZRRptMldKategorienForm::LoadExportCSVLabel()
 {
   return WKDaten->InitCSVLabel(WKDaten->IsMTWK() ? "0008_V12" : "0003_V12") + LoadExportCSVLabelKat();
+}
+
+void TZRRptMldKategorienForm::Columns(TCSVColumns &csv, TOLKatExport &kat) const
+{
+  KatColumns(csv, kat, WKDaten->IsMTWK());
 }
 
 QString TZRRptMldKategorienForm::LoadExportCSVLine(int katNr)
@@ -81,6 +90,6 @@ QString TZRRptMldKategorienForm::LoadExportCSVLine(int katNr)
   if (!kat.KatOK)
     return "???";
   TCSVColumns csv(TCSVColumns::Write);
-  KatColumns(csv, kat, WKDaten->IsMTWK());
+  Columns(csv, kat);
   return TUrWKDaten::InitCSVLine() + csv.Line;
 }

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "eventdb/export/OLExport.h"
 #include "reports/list/BaseReportForm.h"
 
-// "Kategorien": the classes with their fees, ages and limits.
+// "Kategorien": the classes with their fees, ages and limits. Those of an archive know less.
 class TZRRptMldKategorienForm : public TBaseReportForm
 {
   Q_OBJECT
@@ -11,14 +12,15 @@ public:
 
 protected:
   void InitReport() override;
+  virtual TFelder MeldeFelder(bool withCurrency); // what belongs to an event
+  virtual void Columns(TCSVColumns &csv, TOLKatExport &kat) const;
   void LoadRecord(int katNr) override;
   void DefineLabelFields() override;
   void LoadLabelPrint(int katNr) override;
   QString LoadExportCSVLabel() override;
   QString LoadExportCSVLine(int katNr) override;
 
-  TTable KatDB, KatTypDB;
-
-private:
   TFelder DetailFelder(bool withCurrency);
+
+  TTable KatDB, KatTypDB;
 };

@@ -1,6 +1,7 @@
 #include "entries/windows/ArchivPanel.h"
 
 #include "entries/ArchivMeldung.h"
+#include "entries/windows/ArchivAnsicht.h"
 #include "entries/windows/MeldeSpalten.h"
 #include "entries/windows/SettingBox.h"
 #include "eventdb/archive/ArchivListe.h"
@@ -93,26 +94,23 @@ void TArchivPanel::BuildGrid()
   };
   tvArchiv->OnKeyDown = [this](const QKeyEvent &key) { return GridKeyDown(key); };
   Connect(tvArchiv, &TGridView::CellDoubleClicked, this, [this] { emit TeilnChosen(); });
-  Connect(tvArchiv, &TGridView::SortingChanged, this, [this] {
-    if (IsOffen() && fld_ArchivQuickLoad->isChecked())
-      SetArchivTeilnSortIndex(*tvArchiv);
+  Ansicht = new TArchivAnsicht(*tvArchiv, ArKatDB, ArClubDB);
+  Connect(Ansicht, &TArchivAnsicht::ModusChanged, this, [this] {
+    emit Hint(MLText("Schalte Archiv-Modus um..."));
+    const auto done = qScopeGuard([this] { emit Hint({}); });
+    Close();
+    OpenTables();
   });
 }
 
 void TArchivPanel::BuildSettings(TBuild &box)
 {
-  box.Add(VN(fld_ArchivQuickLoad), "Schnell oeffnen",
-          "Nur fuer sehr grosse Archive aktivieren. Sortieren und Suchen eingeschraenkt!",
-          [this] { QuickLoadChange(); });
+  Ansicht->BuildSettings(box);
   LinkSetting(box.Add(VN(fld_MldAutoArchiv), "Automatisch oeffnen"), AppCfg->MldAutoArchiv);
   LinkSetting(box.Add(VN(fld_MldQuickEnter), "Quick Modus"), AppCfg->MldQuickEnter);
   LinkSetting(box.Add(VN(fld_MldArchivChipNr), "Teilnehmer mit Chipnr suchen"), AppCfg->MldArchivChipNr);
   LinkSetting(box.Add(VN(fld_UseArchivClubNr), "Club-Nr. vom Archiv"), AppCfg->UseArchivClubNr);
-  box.Add(VN(fld_SortModeArchiv), "Sortier-Modus", "Sortier-Modus fuer Kategorien und Vereine", [this] {
-    for (const char *spalte : {"ClubNr", "KatNr"})
-      tvArchiv->Column(spalte)->SetSortsByText(fld_SortModeArchiv->SortByDisplay());
-  });
-  fld_SortModeArchiv->SetSortByDisplay(false);
+  AddSortMode(box, "fld_SortModeArchiv", *tvArchiv);
 }
 
 void TArchivPanel::UpdateMenu(bool canOpen)
@@ -144,13 +142,9 @@ void TArchivPanel::SaveLayout() const
 
 void TArchivPanel::Link()
 {
-  const QString folder = AppCfg->LAstArchivVerz;
-  if (!folder.isEmpty() && TArchivDaten::CHeckWKApp(folder, "AM", true))
-    RunGuarded([&] { FDaten = OpenWKDaten<TArchivDaten>(folder); });
+  FDaten = OpenLastArchiv(false);
   if (IsDa())
     FTables.Link(FDaten.get(), 1);
-  else
-    AppCfg->LAstArchivVerz.clear();
   mnArchivMenue->setVisible(IsDa());
   tvArchiv->SetNoDataText(IsDa() ? "Bitte oeffnen Sie das Archiv mit dem Schalter links oben!"
                                  : "Keine Teilnehmer gefunden");
@@ -168,8 +162,7 @@ void TArchivPanel::Open()
   if (!IsDa())
     return;
   OpenTables();
-  if (!CheckArchivSchnellOeffnen(this, ArTeilnDB.RecordCount(), fld_ArchivQuickLoad->isChecked()))
-    fld_ArchivQuickLoad->toggle();
+  Ansicht->Empfehlen();
 }
 
 void TArchivPanel::OpenTables()
@@ -177,22 +170,11 @@ void TArchivPanel::OpenTables()
   const TWaitCursor waiting;
   const auto update = qScopeGuard([this] { UpdateMenu(FCanOpen); });
   auto failed = qScopeGuard([this] { Close(); });
-  tvArchiv->SetTableOrder(fld_ArchivQuickLoad->isChecked());
+  Ansicht->BeforeOpen();
   FTables.Open();
-  SetArchivTeilnSortIndex(*tvArchiv);
-  ArTeilnDB.First();
+  Ansicht->AfterOpen();
   tvArchiv->SetNoDataText("Keine Teilnehmer gefunden");
   failed.dismiss();
-}
-
-void TArchivPanel::QuickLoadChange()
-{
-  if (!IsOffen())
-    return;
-  emit Hint(MLText("Schalte Archiv-Modus um..."));
-  const auto done = qScopeGuard([this] { emit Hint({}); });
-  Close();
-  OpenTables();
 }
 
 void TArchivPanel::Refresh() const
@@ -205,11 +187,7 @@ void TArchivPanel::Refresh() const
 
 void TArchivPanel::Suchen(bool fromStart)
 {
-  if (!IsOffen())
-    return;
-  if (fld_ArchivQuickLoad->isChecked())
-    ArchivTeilnFindNearest(miArchivSuchen->text(), ArTeilnDB, ArKatDB, ArClubDB);
-  else if (!SearchInGrid(*tvArchiv, miArchivSuchen->text(), fromStart))
+  if (IsOffen() && !Ansicht->Suchen(miArchivSuchen->text(), fromStart))
     Beep();
 }
 

@@ -11,6 +11,8 @@
 #include "shell/forms/FormCore.h"
 #include "shell/forms/GridLayouts.h"
 
+class TArchivAnsicht;
+
 class TArchivPanel : public TVNMenuPanel
 {
   Q_OBJECT
@@ -42,7 +44,8 @@ public:
   int TakeClub(const QVariant &arClubNr); // its number in the event, where it is put when it is missing; -1 = failed
 
   TGridView *tvArchiv;
-  TVNCheckbox *fld_ArchivQuickLoad, *fld_MldAutoArchiv, *fld_MldQuickEnter, *fld_MldArchivChipNr, *fld_UseArchivClubNr;
+  TArchivAnsicht *Ansicht;
+  TVNCheckbox *fld_MldAutoArchiv, *fld_MldQuickEnter, *fld_MldArchivChipNr, *fld_UseArchivClubNr;
 
 signals:
   void TeilnChosen();
@@ -52,7 +55,6 @@ private:
   void BuildMenu(TBuild menu);
   void BuildGrid();
   void OpenTables();
-  void QuickLoadChange();
   void Suchen(bool fromStart);
   void miInsertClubClick();
   bool GridKeyDown(const QKeyEvent &key);
@@ -70,5 +72,4 @@ private:
   TVNMenuItem *miOpenArchiv, *miInsertMld, *miInsertClub, *miArchivGridColumns;
   TVNSubMenu *smArchivGridColumns;
   TVNTextEdit *miArchivSuchen;
-  TVNSortModeCombo *fld_SortModeArchiv;
 };

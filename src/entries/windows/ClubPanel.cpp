@@ -3,7 +3,7 @@
 #include "entries/WKCursor.h"
 #include "entries/lists/ClubAdressen.h"
 #include "eventdb/event/OLLookups.h"
-#include "eventdb/event/OLWKDaten.h"
+#include "eventdb/event/TolvaWKDaten.h"
 
 namespace {
 
@@ -48,6 +48,11 @@ TClubPanel::TClubPanel(QWidget *parent)
   }
 }
 
+bool TClubPanel::IsClubSatz() const
+{
+  return Satz->TableName() == Daten->NameOf("Club");
+}
+
 void TClubPanel::Fill()
 {
   FNeu = false;
@@ -60,7 +65,7 @@ void TClubPanel::Fill()
     return ShowClub(*Satz, HasSatz());
   }
   SetCaption(MLTranslate("Vereinsdetails"));
-  TWKCursor club("Club");
+  TWKCursor club(*Daten, "Club");
   ShowClub(club, club.Locate("ClubNr", Satz->Value("ClubNr")));
 }
 
@@ -69,7 +74,7 @@ void TClubPanel::ShowClub(const TTable &club, bool found)
   fld_ClubClubNr->SetValue(found ? club.Value("ClubNr") : QVariant());
   FClub.Show(club, found);
   gb_ClubClub->setEnabled(found);
-  TWKCursor adress("Adress");
+  TWKCursor adress(*Daten, "Adress");
   for (int nr = 1; nr <= Adressen; ++nr) {
     FAdresse[nr].Show(adress, found && adress.Locate("IdNr", club.Value(AdressFeld(nr))));
     gb_ClubAdress[nr]->SetCaption(GetClubAdresseCaption(nr));
@@ -82,7 +87,7 @@ void TClubPanel::BeginNeu(const QString &ort)
 {
   BeginEdit();
   Satz->Clear("ClubNr");
-  TWKCursor club("Club");
+  TWKCursor club(*Daten, "Club");
   ShowClub(club, false);
   FNeu = true;
   SetCaption(MLTranslate("Neuer Verein"));
@@ -107,13 +112,13 @@ QList<TFeldFehler> TClubPanel::Pruefen() const
   if (!IsGeaendert() || IsClubSatz())
     return {};
   QList<TFeldFehler> fehler;
-  TWKCursor club("Club");
+  TWKCursor club(*Daten, "Club");
   const bool vorhanden = club.Locate("ClubNr", fld_ClubClubNr->Value());
   if (IsNeu() && fld_ClubClubNr->IsNull())
     fehler += TFeldFehler{fld_ClubClubNr, "Eingabe fehlt"};
   else if (IsNeu() && vorhanden)
     fehler += TFeldFehler{fld_ClubClubNr, "Club-Nr. schon vorhanden"};
-  else if (IsNeu() && fld_ClubClubNr->Value().toInt() == BckChipClubNr)
+  else if (IsNeu() && Daten == WKDaten.get() && fld_ClubClubNr->Value().toInt() == BckChipClubNr)
     fehler += TFeldFehler{fld_ClubClubNr, "Club-Nr. unzulaessig"};
   if (const QString ort = fld_ClubOrt->text().trimmed(); ort.isEmpty())
     fehler += TFeldFehler{fld_ClubOrt, "Eingabe fehlt"};
@@ -128,7 +133,7 @@ void TClubPanel::Write()
     return;
   if (IsClubSatz())
     return WriteAdressen(*Satz);
-  TWKCursor club("Club");
+  TWKCursor club(*Daten, "Club");
   if (IsNeu())
     Satz->Set("ClubNr", club.Add(FClub.Werte() + TDefaults{{"ClubNr", fld_ClubClubNr->Value()}}));
   else if (!club.Locate("ClubNr", fld_ClubClubNr->Value()))

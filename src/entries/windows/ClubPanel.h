@@ -22,7 +22,7 @@ private:
   static constexpr int Adressen = 3;
   void Fill() override;
   void ShowClub(const TTable &club, bool found);
-  bool IsClubSatz() const { return Satz->TableName() == "Club"; }
+  bool IsClubSatz() const; // not that of a runner
   bool IsNeu() const { return FNeu && IsGeaendert(); }
   void WriteAdressen(TTable &club) const;
 

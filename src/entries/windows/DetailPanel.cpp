@@ -103,11 +103,11 @@ bool TDetailPanel::HasSatz() const
 }
 
 void TDetailPanel::WriteAdresse(const TFeldGruppe &gruppe, TTable &owner, const QString &linkField,
-                                const TDefaults &more)
+                                const TDefaults &more) const
 {
   if (gruppe.Geaendert && gruppe.IsLeer()) {
-    DeleteAdresse(owner.Value(linkField));
+    DeleteAdresse(*Daten, owner.Value(linkField));
     owner.Clear(linkField);
   } else if (gruppe.Geaendert)
-    owner.Set(linkField, StoreAdresse(owner.Value(linkField), gruppe.Werte() + more));
+    owner.Set(linkField, StoreAdresse(*Daten, owner.Value(linkField), gruppe.Werte() + more));
 }

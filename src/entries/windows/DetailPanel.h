@@ -8,6 +8,7 @@
 #include "foundation/controls/VNCustomEdit.h"
 
 class TTable;
+class TUrWKDaten;
 
 // Edits that stand for text fields of one record.
 class TFeldGruppe
@@ -34,7 +35,8 @@ class TDetailPanel : public TVNSlidePanel
 public:
   explicit TDetailPanel(QWidget *parent);
   void SetSatz(TTable *satz) { Satz = satz; }
-  void Reload(); // forgets what was typed
+  const TUrWKDaten *Daten = nullptr; // the open event, or an archive
+  void Reload();                     // forgets what was typed
   bool IsGeaendert() const { return FGeaendert; }
   virtual QList<TFeldFehler> Pruefen() const = 0;
   virtual void Write() = 0; // in the batch of the record, which gets the links; it may have to be repeated
@@ -52,8 +54,8 @@ protected:
   void BeginEdit(); // an abort leaves everything as it was
   bool HasSatz() const;
   // The address that the field of the record in edit links to; an empty one is deleted.
-  static void WriteAdresse(const TFeldGruppe &gruppe, TTable &owner, const QString &linkField,
-                           const TDefaults &more = {});
+  void WriteAdresse(const TFeldGruppe &gruppe, TTable &owner, const QString &linkField,
+                    const TDefaults &more = {}) const;
 
   TTable *Satz = nullptr;
   bool FFilling = false;

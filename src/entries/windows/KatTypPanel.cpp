@@ -15,7 +15,7 @@ TKatTypPanel::TKatTypPanel(QWidget *parent)
 void TKatTypPanel::Fill()
 {
   SetCaption(HasSatz() ? Satz->Str("KatLang") : MLTranslate("Kategorie"));
-  TWKCursor typ("KatTyp");
+  TWKCursor typ(*Daten, "KatTyp");
   const bool found = typ.Locate("IdNr", Satz->Value("KatTyp1"));
   fld_KatTypIdNr->SetValue(found ? typ.Value("IdNr") : QVariant());
   FTyp.Show(typ, found);
@@ -50,7 +50,7 @@ void TKatTypPanel::Write()
   if (!IsGeaendert())
     return;
   if (FNeu)
-    Satz->Set("KatTyp1", TWKCursor("KatTyp").Add(FTyp.Werte()));
+    Satz->Set("KatTyp1", TWKCursor(*Daten, "KatTyp").Add(FTyp.Werte()));
   else
-    TWKCursor("KatTyp", {{"IdNr", "=", Satz->Value("KatTyp1")}}).ChangeAll(FTyp.Werte());
+    TWKCursor(*Daten, "KatTyp", {{"IdNr", "=", Satz->Value("KatTyp1")}}).ChangeAll(FTyp.Werte());
 }

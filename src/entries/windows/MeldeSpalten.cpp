@@ -190,6 +190,41 @@ TGridColumns ArchivSpalten()
   return vorn + FreieSpalten() + TGridColumns{gemietet};
 }
 
+// Those with these names, in this order.
+static TGridColumns Waehle(const TGridColumns &alle, const QStringList &namen)
+{
+  TGridColumns spalten;
+  for (const QString &name : namen)
+    spalten += *std::ranges::find(alle, name, &TGridColumnDef::Name);
+  return spalten;
+}
+
+TGridColumns ArchivTeilnSpalten(TMeldeListen &listen)
+{
+  TGridColumns spalten = Waehle(TeilnSpalten(listen, false),
+                                {"IdNr",   "ChipNr1", "Name",    "Vorname",    "Jgg",   "Maennlich",  "KatNr",
+                                 "ClubNr", "DBIdNr",  "IOFIdNr", "AdressIdNr", "Rang",  "RangPunkte", "ChipNrBck1",
+                                 "Num1",   "Num2",    "Num3",    "Text1",      "Text2", "Text3",      "MietChip"});
+  for (TGridColumnDef &spalte : spalten)
+    if (spalte.Name == "ChipNr1")
+      std::tie(spalte.Name, spalte.Caption) = std::pair("ChipNr", "Chipnr SI");
+    else if (spalte.Name == "ChipNrBck1")
+      std::tie(spalte.Name, spalte.Caption) = std::pair("ChipNrEmit", "Chipnr Emit");
+  return spalten;
+}
+
+TGridColumns ArchivKatSpalten(TMeldeListen &listen)
+{
+  return Waehle(KatSpalten(listen, false), {"KatNr", "KatKurz", "KatLang", "Startgeld", "KatDoResult", "Maennlich",
+                                            "AlterVon", "AlterBis", "Startgeld2", "KatTyp1"});
+}
+
+TGridColumns ArchivClubSpalten()
+{
+  return Waehle(ClubSpalten(), {"ClubNr", "Ort", "Abk", "Nat", "ClubOrt", "Region", "AdressIdNr1", "AdressIdNr2",
+                                "AdressIdNr3", "Num1", "Num2", "Text1", "Text2"});
+}
+
 TGridColumn *FindSpalte(const TGridView &view, const QString &field)
 {
   const auto spalte = std::ranges::find(view.Columns(), field, &TGridColumn::Field);

@@ -15,7 +15,12 @@ struct TMeldeListen {
 TGridColumns TeilnSpalten(TMeldeListen &listen, bool alleEtappen);
 TGridColumns KatSpalten(TMeldeListen &listen, bool alleEtappen);
 TGridColumns ClubSpalten();
-TGridColumns ArchivSpalten();
+TGridColumns ArchivSpalten(); // of runners to choose from
+
+// Those of the editor of an archive, which has no stages, cards and fees.
+TGridColumns ArchivTeilnSpalten(TMeldeListen &listen);
+TGridColumns ArchivKatSpalten(TMeldeListen &listen);
+TGridColumns ArchivClubSpalten();
 
 TGridColumn *FindSpalte(const TGridView &view, const QString &field); // null when none shows it
 void SetSpaltenEtappe(TGridView &view, int etappe);                   // of a view with one stage

@@ -22,10 +22,17 @@ TTeilnPanel::TTeilnPanel(QWidget *parent)
   AddAdresse(adresse, FAdresse, "");
 }
 
+void TTeilnPanel::HideTeam()
+{
+  FMitTeam = false;
+  gb_Team->hide();
+  btn_TeamNeu->hide();
+}
+
 void TTeilnPanel::Fill()
 {
   SetCaption(GetLayoutName(*Satz, NameLayout()));
-  TWKCursor adress("Adress");
+  TWKCursor adress(*Daten, "Adress");
   FAdresse.Show(adress, adress.Locate("IdNr", Satz->Value("AdressIdNr")));
   gb_Adresse->setEnabled(HasSatz());
   ReloadTeam();
@@ -33,6 +40,8 @@ void TTeilnPanel::Fill()
 
 void TTeilnPanel::ReloadTeam()
 {
+  if (!FMitTeam)
+    return;
   const QScopedValueRollback filling(FFilling, true);
   TWKCursor team("Team");
   const bool found = team.Locate("IdNr", Satz->Value("TeamIdNr"));
@@ -81,11 +90,12 @@ void TTeilnPanel::Write()
 {
   const TDefaults name = GetWerte(*Satz, {"Name", "Vorname"});
   if (IsGeaendert()) {
-    WriteTeam();
+    if (FMitTeam)
+      WriteTeam();
     WriteAdresse(FAdresse, *Satz, "AdressIdNr", name);
   }
   if (!isHidden())
-    TWKCursor("Adress", {{"IdNr", "=", Satz->Value("AdressIdNr")}}).ChangeAll(name);
+    TWKCursor(*Daten, "Adress", {{"IdNr", "=", Satz->Value("AdressIdNr")}}).ChangeAll(name);
 }
 
 void TTeilnPanel::WriteTeam() const

@@ -1,5 +1,5 @@
 #pragma once
-// The address and the team of the focused entry.
+// The address of the focused runner and, in an event, his team.
 
 #include "entries/windows/DetailPanel.h"
 #include "foundation/controls/VNNumberEdits.h"
@@ -9,6 +9,7 @@ class TTeilnPanel : public TDetailPanel
   Q_OBJECT
 public:
   explicit TTeilnPanel(QWidget *parent);
+  void HideTeam();
   void TakeAdresse(const TTable &adress); // as if it had been typed; also while the panel is hidden
   void BeginNeuesTeam();
   QString NeuesTeam() const; // its name; empty unless one is being entered
@@ -27,5 +28,5 @@ private:
   TVNIntegerEdit *fld_TeamIdNr;
   TVNTextEdit *fld_TeamName;
   TFeldGruppe FAdresse, FTeam;
-  bool FTeamNeu = false;
+  bool FMitTeam = true, FTeamNeu = false;
 };

@@ -13,30 +13,11 @@
 
 // --- a new record
 
-void TZRMldTeilnehmerForm::DoBeforeInsert()
+int TZRMldTeilnehmerForm::NeueClubNr()
 {
   constexpr int ErsteEigeneClubNr = 90001; // the numbers below are left to the archive
-  const auto wieDerLetzte = [this](const QStringList &fields) {
-    return ActiveTable()->RecordCount() > 0 ? GetWerte(*ActiveTable(), fields) : TDefaults();
-  };
-  if (IsTeilnView())
-    FNeu = wieDerLetzte({"KatNr", "TeamIdNr", "ClubNr", "Maennlich"});
-  else if (ActiveView() == tvKatDB)
-    FNeu = wieDerLetzte({"KatKurz", "KatLang", "Startgeld", "StartgeldEt", "Startgeld2", "Maennlich", "KatTyp1"}) +
-           TDefaults{{"KatNr", GetNextKatNr(KlKatDB)}};
-  else {
-    const bool archivNummern = ArchivPanel->IsDa() && ArchivPanel->fld_UseArchivClubNr->isChecked();
-    FNeu = {{"ClubNr", std::max(GetNextClubNr(ClClubDB), archivNummern ? ErsteEigeneClubNr : 1)}};
-  }
-}
-
-void TZRMldTeilnehmerForm::DoNewRecord()
-{
-  WKDaten->InitRec(*ActiveTable());
-  SetWerte(*ActiveTable(), FNeu);
-  if (IsTeilnView())
-    NewTeilnRecord();
-  ReloadPanels();
+  const bool archivNummern = ArchivPanel->IsDa() && ArchivPanel->fld_UseArchivClubNr->isChecked();
+  return std::max(TStammForm::NeueClubNr(), archivNummern ? ErsteEigeneClubNr : 1);
 }
 
 void TZRMldTeilnehmerForm::NewTeilnRecord()
@@ -80,25 +61,20 @@ void TZRMldTeilnehmerForm::TeilnChanged(const QString &field)
     UpdateEODAnzeige();
   } else if (field == "ClubNr") {
     FArchivClub = {};
-    spClub->Reload();
+    TStammForm::TeilnChanged(field);
   } else if (field == "TeamIdNr")
     spAdresse->ReloadTeam();
 }
 
 // --- checking
 
-void TZRMldTeilnehmerForm::EingabePruefen()
+void TZRMldTeilnehmerForm::PruefeStamm()
 {
-  RunDBStep([this] {
-    RefTeilnDB.Refresh(); // what the other computers have entered counts too
-    if (IsTeilnView())
-      return PruefeTeiln();
-    if (ActiveView() == tvKatDB)
-      PruefeKat(KlKatDB, *this);
-    else
-      PruefeClub(ClClubDB, *this);
-    PruefePanels();
-  });
+  TStammForm::PruefeStamm();
+  if (IsKatView())
+    FrageWertung(KlKatDB, *this);
+  else
+    FrageVakantName(ClClubDB, *this);
 }
 
 void TZRMldTeilnehmerForm::PruefeTeiln()
@@ -133,56 +109,13 @@ void TZRMldTeilnehmerForm::FrageOhneTeam()
   AbortOnFehler();
 }
 
-void TZRMldTeilnehmerForm::PruefePanels()
-{
-  for (TDetailPanel *panel : Panels())
-    for (const TFeldFehler &fehler : panel->Pruefen()) {
-      panel->SetOpened(true);
-      AddFeldFehler(fehler.Control, fehler.Text);
-    }
-  AbortOnFehler();
-}
-
-bool TZRMldTeilnehmerForm::IsSichtbar(const QString &field) const
-{
-  const TGridColumn *spalte = FindSpalte(*ActiveView(), field);
-  return spalte && spalte->Visible();
-}
-
-void TZRMldTeilnehmerForm::MarkFeld(const QString &field, const MLText &text)
-{
-  TGridColumn *spalte = FindSpalte(*ActiveView(), field);
-  spalte->SetVisible(true); // else the record would be refused for no reason that he can see
-  AddSpaltenFehler(spalte, text);
-}
-
-void TZRMldTeilnehmerForm::StopMitFehler(const MLText &text)
-{
-  FehlerDlgAbort(this, text);
-}
-
-void TZRMldTeilnehmerForm::StopBeiFeld(const QString &field)
-{
-  ShowSpalte(field);
-  Abort();
-}
-
-bool TZRMldTeilnehmerForm::Frage(TVNMsgDlgTyp kind, const MLText &caption, const MLText &text)
-{
-  const int answer = ShowMessageDlg(this, kind, caption.isEmpty() ? windowTitle() : caption, text);
-  return answer == mrYes || answer == mrOk;
-}
-
 // --- storing
 
-// While the user thought about a question, another computer may have taken a number: so these checks come again.
 void TZRMldTeilnehmerForm::WriteWithPost()
 {
   if (IsTeilnView())
-    FPruefung->PruefeStartNr();
-  PruefePanels();
-  for (TDetailPanel *panel : Panels())
-    panel->Write();
+    FPruefung->PruefeStartNr(); // another computer may have taken it meanwhile
+  TStammForm::WriteWithPost();
   if (!IsTeilnView())
     return;
   if (!FArchivClub.Nr.isNull())
@@ -195,8 +128,7 @@ void TZRMldTeilnehmerForm::WorkDBAfterPost(TTable &table)
 {
   OrgChipNr.clear();
   FArchivClub = {};
-  ReloadPanels();
-  TBaseWorkForm::WorkDBAfterPost(table);
+  TStammForm::WorkDBAfterPost(table);
   if (InsertingFromArchive)
     ArchivPanel->tvArchiv->setFocus();
 }
@@ -206,32 +138,26 @@ void TZRMldTeilnehmerForm::WorkDBAfterCancel(TTable &table)
   InsertingFromArchive = false;
   OrgChipNr.clear();
   FArchivClub = {};
-  ReloadPanels();
   FilterTeamListe();
   UpdateEODAnzeige();
-  TBaseWorkForm::WorkDBAfterCancel(table);
+  TStammForm::WorkDBAfterCancel(table);
 }
 
 // --- deleting
 
 void TZRMldTeilnehmerForm::DoBeforeDelete()
 {
-  RunDBStep([this] {
-    RefTeilnDB.Refresh();
-    if (IsTeilnView())
-      PruefeTeilnLoeschen(WorkDB, *this);
-    else if (ActiveView() == tvKatDB)
-      PruefeKatLoeschen(KlKatDB, *this);
-    else
-      PruefeClubLoeschen(ClClubDB, *this);
-  });
+  if (IsTeilnView())
+    RunDBStep([this] { PruefeTeilnLoeschen(WorkDB, *this); });
+  else if (ActiveView() == tvClubDB && ClClubDB.Int("ClubNr") == VakantClubNr)
+    StopMitFehler("Der Vakant-Verein darf nicht geloescht werden.");
+  TStammForm::DoBeforeDelete();
 }
 
 void TZRMldTeilnehmerForm::WriteWithDelete()
 {
   if (IsTeilnView())
     DeleteTeilnDaten(WorkDB);
-  else if (ActiveView() == tvClubDB)
-    for (const char *field : {"AdressIdNr1", "AdressIdNr2", "AdressIdNr3"})
-      DeleteAdresse(ClClubDB.Value(field));
+  else
+    TStammForm::WriteWithDelete();
 }

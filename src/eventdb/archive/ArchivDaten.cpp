@@ -2,6 +2,7 @@
 
 #include "eventdb/tables/DBTable.h"
 #include "foundation/messages/MessageDlg.h"
+#include "foundation/settings/AppCfg.h"
 #include "platform/windows/Abort.h"
 
 #include <QDir>
@@ -112,4 +113,16 @@ void TArchivDaten::UpdateKatTypen()
     kat.Set("KatTyp1", used ? QVariant(kat.Int("KatTyp1") + 1) : QVariant());
     kat.Post();
   }
+}
+
+std::unique_ptr<TArchivDaten> OpenLastArchiv(bool isNeeded)
+{
+  std::unique_ptr<TArchivDaten> archiv;
+  if (QString &folder = AppCfg->LAstArchivVerz; !folder.isEmpty()) {
+    if (isNeeded || TUrWKDaten::CHeckWKApp(folder, "AM", true))
+      RunGuarded([&] { archiv = OpenWKDaten<TArchivDaten>(folder); });
+    if (!archiv)
+      folder.clear();
+  }
+  return archiv;
 }

@@ -37,3 +37,7 @@ protected:
 private:
   void UpdateKatTypen();
 };
+
+// The archive that the user has chosen, open for as long as a window lives; null when there is none. One that cannot be
+// opened is not the chosen one any more; the user is told why, unless it is simply gone and the window does without.
+std::unique_ptr<TArchivDaten> OpenLastArchiv(bool isNeeded = true);

@@ -73,6 +73,18 @@ QString GetKatTypName(const QVariant &katTyp, TTable &katTypen)
   return Lookup(katTyp, katTypen, "IdNr", [&] { return katTypen.Str("Name"); });
 }
 
+QStringList GetKatTypNamen(TTable &katTypen)
+{
+  constexpr int MostTypes = 1000; // whatever a file from elsewhere says
+  QStringList names;
+  for (katTypen.First(); !katTypen.Eof(); katTypen.Next()) {
+    while (names.size() < std::clamp(katTypen.Int("IdNr"), 1, MostTypes) - 1)
+      names += "???";
+    names += katTypen.Str("Name");
+  }
+  return names;
+}
+
 QString GetAdressStr(const QVariant &adressNr, TTable &adress, bool withName)
 {
   try {
@@ -125,12 +137,17 @@ bool IsClubFieldUnique(TTable &club, const QString &ort, const QString &abk)
   return IsClubUnique(club, ort, abk, club.State() == TTableState::Insert);
 }
 
+static bool IsArchivTabelle(const TTable &table)
+{
+  return table.TableName().startsWith("Ar");
+}
+
 int GetNextKatNr(TTable &kat)
 {
-  return NextNumberBelow(kat, ReserveKatNr);
+  return IsArchivTabelle(kat) ? GetNextIdNr(kat) : NextNumberBelow(kat, ReserveKatNr);
 }
 
 int GetNextClubNr(TTable &club)
 {
-  return NextNumberBelow(club, BckChipClubNr);
+  return IsArchivTabelle(club) ? GetNextIdNr(club) : NextNumberBelow(club, BckChipClubNr);
 }

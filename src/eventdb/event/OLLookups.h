@@ -10,6 +10,7 @@ QString FormatClubOrtAbk(const QString &ort, const QString &abk); // "Berg, OLV"
 QString GetKatKurzStr(const QVariant &katNr, TTable &kat);
 QString GetKatLangStr(const QVariant &katNr, TTable &kat);
 QString GetKatTypName(const QVariant &katTyp, TTable &katTypen);
+QStringList GetKatTypNamen(TTable &katTypen); // position k has class type k + 1
 QString GetAdressStr(const QVariant &adressNr, TTable &adress, bool withName);
 QString FormatAdressStr(const TTable &adress, bool withName); // of the current record
 
@@ -19,5 +20,6 @@ bool LocateClub(const QString &ort, const QString &abk, TTable &club);
 bool IsClubUnique(TTable &club, const QString &ort, const QString &abk, bool isNew);
 bool IsClubFieldUnique(TTable &club, const QString &ort, const QString &abk); // of the record in edit
 
-int GetNextKatNr(TTable &kat);   // below the reserve class
-int GetNextClubNr(TTable &club); // below the club of additional chips
+// Below the reserve class and the club of additional chips, which only events have.
+int GetNextKatNr(TTable &kat);
+int GetNextClubNr(TTable &club);

@@ -1,5 +1,6 @@
 #include "eventdb/event/ZRWKDaten.h"
 
+#include "eventdb/event/OLLookups.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/controls/VNSpinEdit.h"
 #include "foundation/messages/MessageDlg.h"
@@ -47,15 +48,9 @@ void TZRWKDaten::InitWKDBList()
 
 QStringList TZRWKDaten::GetKatTypList() const
 {
-  QStringList names;
   TTable katTyp = CreateWKTable("KatTyp");
-  for (OpenDBTable(katTyp); !katTyp.Eof(); katTyp.Next()) {
-    constexpr int MostTypes = 1000; // whatever a file from elsewhere says
-    while (names.size() < std::clamp(katTyp.Int("IdNr"), 1, MostTypes) - 1)
-      names += "???";
-    names += katTyp.Str("Name");
-  }
-  return names;
+  OpenDBTable(katTyp);
+  return GetKatTypNamen(katTyp);
 }
 
 bool TZRWKDaten::InitKatTypDB(TTable &katTyp) const

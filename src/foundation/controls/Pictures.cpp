@@ -231,6 +231,7 @@ constexpr TPicture Pictures[] = {
     {"*Bahn*", "bahn"},
     {"*Teil*", "user"},
     {"miMldDetails", "documentinfo"},
+    {"miJumpDoublette", "edit-copy"},
     {"miMldElite", "star-shape"},
     {"miMldDirekt", "list-add-user"},
     {"miMld*", "user"},

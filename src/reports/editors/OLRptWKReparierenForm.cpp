@@ -12,7 +12,8 @@
 
 static const TFormVariant Variants[] = {
     FormVariant<TOLRptWKReparierenForm, TDatenArt::Family>("TZRRptWKReparierenForm"),
-    FormVariant<TOLRptWKReparierenForm, TDatenArt::Score>("TTolvaRptWKReparierenForm")};
+    FormVariant<TOLRptWKReparierenForm, TDatenArt::Score>("TTolvaRptWKReparierenForm"),
+    FormVariant<TOLRptWKReparierenForm, TDatenArt::Archiv>("TOLRptArchivReparierenForm")};
 
 TOLRptWKReparierenForm::TOLRptWKReparierenForm(QWidget *owner, TDatenArt art)
     : TBaseReportForm(owner),

@@ -5,6 +5,8 @@
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/SystemHelpers.h"
 
+#include <QScopedValueRollback>
+
 namespace {
 // The open event is a TTolvaWKDaten also in the family's main window, so its events need those tables.
 class TFamilyWKDaten : public TTolvaWKDaten
@@ -49,6 +51,13 @@ void TDatenArt::MakeCurrent(const QString &folder) const
   const TVerzSettings verz = Settings();
   verz.Last = (IsRemoteDrive(folder) ? verz.LastRemote : verz.LastLokal) = WithSlash(folder);
   AppCfg->WriteAppCfgWKVerz();
+}
+
+QString TDatenArt::CurrentBez() const
+{
+  const QScopedValueRollback openEvent(LastWK);
+  const QString folder = Settings().Last;
+  return !folder.isEmpty() && TUrWKDaten::CHeckWKApp(folder, WKapp(), true) ? LastWK.Bez : QString();
 }
 
 std::unique_ptr<TUrWKDaten> TDatenArt::NewDaten() const

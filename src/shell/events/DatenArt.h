@@ -29,6 +29,7 @@ public:
   QString WKapp() const; // the mark of its folders
   TVerzSettings Settings() const;
   void MakeCurrent(const QString &folder) const; // the one that the main window opens next; stored at once
+  QString CurrentBez() const;                    // empty when there is none
 
   // --- data objects without an open folder
   std::unique_ptr<TUrWKDaten> NewDaten() const;

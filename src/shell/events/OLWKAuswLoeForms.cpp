@@ -16,6 +16,34 @@
 #include <QScopeGuard>
 #include <QScopedValueRollback>
 
+namespace {
+struct TAuswLoeTexte {
+  int SelectHelp, DeleteHelp;
+  MLText Select, NotSelected, Repair, Delete, DeleteHint, DeleteQuestion;
+};
+const TAuswLoeTexte WettkampfTexte{1010,
+                                   1100,
+                                   "Wettkampf auswaehlen",
+                                   "Wettkampf konnte nicht ausgewaehlt werden",
+                                   "Wettkampf reparieren",
+                                   "Wettkampf loeschen",
+                                   "Den markierten Wettkampf loeschen",
+                                   "Der gewaehlte Wettkampf wird geloescht."};
+const TAuswLoeTexte ArchivTexte{8040,
+                                8060,
+                                "Archiv auswaehlen",
+                                "Archiv konnte nicht ausgewaehlt werden",
+                                "Archiv reparieren",
+                                "Archiv loeschen",
+                                "Das markierte Archiv loeschen",
+                                "Das gewaehlte Archiv wird geloescht."};
+
+const TAuswLoeTexte &TexteOf(TDatenArt art)
+{
+  return art.IsArchiv() ? ArchivTexte : WettkampfTexte;
+}
+} // namespace
+
 TOLWKAuswLoeBaseForm::TOLWKAuswLoeBaseForm(QWidget *owner, TDatenArt art)
     : TBaseDlgForm(owner),
       Art(art)
@@ -134,8 +162,8 @@ void TOLWKAuswLoeBaseForm::EingabePruefen()
 
 void TOLWKAuswaehlenForm::DoBeforeInit()
 {
-  setWindowTitle("Wettkampf auswaehlen");
-  HelpContext = 1010;
+  setWindowTitle(TexteOf(Art).Select);
+  HelpContext = TexteOf(Art).SelectHelp;
 }
 
 void TOLWKAuswaehlenForm::EingabePruefen()
@@ -146,7 +174,7 @@ void TOLWKAuswaehlenForm::EingabePruefen()
     Abort();
   const auto opens = [this] { return RunGuarded([this] { Art.NewDaten()->Open(NeuWKVerz); }); };
   if (!opens() && !(OfferRepair() && opens()))
-    FehlerDlgAbort(this, "Wettkampf konnte nicht ausgewaehlt werden");
+    FehlerDlgAbort(this, TexteOf(Art).NotSelected);
 }
 
 // The menu repairs only the open event, which a damaged one cannot become.
@@ -154,7 +182,7 @@ bool TOLWKAuswaehlenForm::OfferRepair()
 {
   const auto layouts = Art.NewDaten();
   if (!TUrWKDaten::TestWKDBVersion(NeuWKVerz, layouts->aktDBVersion) ||
-      !FrageNeinDlg(this, "Wettkampf reparieren", "Soll versucht werden, die Daten zu reparieren?"))
+      !FrageNeinDlg(this, TexteOf(Art).Repair, "Soll versucht werden, die Daten zu reparieren?"))
     return false;
   CheckNotInUse(this, NeuWKVerz);
   QStringList found;
@@ -164,7 +192,7 @@ bool TOLWKAuswaehlenForm::OfferRepair()
         {[](const QString &) {}, [&](const QString &line) { found += line; }, [](const QString &, int, int) {}});
   });
   constexpr int FitsTheBox = 15;
-  MeldungDlg(this, "Wettkampf reparieren", found.mid(0, FitsTheBox).join("\r\n"));
+  MeldungDlg(this, TexteOf(Art).Repair, found.mid(0, FitsTheBox).join("\r\n"));
   return true;
 }
 
@@ -180,10 +208,10 @@ void TOLWKAuswaehlenForm::DoOK()
 
 void TOLWKLoeschenForm::DoBeforeInit()
 {
-  setWindowTitle("Wettkampf loeschen");
-  HelpContext = 1100;
+  setWindowTitle(TexteOf(Art).Delete);
+  HelpContext = TexteOf(Art).DeleteHelp;
   btn_OK->setText("LoeschenDel");
-  btn_OK->setToolTip("Den markierten Wettkampf loeschen");
+  btn_OK->setToolTip(TexteOf(Art).DeleteHint);
   btn_OK->setIcon(GetPicture("btn_Loeschen"));
   ShowCancelAsClose();
 }
@@ -191,8 +219,8 @@ void TOLWKLoeschenForm::DoBeforeInit()
 void TOLWKLoeschenForm::EingabePruefen()
 {
   TOLWKAuswLoeBaseForm::EingabePruefen();
-  const QString question = MLTranslate("Der gewaehlte Wettkampf wird geloescht.") + "\r\n" + fld_WKListe->Bez();
-  if (!FrageNeinDlg(this, "Wettkampf loeschen", question))
+  const QString question = MLTranslate(TexteOf(Art).DeleteQuestion) + "\r\n" + fld_WKListe->Bez();
+  if (!FrageNeinDlg(this, TexteOf(Art).Delete, question))
     Abort();
   CheckNotInUse(this, NeuWKVerz);
 }

@@ -22,6 +22,8 @@ void TOLWKSichernForm::BuildControls(TBuild &page)
 {
   setWindowTitle(Art.IsArchiv() ? "Archiv sichern" : "Wettkampf sichern");
   HelpContext = Art.IsArchiv() ? 8070 : 1140;
+  if (Art.IsArchiv())
+    AddArchivBez(page);
   TBuild file = page.Panel("gb_Datei", "Datei fuer die Daten-Sicherung");
   fld_Dateiname = AddBackupFileField(file, AppCfg->GetAutoBackupFile({}, Art.IsArchiv()));
   TBuild below = file.Row();
@@ -71,6 +73,14 @@ void TOLWKSichernForm::DoOK()
   RunSaving([] { AppCfg->WriteAppCfgWKVerz(); });
   RunDBStep([&] { WriteBackup(verz.Last, verz.BackupFile); });
   MeldungDlg(this, windowTitle(), "Fertig!");
+}
+
+void AddArchivBez(TBuild &page)
+{
+  const QString bez = TDatenArt(TDatenArt::Archiv).CurrentBez();
+  auto *field = page.Panel("gb_Archiv", "Archiv").Add<TVNTextEdit>("fld_ArchivBez", "Bezeichnung");
+  field->setReadOnly(true);
+  field->setText(bez.isEmpty() ? "- " + MLTranslate("Kein Archiv ausgewaehlt") + " -" : bez);
 }
 
 TVNTextEdit *AddBackupFileField(TBuild &group, const QString &newName)

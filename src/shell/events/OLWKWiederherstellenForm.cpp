@@ -48,6 +48,8 @@ void TOLWKWiederherstellenForm::BuildControls(TBuild &page)
 {
   setWindowTitle(TextsOf(Art).Title);
   HelpContext = Art.IsArchiv() ? 8080 : 1150;
+  if (Art.IsArchiv())
+    AddArchivBez(page);
   TBuild file = page.Panel("gb_Datei", "Datei mit der Daten-Sicherung");
   fld_Dateiname = AddBackupFileField(file);
   Connect(fld_Dateiname, &TVNTextEdit::Changed, this, &TOLWKWiederherstellenForm::CheckRestoreFile);

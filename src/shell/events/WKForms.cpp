@@ -1,8 +1,9 @@
-// The event dialogs under the names by which the menus open them: one class serves the family and the product.
+// The dialogs of events and archives under the names by which the menus open them.
 
 #include "shell/events/OLWKAuswLoeForms.h"
 #include "shell/events/OLWKKopierenForm.h"
 #include "shell/events/OLWKNeuBearbeitenForms.h"
+#include "shell/events/OLWKSichernForm.h"
 #include "shell/events/OLWKWiederherstellenForm.h"
 
 namespace {
@@ -23,5 +24,9 @@ const TFormVariant Variants[] = {
     FormVariant<TOLWKKopierenForm, Score>("TTolvaWKKopierenForm"),
     FormVariant<TOLWKWiederherstellenForm, Family>("TZRWKWiederherstellenForm"),
     FormVariant<TOLWKWiederherstellenForm, Score>("TTolvaWKWiederherstellenForm"),
+    FormVariant<TOLWKAuswaehlenForm, Archiv>("TOLArchivAuswaehlenForm"),
+    FormVariant<TOLWKLoeschenForm, Archiv>("TOLArchivLoeschenForm"),
+    FormVariant<TOLWKSichernForm, Archiv>("TOLArchivSichernForm"),
+    FormVariant<TOLWKWiederherstellenForm, Archiv>("TOLArchivWiederherstellenForm"),
 };
 } // namespace

@@ -18,7 +18,7 @@ TGridView *TWKListeGrid::BuildView(const QString &name, TDatenArt art)
                     {"WKNullzeit", "Nullzeit", 70, {}, art.IsArchiv() ? coHidden : coNone},
                     {"WKOrdner", "Ordner", 190}});
   view->SetReadOnly(true);
-  view->SetNoDataText("Kein Wettkampf gefunden");
+  view->SetNoDataText(art.IsArchiv() ? "Kein Archiv gefunden" : "Kein Wettkampf gefunden");
   view->SetTable(&WKListDB);
   return view;
 }
