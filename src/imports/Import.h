@@ -53,7 +53,8 @@ public:
   virtual QString FehlerMarke() const { return {}; } // tells refused lines from many others that only inform
 
   // --- reading; nothing is stored yet
-  virtual void ReadText(const QString &text); // of a file that is not XML; calls ReadLine for each line
+  virtual bool LiestDatei() const { return true; } // else the records are there already
+  virtual void ReadText(const QString &text);      // of a file that is not XML; calls ReadLine for each line
   virtual void ReadLine(const QString &) {}
   virtual std::unique_ptr<TXMLImport> CreateXMLImport() { return nullptr; } // its records go into this import
   virtual int Anzahl() const = 0;                                           // of the records read
@@ -109,7 +110,8 @@ public:
   void ImportSatz(int nr) override
   {
     aktSatz = nr;
-    Import(Saetze.at(nr));
+    if (AcceptLine(Saetze.at(nr)))
+      Import(Saetze.at(nr));
   }
   QString Zeile(int nr) const override
   {
@@ -126,6 +128,7 @@ public:
 protected:
   virtual void Columns(TCSVColumns &csv, TSatz &satz) const = 0;
   virtual void Import(TSatz &satz) = 0;
+  virtual bool AcceptLine(const TSatz &) { return true; } // false leaves the record out, without a word
 
 private:
   QStringList FZeilen;

@@ -10,7 +10,7 @@ QString NachAnsi(const QString &text)
 
 void SpeichereWert(TTable &table, const QString &feld, const QString &wert, TImportArt art)
 {
-  if (wert.isNull())
+  if (wert.isNull() || !table.HasField(feld)) // an archive knows less than an event
     return;
   switch (art) {
   case TImportArt::Text:

@@ -41,3 +41,15 @@ void PostWennAnders(TTable &table);
 
 QSet<int> VerwendeteNummern(TTable &teiln, const QStringList &felder); // of the classes or clubs that entries have
 QStringList NummernTexte(const QSet<int> &nummern);                    // sorted
+
+// What stands more than once; each further one counts.
+template <class TWert, class TGleich = std::equal_to<>>
+QStringList Doppelte(std::vector<std::pair<TWert, QString>> werte, TGleich gleich = {})
+{
+  std::ranges::sort(werte);
+  QStringList doppelte;
+  for (size_t i = 1; i < werte.size(); ++i)
+    if (gleich(werte[i - 1].first, werte[i].first))
+      doppelte += werte[i].second;
+  return doppelte;
+}

@@ -45,6 +45,13 @@ void ReadText(TImport &import)
   import.ReadText(text);
 }
 
+void ReadDatei(TImport &import)
+{
+  if (!QFile::exists(import.Datei()))
+    throw EImportFehler{"Datei nicht gefunden"};
+  import.IsXML() ? ReadXML(import) : ReadText(import);
+}
+
 // A record that cannot be stored is refused; a full disk or a lost folder ends the run.
 void ImportSatz(TImport &import, int nr)
 {
@@ -82,7 +89,7 @@ void Store(TImport &import, TWartebox &box)
     box.StepStatus(true);
   }
   import.AfterImport();
-  if (import.LoeschtDaten() && import.Zahlen.Neu + import.Zahlen.Geaendert == 0)
+  if (import.LiestDatei() && import.LoeschtDaten() && import.Zahlen.Neu + import.Zahlen.Geaendert == 0)
     throw EImportFehler{"Die Datei enthaelt nichts, was die alten Daten ersetzen koennte."};
   batch.Commit();
 }
@@ -106,9 +113,8 @@ void WriteErgebnis(TImport &import, const QElapsedTimer &zeit)
 QString Run(TImport &import, TWartebox &box)
 {
   try {
-    if (!QFile::exists(import.Datei()))
-      throw EImportFehler{"Datei nicht gefunden"};
-    import.IsXML() ? ReadXML(import) : ReadText(import);
+    if (import.LiestDatei())
+      ReadDatei(import);
     import.Protokoll.Titel(import.FehlerTitel());
     Store(import, box);
     return {};

@@ -1,6 +1,6 @@
 #pragma once
 // What imports of classes and of clubs share: which record a line means, and its number. A class or club that entries
-// use is neither deleted nor renumbered.
+// of an event use is neither deleted nor renumbered.
 
 #include "foundation/text/Allgemein.h"
 #include "imports/Import.h"
@@ -23,7 +23,7 @@ public:
   void DeleteOldData() override
   {
     const TStamm &stamm = Stamm();
-    const QSet<int> bleibt = Verwendet() + stamm.Bleibt;
+    const QSet<int> bleibt = SchontVerwendete() ? Verwendet() + stamm.Bleibt : QSet<int>();
     TWKCursor &tabelle = this->Cursor(stamm.Tabelle);
     for (tabelle.First(); !tabelle.Eof();)
       if (bleibt.contains(tabelle.Int(stamm.NrFeld))) {
@@ -44,6 +44,7 @@ public:
 
 protected:
   virtual const TStamm &Stamm() const = 0;
+  virtual bool SchontVerwendete() const { return true; } // when old data is deleted
   virtual void Kuerze(const TTable &tabelle, TSatz &satz) const = 0;
   virtual QString &Nr(TSatz &satz) const = 0; // null when the file has none; then the name decides
   virtual bool LocateName(TWKCursor &tabelle, const TSatz &satz) const = 0;

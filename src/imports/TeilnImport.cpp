@@ -54,17 +54,6 @@ QStringList IdentWerte(const TTeilnIdent &ident, const TMeldeSatz &satz, int eta
                                                  : satz.StartNr)};
 }
 
-// What stands more than once in a sorted list; each further one counts.
-template <class TWert, class TGleich> QStringList Doppelte(std::vector<std::pair<TWert, QString>> werte, TGleich gleich)
-{
-  std::ranges::sort(werte);
-  QStringList doppelte;
-  for (size_t i = 1; i < werte.size(); ++i)
-    if (gleich(werte[i - 1].first, werte[i].first))
-      doppelte += werte[i].second;
-  return doppelte;
-}
-
 } // namespace
 
 TTeilnImport::TTeilnImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll)
@@ -378,9 +367,9 @@ void TTeilnImport::AfterImport()
   FDoppelteStartNr = Doppelte(startNr, [](const auto &a, const auto &b) {
     return a.first == b.first && (a.second != b.second || a.second <= 0);
   });
-  FDoppelteChips = Doppelte(chips, std::equal_to());
-  FDoppelteDBIdNr = Doppelte(dbIdNr, std::equal_to());
-  FDoppelteNamen = Doppelte(namen, std::equal_to());
+  FDoppelteChips = Doppelte(chips);
+  FDoppelteDBIdNr = Doppelte(dbIdNr);
+  FDoppelteNamen = Doppelte(namen);
   FDoppelteNamen.removeDuplicates();
 }
 

@@ -11,6 +11,7 @@ const TTeilnIdent &FindeIdent(const QString &name)
       {"StartNr", {"StartNr"}, "Startnummer fehlt", "Startnummer unbekannt", "Startnummer nicht eindeutig"},
       {"EntryIdNr", {"EntryIdNr"}, "Melde Id fehlt", "Melde Id unbekannt", "Melde Id nicht eindeutig"},
       {"ChipNr", {"ChipNr#"}, "Chipnummer fehlt", "Chip nicht gefunden", "Chipnummer nicht eindeutig"},
+      {"ChipNrEmit", {"ChipNrEmit"}, "Chipnummer fehlt", "Chip nicht gefunden", "Chipnummer nicht eindeutig"},
       {"DBIdNr", {"DBIdNr"}, "Datenbank Id fehlt", "Datenbank Id nicht gefunden", "Datenbank Id nicht eindeutig"},
       {"IOFIdNr", {"IOFIdNr"}, "IOF-Id fehlt", "IOF-Id nicht gefunden", "IOF-Id nicht eindeutig"},
       {"Name", {"Name", "Vorname"}, "Name fehlt", "Name nicht gefunden", "Name nicht eindeutig"},
@@ -27,7 +28,8 @@ TTeilnSuche::TTeilnSuche(TTable &teiln, const QStringList &felder)
 }
 
 TTeilnSuche::TTeilnSuche(TTable &teiln, const TTeilnIdent &ident, int etappe)
-    : TTeilnSuche(teiln, QStringList(ident.Felder).replaceInStrings("#", QString::number(etappe)))
+    : TTeilnSuche(teiln,
+                  QStringList(ident.Felder).replaceInStrings("#", etappe > 0 ? QString::number(etappe) : QString()))
 {
   FIdent = &ident;
 }

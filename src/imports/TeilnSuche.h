@@ -1,6 +1,6 @@
 #pragma once
-// The runners of the event by a value that identifies them, without regard to case. One look at all entries, and from
-// then on as fast for ten thousand lines as for one. The entries of additional cards are no runners.
+// The runners of an event or archive by a value that identifies them, without regard to case. One look at all entries,
+// and from then on as fast for ten thousand lines as for one. The entries of additional cards are no runners.
 
 #include "foundation/text/MLTranslate.h"
 
@@ -21,7 +21,7 @@ class TTeilnSuche
 {
 public:
   TTeilnSuche(TTable &teiln, const QStringList &felder);
-  TTeilnSuche(TTable &teiln, const TTeilnIdent &ident, int etappe);
+  TTeilnSuche(TTable &teiln, const TTeilnIdent &ident, int etappe); // an archive has none: 0
 
   QList<int> Alle(const QStringList &werte) const;          // their IdNr in rising order; none for empty values
   std::optional<int> Finde(const QStringList &werte) const; // refuses the line without a value, or with several runners

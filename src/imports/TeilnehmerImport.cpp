@@ -5,7 +5,7 @@
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
-#include "imports/ImportFelder.h"
+#include "imports/StammAnlage.h"
 #include "platform/files/IniFile.h"
 
 static constexpr TMeldeSatz::TJeEtappe<QString> TZRTeilnExport::*TeilnZeiten[] = {
@@ -20,19 +20,7 @@ TTeilnehmerImport::TTeilnehmerImport(const TUrWKDaten &daten, const TImportHandl
 
 int TTeilnehmerImport::KatNr(const QString &text, const QString &kurz, const QString &lang)
 {
-  TWKCursor &kat = Cursor("Kat");
-  const int nr = TextToInt(text);
-  if (kat.Locate("KatNr", nr)) {
-    ++Kats.Geaendert;
-    return nr;
-  }
-  QString katKurz = KuerzeText(kat, "KatKurz", kurz);
-  if (katKurz.isEmpty() || kat.Locate("KatKurz", katKurz, loCaseInsensitive)) {
-    katKurz = "IMP" + QString::number(nr);
-    UmbenannteKats += QString::number(nr) + " " + katKurz;
-  }
-  ++Kats.Neu;
-  return kat.Add({{"KatNr", nr}, {"KatKurz", katKurz}, {"KatLang", lang}});
+  return KatNrOderNeu(Cursor("Kat"), TextToInt(text), kurz, lang, Kats, UmbenannteKats);
 }
 
 TTeilnImport::TKlassen TTeilnehmerImport::FindeKat(const TMeldeSatz &satz)
@@ -47,26 +35,7 @@ TTeilnImport::TKlassen TTeilnehmerImport::FindeKat(const TMeldeSatz &satz)
 
 QVariant TTeilnehmerImport::FindeClub(const TMeldeSatz &satz)
 {
-  const int nr = TextToInt(satz.Club.ClubNr);
-  TWKCursor &clubs = Cursor("Club");
-  if (nr < 0 || clubs.Locate("ClubNr", nr)) {
-    ++Clubs.Geaendert;
-    return nr < 0 ? QVariant() : nr;
-  }
-  QString ort = KuerzeText(clubs, "Ort", satz.Club.Ort), abk = KuerzeText(clubs, "Abk", satz.Club.Abk);
-  if (ort.isEmpty() || (nr != VakantClubNr && ort == MLTranslate("Vakant")) || LocateClub(ort, abk, clubs)) {
-    ort = ort.isEmpty() ? abk : ort;
-    abk = "IMP" + QString::number(nr);
-    ort = ort.isEmpty() ? abk : ort;
-    UmbenannteClubs += QString::number(nr) + " " + FormatClubOrtAbk(ort, abk);
-  }
-  ++Clubs.Neu;
-  return clubs.Add({{"ClubNr", nr},
-                    {"Ort", ort},
-                    {"Abk", abk},
-                    {"Nat", satz.Club.Nat},
-                    {"ClubOrt", satz.Club.ClubOrt},
-                    {"Region", satz.Club.Region}});
+  return ClubNrOderNeu(Cursor("Club"), satz.Club, Clubs, UmbenannteClubs);
 }
 
 std::optional<int> TTeilnehmerImport::Zeit(const QString &text) const

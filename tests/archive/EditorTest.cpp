@@ -45,10 +45,10 @@ TEST_F(ArchivEditorTest, AYearsArchiveIsTypedAndWhoWasEnteredTwiceIsFound)
   for (int nr = 1; nr <= 19; ++nr)
     Store({{"Name", "Lauf" + QString::number(nr)}, {"Vorname", "Eva"}, {"KatNr", "D"}, {"ClubNr", "T"}});
   Store({{"Name", "lauf7"}, {"Vorname", "EVA"}});
-  const QString vorher = DumpAll(*Archiv);
+  const QString vorher = AlleTabellen(*Archiv);
   Fill({{"Name", "Niemand"}});
   Escape();
-  EXPECT_EQ(DumpAll(*Archiv), vorher);
+  EXPECT_EQ(AlleTabellen(*Archiv), vorher);
   EXPECT_EQ(ArDump("Teiln", {"IdNr", "Name", "KatNr", "ClubNr"}).section("; ", -1), "20,lauf7,2,2");
 
   Key(Qt::Key_Home, Qt::ControlModifier);

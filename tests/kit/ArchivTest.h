@@ -10,6 +10,27 @@
 #include "kit/WKTest.h"
 #include "platform/tables/Folder.h"
 
+// One line for each record, with these fields; none = all.
+inline QString TabellenText(const TUrWKDaten &daten, const QString &tableName, const QStringList &fields = {})
+{
+  QStringList lines;
+  for (TWKCursor table(daten, tableName); !table.Eof(); table.Next()) {
+    QStringList values;
+    for (int i = 0; i < (fields.isEmpty() ? table.FieldCount() : fields.size()); ++i)
+      values += fields.isEmpty() ? table.Str(i) : table.Str(fields[i]);
+    lines += values.join(',');
+  }
+  return lines.join("; ");
+}
+
+inline QString AlleTabellen(const TUrWKDaten &daten)
+{
+  QString all;
+  for (const QString &table : TableNames(daten.aktWKVerz))
+    all += table + ": " + TabellenText(daten, table) + "\n";
+  return all;
+}
+
 class TArchivTest : public TWKTest, public TMeldeKeys
 {
 protected:
@@ -41,24 +62,9 @@ protected:
 
   int ArNeu(const QString &table, const TWerte &werte = {}) { return TWKCursor(*Archiv, table).Add(werte); }
 
-  static QString Dump(const TUrWKDaten &daten, const QString &tableName, const QStringList &fields = {})
+  QString ArDump(const QString &table, const QStringList &fields = {}) const
   {
-    QStringList lines;
-    for (TWKCursor table(daten, tableName); !table.Eof(); table.Next()) {
-      QStringList values;
-      for (int i = 0; i < (fields.isEmpty() ? table.FieldCount() : fields.size()); ++i)
-        values += fields.isEmpty() ? table.Str(i) : table.Str(fields[i]);
-      lines += values.join(',');
-    }
-    return lines.join("; ");
-  }
-  QString ArDump(const QString &table, const QStringList &fields = {}) const { return Dump(*Archiv, table, fields); }
-  static QString DumpAll(const TUrWKDaten &daten)
-  {
-    QString all;
-    for (const QString &table : TableNames(daten.aktWKVerz))
-      all += table + ": " + Dump(daten, table) + "\n";
-    return all;
+    return TabellenText(*Archiv, table, fields);
   }
 
   std::unique_ptr<TArchivDaten> Archiv;

@@ -20,6 +20,7 @@ const QMultiHash<QString, std::pair<QString, int>> Messages = {
     {"TTolvaStlOrganisationBahnForm", {"Fuer einige Kategorien wurden keine Vakantplaetze definiert.", mrOk}},
     {"TZRStlOrganisationClubForm",
      {"Diese Funktion ist nur sinnvoll, falls Sie fuer die Startlisten-Organisation Zeitbloecke verwenden.", mrOk}},
+    {"TZRArchivWKUpdateForm", {"Bitte ueberpruefen Sie die Vereinszuordnungen!", mrOk}},
     {"TZRRptArchivKatKopierenForm", {"Die Kategorien im aktuellen Wettkampf werden jetzt ueberschrieben.", mrYes}},
     {"TZRRptArchivClubKopierenForm", {"Die Vereine im aktuellen Wettkampf werden jetzt ueberschrieben.", mrYes}},
 };

@@ -64,13 +64,14 @@ void TArchivPanel::BuildMenu(TBuild menu)
                                                   "dx_Click here to show/hide/move columns")
                                          .Panel("gb_ArchivGridColumns", "Spalten")
                                          .Add<TVNAdvancedListbox>("fld_ArchivGridColumns")); // owned by the list
-  Connect(miArchivGridColumns, &QAbstractButton::clicked, this, [this, chooser] { chooser->Fill(tvArchiv); });
+  Connect(miArchivGridColumns, &QAbstractButton::clicked, this,
+          [this, chooser] { chooser->Fill(ArchivGrid->ActiveView()); });
   menu.Item("miOptimizeArchivGrid", "Optimieren", "Spaltenbreiten optimieren", "", [this] {
     const TWaitCursor waiting;
-    tvArchiv->FitColumns();
+    ArchivGrid->ActiveView()->FitColumns();
   });
   menu.Item("miRestoreArchivGrid", "Zuruecksetzen", "Tabellen-Layout zuruecksetzen", "", [this] {
-    FLayouts.RestoreOrg(*tvArchiv, FIniName);
+    FLayouts.RestoreOrg(*ArchivGrid->ActiveView(), FIniName);
     if (IsOffen())
       SetArchivTeilnSortIndex(*tvArchiv);
   });
@@ -111,6 +112,37 @@ void TArchivPanel::BuildSettings(TBuild &box)
   LinkSetting(box.Add(VN(fld_MldArchivChipNr), "Teilnehmer mit Chipnr suchen"), AppCfg->MldArchivChipNr);
   LinkSetting(box.Add(VN(fld_UseArchivClubNr), "Club-Nr. vom Archiv"), AppCfg->UseArchivClubNr);
   AddSortMode(box, "fld_SortModeArchiv", *tvArchiv);
+}
+
+void TArchivPanel::UseZuordnung()
+{
+  FTables.Add(tvArClubDB, "Club");
+  tvArClub = ArchivGrid->AddView("tvArClub");
+  tvArClub->AddColumns({{"ClubNr", "Nr", 60},
+                        {"Ort", "Ort", 200, {}, coKeep, 1},
+                        {"Abk", "Abk", 90, {}, coNone, 2},
+                        {"Nat", "Nat", 50},
+                        {"ClubOrt", "Club_Location", 140},
+                        {"Region", "Region", 120}});
+  tvArClub->SetReadOnly(true);
+  tvArClub->SetTable(&tvArClubDB);
+  tvArClub->SetNoDataText("Keine Vereine gefunden");
+  tvArClub->Column("Ort")->SortPartner = tvArClub->Column("Abk");
+  tvArClub->OnKeyDown = [this](const QKeyEvent &key) { return GridKeyDown(key); };
+  Connect(tvArClub, &TGridView::CellDoubleClicked, this, [this] { emit TeilnChosen(); });
+  for (QWidget *item : {miOpenArchiv, miInsertClub})
+    item->hide();
+  miInsertMld->setText("Zuordnen");
+  miInsertMld->setToolTip("Oben zuordnen");
+  TBuild(mnArchivMenue).Item("miRefreshArchiv", "Aktualisieren", "", "", [this] { Refresh(); });
+  TBuild unsichtbar(this);
+  Ansicht->BuildSettings(unsichtbar); // the mode follows the number of runners
+  Ansicht->fld_ArchivQuickLoad->hide();
+}
+
+void TArchivPanel::ShowClubs(bool clubs)
+{
+  ArchivGrid->SetActiveView(clubs ? tvArClub : tvArchiv);
 }
 
 void TArchivPanel::UpdateMenu(bool canOpen)
@@ -187,7 +219,11 @@ void TArchivPanel::Refresh() const
 
 void TArchivPanel::Suchen(bool fromStart)
 {
-  if (IsOffen() && !Ansicht->Suchen(miArchivSuchen->text(), fromStart))
+  if (!IsOffen())
+    return;
+  TGridView *view = ArchivGrid->ActiveView();
+  if (!(view == tvArchiv ? Ansicht->Suchen(miArchivSuchen->text(), fromStart)
+                         : view->Search(miArchivSuchen->text(), fromStart)))
     Beep();
 }
 
@@ -199,7 +235,7 @@ bool TArchivPanel::eventFilter(QObject *watched, QEvent *event)
   if (IsEnter(key))
     emit TeilnChosen();
   else if (QList<int>{Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown}.contains(key.key()))
-    tvArchiv->setFocus();
+    ArchivGrid->setFocus();
   else
     return false;
   return true;

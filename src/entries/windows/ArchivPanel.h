@@ -1,5 +1,6 @@
 #pragma once
-// The runners of the archive below the entries, with their search and their settings.
+// The runners of the archive below the entries, with their search and their settings. The window that updates the
+// archive has them too, with the clubs as a second view.
 
 #include "eventdb/archive/ArchivDaten.h"
 #include "foundation/controls/Build.h"
@@ -19,11 +20,14 @@ class TArchivPanel : public TVNMenuPanel
 public:
   explicit TArchivPanel(QWidget *parent);
   void BuildSettings(TBuild &box);
+  void UseZuordnung(); // in place of the settings: runners and clubs are assigned to those of the event
+  void ShowClubs(bool clubs);
 
   void Link(); // to the archive last used, if that is still there
   bool IsDa() const { return FDaten != nullptr; }
   bool IsOffen() const { return ArTeilnDB.Active(); }
   QString Titel() const;
+  const TArchivDaten &Daten() const { return *FDaten; }
   void Open();
   void Close() { FTables.Close(); }
   void Refresh() const;
@@ -37,6 +41,7 @@ public:
   bool HasTeiln() const { return IsOffen() && ArTeilnDB.RecordCount() > 0; }
   bool LocateChip(const QVariant &chipNr);
   const TTable &Teiln() const { return ArTeilnDB; }
+  const TTable &FocusedClub() const { return tvArClubDB; } // of the view of clubs
   const TTable *Adresse();
   const TTable *Club();
 
@@ -61,13 +66,14 @@ private:
   bool eventFilter(QObject *watched, QEvent *event) override;
 
   std::unique_ptr<TArchivDaten> FDaten;
-  TTable ArTeilnDB, ArKatDB, ArClubDB, ArAdressDB;
+  TTable ArTeilnDB, ArKatDB, ArClubDB, ArAdressDB, tvArClubDB;
   TFormTables FTables;
   TGridLayouts FLayouts;
   QString FIniName;
   bool FCanOpen = true;
 
   TGrid *ArchivGrid;
+  TGridView *tvArClub = nullptr;
   TVNMenuBar *mnArchivMenue;
   TVNMenuItem *miOpenArchiv, *miInsertMld, *miInsertClub, *miArchivGridColumns;
   TVNSubMenu *smArchivGridColumns;

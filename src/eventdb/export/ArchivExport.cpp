@@ -41,29 +41,40 @@ void TArchivTeilnExport::LoadRecord(const QVariant &idNr, TTable &arTeiln, TTabl
 
 // --- CSV
 
+void ArTeilnColumns(TCSVColumns &csv, TArTeilnSatz &t)
+{
+  csv.PlainColumn("Chipnr SI", t.ChipNr).PlainColumn("Chipnr Emit", t.ChipNrEmit).TextColumn("Datenbank Id", t.DBIdNr);
+  csv.TextColumn("Nachname", t.NachName).TextColumn("Vorname", t.Vorname).PlainColumn("Jg", t.Jgg);
+  csv.PlainColumn("G_Sex", t.Sex);
+  ClubColumns(csv, t.Club, false);
+  csv.PlainColumn("Katnr", t.KatNr).TextColumn("Kurz", t.KatKurz).TextColumn("Lang", t.KatLang);
+  csv.PlainColumn("Rang", t.Rang).PlainColumn("Ranglistenpunkte", t.RangPunkte);
+  csv.Cell("Num1", t.Num1, false).Cell("Num2", t.Num2, false).Cell("Num3", t.Num3, false);
+  csv.Cell("Text1", t.Text1, true).Cell("Text2", t.Text2, true).Cell("Text3", t.Text3, true);
+  AdressColumns(csv, t.Adresse);
+  csv.PlainColumn("Gemietet", t.MietChip).TextColumn("IOF Id", t.IOFIdNr);
+}
+
 QString LoadExportCSVLabelArTeiln()
 {
-  TCSVLine line;
-  line.Label("Chipnr SI").Label("Chipnr Emit").Label("Datenbank Id").Label("Nachname").Label("Vorname").Label("Jg");
-  line.Label("G_Sex").Add(LoadExportCSVLabelClub());
-  line.Label("Katnr").Label("Kurz").Label("Lang").Label("Rang").Label("Ranglistenpunkte");
-  line.Value("Num1").Value("Num2").Value("Num3").Value("Text1").Value("Text2").Value("Text3"); // in every language
-  return line.Add(LoadExportCSVLabelAdress()).Label("Gemietet").Label("IOF Id");
+  TCSVColumns csv;
+  TArTeilnSatz teiln;
+  ArTeilnColumns(csv, teiln);
+  return csv.Line;
 }
 
 QString LoadExportCSVArTeiln(const QVariant &idNr, const TArchivTabellen &archiv)
 {
-  TArchivTeilnExport t;
+  TArTeilnSatz t;
   t.LoadRecord(idNr, archiv.ArTeiln, archiv.ArKat);
   if (!t.TeilnOK)
     return "???";
-  TCSVLine line;
-  line.Value(t.ChipNr).Value(t.ChipNrEmit).Text(t.DBIdNr).Text(t.NachName).Text(t.Vorname).Value(t.Jgg);
-  line.Value(VarToSexLetter(t.Maennlich)).Add(LoadExportCSVClub(archiv.ArTeiln.Value("ClubNr"), archiv.ArClub));
-  line.Value(t.KatNr).Text(t.KatKurz).Text(t.KatLang).Value(t.Rang).Value(t.RangPunkte);
-  line.Value(t.Num1).Value(t.Num2).Value(t.Num3).Text(t.Text1).Text(t.Text2).Text(t.Text3);
-  line.Add(LoadExportCSVAdress(archiv.ArTeiln.Value("AdressIdNr"), archiv.ArAdress));
-  return line.Value(t.MietChip).Text(t.IOFIdNr);
+  t.Sex = VarToSexLetter(t.Maennlich);
+  t.Club.LoadRecord(archiv.ArTeiln.Value("ClubNr"), archiv.ArClub);
+  t.Adresse.LoadRecord(archiv.ArTeiln.Value("AdressIdNr"), archiv.ArAdress);
+  TCSVColumns csv(TCSVColumns::Write);
+  ArTeilnColumns(csv, t);
+  return csv.Line;
 }
 
 QString LoadExportCSVLabelArKat()

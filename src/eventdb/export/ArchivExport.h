@@ -7,6 +7,7 @@
 //
 // A runner who does not exist gives "???", an empty text, or false.
 
+#include "eventdb/export/OLExport.h"
 #include "platform/tables/Table.h"
 
 class TVNLabelLayout;
@@ -24,6 +25,14 @@ struct TArchivTeilnExport {
   QVariant Maennlich;
   int XMLJgg = -1; // -1 = no year that a date can have
 };
+
+// With all that its CSV line holds. A file that says nothing of a value leaves it null.
+struct TArTeilnSatz : TArchivTeilnExport {
+  QString Sex; // M or F
+  TOLClubExport Club;
+  TOLAdressExport Adresse;
+};
+void ArTeilnColumns(TCSVColumns &csv, TArTeilnSatz &teiln); // "0009a"
 
 QString LoadExportCSVLabelArTeiln();
 QString LoadExportCSVArTeiln(const QVariant &idNr, const TArchivTabellen &archiv);

@@ -33,7 +33,7 @@ bool TOLRptImportBaseForm::Start()
 {
   ImportHandler.emplace(GetIniDateiName()); // in which the dialog has left the choices
   ImportHandler->ReadFromIni();
-  return Frage() && DoRefresh();
+  return Frage() && IsFrei() && DoRefresh();
 }
 
 bool TOLRptImportBaseForm::Frage()
@@ -42,11 +42,15 @@ bool TOLRptImportBaseForm::Frage()
   const int auslesungen = CreateImport(protokoll)->VerloreneAuslesungen();
   const MLText gewarnt = "Dieser Import koennte durch Fehler in der Import-Datei Ihre Daten beschaedigen.\\\\n"
                          "Wissen Sie genau, was Sie tun?";
-  if (auslesungen == 0 ? !FrageDlg(this, FormCaption, gewarnt)
-                       : !FrageNeinDlg(this, FormCaption,
-                                       MLTranslate("Dieser Import loescht auch alle Auslesungen:") + " " +
-                                           QString::number(auslesungen) + "\r\n\r\n" + MLTranslate(gewarnt)))
-    return false;
+  if (auslesungen == 0)
+    return FrageDlg(this, FormCaption, gewarnt);
+  return FrageNeinDlg(this, FormCaption,
+                      MLTranslate("Dieser Import loescht auch alle Auslesungen:") + " " + QString::number(auslesungen) +
+                          "\r\n\r\n" + MLTranslate(gewarnt));
+}
+
+bool TOLRptImportBaseForm::IsFrei()
+{
   if (!NeedsExclusive || !HasOpenTables(Daten()->aktWKVerz))
     return true;
   FehlerDlg(this, "Fuer diese Aufgabe wird exclusiver Zugriff auf die Daten benoetigt.\\\\n"
@@ -54,14 +58,19 @@ bool TOLRptImportBaseForm::Frage()
   return false;
 }
 
+void TOLRptImportBaseForm::WriteEinstellungen(const TImport &import, TImportProtokoll &protokoll)
+{
+  protokoll.Titel("Einstellungen");
+  protokoll.Log(MLTranslate("Datei") + " " + import.Datei());
+  for (const QString &zeile : ImportHandler->ImportOptions)
+    protokoll.Log(zeile);
+}
+
 void TOLRptImportBaseForm::LoadReport()
 {
   TImportProtokoll protokoll(ReportWriter);
   const auto import = CreateImport(protokoll);
-  protokoll.Titel("Einstellungen");
-  protokoll.Log(MLTranslate("Datei") + " " + import->Datei());
-  for (const QString &zeile : ImportHandler->ImportOptions)
-    protokoll.Log(zeile);
+  WriteEinstellungen(*import, protokoll);
   TWartebox box(this, "Importiere neue Daten ...", FormCaption);
   box.OfferCancel();
   box.Show();

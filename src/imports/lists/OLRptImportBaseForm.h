@@ -26,6 +26,8 @@ protected:
   void UseImport(int reportId, const MLText &caption, int helpContext);
   virtual std::unique_ptr<TImport> CreateImport(TImportProtokoll &protokoll) = 0;
   bool NeedsExclusive = true; // nobody else may have a table open
+  virtual bool Frage();       // before each run
+  virtual void WriteEinstellungen(const TImport &import, TImportProtokoll &protokoll);
 
   void DoAfterVisible() override;
   void miRefreshClick() override;
@@ -35,5 +37,5 @@ protected:
 
 private:
   bool Start();
-  bool Frage();
+  bool IsFrei();
 };

@@ -99,6 +99,28 @@ TBuild TOLImportBaseForm::ClubWahl(TBuild &page)
               {{"rb_ClubUse", "Vorhandene benutzen", "0"}, {"rb_ClubNeu", "Loeschen und neu erzeugen", "1"}}, "1");
 }
 
+void TOLImportBaseForm::BuildKatWahl(TBuild &page, const QString &standardAktion)
+{
+  Wahl(page, "gb_Kat", "Kategorien", "Action",
+       {{"rb_KatAddUpdate", "Hinzufuegen und aendern", "3"},
+        {"rb_KatNeu", "Loeschen und neu erzeugen", "0"},
+        {"rb_KatUpdate", "Nur vorhandene aendern", "1"}},
+       standardAktion);
+  Wahl(page, "gb_KatIdent", "Kategorien identifizieren mit", "IdentField",
+       {{"rb_IdentKatNr", "Kategorien-Nr.", "KatNr"}, {"rb_IdentKatKurz", "Kurzbezeichnung", "KatKurz"}}, "KatNr");
+}
+
+void TOLImportBaseForm::BuildClubWahl(TBuild &page, const QString &standardAktion)
+{
+  Wahl(page, "gb_Club", "Vereine", "Action",
+       {{"rb_ClubAddUpdate", "Hinzufuegen und aendern", "3"},
+        {"rb_ClubNeu", "Loeschen und neu erzeugen", "0"},
+        {"rb_ClubUpdate", "Nur vorhandene aendern", "1"}},
+       standardAktion);
+  Wahl(page, "gb_ClubIdent", "Vereine identifizieren mit", "IdentField",
+       {{"rb_IdentClubNr", "Club-Nr.", "ClubNr"}, {"rb_IdentOrtAbk", "Ort+Abk", "OrtAbk"}}, "ClubNr");
+}
+
 void TOLImportBaseForm::Store(const QString &key, const QString &wert) const
 {
   TIniFile ini(ImportHandler->IniFilename);

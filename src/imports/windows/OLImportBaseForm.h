@@ -45,6 +45,9 @@ protected:
   // What becomes of runners and clubs, in all imports of entries.
   static QList<TMoeglich> TeilnAktionen();
   TBuild ClubWahl(TBuild &page);
+  // What becomes of classes or clubs, when they are what is imported.
+  void BuildKatWahl(TBuild &page, const QString &standardAktion);
+  void BuildClubWahl(TBuild &page, const QString &standardAktion);
   TVNCheckbox *Schalter(TBuild &group, const char *name, const MLText &caption, const QString &key, bool standard);
   // Anything else that a dialog stores; "zeile" gives its line of the protocol, or none.
   void Eintrag(const std::function<void()> &store, const std::function<QString()> &zeile);

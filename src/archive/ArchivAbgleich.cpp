@@ -1,0 +1,226 @@
+#include "archive/ArchivAbgleich.h"
+
+#include "entries/ArchivMeldung.h"
+#include "entries/Meldungen.h"
+#include "entries/WKCursor.h"
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/text/Allgemein.h"
+#include "imports/TeilnSuche.h"
+#include "platform/tables/Folder.h"
+
+namespace {
+
+constexpr int ErsteEigeneClubNr = 90001; // given by the event, not by the archive
+
+bool IstGleich(const QString &a, const QString &b)
+{
+  return a.compare(b, Qt::CaseInsensitive) == 0;
+}
+
+bool HatGleicheAdresse(const TTable &teiln, TTable &adress, const TTable &arTeiln, TTable &arAdress)
+{
+  const QVariant nr = teiln.Value("AdressIdNr"), arNr = arTeiln.Value("AdressIdNr");
+  if (nr.isNull() || arNr.isNull())
+    return nr.isNull() == arNr.isNull();
+  return IstGleich(GetAdressStr(nr, adress, false), GetAdressStr(arNr, arAdress, false));
+}
+
+// The card that belongs to the runner; Null for none.
+QVariant EigenerChip(const TTable &teiln)
+{
+  return teiln.Bool("MietChip") ? QVariant() : TZRWKDaten::GetFirstChipNr(teiln);
+}
+
+// Finds the runners of the archive that an entry may mean.
+class TLaeuferSuche
+{
+public:
+  TLaeuferSuche(TTable &arTeiln, const TLaeuferIdent &ident)
+      : FArTeiln(arTeiln),
+        FIdent(ident),
+        FNachNamen(arTeiln, {"Name", "Vorname"}),
+        FNachIdent(arTeiln, {ident.Feld})
+  {
+  }
+
+  // None: he is new. Several, or whom year and club have ruled out: nobody can tell.
+  std::pair<QList<int>, bool> Finde(const TTable &teiln, int arClub)
+  {
+    const QStringList name{teiln.Str("Name"), teiln.Str("Vorname")};
+    const QString wert = FIdent.Feld == "Name"              ? "-"
+                         : FIdent.Feld.startsWith("ChipNr") ? EigenerChip(teiln).toString()
+                                                            : teiln.Str(FIdent.Feld);
+    const bool ohneWert = wert.isEmpty(); // then his name, year and club tell who he is
+    const bool nachNamen = ohneWert || FIdent.Feld == "Name";
+    QList<int> alle = nachNamen ? FNachNamen.Alle(name) : FNachIdent.Alle({wert});
+    const bool istNeu = alle.isEmpty();
+    if (nachNamen && (ohneWert || FIdent.MitJahrgang))
+      Behalte(alle, [&] { return FArTeiln.Int("Jgg") == teiln.Int("Jgg"); });
+    if (nachNamen && (ohneWert || FIdent.MitVerein))
+      Behalte(alle, [&] { return VarToInt(FArTeiln.Value("ClubNr")) == arClub; });
+    return {alle, istNeu};
+  }
+
+private:
+  void Behalte(QList<int> &alle, const std::function<bool()> &test)
+  {
+    if (alle.size() > 1)
+      alle.removeIf([&](int idNr) { return !FArTeiln.Locate("IdNr", idNr) || !test(); });
+  }
+
+  TTable &FArTeiln;
+  const TLaeuferIdent FIdent;
+  const TTeilnSuche FNachNamen, FNachIdent;
+};
+
+} // namespace
+
+// --- clubs
+
+TClubPaare FindeArchivClubs(const TArchivDaten &archiv)
+{
+  TWKCursor club("Club"), arClub(archiv, "Club");
+  const auto text = [](const TTable &table) { return FormatClubAbkOrt(table.Str("Ort"), table.Str("Abk")); };
+  int eigene = 0, gleicheNr = 0, gleicherName = 0;
+  for (club.First(); !club.Eof(); club.Next()) {
+    if (IsVakant(club))
+      continue;
+    eigene += club.Int("ClubNr") >= ErsteEigeneClubNr;
+    if (arClub.Locate("ClubNr", club.Value("ClubNr"))) {
+      ++gleicheNr;
+      gleicherName += IstGleich(text(club), text(arClub));
+    }
+  }
+  const bool nachNr = gleicheNr > (club.RecordCount() - eigene) / 2 && gleicherName > std::nearbyint(gleicheNr * 0.75);
+
+  TClubPaare paare;
+  for (club.First(); !club.Eof(); club.Next())
+    if (!IsVakant(club) && ((nachNr && arClub.Locate("ClubNr", club.Value("ClubNr"))) ||
+                            LocateClub(club.Str("Ort"), club.Str("Abk"), arClub)))
+      paare[club.Int("ClubNr")] = arClub.Int("ClubNr");
+  return paare;
+}
+
+bool IstGleicherClub(const QVariant &clubNr, const QVariant &arClubNr, const TClubPaare &clubs)
+{
+  const int club = VarToInt(clubNr), arClub = VarToInt(arClubNr);
+  return club < 0 ? arClub <= 0 : arClub == clubs.value(club, -1);
+}
+
+// --- runners
+
+QList<TLaeuferPaar> VergleicheLaeufer(const TArchivDaten &archiv, const TClubPaare &clubs, const TLaeuferIdent &ident)
+{
+  TWKCursor teiln("Teiln"), adress("Adress"), arTeiln(archiv, "Teiln"), arAdress(archiv, "Adress");
+  TLaeuferSuche suche(arTeiln, ident);
+  const auto istGleich = [&](bool gleicherClub) {
+    return IstGleich(teiln.Str("Name"), arTeiln.Str("Name")) &&
+           IstGleich(teiln.Str("Vorname"), arTeiln.Str("Vorname")) && gleicherClub &&
+           EigenerChip(teiln) == arTeiln.Value(GetArchivChipFeld()) && teiln.Int("Jgg") == arTeiln.Int("Jgg") &&
+           teiln.Bool("Maennlich") == arTeiln.Bool("Maennlich") && HatGleicheAdresse(teiln, adress, arTeiln, arAdress);
+  };
+  QList<TLaeuferPaar> paare;
+  for (; !teiln.Eof(); teiln.Next()) {
+    const int club = VarToInt(teiln.Value("ClubNr")), arClub = clubs.value(club, -1);
+    if (teiln.Int("KatNr") == ReserveKatNr || club == VakantClubNr || (club >= ErsteEigeneClubNr && arClub < 0))
+      continue;
+    const auto [alle, istNeu] = suche.Finde(teiln, arClub);
+    TLaeuferPaar paar{teiln.Int("IdNr")};
+    if (!istNeu && alle.size() != 1)
+      paar.Stand = TLaeuferPaar::NichtEindeutig;
+    else if (!istNeu) {
+      arTeiln.Locate("IdNr", alle.first());
+      paar.ClubOK = IstGleicherClub(teiln.Value("ClubNr"), arTeiln.Value("ClubNr"), clubs);
+      if (istGleich(paar.ClubOK))
+        continue;
+      paar.Stand = TLaeuferPaar::Geaendert;
+      paar.ArIdNr = alle.first();
+    }
+    if (paar.Stand != TLaeuferPaar::NichtEindeutig && club >= 0 && arClub < 0)
+      paar = {paar.IdNr, TLaeuferPaar::OhneClub};
+    paare += paar;
+  }
+  return paare;
+}
+
+// --- writing
+
+namespace {
+
+class TArchivSchreiber
+{
+public:
+  TArchivSchreiber(const TArchivDaten &archiv, const TClubPaare &clubs, int spalten)
+      : FArchiv(archiv),
+        FClubs(clubs),
+        FSpalten(spalten),
+        FTeiln("Teiln"),
+        FAdress("Adress"),
+        FArTeiln(archiv, "Teiln")
+  {
+  }
+
+  void Schreibe(const TLaeuferPaar &paar)
+  {
+    if (!FTeiln.Locate("IdNr", paar.IdNr)) // deleted since he was compared
+      return;
+    const int club = VarToInt(FTeiln.Value("ClubNr"));
+    FArClub = club > 0 ? FClubs.value(club, -1) : -1;
+    if (paar.Stand == TLaeuferPaar::Neu) {
+      if (club < 0 || FArClub > 0)
+        FArTeiln.Add(Werte(~0) + GetWerte(FTeiln, {"DBIdNr"}));
+    } else if (paar.Stand == TLaeuferPaar::Geaendert && FArTeiln.Locate("IdNr", paar.ArIdNr))
+      FArTeiln.Change(Werte(FSpalten));
+  }
+
+private:
+  // What the event does not know stays as it is.
+  TDefaults Werte(int spalten)
+  {
+    TDefaults werte;
+    const auto add = [&](int spalte, const QString &feld, const QVariant &wert) {
+      if (spalten & spalte && !wert.isNull())
+        werte.emplaceBack(feld, wert);
+    };
+    add(asName, "Name", FTeiln.Value("Name"));
+    add(asName, "Vorname", FTeiln.Str("Vorname"));
+    add(asGeschlecht, "Maennlich", FTeiln.Bool("Maennlich"));
+    add(asJahrgang, "Jgg", FTeiln.Value("Jgg"));
+    add(asChip, GetArchivChipFeld(), EigenerChip(FTeiln));
+    add(asIOFId, "IOFIdNr", FTeiln.Value("IOFIdNr"));
+    add(asVerein, "ClubNr", FArClub > 0 ? QVariant(FArClub) : QVariant());
+    if (spalten & asAdresse && !FTeiln.IsNull("AdressIdNr") && FAdress.Locate("IdNr", FTeiln.Value("AdressIdNr")))
+      werte.emplaceBack("AdressIdNr", Adresse(spalten));
+    return werte;
+  }
+
+  int Adresse(int spalten)
+  {
+    QStringList felder;
+    for (const TFieldDef &feld : FAdress.Def().Fields)
+      if (feld.Name != "IdNr")
+        felder += feld.Name;
+    const bool istNeu = spalten == ~0;
+    return StoreAdresse(FArchiv, istNeu ? QVariant() : FArTeiln.Value("AdressIdNr"), GetWerte(FAdress, felder));
+  }
+
+  const TArchivDaten &FArchiv;
+  const TClubPaare &FClubs;
+  const int FSpalten;
+  TWKCursor FTeiln, FAdress, FArTeiln;
+  int FArClub = -1;
+};
+
+} // namespace
+
+void AktualisiereArchiv(const TArchivDaten &archiv, const QList<TLaeuferPaar> &paare, const TClubPaare &clubs,
+                        int spalten)
+{
+  TBatch batch(archiv.aktWKVerz);
+  TArchivSchreiber schreiber(archiv, clubs, spalten);
+  for (const TLaeuferPaar &paar : paare)
+    schreiber.Schreibe(paar);
+  batch.Commit();
+}

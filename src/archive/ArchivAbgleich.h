@@ -1,0 +1,44 @@
+#pragma once
+// What an event has taught about the clubs and runners of the archive. First the clubs are paired, then the runners;
+// the user looks at both, and what he ticks is written into the archive.
+
+#include "eventdb/archive/ArchivDaten.h"
+
+using TClubPaare = QHash<int, int>; // a club of the event and that of the archive; those without one are missing
+
+// By number when most clubs have the same number and name in both, else by name.
+TClubPaare FindeArchivClubs(const TArchivDaten &archiv);
+
+struct TLaeuferIdent {
+  QString Feld = "DBIdNr"; // of the archive's runner: also "ChipNr", "ChipNrEmit", "IOFIdNr" or "Name"
+  bool MitJahrgang = false, MitVerein = false; // of several with the name
+};
+
+struct TLaeuferPaar {
+  enum TStand { Geaendert, Neu, NichtEindeutig, OhneClub };
+  int IdNr = 0; // the entry
+  TStand Stand = Neu;
+  int ArIdNr = 0;     // the runner in the archive, when he has changed
+  bool ClubOK = true; // his club there is that of the entry
+};
+
+// Only those by whom the archive would change, in the order in which they were entered.
+QList<TLaeuferPaar> VergleicheLaeufer(const TArchivDaten &archiv, const TClubPaare &clubs, const TLaeuferIdent &ident);
+
+// Is the runner's club in the archive that of the entry?
+bool IstGleicherClub(const QVariant &clubNr, const QVariant &arClubNr, const TClubPaare &clubs);
+
+// The columns that a runner who is there already gets from his entry. A new one gets all.
+enum TArchivSpalte {
+  asGeschlecht = 1,
+  asChip = 2,
+  asName = 4,
+  asJahrgang = 8,
+  asVerein = 16,
+  asAdresse = 32,
+  asIOFId = 64,
+};
+
+// All of them or, after an error, none.
+void AktualisiereArchiv(const TArchivDaten &archiv, const QList<TLaeuferPaar> &paare, const TClubPaare &clubs,
+                        int spalten);

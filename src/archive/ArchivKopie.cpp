@@ -1,0 +1,116 @@
+#include "archive/ArchivKopie.h"
+
+#include "entries/Meldungen.h"
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "imports/ImportFelder.h"
+
+TArchivKopie::TArchivKopie(const TArchivDaten &archiv, const TImportHandler &wahl, TImportProtokoll &protokoll,
+                           const QString &tabelle, const QString &nrFeld)
+    : TImport(*WKDaten, wahl, protokoll),
+      Archiv(archiv),
+      Quelle(archiv, tabelle),
+      FTabelle(tabelle),
+      FNrFeld(nrFeld)
+{
+}
+
+void TArchivKopie::ImportSatz(int nr)
+{
+  Quelle.GotoPosition(nr);
+  Kopiere();
+  ++Zahlen.Neu;
+}
+
+void TArchivKopie::AfterImport()
+{
+  CheckReserviert();
+  TWKCursor &ziel = Cursor(FTabelle);
+  for (const int nr : VerwendeteNummern(Cursor("Teiln"), {FNrFeld}))
+    if (nr >= 0 && !ziel.Locate(FNrFeld, nr))
+      Verloren += nr;
+}
+
+// --- classes
+
+void TKatKopie::DeleteOldData()
+{
+  TWKCursor &kat = Cursor("Kat"), &typ = Cursor("KatTyp");
+  FHatteReserve = kat.Locate("KatNr", ReserveKatNr);
+  kat.DeleteAll();
+  typ.DeleteAll();
+  for (TWKCursor arTyp(Archiv, "KatTyp"); !arTyp.Eof(); arTyp.Next(), ++FTypen)
+    typ.Add(GetWerte(arTyp, {"IdNr", "Name"}));
+}
+
+void TKatKopie::Kopiere()
+{
+  Cursor("Kat").Add(GetWerte(Quelle, {"KatNr", "KatKurz", "KatLang", "Startgeld", "Maennlich", "AlterVon", "AlterBis",
+                                      "SortIdNr", "KatDoResult", "Startgeld2", "KatTyp1"}));
+}
+
+void TKatKopie::CheckReserviert()
+{
+  if (FHatteReserve)
+    WKDaten->CheckReserveKat(Cursor("Kat"));
+}
+
+QString TKatKopie::Zeile(int nr) const
+{
+  return Quelle.ValueAt(nr, "KatNr").toString() + " " + Quelle.ValueAt(nr, "KatKurz").toString();
+}
+
+void TKatKopie::WriteSummary()
+{
+  Protokoll.Anzahl("Kategorientypen", FTypen);
+}
+
+void TKatKopie::WriteWarnings()
+{
+  Protokoll.Werte("Kategorien, die durch diesen Import verloren gingen", NummernTexte(Verloren));
+}
+
+// --- clubs
+
+void TClubKopie::DeleteOldData()
+{
+  TWKCursor &club = Cursor("Club"), &adress = Cursor("Adress");
+  FHatteVakant = club.Locate("ClubNr", VakantClubNr);
+  FHatteZusatz = club.Locate("ClubNr", BckChipClubNr);
+  const QSet<int> ihre = VerwendeteNummern(club, {"AdressIdNr1", "AdressIdNr2", "AdressIdNr3"});
+  for (const int nr : ihre - VerwendeteNummern(Cursor("Teiln"), {"AdressIdNr"}))
+    if (adress.Locate("IdNr", nr))
+      adress.Delete();
+  club.DeleteAll();
+}
+
+void TClubKopie::Kopiere()
+{
+  TWKCursor &club = Cursor("Club");
+  if (club.Locate("ClubNr", Quelle.Value("ClubNr")))
+    throw EImportFehler{"Club-Nr. schon vorhanden"};
+  if (club.Locate("Ort;Abk", QVariantList{Quelle.Value("Ort"), Quelle.Value("Abk")}, loCaseInsensitive))
+    throw EImportFehler{"Verein schon vorhanden"};
+  if (!WKDaten->InsertClubFromArchiv(true, club, true, FArAdress, Quelle, Cursor("Adress")))
+    throw ETableError(ETableError::Other, "Club",
+                      MLTranslate("Verein kann nicht eingefuegt werden") + ": " + Zeile(Quelle.Position()));
+}
+
+void TClubKopie::CheckReserviert()
+{
+  if (FHatteZusatz)
+    WKDaten->CheckBckClub(Cursor("Club"));
+  if (FHatteVakant)
+    CheckVakantClub();
+}
+
+QString TClubKopie::Zeile(int nr) const
+{
+  return Quelle.ValueAt(nr, "ClubNr").toString() + " " +
+         FormatClubOrtAbk(Quelle.ValueAt(nr, "Ort").toString(), Quelle.ValueAt(nr, "Abk").toString());
+}
+
+void TClubKopie::WriteWarnings()
+{
+  Protokoll.Werte("Vereine, die durch diesen Import verloren gingen", NummernTexte(Verloren));
+}

@@ -1,0 +1,161 @@
+#include "archive/LaeuferImport.h"
+
+#include "archive/LaeuferXML.h"
+#include "foundation/text/Allgemein.h"
+#include "imports/ImportAdresse.h"
+#include "imports/ImportFelder.h"
+#include "imports/StammAnlage.h"
+
+using enum TImportArt;
+
+namespace {
+using T = TArTeilnSatz;
+constexpr TImportFeld<TArTeilnSatz> LaeuferFelder[] = {
+    {"ChipNr", &T::ChipNr, Zahl},   {"ChipNrEmit", &T::ChipNrEmit, Zahl},
+    {"DBIdNr", &T::DBIdNr},         {"IOFIdNr", &T::IOFIdNr},
+    {"Name", &T::NachName},         {"Vorname", &T::Vorname},
+    {"Rang", &T::Rang, Zahl},       {"RangPunkte", &T::RangPunkte, Kommazahl},
+    {"Num1", &T::Num1, Zahl},       {"Num2", &T::Num2, Zahl},
+    {"Num3", &T::Num3, Zahl},       {"Text1", &T::Text1},
+    {"Text2", &T::Text2},           {"Text3", &T::Text3},
+    {"MietChip", &T::MietChip, Ja},
+};
+
+// Numbers are looked up as the tables hold them.
+QString ChipText(const QString &text)
+{
+  const int nummer = TextToInt(text);
+  return nummer > 0 ? QString::number(nummer) : QString();
+}
+} // namespace
+
+std::unique_ptr<TXMLImport> TLaeuferImport::CreateXMLImport()
+{
+  return std::make_unique<TLaeuferXML>(Saetze);
+}
+
+// --- old data: clubs and classes go only together with all runners
+
+void TLaeuferImport::DeleteOldData()
+{
+  TWKCursor &teiln = Cursor("Teiln"), &adress = Cursor("Adress");
+  if (Option("ClubNew", true)) {
+    adress.DeleteAll();
+    Cursor("Club").DeleteAll();
+  } else
+    for (const int nr : VerwendeteNummern(teiln, {"AdressIdNr"}))
+      if (adress.Locate("IdNr", nr))
+        adress.Delete();
+  if (Option("ClassNew", true))
+    Cursor("Kat").DeleteAll();
+  teiln.DeleteAll();
+}
+
+// --- one runner
+
+QVariant TLaeuferImport::KatNr(const TArTeilnSatz &satz)
+{
+  const int nr = TextToInt(satz.KatNr);
+  if (nr <= 0)
+    return {};
+  return KatNrOderNeu(Cursor("Kat"), nr, satz.KatKurz, satz.KatLang, FKats, FUmbenannteKats);
+}
+
+std::optional<int> TLaeuferImport::Finde(const TArTeilnSatz &satz)
+{
+  if (Wahl.ImportAction == iaNeuErzeugen || Wahl.ImportAction == iaAlleNeu)
+    return {};
+  const TTeilnIdent &ident = FindeIdent(Wahl.ImportIdentField.isEmpty() ? "DBIdNr" : Wahl.ImportIdentField);
+  if (!FSuche)
+    FSuche.emplace(Cursor("Teiln"), ident, 0);
+  const std::optional<int> idNr = FSuche->Finde(ident.Name == "Name"         ? QStringList{satz.NachName, satz.Vorname}
+                                                : ident.Name == "ChipNr"     ? QStringList{ChipText(satz.ChipNr)}
+                                                : ident.Name == "ChipNrEmit" ? QStringList{ChipText(satz.ChipNrEmit)}
+                                                                             : QStringList{satz.DBIdNr});
+  if (!idNr && Wahl.ImportAction == iaNurAendern)
+    throw EImportFehler{ident.Unbekannt};
+  return idNr;
+}
+
+void TLaeuferImport::Import(TArTeilnSatz &satz)
+{
+  TWKCursor &teiln = Cursor("Teiln");
+  KuerzeFelder(teiln, satz, LaeuferFelder);
+  const std::optional<int> idNr = Finde(satz);
+  if (idNr && Wahl.ImportAction == iaNurNeue) {
+    ++Zahlen.Geaendert;
+    return;
+  }
+  if (idNr) {
+    teiln.Locate("IdNr", *idNr);
+    teiln.Edit();
+  } else {
+    teiln.Append();
+    Daten.InitRec(teiln);
+    teiln.NumberOnPost("IdNr");
+  }
+  Speichere(teiln, satz);
+  PostWennAnders(teiln);
+  if (FSuche)
+    FSuche->Merke(teiln);
+  ++(idNr ? Zahlen.Geaendert : Zahlen.Neu);
+}
+
+void TLaeuferImport::Speichere(TWKCursor &teiln, const TArTeilnSatz &satz)
+{
+  SpeichereFelder<TArTeilnSatz>(teiln, satz, LaeuferFelder);
+  for (const char *chip : {"ChipNr", "ChipNrEmit"})
+    if (teiln.Int(chip) <= 0)
+      teiln.Clear(chip);
+  if (!satz.Jgg.isNull())
+    teiln.Set("Jgg", TextToInt(satz.Jgg) < 0 ? QVariant() : ExpandYear(TextToInt(satz.Jgg)));
+  if (!satz.Sex.isNull())
+    teiln.Set("Maennlich", satz.Sex.toUpper() != "F");
+  if (!satz.Club.ClubNr.isNull())
+    teiln.Set("ClubNr", ClubNrOderNeu(Cursor("Club"), satz.Club, FClubs, FUmbenannteClubs));
+  if (!satz.KatNr.isNull())
+    teiln.Set("KatNr", KatNr(satz));
+  teiln.Set("AdressIdNr", SpeichereAdresse(Cursor("Adress"), teiln.Value("AdressIdNr"), satz.Adresse, FAdressen));
+}
+
+// --- protocol
+
+void TLaeuferImport::AfterImport()
+{
+  std::vector<std::pair<int, QString>> chips, chipsEmit;
+  std::vector<std::pair<QString, QString>> dbIdNr, namen;
+  TWKCursor &teiln = Cursor("Teiln");
+  for (teiln.First(); !teiln.Eof(); teiln.Next()) {
+    for (const auto &[feld, liste] : {std::pair("ChipNr", &chips), std::pair("ChipNrEmit", &chipsEmit)})
+      if (const int nr = teiln.Int(feld); nr > 0)
+        liste->emplace_back(nr, QString::number(nr));
+    if (const QString id = teiln.Str("DBIdNr"); !id.isEmpty())
+      dbIdNr.emplace_back(id.toCaseFolded(), id);
+    if (const QString name = GetLayoutName(teiln, 1).trimmed(); !name.isEmpty())
+      namen.emplace_back(name.toCaseFolded(), name);
+  }
+  FDoppelteChips = Doppelte(chips);
+  FDoppelteChipsEmit = Doppelte(chipsEmit);
+  FDoppelteDBIdNr = Doppelte(dbIdNr);
+  FDoppelteNamen = Doppelte(namen);
+  FDoppelteNamen.removeDuplicates();
+}
+
+void TLaeuferImport::WriteSummary()
+{
+  Protokoll.Anzahl("Teilnehmer-Adressen", FAdressen);
+  Protokoll.Leer();
+  Protokoll.Spalten("Eingefuegt", "Gefunden", "Fehlers");
+  Protokoll.Anzahl("Vereine", FClubs);
+  Protokoll.Anzahl("Kategorien", FKats);
+}
+
+void TLaeuferImport::WriteWarnings()
+{
+  Protokoll.Werte("Teilnehmer: doppelte Datenbank-Id", FDoppelteDBIdNr);
+  Protokoll.Eintraege("Teilnehmer: doppelte Namen", FDoppelteNamen);
+  Protokoll.Werte("Teilnehmer: doppelte Chip-Nummern", FDoppelteChips);
+  Protokoll.Werte("Teilnehmer: doppelte Chip-Nummern Emit", FDoppelteChipsEmit);
+  Protokoll.Eintraege("Vereine: Bezeichnung geaendert", FUmbenannteClubs);
+  Protokoll.Eintraege("Kategorien: Kurzbezeichnung geaendert", FUmbenannteKats);
+}

@@ -1,0 +1,45 @@
+#pragma once
+// The dialogs before the imports into the archive.
+
+#include "archive/ArchivFenster.h"
+#include "imports/windows/OLImportBaseForm.h"
+
+class TVNIntegerEdit;
+
+class TOLArchivImportTeilnehmerForm : public TArchivFenster<TOLImportBaseForm>
+{
+  Q_OBJECT
+public:
+  using TArchivFenster::TArchivFenster;
+
+protected:
+  void BuildWahl(TBuild &page) override;
+  QString CSVId() const override { return "0009a"; }
+};
+
+class TOLArchivImportKategorienForm : public TArchivFenster<TOLImportBaseForm>
+{
+  Q_OBJECT
+public:
+  using TArchivFenster::TArchivFenster;
+
+protected:
+  void BuildWahl(TBuild &page) override;
+  QString CSVId() const override { return "0011_V12"; }
+};
+
+class TOLArchivImportClubsForm : public TArchivFenster<TOLImportBaseForm>
+{
+  Q_OBJECT
+public:
+  using TArchivFenster::TArchivFenster;
+
+protected:
+  void BuildWahl(TBuild &page) override;
+  void EingabePruefen() override;
+  QString CSVId() const override { return "0010"; }
+
+private:
+  TVNCheckbox *fld_DoMAxImportClubNr;
+  TVNIntegerEdit *fld_maxImportClubNr;
+};

@@ -1,0 +1,45 @@
+#include "imports/StammAnlage.h"
+
+#include "entries/Meldungen.h"
+#include "eventdb/event/OLLookups.h"
+#include "foundation/text/Allgemein.h"
+#include "imports/ImportFelder.h"
+
+int KatNrOderNeu(TWKCursor &kat, int nr, const QString &kurz, const QString &lang, TImportZahlen &zahlen,
+                 QStringList &umbenannt)
+{
+  if (kat.Locate("KatNr", nr)) {
+    ++zahlen.Geaendert;
+    return nr;
+  }
+  QString katKurz = KuerzeText(kat, "KatKurz", kurz);
+  if (katKurz.isEmpty() || kat.Locate("KatKurz", katKurz, loCaseInsensitive)) {
+    katKurz = "IMP" + QString::number(nr);
+    umbenannt += QString::number(nr) + " " + katKurz;
+  }
+  ++zahlen.Neu;
+  return kat.Add({{"KatNr", nr}, {"KatKurz", katKurz}, {"KatLang", lang.isEmpty() ? katKurz : lang}});
+}
+
+QVariant ClubNrOderNeu(TWKCursor &clubs, const TOLClubExport &club, TImportZahlen &zahlen, QStringList &umbenannt)
+{
+  const int nr = TextToInt(club.ClubNr);
+  if (nr < 0 || clubs.Locate("ClubNr", nr)) {
+    ++zahlen.Geaendert;
+    return nr < 0 ? QVariant() : nr;
+  }
+  QString ort = KuerzeText(clubs, "Ort", club.Ort), abk = KuerzeText(clubs, "Abk", club.Abk);
+  if (ort.isEmpty() || (nr != VakantClubNr && ort == MLTranslate("Vakant")) || LocateClub(ort, abk, clubs)) {
+    ort = ort.isEmpty() ? abk : ort;
+    abk = "IMP" + QString::number(nr);
+    ort = ort.isEmpty() ? abk : ort;
+    umbenannt += QString::number(nr) + " " + FormatClubOrtAbk(ort, abk);
+  }
+  ++zahlen.Neu;
+  return clubs.Add({{"ClubNr", nr},
+                    {"Ort", ort},
+                    {"Abk", abk},
+                    {"Nat", club.Nat},
+                    {"ClubOrt", club.ClubOrt},
+                    {"Region", club.Region}});
+}

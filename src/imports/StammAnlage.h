@@ -1,0 +1,12 @@
+#pragma once
+// Classes and clubs that the line of a runner names by number. One that is missing is made, under another name when its
+// own is taken, which is noted.
+
+#include "entries/WKCursor.h"
+#include "eventdb/export/OLExport.h"
+#include "imports/ImportProtokoll.h"
+
+int KatNrOderNeu(TWKCursor &kat, int nr, const QString &kurz, const QString &lang, TImportZahlen &zahlen,
+                 QStringList &umbenannt);
+QVariant ClubNrOderNeu(TWKCursor &clubs, const TOLClubExport &club, TImportZahlen &zahlen,
+                       QStringList &umbenannt); // Null for a runner without club

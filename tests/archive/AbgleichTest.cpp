@@ -1,0 +1,134 @@
+#include "archive/ArchivAbgleich.h"
+#include "kit/ArchivTest.h"
+#include "kit/GridKit.h"
+
+#include <csignal>
+
+// What an event teaches the archive. The event has the clubs 1 Berg and 2 Tal, the archive the same and 3 See.
+class ArchivAbgleichTest : public TArchivTest
+{
+protected:
+  void SetUp() override
+  {
+    TArchivTest::SetUp();
+    FKat = Kat("H21");
+    for (const char *ort : {"Berg", "Tal"}) {
+      Club(ort);
+      ArNeu("Club", {{"Ort", ort}});
+    }
+    ArNeu("Club", {{"Ort", "See"}});
+  }
+
+  // In both. The same runner, unless one side is told otherwise.
+  void Beide(const QString &name, int club, const TWerte &imWettkampf = {}, const TWerte &imArchiv = {})
+  {
+    const TWerte gemeinsam{{"DBIdNr", "D" + name}, {"Jgg", 1990}, {"Maennlich", true}};
+    Teiln("Eva " + name, FKat, club, gemeinsam + imWettkampf);
+    ArNeu("Teiln", TWerte{{"Name", name}, {"Vorname", "Eva"}, {"ClubNr", club}} + gemeinsam + imArchiv);
+  }
+
+  // "Name: state" of all whom the comparison lists.
+  QString Unterschiede(const TLaeuferIdent &ident = {})
+  {
+    static const QStringList stand{"geaendert", "neu", "mehrere", "ohne Club"};
+    QStringList texte;
+    for (const TLaeuferPaar &paar : VergleicheLaeufer(*Archiv, FindeArchivClubs(*Archiv), ident))
+      texte += Wert("Teiln", paar.IdNr, "Name").toString() + ": " + stand[paar.Stand];
+    return texte.join(", ");
+  }
+  void Schreibe(int spalten, const TLaeuferIdent &ident = {})
+  {
+    const TClubPaare clubs = FindeArchivClubs(*Archiv);
+    AktualisiereArchiv(*Archiv, VergleicheLaeufer(*Archiv, clubs, ident), clubs, spalten);
+  }
+  static QList<TLaeuferIdent> JedeArt()
+  {
+    return {{"DBIdNr"}, {"ChipNr"}, {"IOFIdNr"}, {"Name"}, {"Name", true, true}};
+  }
+
+  int FKat = 0;
+};
+
+TEST_F(ArchivAbgleichTest, ClubsArePairedByNumberOrByName)
+{
+  EXPECT_EQ(FindeArchivClubs(*Archiv), (TClubPaare{{1, 1}, {2, 2}}));
+  Club("Vakant", "", {{"ClubNr", 0}});
+  Aendern("Club", 1, {{"Ort", "see"}}); // one of two names is not enough to trust the numbers
+  EXPECT_EQ(FindeArchivClubs(*Archiv), (TClubPaare{{1, 3}, {2, 2}}));
+  Club("Fremd", "", {{"ClubNr", 90001}});
+  EXPECT_FALSE(FindeArchivClubs(*Archiv).contains(90001));
+}
+
+TEST_F(ArchivAbgleichTest, TheArchiveLearnsWhatTheEventKnowsAndNobodyIsDoubled)
+{
+  Beide("Gleich", 1, {{"ChipNr1", 10}}, {{"ChipNr", 10}});
+  Beide("Chip", 1, {{"ChipNr1", 11}}, {{"ChipNr", 12}});
+  Beide("Leihchip", 1, {{"ChipNr1", 99}, {"MietChip", true}}, {{"ChipNr", 13}});
+  Beide("Wechsel", 2, {{"ChipNr1", 14}}, {{"ChipNr", 14}, {"ClubNr", 1}});
+  Beide("Umzug", 1, {{"AdressIdNr", Neu("Adress", {{"Ort", "Ulm"}})}},
+        {{"AdressIdNr", ArNeu("Adress", {{"Ort", "Graz"}})}});
+  Beide("Doppelt", 1, {{"DBIdNr", {}}}, {{"DBIdNr", {}}});
+  ArNeu("Teiln", {{"Name", "Doppelt"}, {"Vorname", "Eva"}, {"ClubNr", 1}, {"Jgg", 1990}, {"Maennlich", true}});
+  Teiln("Eva Neu", FKat, 2, {{"DBIdNr", "N"}, {"ChipNr1", 20}, {"AdressIdNr", Neu("Adress", {{"Ort", "Linz"}})}});
+  Teiln("Eva Ohne", FKat, {}, {{"MietChip", true}, {"ChipNr1", 98}});
+  const int fremd = Club("Fremd", "", {{"ClubNr", 50}});
+  Teiln("Eva Fremd", FKat, fremd);
+  Teiln("Eva Zusatz", ReserveKatNr, BckChipClubNr);
+
+  const QString alle = "Chip: geaendert, Leihchip: geaendert, Wechsel: geaendert, Umzug: geaendert, Doppelt: mehrere, "
+                       "Neu: neu, Ohne: neu, Fremd: ohne Club";
+  EXPECT_EQ(Unterschiede(), alle);
+  Schreibe(asChip);
+  EXPECT_EQ(ArDump("Teiln", {"Name", "ChipNr", "ClubNr", "DBIdNr"}),
+            "Gleich,10,1,DGleich; Chip,11,1,DChip; Leihchip,13,1,DLeihchip; Wechsel,14,1,DWechsel; Umzug,,1,DUmzug; "
+            "Doppelt,,1,; Doppelt,,1,; Neu,20,2,N; Ohne,,,");
+  Schreibe(asVerein | asAdresse);
+  EXPECT_EQ(ArDump("Adress", {"Ort"}), "Ulm; Linz");
+  EXPECT_EQ(Unterschiede(), "Leihchip: geaendert, Doppelt: mehrere, Fremd: ohne Club");
+
+  const int anzahl = TWKCursor(*Archiv, "Teiln").RecordCount();
+  for (const TLaeuferIdent &ident : JedeArt()) {
+    EXPECT_FALSE(Unterschiede(ident).contains(": neu")) << ident.Feld << Unterschiede(ident);
+    Schreibe(~0, ident);
+    EXPECT_EQ(TWKCursor(*Archiv, "Teiln").RecordCount(), anzahl) << ident.Feld;
+  }
+}
+
+TEST_F(ArchivAbgleichTest, AFullDiskChangesNothing)
+{
+  Beide("Chip", 1, {{"ChipNr1", 11}});
+  for (int nr = 0; nr < 50; ++nr)
+    Teiln("Eva N" + QString::number(nr), FKat, 1);
+  const QString vorher = AlleTabellen(*Archiv);
+  {
+    const TFullDisk full;
+    EXPECT_THROW(Schreibe(~0), EDatabaseError);
+  }
+  EXPECT_EQ(AlleTabellen(*Archiv), vorher);
+}
+
+TEST_F(ArchivAbgleichTest, TheWindowLeadsThroughTheSteps)
+{
+  Beide("Chip", 1, {{"ChipNr1", 11}}, {{"ChipNr", 12}});
+  Teiln("Eva Neu", FKat, 2, {{"DBIdNr", "N"}});
+  Teiln("Eva Fremd", FKat, Club("Fremd"));
+  Script.Expect("Vereinszuordnungen");
+  Open("TZRArchivWKUpdateForm");
+  EXPECT_EQ(View()->objectName(), "tvClubAssign");
+  EXPECT_EQ(ShownTexts(View(), "ArOrt"), "Berg Tal ");
+  TakePicture(*Form, "archiv_vereine");
+  View()->FocusRow(View()->FindRow("Ort", "Fremd"));
+  KeyTo(Qt::Key_F6, "miArchivSuchen");
+  TypeText("See");
+  Enter();
+  EXPECT_EQ(ShownTexts(View(), "ArOrt"), "Berg Tal See");
+
+  Key(Qt::Key_Tab, Qt::ControlModifier);
+  Click(Ctl("btn_Suchen"));
+  EXPECT_EQ(ShownTexts(View(), "Name"), "Chip Neu Fremd");
+  Click(Ctl("btn_QuickSelect"));
+  TakePicture(*Form, "archiv_laeufer");
+  Click(Ctl("btn_UpdateArchiv"));
+  EXPECT_EQ(ArDump("Teiln", {"Name", "ChipNr", "ClubNr"}), "Chip,11,1; Neu,,2; Fremd,,3");
+  EXPECT_EQ(View()->RowCount(), 0);
+}
