@@ -35,8 +35,7 @@ TBuild TStammForm::AddItemGroup(TBuild &menu, TVNMenuPanel *&panel, const char *
 void TStammForm::BuildDetailItems(TBuild &menu, const MLText &caption, const MLText &hint)
 {
   TBuild details = AddItemGroup(menu, VN(mnpMldDetails));
-  details.Item(VN(miClubEdit), "Verein", "Vereinsdetails anzeigen/schliessen", "F6",
-               &TStammForm::miClubEditClick);
+  details.Item(VN(miClubEdit), "Verein", "Vereinsdetails anzeigen/schliessen", "F6", &TStammForm::miClubEditClick);
   details.Item(VN(miMldDetails), caption, hint, "F6", [this] { ShowPanel(spAdresse, miMldDetails->isChecked()); });
 
   TBuild adressen = AddItemGroup(menu, VN(mnpClubAdressen));
