@@ -1,10 +1,13 @@
-// The plan of the start for 5,000 runners in 60 classes and 12 boxes. Each time includes painting the window.
+// The plan of the start and the draw for 5,000 runners in 60 classes and 12 boxes. Each time includes painting the
+// window.
 
 #include "ScoreEvent.h"
 #include "reports/list/BaseReportForm.h"
 #include "startlists/Planung.h"
+#include "startlists/Startfeld.h"
 
 #include <QApplication>
+#include <QRandomGenerator>
 #include <benchmark/benchmark.h>
 
 namespace {
@@ -13,10 +16,11 @@ namespace {
 class TPlanEvent : public TScoreEvent
 {
 public:
-  TPlanEvent()
-      : TScoreEvent(5000)
+  explicit TPlanEvent(int runners = 5000)
+      : TScoreEvent(runners)
   {
     TBatch batch(WKDaten->aktWKVerz);
+    TWKCursor("Teiln").ChangeAll({{"Start1", KeineZeit}, {"Ziel1", KeineZeit}, {"Zeit1", KeineZeit}});
     for (int nr = 1; nr <= Klassen; ++nr) {
       TWKCursor("Kat", {{"KatNr", "=", nr}})
           .ChangeAll({{"KatKurz", "K" + QString::number(nr)},
@@ -84,6 +88,47 @@ void DropClass(benchmark::State &state)
   Close(form);
 }
 BENCHMARK(DropClass)->Unit(benchmark::kMillisecond)->Iterations(50)->UseRealTime();
+
+// Drawn, separated, stored and the boxes painted; and numbered. With another number of runners.
+void Draw(benchmark::State &state)
+{
+  const TPlanEvent event(int(state.range(0)));
+  QRandomGenerator zufall(1);
+  TWindowForm *form = Open("TZRStlErstellenKatForm");
+  auto *refresh = form->findChild<QAbstractButton *>("miRefresh");
+  for (auto _ : state) {
+    LoseStartzeiten({PlanKategorien, 1}, {}, {}, zufall);
+    refresh->click();
+    QCoreApplication::processEvents();
+    form->repaint();
+  }
+  Close(form);
+}
+BENCHMARK(Draw)->Arg(5000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterations(10)->UseRealTime();
+
+void Number(benchmark::State &state)
+{
+  const TPlanEvent event(int(state.range(0)));
+  for (int nr = 1; auto _ : state)
+    NummeriereStarter({PlanKategorien, 1}, ++nr, true);
+}
+BENCHMARK(Number)->Arg(5000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterations(10)->UseRealTime();
+
+// As it is after a draw with numbers.
+void CheckDraw(benchmark::State &state)
+{
+  const TPlanEvent event(int(state.range(0)));
+  QRandomGenerator zufall(1);
+  LoseStartzeiten({PlanKategorien, 1}, {}, {}, zufall);
+  NummeriereStarter({PlanKategorien, 1}, 1, true);
+  for (auto _ : state) {
+    TWindowForm *form = Open("TZRRptStlErstellenKatPruefenForm");
+    state.PauseTiming();
+    Close(form);
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(CheckDraw)->Arg(5000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterations(10)->UseRealTime();
 
 } // namespace
 

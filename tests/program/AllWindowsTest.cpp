@@ -18,6 +18,8 @@ const QMultiHash<QString, std::pair<QString, int>> Messages = {
     {"TTolvaZielChipsLesenIdForm", {"Chips einlesen - Registration", mrNo}}, // offers to use start punches
     {"TZRStlOrganisationBahnForm", {"Fuer einige Kategorien wurden keine Vakantplaetze definiert.", mrOk}},
     {"TTolvaStlOrganisationBahnForm", {"Fuer einige Kategorien wurden keine Vakantplaetze definiert.", mrOk}},
+    {"TZRStlErstellenKatForm", {"Einige Teilnehmer haben bereits Zielzeiten.", mrOk}},
+    {"TZRStlErstellenBahnForm", {"Einige Teilnehmer haben bereits Zielzeiten.", mrOk}},
     {"TZRStlOrganisationClubForm",
      {"Diese Funktion ist nur sinnvoll, falls Sie fuer die Startlisten-Organisation Zeitbloecke verwenden.", mrOk}},
     {"TZRArchivWKUpdateForm", {"Bitte ueberpruefen Sie die Vereinszuordnungen!", mrOk}},

@@ -1,16 +1,14 @@
 // The organiser plans the start by mouse and keys.
 #include "foundation/messages/MessageDlg.h"
-#include "kit/GridKit.h"
-#include "kit/ListKit.h"
-#include "kit/WKTest.h"
+#include "startlists/StartboxTest.h"
 #include "startlists/windows/StlOrganisationForm.h"
 
 namespace {
 
-class OrganisationTest : public TWKTest
+class OrganisationTest : public TStartboxTest
 {
 protected:
-  using TWKTest::TWKTest;
+  using TStartboxTest::TStartboxTest;
 
   void Klassen(int anz, int runners)
   {
@@ -22,31 +20,8 @@ protected:
   }
   void Open(const QString &className = "TTolvaStlOrganisationKatForm")
   {
-    Form = qobject_cast<TStartboxForm *>(OpenWindow(className, {}, {1366, 720}));
-    ASSERT_TRUE(Form);
-    Org = Control<TGridView>(*Form, "tvOrg");
+    OpenForm(className);
     Liste = Control<TGridView>(*Form, "tvKat");
-  }
-  template <class T = QAbstractButton> T *Ctl(const char *name) const { return Control<T>(*Form, name); }
-  static QPoint Mitte(TGridView *view, int row, const TColumnRef &column)
-  {
-    return view->CellRect(row, view->Column(column)).center();
-  }
-  static void Drag(TGridView *from, const QPoint &start, TGridView *to, const QPoint &end)
-  {
-    QTest::mousePress(from->viewport(), Qt::LeftButton, {}, start);
-    const auto move = [&](const QPoint &point) {
-      const QPoint global = to->viewport()->mapToGlobal(point), local = from->viewport()->mapFromGlobal(global);
-      QMouseEvent event(QEvent::MouseMove, local, global, Qt::NoButton, Qt::LeftButton, {});
-      QApplication::sendEvent(from->viewport(), &event);
-    };
-    move(end - QPoint(0, 3));
-    move(end);
-    const QPoint global = to->viewport()->mapToGlobal(end);
-    QMouseEvent release(QEvent::MouseButtonRelease, from->viewport()->mapFromGlobal(global), global, Qt::LeftButton,
-                        Qt::NoButton, {});
-    QApplication::sendEvent(from->viewport(), &release);
-    QTest::qWait(1);
   }
   // From the list, by its name, into a box at a minute.
   void Place(const QString &name, int box, int minute)
@@ -55,13 +30,6 @@ protected:
     ASSERT_GE(row, 0) << name;
     ClickCell(Liste, row, "Name");
     Drag(Liste, Mitte(Liste, row, "Name"), Org, Mitte(Org, minute, "Box" + QString::number(box)));
-  }
-  void Fill(const char *field, const QString &text) const
-  {
-    auto *edit = Ctl<QLineEdit>(field);
-    edit->setFocus();
-    edit->selectAll();
-    TypeText(text);
   }
   // "K01 1/0/4": box, first start and interval in minutes
   QString Plan(const TPlanArt &art = PlanKategorien) const
@@ -77,8 +45,7 @@ protected:
     return texte.join(' ');
   }
 
-  QPointer<TStartboxForm> Form;
-  TGridView *Org = nullptr, *Liste = nullptr;
+  TGridView *Liste = nullptr;
 };
 
 TEST_F(OrganisationTest, ClassesAreLaidOverTheBoxes)

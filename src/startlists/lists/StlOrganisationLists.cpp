@@ -42,6 +42,17 @@ void TStlReportForm::WriteTyp()
   Kopf().Set(fidText, MLTranslate("Typ der Startlisten-Organisation") + ": " + MLTranslate(typ)).Write();
 }
 
+void TStlReportForm::Abschnitt(const MLText &titel, const MLText &nichts, const std::function<void()> &suche)
+{
+  WriteKopf(titel);
+  WriteLeer();
+  FGefunden = 0;
+  suche();
+  if (FGefunden == 0)
+    WriteKopf(nichts);
+  WriteLeer(2);
+}
+
 // --- overview
 
 void TZRRptStlOrganisationKatForm::LoadReport()
@@ -123,18 +134,6 @@ void TZRRptStlOrganisationKatPruefenForm::LoadReport()
     return;
   PruefeGleicheBahn(plan);
   PruefeStartplaetze(plan);
-}
-
-void TZRRptStlOrganisationKatPruefenForm::Abschnitt(const MLText &titel, const MLText &nichts,
-                                                    const std::function<void()> &suche)
-{
-  WriteKopf(titel);
-  WriteLeer();
-  FGefunden = 0;
-  suche();
-  if (FGefunden == 0)
-    WriteKopf(nichts);
-  WriteLeer(2);
 }
 
 void TZRRptStlOrganisationKatPruefenForm::WriteName(const QString &name)

@@ -18,8 +18,11 @@ protected:
   void WriteCaption() override;
   void WriteKopf(const MLText &text) { Kopf().Set(fidText, MLTranslate(text)).Write(); }
   void WriteTyp(); // with or without time blocks
+  // A section: its heading, what it finds and counts, and what it says when that is nothing.
+  void Abschnitt(const MLText &titel, const MLText &nichts, const std::function<void()> &suche);
 
   TTable KatDB, BahnenDB, PosbesDB;
+  int FGefunden = 0;
 };
 
 class TZRRptStlOrganisationKatForm : public TStlReportForm
@@ -65,8 +68,6 @@ public:
 protected:
   void InitReport() override { UsePlan({4010002, "Startlisten-Organisation pruefen"}); }
   void LoadReport() override;
-  // A section: its heading, what it finds, and what it says when that is nothing.
-  void Abschnitt(const MLText &titel, const MLText &nichts, const std::function<void()> &suche);
   void WriteName(const QString &name);
   void WriteSpalten(const QString &links, const QString &start, const QString &namen, const QString &bahn = {});
 
@@ -77,8 +78,6 @@ private:
   void PruefeBoxen(const TStartplan &plan);
   void PruefeGleicheBahn(const TStartplan &plan);
   void PruefeStartplaetze(const TStartplan &plan);
-
-  int FGefunden = 0;
 };
 
 class TZRRptStlOrganisationBahnPruefenForm : public TZRRptStlOrganisationKatPruefenForm

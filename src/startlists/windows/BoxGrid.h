@@ -10,6 +10,8 @@
 
 #include <QMap>
 
+inline constexpr int MaxBoxen = 99;
+
 struct TBoxStart {
   int Nr = 0;               // of a class, a course or an entry
   QString Text;             // with the name first

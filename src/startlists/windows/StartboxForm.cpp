@@ -1,10 +1,13 @@
 #include "startlists/windows/StartboxForm.h"
 
+#include "entries/Meldungen.h"
+#include "entries/WKCursor.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/controls/InputControl.h"
 #include "foundation/controls/Pictures.h"
 #include "foundation/messages/FormHelpers.h"
+#include "foundation/messages/MessageDlg.h"
 #include "platform/windows/Feedback.h"
 
 #include <QKeyEvent>
@@ -12,9 +15,9 @@
 
 // --- controls
 
-void TStartboxForm::BuildBoxen(const MLText &noDataText)
+void TStartboxForm::BuildBoxen(const MLText &noDataText, const MLText &caption)
 {
-  tvWorkGridDB = AddView({.Name = "tvOrg", .NoDataText = noDataText});
+  tvWorkGridDB = AddView({.Name = "tvOrg", .Caption = caption, .NoDataText = noDataText});
   Boxen = new TBoxGrid(tvWorkGridDB);
   Connect(Boxen, &TBoxGrid::ZelleChanged, this, &TStartboxForm::ZelleChanged);
   tvWorkGridDB->installEventFilter(this);
@@ -42,6 +45,13 @@ TBuild TStartboxForm::BuildPanel(const char *name, const MLText &caption)
 {
   BottomPanel->show();
   return TBuild(BottomPanel).Panel(name, caption);
+}
+
+TVNTextEdit *TStartboxForm::NurLesen(TVNTextEdit *field, int width)
+{
+  field->setReadOnly(true);
+  field->setFixedWidth(width);
+  return field;
 }
 
 void TStartboxForm::BuildKnoepfe(TBuild &row)
@@ -140,7 +150,7 @@ void TStartboxForm::ListeChanged()
   if (Creating || FLoading || IsDragging || !Liste->hasFocus())
     return;
   if (CheckGeaendert())
-    ShowInPanel(NrInListe());
+    ListeGewaehlt(true);
 }
 
 // --- changing it
@@ -191,10 +201,52 @@ void TStartboxForm::UpdateForm()
   RefreshBoxen(FNr);
 }
 
+void TStartboxForm::UpdateWKZeitSpalte()
+{
+  TBaseWorkForm::UpdateWKZeitSpalte();
+  const TWKZeitFormat format = fld_ZeitFormat->WKZeitFormat();
+  const int nullzeit = WKDaten->EtappeNullZeit[FormEtappe];
+  Boxen->OnGetZeit = [=, isAbs = fld_ZeitAbs->WKZeitAbs()](int zeit) {
+    return TWKZeit(zeit, format, nullzeit, isAbs).RptText();
+  };
+  const bool isLang = format == SSMMSSZ || format == SSMMSSHH;
+  Boxen->SetZeitBreite(isLang ? 85 : 65);
+}
+
 void TStartboxForm::ZeigeListe(int reportId)
 {
   WKDaten->LastWorkFormEtappe = FormEtappe;
   SendFormMessage(MainForm(), TFormMsg::OpenReport, reportId, this);
+}
+
+// --- by course
+
+void TStartboxForm::CheckVakantplaetze()
+{
+  const TVakantStand stand = PruefeVakantplaetze();
+  if (stand.OhneAngabe)
+    MeldungDlg(this, windowTitle(), "Fuer einige Kategorien wurden keine Vakantplaetze definiert.");
+  if (!stand.Abweichend ||
+      !FrageNeinDlg(this, windowTitle(),
+                    "In einigen Kategorien fehlen Vakantplaetze.\\\\nDiese werden jetzt erzeugt bzw. angepasst."))
+    return;
+  TVakantAnz anz;
+  RunDBStep([&] { anz = GleicheVakantplaetzeAb(); });
+  MeldungDlg(this, windowTitle(),
+             MLTranslate("Anzahl einfuegte Vakantplaetze") + ": " + QString::number(anz.Neu) + "\r\n" +
+                 MLTranslate("Anzahl geloeschte Vakantplaetze") + ": " + QString::number(anz.Geloescht));
+}
+
+void TStartboxForm::CheckBahnZuordnung()
+{
+  TWKCursor kat("Kat", {{"KatNr", "<>", ReserveKatNr}});
+  for (; !kat.Eof(); kat.Next())
+    if (!kat.Bool(Feld::BahnIndividuell[FormEtappe]) && kat.IsNull(Feld::BahnNr[FormEtappe]))
+      return MeldungDlg(this, windowTitle(), "Einigen Kategorien ist noch keine Bahn zugeordnet.");
+  for (TWKCursor teiln("Teiln", {{Feld::MldKen[FormEtappe], "=", true}, {Feld::BahnNr[FormEtappe], "=", {}}});
+       !teiln.Eof(); teiln.Next())
+    if (kat.Locate("KatNr", teiln.Value("KatNr")) && kat.Bool(Feld::BahnIndividuell[FormEtappe]))
+      return MeldungDlg(this, windowTitle(), "Einige Teilnehmer haben noch keine Bahn zugeordnet bekommen.");
 }
 
 // --- keys and menus
@@ -205,7 +257,7 @@ bool TStartboxForm::eventFilter(QObject *watched, QEvent *event)
     if (watched == tvWorkGridDB)
       RunGuarded([this] { SelectInZelle(FIndex); });
     else if (watched == Liste)
-      RunGuarded([this] { ShowInPanel(NrInListe()); });
+      RunGuarded([this] { ListeGewaehlt(false); });
   }
   if (event->type() != QEvent::KeyPress || !FFelder.contains(watched))
     return TBaseWorkForm::eventFilter(watched, event);

@@ -15,9 +15,10 @@ public:
 
 protected:
   // --- for BuildViews
-  void BuildBoxen(const MLText &noDataText);
+  void BuildBoxen(const MLText &noDataText, const MLText &caption = {});
   TGridView *BuildListe(const QString &viewName, const MLText &caption, const MLText &noDataText);
   TBuild BuildPanel(const char *name, const MLText &caption);
+  static TVNTextEdit *NurLesen(TVNTextEdit *field, int width);
   void BuildKnoepfe(TBuild &row); // to store and to take back
   // Through the starts of one cell; with the name of what the panel shows: btn_PrevKat.
   void BuildPfeile(TBuild &row, const QString &name, const MLText &vorher, const MLText &naechste);
@@ -35,12 +36,19 @@ protected:
   virtual int NrInListe() const = 0;  // of the focused row, 0 = none
 
   int Nr() const { return FNr; } // of the start in the panel
+  void ShowInPanel(int nr);
   void SelectInZelle(int index);
-  void SelectNr(int nr);     // in the focused cell or in the list; else the first one of the cell
-  void RefreshBoxen(int nr); // shows everything anew, and this start in the panel
+  virtual void SelectNr(int nr); // in the focused cell or in the list; else the first one of the cell
+  virtual void ListeGewaehlt(bool /*zeileChanged*/) { ShowInPanel(NrInListe()); } // else it only got the focus
+  void RefreshBoxen(int nr);                           // shows everything anew, and this start in the panel
   void LoadQuietly(const std::function<void()> &load); // what code sets is no change
 
+  // By course: vacant places are entries, and everybody needs a course.
+  void CheckVakantplaetze();
+  void CheckBahnZuordnung();
+
   void UpdateForm() override;
+  void UpdateWKZeitSpalte() override;
   void DoPost() override;
   void DoCancel() override;
   bool CheckGeaendert() override;
@@ -61,7 +69,6 @@ private:
   void PanelChanged();
   void ZelleChanged();
   void ListeChanged();
-  void ShowInPanel(int nr);
 
   QList<QWidget *> FFelder;
   int FNr = 0, FIndex = 0;

@@ -18,17 +18,6 @@ static const TFormRegistration<TZRStlOrganisationBahnForm> Bahnen;
 static const TFormRegistration<TTolvaStlOrganisationKatForm> ScoreKategorien;
 static const TFormRegistration<TTolvaStlOrganisationBahnForm> ScoreBahnen;
 
-namespace {
-constexpr int MaxBoxen = 99;
-
-TVNTextEdit *ReadOnly(TVNTextEdit *field, int width)
-{
-  field->setReadOnly(true);
-  field->setFixedWidth(width);
-  return field;
-}
-} // namespace
-
 // --- controls
 
 void TZRStlOrganisationKatForm::BuildCommands(TBuild &menu)
@@ -99,14 +88,14 @@ void TZRStlOrganisationKatForm::BuildGruppe()
 {
   TBuild gruppe = BuildPanel("gb_Kat", IstBahn() ? MLText("Bahn") : MLText("Kategorie"));
   TBuild kopf = gruppe.Row();
-  ReadOnly(kopf.Add(VN(fld_KatNr), "Nr"), 40);
-  ReadOnly(kopf.Add(VN(fld_KatKurz), "Kurz"), 75);
-  ReadOnly(kopf.Add(VN(fld_KatLang), "Lang"), 110);
-  ReadOnly(kopf.Add(VN(fld_Bahnnr), IstBahn() ? MLText("Nr") : MLText("Bahnnr")), 40);
-  ReadOnly(kopf.Add(VN(fld_BahnBez), IstBahn() ? MLText("Bezeichnung") : MLText("Bahn")), 90);
-  ReadOnly(kopf.Add(VN(fld_BahnP1), "1. Posten"), 40);
+  NurLesen(kopf.Add(VN(fld_KatNr), "Nr"), 40);
+  NurLesen(kopf.Add(VN(fld_KatKurz), "Kurz"), 75);
+  NurLesen(kopf.Add(VN(fld_KatLang), "Lang"), 110);
+  NurLesen(kopf.Add(VN(fld_Bahnnr), IstBahn() ? MLText("Nr") : MLText("Bahnnr")), 40);
+  NurLesen(kopf.Add(VN(fld_BahnBez), IstBahn() ? MLText("Bezeichnung") : MLText("Bahn")), 90);
+  NurLesen(kopf.Add(VN(fld_BahnP1), "1. Posten"), 40);
   kopf.Add(VN(fld_Zeitlimit), "Zeitlimit")->setReadOnly(true);
-  ReadOnly(kopf.Add(VN(fld_Anz), "Anzahl"), 40);
+  NurLesen(kopf.Add(VN(fld_Anz), "Anzahl"), 40);
   BuildPfeile(kopf, "Kat", "Ueberschneidung: vorherige Kategorie", "Ueberschneidung: naechste Kategorie");
   kopf.Stretch();
   fld_Zeitlimit->setFixedWidth(65);
@@ -180,6 +169,7 @@ void TZRStlOrganisationKatForm::DoEtappeChange()
 
 void TZRStlOrganisationKatForm::UpdateWKZeitSpalte()
 {
+  TStartboxForm::UpdateWKZeitSpalte();
   const TWKZeitFormat format = fld_ZeitFormat->WKZeitFormat();
   const int nullzeit = WKDaten->EtappeNullZeit[FormEtappe];
   LoadQuietly([&] {
@@ -193,11 +183,6 @@ void TZRStlOrganisationKatForm::UpdateWKZeitSpalte()
   });
   if (auto *limit = Liste->Column("P1")->EditorAs<TVNDXWKZeitEditProperties>())
     limit->WKZeitFormat = format;
-  Boxen->OnGetZeit = [=, isAbs = fld_ZeitAbs->WKZeitAbs()](int zeit) {
-    return TWKZeit(zeit, format, nullzeit, isAbs).RptText();
-  };
-  const bool isLang = format == SSMMSSZ || format == SSMMSSHH;
-  Boxen->SetZeitBreite(isLang ? 85 : 65);
 }
 
 void TZRStlOrganisationKatForm::UpdateMenuExtra()
@@ -541,33 +526,4 @@ void TZRStlOrganisationBahnForm::UpdateForm()
   CheckVakantplaetze();
   TZRStlOrganisationKatForm::UpdateForm();
   CheckBahnZuordnung();
-}
-
-void TZRStlOrganisationBahnForm::CheckVakantplaetze()
-{
-  const TVakantStand stand = PruefeVakantplaetze();
-  if (stand.OhneAngabe)
-    MeldungDlg(this, windowTitle(), "Fuer einige Kategorien wurden keine Vakantplaetze definiert.");
-  if (!stand.Abweichend ||
-      !FrageNeinDlg(this, windowTitle(),
-                    "In einigen Kategorien fehlen Vakantplaetze.\\\\nDiese werden jetzt erzeugt bzw. angepasst."))
-    return;
-  TVakantAnz anz;
-  RunDBStep([&] { anz = GleicheVakantplaetzeAb(); });
-  MeldungDlg(this, windowTitle(),
-             MLTranslate("Anzahl einfuegte Vakantplaetze") + ": " + QString::number(anz.Neu) + "\r\n" +
-                 MLTranslate("Anzahl geloeschte Vakantplaetze") + ": " + QString::number(anz.Geloescht));
-}
-
-void TZRStlOrganisationBahnForm::CheckBahnZuordnung()
-{
-  for (KatDB.First(); !KatDB.Eof(); KatDB.Next())
-    if (KatDB.Int("KatNr") != ReserveKatNr && !KatDB.Bool(Feld::BahnIndividuell[FormEtappe]) &&
-        KatDB.IsNull(Feld::BahnNr[FormEtappe]))
-      return MeldungDlg(this, windowTitle(), "Einigen Kategorien ist noch keine Bahn zugeordnet.");
-  for (TWKCursor teiln("Teiln", {{Feld::MldKen[FormEtappe], "=", true}, {Feld::BahnNr[FormEtappe], "=", {}}});
-       !teiln.Eof(); teiln.Next())
-    if (teiln.Int("KatNr") != ReserveKatNr && KatDB.Locate("KatNr", teiln.Value("KatNr")) &&
-        KatDB.Bool(Feld::BahnIndividuell[FormEtappe]))
-      return MeldungDlg(this, windowTitle(), "Einige Teilnehmer haben noch keine Bahn zugeordnet bekommen.");
 }

@@ -84,10 +84,6 @@ public:
 protected:
   const TPlanArt &Art() const override { return PlanBahnen; }
   void UpdateForm() override;
-
-private:
-  void CheckVakantplaetze();
-  void CheckBahnZuordnung();
 };
 
 class TTolvaStlOrganisationKatForm : public TZRStlOrganisationKatForm

@@ -1,0 +1,337 @@
+// The organiser draws the starts and gives out the numbers by mouse and keys.
+#include "foundation/messages/MessageDlg.h"
+#include "kit/DialogKit.h"
+#include "platform/tables/Folder.h"
+#include "startlists/StartboxTest.h"
+#include "startlists/Startfeld.h"
+
+#include <QRandomGenerator>
+
+namespace {
+
+class ErstellenTest : public TStartboxTest
+{
+protected:
+  using TStartboxTest::TStartboxTest;
+
+  // One minute between its runners, each of another club; box and first start in minutes.
+  int Klasse(const QString &name, int anz, int box = 1, int start = 0, int interval = 1, const TWerte &mehr = {})
+  {
+    const int kat = Kat(name, TWerte{{"Startbox1", box},
+                                     {"StartZ11", start * ZeitMinute},
+                                     {"StartInt1", interval * ZeitMinute},
+                                     {"Vakant", 0}} +
+                                  mehr);
+    for (int i = 0; i < anz; ++i)
+      Teiln(QString("%1 %2").arg(QChar('A' + i)).arg(name), kat, 1 + i);
+    return kat;
+  }
+  void Open(const QString &className = "TZRStlErstellenKatForm")
+  {
+    OpenForm(className);
+    Starter = Control<TGridView>(*Form, "tvKat");
+    Liste = Control<TGridView>(*Form, "tvAuswKat");
+  }
+  void Menu(const char *menu, const char *item)
+  {
+    Click(Ctl(menu));
+    ASSERT_TRUE(Ctl(item)->isEnabled()) << item;
+    Click(Ctl(item));
+  }
+  void ShowStarter(bool on = true) { Ctl<QTabBar>("WorkTabs")->setCurrentIndex(on); }
+  // "0 1 2": the starts of the entries of a class in minutes
+  QString Starts(int katNr) const
+  {
+    QStringList texte;
+    for (TWKCursor teiln("Teiln", {{"KatNr", "=", katNr}}); !teiln.Eof(); teiln.Next())
+      texte += teiln.Int("Start1") == KeineZeit ? "-" : QString::number(teiln.Int("Start1") / ZeitMinute);
+    return texte.join(' ');
+  }
+  static QString Sortiert(const QString &text)
+  {
+    QStringList texte = text.split(' ');
+    texte.sort();
+    return texte.join(' ');
+  }
+
+  TGridView *Starter = nullptr, *Liste = nullptr;
+};
+
+TEST_F(ErstellenTest, FromAPlanToANumberedList)
+{
+  const int a = Klasse("H21", 5), b = Klasse("D21", 3, 2);
+  Open();
+  Script.Expect("0 Paare wurden getrennt.");
+  Menu("miStlZeiten", "miStlZeitenAlle");
+  EXPECT_EQ(Sortiert(Starts(a)), "0 1 2 3 4");
+  EXPECT_EQ(Sortiert(Starts(b)), "0 1 2");
+  EXPECT_EQ(Org->Text(0, "Box1").left(4), "H21 ");
+  TakePicture(*Form, "stl_erstellen");
+
+  // the runner of the first cell goes to another time of his box, not into another one
+  const QString erster = Org->Text(0, "Box1");
+  ClickCell(Org, 0, "Box1");
+  Drag(Org, Mitte(Org, 0, "Box1"), Org, Mitte(Org, 2, "Box2"));
+  EXPECT_EQ(Org->Text(0, "Box1"), erster);
+  Drag(Org, Mitte(Org, 0, "Box1"), Org, Mitte(Org, 2, "Box1"));
+  EXPECT_EQ(Org->Text(0, "Box1"), "");
+  EXPECT_EQ(Org->Text(2, "Box1").count('|'), 1);
+  EXPECT_TRUE(Ctl("btn_PrevTeiln")->isVisible() && Ctl("btn_NextTeiln")->isVisible());
+  TakePicture(*Form, "stl_ueberschneidung");
+
+  // back by a typed start
+  Fill("fld_Start", "10:00:00");
+  EXPECT_FALSE(Ctl("miStlPruefen")->isHidden());
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Org->Text(0, "Box1"), erster);
+
+  // in the grid of the class he makes room for himself
+  ShowStarter();
+  const QStringList vorher = ShownTexts(Starter, "Name").split(' ');
+  ASSERT_EQ(vorher.size(), 10);
+  ClickCell(Starter, 4, "Name");
+  Drag(Starter, Mitte(Starter, 4, "Name"), Starter, Mitte(Starter, 1, "Name"));
+  EXPECT_EQ(Starter->Text(1, "Name"), vorher[8] + ' ' + vorher[9]);
+  EXPECT_EQ(Starter->Text(2, "Name"), vorher[2] + ' ' + vorher[3]);
+  EXPECT_EQ(Sortiert(Starts(a)), "0 1 2 3 4");
+
+  Script.Expect("0 Paare konnten nicht getrennt werden.");
+  Menu("miStlClubTrennen", "miStlClubTrennenKat");
+  ConfirmNextDialog({{"fld_Startnr1", "101"}});
+  Menu("miStlStartNr", "miStlStartNrKat");
+  EXPECT_EQ(ShownTexts(Starter, "StartNr"), "101 102 103 104 105");
+  ConfirmNextDialog({{"fld_NlText", "AB"}, {"fld_Startnr1", "7"}, {"cb_TopN", ""}, {"fld_TopN", "2"}});
+  Menu("miStlStartNr", "miStlXStartNr");
+  EXPECT_EQ(ShownTexts(Starter, "XStartNr"), "AB 7 AB 8   ");
+  TakePicture(*Form, "stl_starter");
+  ShowStarter(false);
+  ConfirmNextDialog({{"fld_Startnr1", "1"}});
+  Menu("miStlStartNr", "miStlStartNrAlle");
+  EXPECT_EQ(Wert("Kat", b, "StartNr1"), 6);
+
+  // who changed a single class is asked to look at the check
+  ShowStarter();
+  Menu("miStlStartNr", "miStlXStartNrDel");
+  EXPECT_EQ(ShownTexts(Starter, "XStartNr").trimmed(), "");
+  Script.Expect("Zur Sicherheit", mrCancel);
+  EXPECT_TRUE(CloseWindow(Form));
+}
+
+TEST_F(ErstellenTest, InAMassStartTheDraggedOrderGetsTheNumbers)
+{
+  const int kat = Klasse("Alle", 4, 1, 0, 0);
+  Klasse("Kinder", 3, 1, 0, 0);
+  Open();
+  Script.Expect("Paare");
+  Menu("miStlZeiten", "miStlZeitenAlle");
+  EXPECT_EQ(Starts(kat), "0 0 0 0");
+  EXPECT_EQ(Org->Text(0, "Box1"), "Alle *** | Kinder ***");
+  ShowStarter();
+  ClickCell(Starter, 3, "Name");
+  Drag(Starter, Mitte(Starter, 3, "Name"), Starter, Mitte(Starter, 0, "Name"));
+  ConfirmNextDialog({{"fld_Nummer", "21"}});
+  Menu("miStlStartNr", "miStlStartNrKat");
+  EXPECT_EQ(Wert("Teiln", 4, "StartNr"), 21);
+  EXPECT_EQ(Wert("Teiln", 1, "StartNr"), 22);
+}
+
+TEST_F(ErstellenTest, WhatCannotBeDrawnSaysWhyAndChangesNothing)
+{
+  const int ohne = Klasse("Ohne", 2, 1, 0, 1, {{"StartZ11", KeineZeit}, {"Vakant", 3}});
+  const int mit = Klasse("Mit", 2);
+  Script.Expect("Die Startlisten-Organisation ist fehlerhaft.");
+  Open();
+  Script.Expect("Es konnte keine Startzeit berechnet werden.\r\nOhne").Expect("Paare");
+  Menu("miStlZeiten", "miStlZeitenAlle");
+  EXPECT_EQ(Starts(ohne), "- -"); // and no vacant places
+  EXPECT_EQ(Sortiert(Starts(mit)), "0 1");
+
+  Ctl<QComboBox>("fld_StlSortItem")->setCurrentIndex(TLosRegeln::Rang);
+  Ctl<QComboBox>("fld_StlVakant")->setCurrentIndex(TLosRegeln::Auslosen);
+  Script.Expect("Losen von Vakantplaetzen");
+  Menu("miStlZeiten", "miStlZeitenAlle");
+
+  WKDaten->StlOrgZeitBlock = true; // then the order of before does not count
+  WKDaten->StlOrgZeitBlockAnz = 2;
+  WKDaten->StlOrgZeitBlockLaenge = 20 * ZeitMinute;
+  WKDaten->WriteWKCfg();
+  Aendern("Kat", ohne, {{"StartZ11", 41 * ZeitMinute}});
+  Click(Form->miRefresh);
+  Script.Expect("bereits ausgelost", mrYes).Expect("Startzeit berechnet werden.\r\nOhne").Expect("Paare");
+  Menu("miStlZeiten", "miStlZeitenAlle");
+  EXPECT_EQ(Starts(ohne), "- -");
+}
+
+// Another computer reads the card of a runner.
+const TProcessStep Zielzeit("ErstellenZielzeit", [](const QStringList &arguments) {
+  TTolvaAppCfg appCfg;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  TWKCursor("Teiln", {{"IdNr", "=", 1}}).ChangeAll({{"Ziel1", arguments[1].toInt()}});
+  WKDaten.reset();
+  return 0;
+});
+
+TEST_F(ErstellenTest, WhoHasFinishedMeanwhileKeepsHisStart)
+{
+  const int kat = Klasse("H21", 4);
+  for (int idNr = 1; idNr <= 4; ++idNr) // club mates at first
+    Aendern("Teiln", idNr, {{"Start1", (idNr - 1) * ZeitMinute}, {"OrgStart1", 0}, {"ClubNr", idNr < 3 ? 1 : idNr}});
+  const auto liest = [&](int ziel) {
+    const auto other = TProcessStep::Start("ErstellenZielzeit", {EventFolder(), QString::number(ziel)});
+    ASSERT_TRUE(other->waitForFinished(-1));
+    ASSERT_EQ(other->exitCode(), 0);
+  };
+  Open();
+  const auto tippe = [&] {
+    Fill("fld_Start", "10:09:00");
+    PressKey(Qt::Key_Return);
+    EXPECT_EQ(Ctl<QLineEdit>("fld_Start")->text(), "10:09:00"); // it stays in its field
+    PressKey(Qt::Key_Escape);
+  };
+  const QList<std::pair<bool, std::function<void()>>> befehle{
+      {false, [&] { Menu("miStlZeiten", "miStlZeitenAlle"); }},
+      {true, [&] { Menu("miStlZeiten", "miStlZeitenKat"); }},
+      {true, [&] { Menu("miStlZeiten", "miStlVerschiebenKat"); }},
+      {false, [&] { Menu("miStlClubTrennen", "miStlClubTrennenAlle"); }},
+      {true, [&] { Menu("miStlClubTrennen", "miStlClubTrennenKat"); }},
+      {false, [&] { ClickCell(Org, 0, "Box1"), tippe(); }},
+      {true, [&] { ClickCell(Starter, 0, "Name"), tippe(); }},
+      {false, [&] { ClickCell(Org, 0, "Box1"), Drag(Org, Mitte(Org, 0, "Box1"), Org, Mitte(Org, 3, "Box1")); }},
+      {true,
+       [&] {
+         ClickCell(Starter, 3, "Name");
+         Drag(Starter, Mitte(Starter, 3, "Name"), Starter, Mitte(Starter, 0, "Name"));
+       }},
+  };
+  for (int i = 0; i < befehle.size(); ++i) {
+    ShowStarter(befehle[i].first);
+    Click(Form->miRefresh);
+    liest(40 * ZeitMinute);
+    if (i < 2)
+      Script.Expect("bereits ausgelost", mrYes);
+    Script.Expect("Einige Teilnehmer haben bereits Zielzeiten.");
+    befehle[i].second();
+    EXPECT_EQ(Starts(kat), "0 1 2 3") << i;
+    liest(KeineZeit);
+  }
+}
+
+// Draws until it is killed.
+const TProcessStep Losen("ErstellenLosen", [](const QStringList &arguments) {
+  TTolvaAppCfg appCfg;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  QRandomGenerator zufall(1);
+  for (;;)
+    LoseStartzeiten({PlanKategorien, 1}, {}, {}, zufall);
+  return 0;
+});
+
+TEST_F(ErstellenTest, ADrawThatIsKilledLeavesAllOldOrAllNewTimes)
+{
+  constexpr int Klassen = 50, Je = 100;
+  {
+    TBatch batch(WKDaten->aktWKVerz);
+    TWKCursor teiln("Teiln");
+    for (int kat = 1; kat <= Klassen; ++kat) {
+      TWKCursor("Kat").Add({{"KatNr", kat}, {"Startbox1", kat}, {"StartZ11", 0}, {"StartInt1", ZeitMinute}});
+      for (int i = 0; i < Je; ++i)
+        teiln.Add({{"KatNr", kat}, {"ClubNr", 1 + i % 30}, {"Start1", i * ZeitMinute}});
+    }
+    batch.Commit();
+  }
+  int geaendert = 0;
+  for (int lauf = 0; lauf < 4; ++lauf) {
+    const auto other = TProcessStep::Start("ErstellenLosen", {EventFolder()});
+    QTest::qWait(1500 + lauf * 170);
+    other->kill();
+    other->waitForFinished(-1);
+    const TStartfeld feld(PlanKategorien, 1);
+    for (const TPlanGruppe &gruppe : feld.Plan.Gruppen) {
+      ASSERT_EQ(feld.Reihe(gruppe).Status, StlKatOK) << lauf; // each start of the plan once
+      geaendert += feld.Starter[gruppe.Nr][0].Start != 0;
+    }
+  }
+  EXPECT_GT(geaendert, Klassen); // it did draw
+}
+
+TEST_F(ErstellenTest, EachSectionOfTheCheckFindsItsFault)
+{
+  const int bahn = Bahn("Lang", {31}, 1, {{"Startbox1", 1}, {"StartZ11", 0}, {"StartInt1", ZeitMinute}});
+  Klasse("H21", 4, 1, 0, 1, {{"BahnNr1", bahn}});
+  QRandomGenerator zufall(1);
+  for (const auto &[art, name, id] : {std::tuple{&PlanKategorien, "TZRRptStlErstellenKatPruefenForm", 4070001},
+                                      {&PlanBahnen, "TZRRptStlErstellenBahnPruefenForm", 4080001}}) {
+    const auto gut = [&] { return ListText(OpenList(name, id), {fidText}, TZeile::Kopf).count("+++"); };
+    const auto neu = [&] {
+      LoseStartzeiten({*art, 1}, {}, {}, zufall);
+      NummeriereStarter({*art, 1}, 1, true);
+      TWKCursor("Teiln").ChangeAll({{"NLStartNr1", {}}});
+    };
+    neu();
+    EXPECT_EQ(gut(), 7) << name;
+    const auto werOf = [&](int minute) {
+      TWKCursor teiln("Teiln", {{"Start1", "=", minute * ZeitMinute}});
+      return teiln.Int("IdNr");
+    };
+    const auto fehler = [&](int minute, const TWerte &werte, const char *texte) {
+      const int idNr = werOf(minute);
+      Aendern("Teiln", idNr, werte);
+      const auto liste = OpenList(name, id);
+      const QString text = ListText(liste, {fidText}, TZeile::Kopf);
+      for (const QString &titel : QString(texte).split('|')) {
+        const qsizetype stelle = text.indexOf(titel);
+        ASSERT_GE(stelle, 0) << titel;
+        EXPECT_FALSE(text.mid(stelle).section('\n', 1, 1).startsWith("+++")) << titel;
+      }
+      TWKCursor("Teiln", {{"IdNr", "=", idNr}}).ChangeAll({{"ClubNr", idNr}});
+      neu();
+    };
+    fehler(3, {{"Start1", KeineZeit}}, "ohne Startnummer oder Startzeit");
+    fehler(3, {{"Start1", 2 * ZeitMinute}}, "Ueberschneidung");
+    fehler(3, {{"Start1", 2 * ZeitMinute + 100}}, "nicht in die Startlisten-Organisation");
+    fehler(3, {{"StartNr", 9}}, "Doppelte oder fehlende");
+    fehler(3, {{"StartNr", 2}}, "Doppelte oder fehlende|mit fehlerhaften Startnummern");
+    fehler(3, {{"ClubNr", TWKCursor("Teiln", {{"Start1", "=", 2 * ZeitMinute}}).Value("ClubNr")}}, "Hintereinander");
+    Aendern("Teiln", werOf(0), {{"NLStartNr1", 2}});
+    Aendern("Teiln", werOf(1), {{"NLStartNr1", 3}});
+    fehler(2, {{"NLStartNr1", 1}}, "mit fehlerhaften X-Startnummern");
+  }
+}
+
+TEST_F(ErstellenTest, ByCourseClassesShareOneSequence)
+{
+  const int bahn = Bahn("Lang", {31}, 1, {{"Startbox1", 1}, {"StartZ11", 0}, {"StartInt1", 2 * ZeitMinute}});
+  const int a = Klasse("H21", 3, 1, 50, 1, {{"BahnNr1", bahn}, {"Vakant", 1}}),
+            b = Klasse("D21", 2, 1, 0, 1, {{"BahnNr1", bahn}});
+  Script.Expect("fehlen Vakantplaetze", mrYes).Expect("einfuegte Vakantplaetze: 1");
+  Open("TZRStlErstellenBahnForm");
+  Script.Expect("Paare");
+  Menu("miStlZeiten", "miStlZeitenAlle");
+  EXPECT_EQ(Sortiert(Starts(a) + ' ' + Starts(b)), "0 10 2 4 6 8");
+  ShowStarter();
+  TakePicture(*Form, "stl_erstellen_bahnen");
+  EXPECT_EQ(Starter->RowCount(), 6);
+}
+
+TEST_F(ErstellenTest, NumbersOfClubsTeamsAndAdditionalCards)
+{
+  const int kat = Klasse("H21", 4),
+            zusatz = Neu("Teiln", {{"KatNr", ReserveKatNr}, {"ClubNr", BckChipClubNr}, {"StartNr", 50}});
+  const int unbekannt = Neu("Teiln", {{"KatNr", ReserveKatNr}, {"Name", "Chip"}, {"Ziel1", 5}});
+  Team("Rot", kat, {2, 3});
+  Aendern("Teiln", 4, {{"StartNr", 50}});
+  Aendern("Teiln", 1, {{"ClubNr", {}}});
+  EXPECT_EQ(NummeriereVereine(11), 14); // 2 with 3, 4, and 1 without a club
+  const auto nummern = [&] {
+    QString text;
+    for (const int idNr : {1, 2, 3, 4, zusatz, unbekannt})
+      text += Wert("Teiln", idNr, "StartNr").toString() + ' ';
+    return text;
+  };
+  EXPECT_EQ(nummern(), "13 11 11 12 12  ");
+  EXPECT_TRUE(SindNummernEindeutig(11, 14));
+  EXPECT_TRUE(SetzeStartzeiten(1, {{2, 600}})); // the card that nobody knows stops nothing
+  EXPECT_EQ(Wert("Teiln", 3, "Start1"), 600);
+}
+
+} // namespace
