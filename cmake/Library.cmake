@@ -7,6 +7,7 @@ target_link_libraries(base INTERFACE Qt6::Widgets Qt6::PrintSupport Qt6::SerialP
 target_compile_options(base INTERFACE -Wall -Wextra -Werror -Wno-missing-field-initializers
                        $<$<CXX_COMPILER_ID:GNU>:-fpch-preprocess>
                        $<$<CXX_COMPILER_ID:GNU>:-Wno-subobject-linkage> # takes a file within a unit for a header
+                       $<$<CXX_COMPILER_ID:GNU>:-Wno-maybe-uninitialized> # false alarms for texts that live in a condition
                        "$<$<CXX_COMPILER_ID:Clang>:SHELL:-Xclang -fno-pch-timestamp>" # both for ccache
                        $<$<CXX_COMPILER_ID:Clang>:-Wno-deprecated-declarations>) # inside the standard library
 target_compile_definitions(base INTERFACE QT_NO_FOREACH QT_NO_CAST_FROM_BYTEARRAY)

@@ -1,5 +1,6 @@
 #include "imports/Import.h"
 
+#include "foundation/exchange/XMLImport.h"
 #include "foundation/settings/AppCfg.h"
 #include "platform/files/IniFile.h"
 
@@ -8,6 +9,11 @@ void TImport::ReadText(const QString &text)
   const QStringList lines = SplitCSVLines(text, GetCSVDelimiter(), GetCSVQuote());
   for (const QString &line : lines.mid(Wahl.HasCSVHeader))
     ReadLine(line);
+}
+
+std::unique_ptr<TXMLImport> TImport::CreateXMLImport()
+{
+  return nullptr;
 }
 
 bool TImport::Option(const QString &key, bool standard) const

@@ -56,8 +56,8 @@ public:
   virtual bool LiestDatei() const { return true; } // else the records are there already
   virtual void ReadText(const QString &text);      // of a file that is not XML; calls ReadLine for each line
   virtual void ReadLine(const QString &) {}
-  virtual std::unique_ptr<TXMLImport> CreateXMLImport() { return nullptr; } // its records go into this import
-  virtual int Anzahl() const = 0;                                           // of the records read
+  virtual std::unique_ptr<TXMLImport> CreateXMLImport(); // its records go into this import
+  virtual int Anzahl() const = 0;                        // of the records read
 
   // --- storing, all in one batch
   virtual int VerloreneAuslesungen() const { return 0; } // the user is told before
