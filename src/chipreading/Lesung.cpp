@@ -335,10 +335,12 @@ QString WarumOhnePunkte(TScoreAuswertung &auswertung)
     return MLTranslate("Keine Punkte uebrig: %1 min gelaufen, Zeitlimit %2 min")
         .arg(zeit.Wert / ZeitMinute)
         .arg(satz.Zeitlimit / ZeitMinute);
+  const auto isAufBahn = [&](const TTeilnStempel &stempel) { return satz.Sollposten.contains(stempel.CodeNr); };
+  if (satz.IsTeam() && std::ranges::any_of(satz.Stempel, isAufBahn))
+    return MLTranslate("Keine Punkte: kein Posten zaehlt fuer die ganze Mannschaft");
   TTable &posten = auswertung.Tabellen.PosbesDB;
-  const bool isAndereBahn = !satz.IsTeam() && std::ranges::any_of(satz.Stempel, [&](const TTeilnStempel &stempel) {
-    return !satz.Sollposten.contains(stempel.CodeNr) && posten.Locate("CodeNr", stempel.CodeNr) &&
-           posten.Int("Score") > 0;
+  const bool isAndereBahn = std::ranges::any_of(satz.Stempel, [&](const TTeilnStempel &stempel) {
+    return !isAufBahn(stempel) && posten.Locate("CodeNr", stempel.CodeNr) && posten.Int("Score") > 0;
   });
   return isAndereBahn ? MLTranslate("Keine Punkte: seine Posten stehen nicht auf der Bahn") : QString();
 }

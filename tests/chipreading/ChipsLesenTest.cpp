@@ -203,6 +203,9 @@ TEST_F(ChipsLesenTest, NobodyIsGreenWhenHisClassCannotGivePoints)
     const QString line = Lesen(Lauf(chipNr, {31, 32}));
     EXPECT_TRUE(text.isEmpty() ? line.startsWith("green") : line.startsWith("red") && line.endsWith(text)) << line;
   }
+  Team("Duo", Offen, {Laeufer("Eva Lang", 3, 8000003), Laeufer("Udo Kurz", 3, 8000004)});
+  Lesen(Lauf(8000003, {31}));
+  EXPECT_TRUE(Lesen(Lauf(8000004, {32})).contains("kein Posten zaehlt fuer die ganze Mannschaft"));
 }
 
 TEST_F(ChipsLesenTest, OpenedAgainItShowsTheStoredCardsAndRefreshedWhatHoldsNow)
