@@ -373,8 +373,10 @@ TEST_F(ChipSatzTest, EveryCardTellsTheRunTimeOfLongAndOfNightEvents)
           card.StartStempel = stempel(1, start);
         card.ZielStempel = stempel(2, ziel);
         int count = 0;
-        for (int zeit = start + ZeitMinute; zeit < ziel; zeit += 4 * ZeitStunde)
-          card.Posten[++count] = stempel(30 + count, zeit);
+        for (int zeit = start + ZeitMinute; zeit < ziel; zeit += 4 * ZeitStunde) {
+          ++count;
+          card.Posten[count] = stempel(30 + count, zeit);
+        }
         card.PostenZeiger = version == 5 ? count + 1 : count;
 
         const int idNr = Teiln("Anna Berger", kat, {}, {{"Start1", isPunched ? KeineZeit : start - Zeit(nullzeit)}});
@@ -385,8 +387,9 @@ TEST_F(ChipSatzTest, EveryCardTellsTheRunTimeOfLongAndOfNightEvents)
         auswertung.Satz.ReadFromSIKarte(card);
         ASSERT_TRUE(auswertung.StoreSatz(teiln));
         EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), ziel - start) << fall;
-        if (version == 8 || !isPunched) // an old card does not tell the half of the day
+        if (version == 8 || !isPunched) { // an old card does not tell the half of the day
           EXPECT_EQ(Wert("Teiln", idNr, "Ziel1"), ziel - Zeit(nullzeit)) << fall;
+        }
         WKDaten->CheckEtappeStempelZeiten(1);
         EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), ziel - start) << fall << ", checked again";
       }
