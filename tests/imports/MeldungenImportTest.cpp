@@ -201,7 +201,7 @@ TEST_F(MeldungenImportTest, ReadsTheExamplesOfTheStandard)
 {
   for (const char *kurz : {"Men Elite", "Women Elite", "M21E", "H21", "D21"})
     Kat(kurz);
-  for (const QString &name : {"EntryList1.xml", "EntryList2.xml", "EntryList203.xml"}) {
+  for (const QString name : {"EntryList1.xml", "EntryList2.xml", "EntryList203.xml"}) {
     const QString datei = JoinPath(SourceFolder(), "tests/imports/iof/" + name);
     const auto list = Meldungen(datei, "4");
     EXPECT_FALSE(LogText(list).contains("***")) << LogText(list);
