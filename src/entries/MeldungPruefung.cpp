@@ -311,7 +311,7 @@ void TMeldungPruefung::WriteStart(int etappe)
   const bool hasAuslesung = !IsNeu() && !TWKCursor(Tabelle::Chip[etappe], {{"IdNr", "=", Alt("IdNr")}}).IsEmpty();
   if (hasAuslesung || ZeitFeld(Teiln, Feld::Ziel[etappe]) < KeineZeit) {
     TEtappenTabellen tabellen(etappe);
-    return WriteKorrektur(Teiln, tabellen, {});
+    return WriteKorrektur(Teiln, tabellen);
   }
   SetStart(Teiln, etappe, start);
   const QVariant alt = Teiln.OldValue(Feld::Start[etappe]);

@@ -37,7 +37,7 @@ void StoreZielUndWertung(int idNr, int etappe, int ziel, int ncKen, const std::f
   teiln.Edit();
   teiln.Set(Feld::Ziel[etappe], ziel);
   teiln.Set(Feld::NCKen[etappe], ncKen);
-  WriteKorrektur(teiln, tabellen, {});
+  WriteKorrektur(teiln, tabellen);
   if (alsoStore)
     alsoStore(teiln);
   teiln.Post();

@@ -38,7 +38,7 @@ TTeilnStempelList MitNeuenStempeln(TTeilnStempelList stempel, const TTeilnStempe
   return stempel;
 }
 
-void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const std::optional<TTeilnStempelList> &stempel)
+void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStempelList *stempel)
 {
   const int etappe = tabellen.Etappe;
   TChipSatz satz(TChipSatzCfg(etappe), teiln.Int("IdNr"));
@@ -52,7 +52,8 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const std::option
   const bool isStartNeu = IsFeldGeaendert(teiln, Feld::Start[etappe]),
              isZielNeu = IsFeldGeaendert(teiln, Feld::Ziel[etappe]);
   if (isTyped || (isRead && (stempel || isStartNeu || isZielNeu))) {
-    satz.Stempel = stempel.value_or(satz.Stempel);
+    if (stempel)
+      satz.Stempel = *stempel;
     if (isStartNeu && isPunched)
       satz.StartStempel = {TStempelRec::VonHand, -1, ZeitFeld(teiln, Feld::Start[etappe])};
     if (isZielNeu)

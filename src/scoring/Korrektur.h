@@ -3,8 +3,6 @@
 
 #include "scoring/TeilnStempel.h"
 
-#include <optional>
-
 class TTable;
 struct TEtappenTabellen;
 
@@ -15,6 +13,6 @@ TTeilnStempelList MitNeuenStempeln(TTeilnStempelList stempel, const TTeilnStempe
 
 // For the batch that posts the entry, which is in edit. A typed start or finish replaces the card's punch, and the run
 // time follows. Punches make a read-out for one who has none. Throws EDatabaseError.
-void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const std::optional<TTeilnStempelList> &stempel);
+void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStempelList *stempel = nullptr);
 
 bool IsFeldGeaendert(const TTable &table, const QString &field);

@@ -47,7 +47,7 @@ protected:
     TBatch batch(teiln.Folder());
     teiln.Edit();
     teiln.Set(feld, wert);
-    WriteKorrektur(teiln, tabellen, {});
+    WriteKorrektur(teiln, tabellen);
     teiln.Post();
     batch.Commit();
   }

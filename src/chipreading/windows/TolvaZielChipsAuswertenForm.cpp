@@ -342,7 +342,7 @@ void TTolvaZielChipsAuswertenForm::WriteWithPost()
     AddSpaltenFehler(tvWorkGridDB->Column("Name"),
                      "Die Chip-Daten wurden inzwischen geaendert. Bitte Zuruecksetzen (Esc)!");
   else {
-    WriteKorrektur(WorkDB, FAuswertung->Tabellen, stempel);
+    WriteKorrektur(WorkDB, FAuswertung->Tabellen, stempel ? &*stempel : nullptr);
     FolgeTeam(FTeamFolge, WorkDB, FormEtappe);
   }
 }
