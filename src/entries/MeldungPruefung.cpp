@@ -308,8 +308,8 @@ void TMeldungPruefung::Write()
 void TMeldungPruefung::WriteStart(int etappe)
 {
   const int start = ZeitFeld(Teiln, Feld::Start[etappe]), zeit = ZeitFeld(Teiln, Feld::Zeit[etappe]);
-  const bool hasAuslesung = !IsNeu() && !TWKCursor(Tabelle::Chip[etappe], {{"IdNr", "=", Alt("IdNr")}}).IsEmpty();
-  if (hasAuslesung || ZeitFeld(Teiln, Feld::Ziel[etappe]) < KeineZeit) {
+  const TWKCursor auslesung(Tabelle::Chip[etappe], {{"IdNr", "=", Alt("IdNr")}});
+  if (!auslesung.IsEmpty() || ZeitFeld(Teiln, Feld::Ziel[etappe]) < KeineZeit) {
     TEtappenTabellen tabellen(etappe);
     return WriteKorrektur(Teiln, tabellen);
   }

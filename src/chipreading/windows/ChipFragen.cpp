@@ -121,8 +121,10 @@ std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLes
 
 TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int neuerStatus, int etappe)
 {
-  if (teiln.IsNull("TeamIdNr") || neuerStatus == ncOK || teiln.OldValue(Feld::NCKen[etappe]) == neuerStatus ||
-      TWKCursor("Teiln", {{"TeamIdNr", "=", teiln.Value("TeamIdNr")}}).RecordCount() < 2)
+  if (teiln.IsNull("TeamIdNr") || neuerStatus == ncOK || teiln.OldValue(Feld::NCKen[etappe]) == neuerStatus)
+    return TTeamFolge::Keine;
+  const TWKCursor team("Teiln", {{"TeamIdNr", "=", teiln.Value("TeamIdNr")}});
+  if (team.RecordCount() < 2)
     return TTeamFolge::Keine;
   const int answer = FrageAbbruchDlg(owner, GetLayoutName(teiln, 0),
                                      "Gilt das fuer die ganze Mannschaft?\\\\n"
