@@ -94,7 +94,18 @@ TEST_F(ArchivAbgleichTest, TheArchiveLearnsWhatTheEventKnowsAndNobodyIsDoubled)
   }
 }
 
-TEST_F(ArchivAbgleichTest, AFullDiskChangesNothing)
+static const TProcessStep AbgleichGetoetet("Archiv-Abgleich", [](const QStringList &arguments) {
+  SetUserFoldersRoot(arguments[2]);
+  const TTolvaAppCfg cfg;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  const auto archiv = OpenWKDaten<TArchivDaten>(arguments[1]);
+  const TBatch batch(archiv->aktWKVerz); // everything is written, and nothing for good
+  const TClubPaare clubs = FindeArchivClubs(*archiv);
+  AktualisiereArchiv(*archiv, VergleicheLaeufer(*archiv, clubs, {}), clubs, ~0);
+  return std::raise(SIGKILL);
+});
+
+TEST_F(ArchivAbgleichTest, AFullDiskOrAKilledProgramChangesNothing)
 {
   Beide("Chip", 1, {{"ChipNr1", 11}});
   for (int nr = 0; nr < 50; ++nr)
@@ -104,6 +115,11 @@ TEST_F(ArchivAbgleichTest, AFullDiskChangesNothing)
     const TFullDisk full;
     EXPECT_THROW(Schreibe(~0), EDatabaseError);
   }
+  EXPECT_EQ(AlleTabellen(*Archiv), vorher);
+  const auto process =
+      TProcessStep::Start("Archiv-Abgleich", {WKDaten->aktWKVerz, Archiv->aktWKVerz, Folder("Zweiter")});
+  EXPECT_TRUE(process->waitForFinished());
+  EXPECT_EQ(process->exitStatus(), QProcess::CrashExit);
   EXPECT_EQ(AlleTabellen(*Archiv), vorher);
 }
 

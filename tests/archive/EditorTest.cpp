@@ -46,7 +46,10 @@ TEST_F(ArchivEditorTest, AYearsArchiveIsTypedAndWhoWasEnteredTwiceIsFound)
     Store({{"Name", "Lauf" + QString::number(nr)}, {"Vorname", "Eva"}, {"KatNr", "D"}, {"ClubNr", "T"}});
   Store({{"Name", "lauf7"}, {"Vorname", "EVA"}});
   const QString vorher = AlleTabellen(*Archiv);
-  Fill({{"Name", "Niemand"}});
+  Fill({{"Name", "Niemand"}, {"ClubNr", "Nirgends"}});
+  Key(Qt::Key_F6); // takes the unknown club over as a new one
+  EXPECT_EQ(Ctl<QLineEdit>("fld_ClubOrt")->text(), "Nirgends");
+  Ctl<QLineEdit>("fld_EMail2")->setText("nie@example.org");
   Escape();
   EXPECT_EQ(AlleTabellen(*Archiv), vorher);
   EXPECT_EQ(ArDump("Teiln", {"IdNr", "Name", "KatNr", "ClubNr"}).section("; ", -1), "20,lauf7,2,2");

@@ -30,6 +30,7 @@ void TOLRptArchivClubsForm::InitReport()
   HelpContext = 8200;
   UseListen({{8010002, "Archiv - Vereine", "", 0, 8010002}});
   CSVId = "0010";
+  miFormate->hide();
 }
 
 void TOLRptArchivClubAdressenForm::InitReport()
@@ -37,4 +38,5 @@ void TOLRptArchivClubAdressenForm::InitReport()
   TZRRptMldClubAdressenForm::InitReport();
   HelpContext = 8200;
   UseListen({{8010006, "Archiv - Adressen Vereine", "", 0, 8010006}});
+  miFormate->hide();
 }

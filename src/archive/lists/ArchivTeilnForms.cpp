@@ -1,5 +1,6 @@
 #include "archive/lists/ArchivTeilnForms.h"
 
+#include "entries/lists/AdressAuswahl.h"
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/export/OLExport.h"
 #include "eventdb/tables/DBTable.h"
@@ -183,25 +184,14 @@ static TAuswahl ArchivTeilnAuswahl()
   auswahl.Accept = {};
   auswahl.Texte.remove("TeamIdNr");
   auswahl.Columns += TGridColumns{
-      {"ChipNr", "Chipnr SI", 80},
-      {"ChipNrEmit", "Chipnr Emit", 80},
-      {"DBIdNr", "DB Id", 80},
-      {"IOFIdNr", "IOF Id", 70},
-      {"Rang", "Rang", 60},
-      {"RangPunkte", "Ranglistenpunkte", 110},
-      {"PLZ", "PLZ", 70, {}, coUnbound},
-      {"Ort", "Ort", 120, {}, coUnbound},
-      {"Strasse", "Strasse", 140, {}, coUnbound},
-      {"AdressIdNr", "Adresse", 60, {}, coHidden},
+      {"ChipNr", "Chipnr SI", 80}, {"ChipNrEmit", "Chipnr Emit", 80},
+      {"DBIdNr", "DB Id", 80},     {"IOFIdNr", "IOF Id", 70},
+      {"Rang", "Rang", 60},        {"RangPunkte", "Ranglistenpunkte", 110},
   };
   auswahl.Texte["RangPunkte"] = [](const TGridRecord &teiln, TAuswahlDaten &) {
     return VarToFloatStr(teiln.Value("RangPunkte"), 3);
   };
-  for (const QString field : {"PLZ", "Ort", "Strasse"})
-    auswahl.Texte[field] = [field](const TGridRecord &teiln, TAuswahlDaten &daten) {
-      TTable &adress = daten.Table("Adress");
-      return adress.Locate("IdNr", teiln.Value("AdressIdNr")) ? adress.Str(field) : QString();
-    };
+  AddAdressen(auswahl);
   return auswahl;
 }
 
@@ -210,10 +200,7 @@ void TOLRptArchivTeilnehmerForm::InitReport()
   TOLRptArchivTeilnBaseForm::InitReport();
   UseListen({{8010005, "Archiv - Teilnehmer einzeln", "", 0, 8010900}});
   UseAuswahl(ArchivTeilnAuswahl());
-  TBuild(spAuswahl->AuswahlMenu)
-      .Add<TVNButton>("btn_SelectAdressen", "Nur Adressen", "Nur die Teilnehmer mit Adressen auswaehlen", [this] {
-        spAuswahl->SelectWhere([](const TGridRecord &teiln) { return teiln.Int("AdressIdNr") > 0; });
-      });
+  AddNurAdressen(*spAuswahl);
 }
 
 TZeile TOLRptArchivTeilnehmerForm::TeilnZeile(int lfdNr)

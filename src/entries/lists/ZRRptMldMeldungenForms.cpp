@@ -1,5 +1,6 @@
 #include "entries/lists/ZRRptMldMeldungenForms.h"
 
+#include "entries/lists/AdressAuswahl.h"
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/export/OLExport.h"
 #include "platform/grid/GridView.h"
@@ -58,22 +59,9 @@ void TZRRptMldMeldungenTeilnehmerForm::UseEinzelAuswahl()
   TAuswahl auswahl = EinzelAuswahl();
   if (!Ist(mlMitTeams))
     auswahl.Accept = {};
-  auswahl.Columns += TGridColumns{
-      {"PLZ", "PLZ", 60, {}, coUnbound},
-      {"Ort", "Ort", 120, {}, coUnbound},
-      {"Strasse", "Strasse", 140, {}, coUnbound},
-      {"AdressIdNr", "Adresse", 60, {}, coHidden},
-  };
-  for (const QString field : {"PLZ", "Ort", "Strasse"})
-    auswahl.Texte[field] = [field](const TGridRecord &teiln, TAuswahlDaten &daten) {
-      TTable &adress = daten.Table("Adress");
-      return adress.Locate("IdNr", teiln.Value("AdressIdNr")) ? adress.Str(field) : QString();
-    };
+  AddAdressen(auswahl);
   UseAuswahl(auswahl);
-  TBuild(spAuswahl->AuswahlMenu)
-      .Add<TVNButton>("btn_SelectAdressen", "Nur Adressen", "Nur die Teilnehmer mit Adressen auswaehlen", [this] {
-        spAuswahl->SelectWhere([](const TGridRecord &teiln) { return teiln.Int("AdressIdNr") > 0; });
-      });
+  AddNurAdressen(*spAuswahl);
 }
 
 // The selection has no members of teams, so it could not tell who of them rents a chip.

@@ -232,6 +232,7 @@ constexpr TPicture Pictures[] = {
     {"*Teil*", "user"},
     {"miMldDetails", "documentinfo"},
     {"miJumpDoublette", "edit-copy"},
+    {"miNoAssignVomArchiv", "edit-delete"},
     {"miMldElite", "star-shape"},
     {"miMldDirekt", "list-add-user"},
     {"miMld*", "user"},
