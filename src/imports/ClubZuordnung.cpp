@@ -26,7 +26,10 @@ TClubZuordnung::TClubZuordnung(TImport &import, bool nachText1)
 QVariant TClubZuordnung::Finde(const TOLClubExport &club)
 {
   const QString schluessel = QStringList{club.ClubNr, club.Ort, club.Abk}.join('\n').toCaseFolded();
-  if (!FBekannte.contains(schluessel)) {
+  const auto bekannt = FBekannte.constFind(schluessel);
+  // A club that was made for an entry is gone again when the entry could not be stored.
+  if (bekannt == FBekannte.cend() ||
+      (*bekannt && !(*bekannt)->isNull() && !FImport.Cursor("Club").Locate("ClubNr", **bekannt))) {
     FBekannte[schluessel] = {};
     FBekannte[schluessel] = Zuordnen(club);
   } else if (FBekannte[schluessel]) {

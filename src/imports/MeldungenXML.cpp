@@ -24,12 +24,12 @@ bool TMeldungenXML::ReadRecord(const TXMLElement &record)
 void TMeldungenXML::ReadChip(const QString &nummer, const QString &system, TMeldeSatz &satz) const
 {
   const bool isOther = !system.isEmpty() && IsTag(system, "Emit") != (WKDaten->ChipSystem == 0);
-  if (nummer.isNull() || isOther || !satz.ChipNr[WKDaten->aktEtappe].isEmpty())
+  if (isOther || !satz.ChipNr[WKDaten->aktEtappe].isEmpty())
     return;
-  if (Von() == TCreator::Oris && IsTag(nummer, "Rent")) {
+  if (Von() == TCreator::Oris && IsTag(nummer, "Rent"))
     satz.MietChip = "X";
+  if (TextToInt(nummer) <= 0) // not known to the service; one that was typed stays
     return;
-  }
   for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
     satz.ChipNr[etappe] = nummer;
 }
@@ -79,16 +79,16 @@ void TMeldungenXML::ReadStartgeld(const TXMLElement &entry, TMeldeSatz &satz) co
   double summe = 0;
   for (const TXMLElement *betrag : betraege)
     summe += CurrTextToFloat(betrag->Content);
-  const QString bezahlt = entry.Text("AssignedFee/PaidAmount");
+  const double bezahlt = CurrTextToFloat(entry.Text("AssignedFee/PaidAmount"));
   if (summe == 0)
-    summe = CurrTextToFloat(bezahlt);
+    summe = bezahlt;
   if (const double zuschlag = entry.Text("AssignedFee/Fee/Percentage").toDouble();
       Von() == TCreator::Eventor && zuschlag > 0)
     summe *= 1 + zuschlag / 100;
-  if (!betraege.isEmpty() || !bezahlt.isEmpty())
+  if (!betraege.isEmpty() || bezahlt > 0)
     satz.IstStartgeld = QString::number(summe, 'f', 2);
-  if (!bezahlt.isNull())
-    satz.Bezahlt = bezahlt.isEmpty() ? "0" : "X";
+  if (bezahlt > 0) // who has not paid there may have paid here
+    satz.Bezahlt = "X";
 }
 
 void TMeldungenXML::ReadPersonEntry(const TXMLElement &entry)

@@ -54,6 +54,23 @@ QStringList IdentWerte(const TTeilnIdent &ident, const TMeldeSatz &satz, int eta
                                                  : satz.StartNr)};
 }
 
+const QString Unbekannt = "N.N."; // who is not named yet
+
+// A spreadsheet may have made "03/25/85" of "25.3.1985". Which number is the day only the whole file can tell, by one
+// above 12; else the lines are refused.
+void WandleDaten(std::vector<TMeldeSatz> &saetze)
+{
+  static const QRegularExpression schraeg("^(\\d{1,2})/(\\d{1,2})/(\\d{2}|\\d{4})$");
+  bool istTag[3] = {};
+  for (const TMeldeSatz &satz : saetze)
+    if (const auto teile = schraeg.match(satz.GebDatumText); teile.hasMatch())
+      for (const int i : {1, 2})
+        istTag[i] = istTag[i] || teile.captured(i).toInt() > 12;
+  if (istTag[1] != istTag[2])
+    for (TMeldeSatz &satz : saetze)
+      satz.GebDatumText.replace(schraeg, istTag[1] ? "\\1.\\2.\\3" : "\\2.\\1.\\3");
+}
+
 } // namespace
 
 TTeilnImport::TTeilnImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll)
@@ -68,6 +85,12 @@ void TTeilnImport::Columns(TCSVColumns &csv, TMeldeSatz &satz) const
   TeilnColumns(csv, satz, Etappe, !EineEtappe);
   if (EineEtappe) // start lists and entry lists name the course behind the last column
     csv.Cell({}, satz.BahnNr, false).Cell({}, satz.BahnBez, true);
+}
+
+void TTeilnImport::ReadText(const QString &text)
+{
+  TSatzImport::ReadText(text);
+  WandleDaten(Saetze);
 }
 
 // --- old data
@@ -101,8 +124,8 @@ void TTeilnImport::DeleteOldData()
     TClubImport(Daten, Wahl, Protokoll).DeleteOldData();
     CheckVakantClub();
   }
-  if (LoeschtKats())
-    TKatImport(Daten, Wahl, Protokoll).DeleteOldData();
+  if (LoeschtKats()) // their types stay
+    TKatImport(Daten, Wahl, Protokoll).TStammImport::DeleteOldData();
 }
 
 // --- one entry
@@ -112,13 +135,17 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   Kuerze(satz);
   if (EineEtappe && !IsXML()) // who stands in the list of a stage takes part in it
     satz.MldKen[Etappe] = "X";
-  const TKlassen klassen = FindeKat(satz);
-  const QVariant clubNr = FindeClub(satz);
-  const TTeam team = FindeTeam(satz, klassen.KatNr);
+  TKlassen klassen = FindeKat(satz);
   if (!satz.GebDatumText.isEmpty() && !DotStrToDate(satz.GebDatumText).isValid())
     throw EImportFehler{"Geburtsdatum: falsches Format"};
   Pruefe(satz);
+  const TTeam team = FindeTeam(satz, klassen.KatNr);
+  if (team.IdNr > 0)
+    klassen.KatNr = Cursor("Team").Int("KatNr");
+  if (satz.TeamPlatz == 0)
+    satz.TeamPlatz = ++FZeilenJeTeam[team.IdNr];
   const std::optional<int> idNr = FindeTeiln(satz, team);
+  const QVariant clubNr = FindeClub(satz); // last, since a refused entry takes back the club that was made for it
   if (idNr)
     FGelesen.insert(*idNr);
   if (team.IdNr > 0)
@@ -131,8 +158,10 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   TWKCursor &teiln = Cursor("Teiln");
   if (idNr) {
     teiln.Locate("IdNr", *idNr);
-    if (team.IdNr == 0 || team.IstNeu)
+    if ((team.IdNr == 0 || team.IstNeu) && !BleibtKat(teiln, klassen))
       PruefeTeamKat(teiln, klassen.KatNr);
+    if (team.IdNr > 0 && satz.NachName == Unbekannt) // the organiser may know him meanwhile
+      satz.NachName = satz.Vorname = {};
     teiln.Edit();
   } else {
     teiln.Append();
@@ -165,11 +194,16 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   ++(idNr ? Zahlen.Geaendert : Zahlen.Neu);
 }
 
+// An entry list tells what was entered; the class that the organiser has chosen since then stays.
+bool TTeilnImport::BleibtKat(const TWKCursor &teiln, const TKlassen &klassen) const
+{
+  const QVariant gemeldet = teiln.Value(teiln.IsNull("MldKatNr") ? "KatNr" : "MldKatNr");
+  return gemeldet == klassen.MldKatNr && (IsXML() || teiln.Int("KatNr") == klassen.KatNr);
+}
+
 void TTeilnImport::SpeichereKat(TWKCursor &teiln, const TKlassen &klassen) const
 {
-  // An entry list tells what was entered; the class that the organiser has chosen since then stays.
-  const QVariant gemeldet = teiln.Value(teiln.IsNull("MldKatNr") ? "KatNr" : "MldKatNr");
-  if (gemeldet == klassen.MldKatNr && (IsXML() || teiln.Int("KatNr") == klassen.KatNr))
+  if (BleibtKat(teiln, klassen))
     return;
   teiln.Set("KatNr", klassen.KatNr);
   teiln.Set("MldKatNr", klassen.MldKatNr);
@@ -236,7 +270,6 @@ void TTeilnImport::SpeichereChips(const TWKCursor &teiln)
 
 std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, const TTeam &team)
 {
-  const QString unbekannt = "N.N.";
   if (Wahl.ImportAction == iaNeuErzeugen || Wahl.ImportAction == iaAlleNeu)
     return {};
   TWKCursor &teiln = Cursor("Teiln");
@@ -245,21 +278,37 @@ std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, const TTeam 
   if (!FSuche) {
     FSuche.emplace(teiln, ident, etappe);
     FMitglieder.emplace(teiln, QStringList{"TeamIdNr"});
+    FNamenImTeam.emplace(teiln, QStringList{"TeamIdNr", "Name", "Vorname"});
   }
-  // The place in the team finds whom nothing else can find.
-  const QList<int> mitglieder = team.IdNr > 0 ? FMitglieder->Alle({QString::number(team.IdNr)}) : QList<int>();
-  const int amPlatz = mitglieder.value(satz.TeamPlatz - 1, -1);
-  std::optional<int> gefunden;
-  const bool nachPlatz = team.IdNr > 0 && (ident.Name == "EntryIdNr" || satz.NachName == unbekannt);
-  if (!nachPlatz)
-    gefunden = FSuche->Finde(IdentWerte(ident, satz, etappe));
-  if (!gefunden && amPlatz > 0 && (nachPlatz || (teiln.Locate("IdNr", amPlatz) && teiln.Str("Name") == unbekannt)))
-    gefunden = amPlatz;
+  const bool alsMitglied = team.IdNr > 0 && (ident.Name == "EntryIdNr" || satz.NachName == Unbekannt);
+  std::optional<int> gefunden =
+      alsMitglied ? FindeMitglied(satz, team.IdNr) : FSuche->Finde(IdentWerte(ident, satz, etappe));
+  if (!gefunden && team.IdNr > 0) // takes the place that nobody had
+    gefunden = Ungelesen(FNamenImTeam->Alle({QString::number(team.IdNr), Unbekannt, {}}));
   if (!gefunden && Wahl.ImportAction == iaNurAendern) {
-    Teams.Fehler += nachPlatz;
-    throw EImportFehler{nachPlatz ? MLText("Team: Update-Fehler") : ident.Unbekannt};
+    Teams.Fehler += alsMitglied;
+    throw EImportFehler{alsMitglied ? MLText("Team: Update-Fehler") : ident.Unbekannt};
   }
   return gefunden;
+}
+
+std::optional<int> TTeilnImport::Ungelesen(const QList<int> &idNr) const
+{
+  const auto eine = std::ranges::find_if(idNr, [this](int nr) { return !FGelesen.contains(nr); });
+  return eine == idNr.end() ? std::nullopt : std::optional(*eine);
+}
+
+// The members of a team share its entry id. The name tells them apart, then the place.
+std::optional<int> TTeilnImport::FindeMitglied(const TMeldeSatz &satz, int teamIdNr) const
+{
+  const QString team = QString::number(teamIdNr);
+  const QList<int> gleiche = FNamenImTeam->Alle({team, satz.NachName, satz.Vorname}), alle = FMitglieder->Alle({team});
+  if (const auto idNr = Ungelesen(gleiche))
+    return idNr;
+  if (!gleiche.isEmpty() && satz.NachName != Unbekannt)
+    return gleiche.first();
+  const auto amPlatz = Ungelesen(alle.mid(satz.TeamPlatz - 1, 1));
+  return amPlatz ? amPlatz : Ungelesen(alle);
 }
 
 // --- teams
@@ -269,9 +318,17 @@ bool TTeilnImport::LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katN
   if (const int nr = TextToInt(satz.TeamIdNr); nr > 0)
     return teams.Locate("IdNr", nr);
   // IOF XML has teams without a number; those of two classes may have the same name.
-  if (IsXML())
-    return teams.Locate("Name;KatNr", QVariantList{satz.TeamName, katNr}, loCaseInsensitive);
-  return teams.Locate("Name", satz.TeamName, loCaseInsensitive);
+  if (IsXML() && teams.Locate("Name;KatNr", QVariantList{satz.TeamName, katNr}, loCaseInsensitive))
+    return true;
+  return teams.Locate("Name", satz.TeamName, loCaseInsensitive) && (!IsXML() || IstGemeldetIn(teams, katNr));
+}
+
+// The organiser may have moved a team of an entry list to another class.
+bool TTeilnImport::IstGemeldetIn(const TWKCursor &teams, int katNr) const
+{
+  const QVariant idNr = teams.Value("IdNr");
+  return teams.Int("KatNr") == katNr ||
+         (IsXML() && !TWKCursor("Teiln", {{"TeamIdNr", "=", idNr}, {"MldKatNr", "=", katNr}}).IsEmpty());
 }
 
 TTeilnImport::TTeam TTeilnImport::FindeTeam(const TMeldeSatz &satz, int katNr)
@@ -295,7 +352,7 @@ TTeilnImport::TTeam TTeilnImport::FindeTeam(const TMeldeSatz &satz, int katNr)
       refuse("Team-Bezeichnung nicht eindeutig");
     teams.Locate("IdNr", idNr);
   }
-  if (teams.Int("KatNr") != katNr)
+  if (!IstGemeldetIn(teams, katNr))
     refuse("Team: Kategoriennr. falsch");
   ++Teams.Geaendert;
   if (!satz.TeamName.isEmpty() && teams.Str("Name").compare(satz.TeamName, Qt::CaseInsensitive) != 0) {
@@ -334,8 +391,10 @@ void TTeilnImport::JoinTeam(TWKCursor &teiln, int teamIdNr)
     if (altesTeam > 0)
       LeaveTeam(altesTeam, idNr);
   }
-  if (FMitglieder)
+  if (FMitglieder) {
     FMitglieder->Merke(teiln);
+    FNamenImTeam->Merke(teiln);
+  }
   if (TWKCursor &teams = Cursor("Team"); teams.Locate("IdNr", teamIdNr) && teams.IsNull("LeaderIdNr"))
     teams.Change({{"LeaderIdNr", idNr}});
 }

@@ -10,7 +10,7 @@ struct TMeldeSatz : TTeilnSatz {
   QString BahnNr, BahnBez;
   QDateTime MeldeZeit;
   QString PartnerDBIdNr; // with whom the runner is one team
-  int TeamPlatz = 1;     // of a member in the file
+  int TeamPlatz = 0;     // of a member in the file
 };
 
 class TTeilnImport : public TSatzImport<TMeldeSatz>
@@ -19,6 +19,7 @@ public:
   TTeilnImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll);
   MLText Name() const override { return "Teilnehmers"; }
   MLText FehlerTitel() const override { return "Fehler und weitere Informationen"; }
+  void ReadText(const QString &text) override;
   int VerloreneAuslesungen() const override;
   bool LoeschtDaten() const override;
   void DeleteOldData() override;
@@ -57,13 +58,18 @@ private:
   TTeam FindeTeam(const TMeldeSatz &satz, int katNr);
   bool LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr) const;
   std::optional<int> FindeTeiln(const TMeldeSatz &satz, const TTeam &team);
+  std::optional<int> FindeMitglied(const TMeldeSatz &satz, int teamIdNr) const;
+  std::optional<int> Ungelesen(const QList<int> &idNr) const; // the first that this run has not met yet
+  bool IstGemeldetIn(const TWKCursor &teams, int katNr) const;
   void PruefeTeamKat(const TWKCursor &teiln, int katNr);
+  bool BleibtKat(const TWKCursor &teiln, const TKlassen &klassen) const;
   void SpeichereKat(TWKCursor &teiln, const TKlassen &klassen) const;
   void SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz) const;
   void SpeichereChips(const TWKCursor &teiln);
   int ErsteIdNr(); // above those of all read-outs
 
-  std::optional<TTeilnSuche> FSuche, FMitglieder;
+  std::optional<TTeilnSuche> FSuche, FMitglieder, FNamenImTeam;
+  QHash<int, int> FZeilenJeTeam;
   int FErsteIdNr = 0;
   QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FUebrigeMitglieder;
   QSet<int> FGelesen, FGeleseneTeams;

@@ -54,11 +54,11 @@ TEST_F(MeldungenImportTest, AWeeksWorkSurvivesTheNextList)
 
   Aendern("Teiln", anna, {{"StartNr", 7}, {"Bezahlt", true}, {"ChipNr1", 999}, {"Text1", "Bus"}, {"Rang", 3}});
   const QSet<QString> vorher = Inhalt();
-  for (const char *ident : {"Name", "Name"}) {
+  for (const char *chip : {"", "<ControlCard>0</ControlCard><AssignedFee><PaidAmount>0</PaidAmount></AssignedFee>"}) {
     EXPECT_TRUE(CloseWindow(Meldungen(
-        Datei("wieder.xml", QByteArray(erste).replace("<ControlCard punchingSystem='SI'>4711</ControlCard>", "")), "3",
-        ident)));
-    EXPECT_EQ(Unterschied(vorher), "") << ident;
+        Datei("wieder.xml", QByteArray(erste).replace("<ControlCard punchingSystem='SI'>4711</ControlCard>", chip)),
+        "3", "Name")));
+    EXPECT_EQ(Unterschied(vorher), "") << chip;
   }
 
   list = Meldungen(Datei("zweite.xml", Liste(Person("P1", "Berger-Huber", "H45") + Person("P9", "Neu", "H19"))), "3");
@@ -197,6 +197,35 @@ TEST_F(MeldungenImportTest, TellsWhomItCannotFind)
   EXPECT_TRUE(LogText(list).contains("101"));
 }
 
+TEST_F(MeldungenImportTest, ARefusedEntryTakesNoClubFromTheOthers)
+{
+  const auto list = Meldungen(Datei("c.xml", Liste(Person("", "Ohne Id", "H19") + Person("P1", "Berger", "H19"))), "3");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "Datenbank Id fehlt\nVerein neu eingefuegt");
+  EXPECT_EQ(Wert("Club", Wert("Teiln", IdNr("P1"), "ClubNr").toInt(), "Ort"), "OLC Testdorf");
+}
+
+TEST_F(MeldungenImportTest, TheWholeFileTellsWhichNumberIsTheMonth)
+{
+  const struct {
+    QByteArrayList Daten;
+    QString Erster, Meldung;
+  } cases[] = {{{"03/04/85", "03/25/1990"}, "1985-03-04", ""},
+               {{"03/04/85", "25/03/1990"}, "1985-04-03", ""},
+               {{"03/04/85", "5.6.1990"}, "", "Geburtsdatum: falsches Format"}};
+  int idNr = 60;
+  for (const auto &[daten, erster, meldung] : cases) {
+    QByteArray zeilen = "Tolva0001_V12;\n";
+    for (const QByteArray &datum : daten)
+      zeilen += ";;;;;;;A;Anna;" + datum + ";;F" + QByteArray(";").repeated(16) + "1\n";
+    const auto list = Meldungen(Datei("d.csv", zeilen), "4");
+    EXPECT_EQ(ListText(list, {fidMeldung}), meldung);
+    EXPECT_TRUE(CloseWindow(list));
+    if (!erster.isEmpty())
+      EXPECT_EQ(Wert("Teiln", idNr + 1, "GebDatum").toDate().toString(Qt::ISODate), erster);
+    idNr = Anzahl("Teiln");
+  }
+}
+
 TEST_F(MeldungenImportTest, ReadsTheExamplesOfTheStandard)
 {
   for (const char *kurz : {"Men Elite", "Women Elite", "M21E", "H21", "D21"})
@@ -282,6 +311,42 @@ TEST_F(TeamImportTest, TeamsKeepTheirMembersAndTheirLeaders)
   // The place that nobody had is taken, and a leader who leaves hands over.
   EXPECT_EQ(importiere(Team(zwei, {"Moser-A", "Roth-A"}) + Team("<Id>9</Id><Name>Neu</Name>", {"Berger-A", "Ott-A"})),
             QStringList({"Zwei: Moser-A* Roth-A", "Eins: Huber-A*", "Neu: Berger-A* Ott-A"}));
+}
+
+TEST_F(TeamImportTest, ATeamKeepsTheClassAndTheNamesThatTheOrganiserGaveIt)
+{
+  for (const QByteArray kopf : {"<Name>Eins</Name>", "<Id>7</Id><Name>Zwei</Name>"})
+    for (const char *ident : {"Name", "EntryIdNr"}) {
+      SCOPED_TRACE(kopf.toStdString() + ident);
+      const auto importiere = [&](const QList<QByteArray> &mitglieder) {
+        const auto list = Meldungen(Datei("t.xml", Liste(Team(kopf, mitglieder))), "3", ident);
+        EXPECT_EQ(ListText(list, {fidMeldung}), "");
+        EXPECT_TRUE(CloseWindow(list));
+      };
+      importiere({"Moser-D"});
+      const int letzter = Anzahl("Teiln");
+      ASSERT_EQ(Wert("Teiln", letzter, "Name"), "N.N.");
+      Aendern("Teiln", letzter, {{"Name", "Roth-D"}, {"Vorname", "Rosa"}, {"ChipNr1", 815}, {"KatNr", 1}});
+      Aendern("Teiln", letzter - 1, {{"KatNr", 1}});
+      Aendern("Team", Wert("Teiln", letzter, "TeamIdNr").toInt(), {{"KatNr", 1}});
+      const auto vorher = Inhalt();
+      importiere({"Moser-D"});
+      EXPECT_EQ(Unterschied(vorher), "");
+      OpenDemo(Score);
+    }
+}
+
+TEST_F(TeamImportTest, OurOwnListOfTeamsChangesNothing)
+{
+  OpenDemo(Rogaine);
+  const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
+  const auto vorher = Inhalt();
+  for (const char *ident : {"EntryIdNr", "Name"}) {
+    const auto list = Meldungen(datei, "3", ident);
+    EXPECT_EQ(ListText(list, {fidMeldung}), "") << ident;
+    EXPECT_TRUE(CloseWindow(list));
+    EXPECT_EQ(Unterschied(vorher), "") << ident;
+  }
 }
 
 TEST_F(TeamImportTest, AReplacedMemberStaysAndTheProtocolNamesHim)
