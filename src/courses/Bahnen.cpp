@@ -36,11 +36,17 @@ bool IsCodeNrFrei(int codeNr, int etappe)
 {
   if (codeNr <= MaxStartCode)
     return !IsUsedIn(Tabelle::Bahnen[etappe], "StartCodeNr", codeNr);
+  return !CodesAllerBahnen(etappe).contains(codeNr);
+}
+
+QSet<int> CodesAllerBahnen(int etappe)
+{
+  QSet<int> codes;
   TOffeneTabelle saetze(Tabelle::Bahnen[etappe]);
   for (saetze.First(); !saetze.Eof(); saetze.Next())
-    if (TChipSatz::ReadKTBahnPostenFromDB(saetze).contains(codeNr))
-      return false;
-  return true;
+    for (const int code : TChipSatz::ReadKTBahnPostenFromDB(saetze))
+      codes += code;
+  return codes;
 }
 
 bool IsRegelFrei(int regelNr, int etappe)

@@ -73,7 +73,7 @@ public:
   virtual void WriteWarnings() {}
 
   bool IsXML() const { return Wahl.ImportTyp == TExportTyp::XML; }
-  QString Datei() const { return IsXML() ? Wahl.XMLFilename : Wahl.CSVFilename; }
+  virtual QString Datei() const { return IsXML() ? Wahl.XMLFilename : Wahl.CSVFilename; }
   const TUrWKDaten &Daten; // an event or an archive
   const TImportHandler &Wahl;
   TImportProtokoll &Protokoll;

@@ -102,7 +102,7 @@ void WriteErgebnis(TImport &import, const QElapsedTimer &zeit)
   protokoll.Log(MLTranslate("Zeit") + ": " + QTime(0, 0).addMSecs(int(zeit.elapsed())).toString("hh:mm:ss,zzz"));
   protokoll.Leer();
   const bool nurNeue = import.Wahl.ImportAction == iaNurNeue || import.Wahl.ImportAction == iaAlleNeu;
-  protokoll.Spalten("Eingefuegt", nurNeue ? "Gefunden" : "Geaendert", "Fehlers");
+  protokoll.Spalten("Eingefuegt", nurNeue ? "Anz_Gefunden" : "Geaendert", "Fehlers");
   protokoll.Anzahl(import.Name(), import.Zahlen);
   import.WriteSummary();
   protokoll.Titel("Warnungen");

@@ -5,6 +5,7 @@
 //     EXPECT_EQ(ListText(list, {fidMeldung}), "Kategoriennummer fehlt");
 
 #include "foundation/exchange/ImportHandler.h"
+#include "foundation/messages/Wartebox.h"
 #include "foundation/settings/FormIni.h"
 #include "kit/DemoTest.h"
 #include "kit/ListKit.h"
@@ -44,7 +45,8 @@ protected:
   QSet<QString> Inhalt()
   {
     QSet<QString> werte;
-    for (const QString name : {"Kat", "KatTyp", "Club", "Adress", "Teiln", "Team", "Chip1"}) {
+    for (const QString name :
+         {"Kat", "KatTyp", "Club", "Adress", "Teiln", "Team", "Chip1", "Bahnen1", "PosBes1", "PosReserv1"}) {
       TTable table = WKDaten->CreateWKTable(name);
       OpenDBTable(table);
       for (table.First(); !table.Eof(); table.Next())
@@ -65,6 +67,19 @@ protected:
       anders += "+ " + wert;
     anders.sort();
     return anders.mid(0, 12).join('\n');
+  }
+
+  // As soon as an import shows its progress, for as long as this lives.
+  static std::unique_ptr<QTimer> PressCancel()
+  {
+    auto timer = std::make_unique<QTimer>();
+    QObject::connect(timer.get(), &QTimer::timeout, [] {
+      for (QWidget *box : QApplication::topLevelWidgets())
+        if (auto *button = qobject_cast<TWartebox *>(box) ? box->findChild<QAbstractButton *>("btn_Cancel") : nullptr)
+          button->click();
+    });
+    timer->start(0);
+    return timer;
   }
 
   QString Export(const QString &className, int reportId)

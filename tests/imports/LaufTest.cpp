@@ -66,15 +66,9 @@ TEST_F(LaufTest, CancelAndAFullDiskTakeEverythingBack)
 {
   const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
   const auto vorher = Inhalt();
-  QTimer cancel;
-  QObject::connect(&cancel, &QTimer::timeout, [] {
-    for (QWidget *box : QApplication::topLevelWidgets())
-      if (auto *button = qobject_cast<TWartebox *>(box) ? box->findChild<QAbstractButton *>("btn_Cancel") : nullptr)
-        button->click();
-  });
-  cancel.start(0);
+  auto cancel = PressCancel();
   auto list = Alles(datei);
-  cancel.stop();
+  cancel.reset();
   EXPECT_TRUE(LogText(list).contains("Es wurde nichts veraendert")) << LogText(list);
   EXPECT_TRUE(CloseWindow(list));
   EXPECT_EQ(Unterschied(vorher), "");

@@ -57,3 +57,21 @@ TEST_F(ImportMenuTest, TheDialogTakesOnlyAFileOfItsKindAndTheListShowsWhatBecame
   Click(list->miRefresh);
   EXPECT_EQ(Wert("Kat", 70, "KatKurz"), "H70");
 }
+
+TEST_F(ImportMenuTest, CoursesComeFromTheTextFileOfTheCourseSetter)
+{
+  const QString datei = Datei("bahnen.txt", ";Neue Bahn;;5.3;120;S1;0.2;31;0.2;32;0.15;F1\r\n");
+  Start();
+  for (const bool loeschen : {false, true}) {
+    Script.Expect("Alle vorhandenen Zuordnungen", loeschen ? mrYes : mrNo);
+    if (loeschen)
+      Script.Expect("Wissen Sie genau", mrYes);
+    EXPECT_EQ(Versuche("miBahnImport", {datei}, "rb_OCAD"), QStringList{""});
+    EXPECT_EQ(Forms().size(), loeschen);
+  }
+  const auto *list = qobject_cast<TBaseReportForm *>(Forms().value(0));
+  ASSERT_TRUE(list);
+  EXPECT_TRUE(LogText(list).contains(datei)) << LogText(list);
+  EXPECT_EQ(Wert("Bahnen1", 9001, "Bez"), "Neue Bahn");
+  EXPECT_EQ(Anzahl("Bahnen1"), 1);
+}

@@ -22,7 +22,7 @@ void TOLImportBaseForm::BuildControls(TBuild &page)
   fld_Dateiname->setMinimumWidth(420);
   Connect(fld_Dateiname, &TVNCustomEdit::RightButtonClick, this, [this] {
     QString name = DequoteStr(fld_Dateiname->text(), '"');
-    if (SelectFile(this, name, {IsXML() ? ".xml" : ".csv"}, true, false))
+    if (SelectFile(this, name, {IsXML() ? ".xml" : IsCSV() ? ".csv" : ".*"}, true, false))
       fld_Dateiname->setText(name);
   });
   TBuild format = page.Panel("gb_Dateiformat", "Dateiformat");
@@ -31,10 +31,17 @@ void TOLImportBaseForm::BuildControls(TBuild &page)
   TBuild csv = format.Indented();
   csv.Container()->setVisible(MitTrennzeichen());
   CSVFormat.Build(csv);
-  Eintrag({}, [this] {
-    return IsXML() ? rb_XML->text() : rb_CSV->text() + (MitTrennzeichen() ? " / " + CSVFormat.Text() : QString());
-  });
   BuildFormat(csv);
+  BuildWeitereFormate(format);
+  Eintrag({}, [this, group = format.Container()] {
+    QStringList zeile;
+    for (const auto *button : group->findChildren<TVNRadioButton *>())
+      if (button->isChecked())
+        zeile += button->text();
+    if (IsCSV() && MitTrennzeichen())
+      zeile += CSVFormat.Text();
+    return zeile.join(" / ");
+  });
   BuildWahl(page);
 }
 
@@ -48,8 +55,8 @@ void TOLImportBaseForm::DoInit()
 
 void TOLImportBaseForm::UpdateImportTyp()
 {
-  CSVFormat.SetEnabled(!IsXML() && MitTrennzeichen());
-  const QString name = IsXML() ? ImportHandler->XMLFilename : ImportHandler->CSVFilename;
+  CSVFormat.SetEnabled(IsCSV() && MitTrennzeichen());
+  const QString name = Dateiname();
   fld_Dateiname->setText(name.isEmpty() ? AppCfg->aktDatenVerz : name);
 }
 
@@ -141,7 +148,7 @@ void TOLImportBaseForm::EingabePruefen()
   AbortOnFehler();
   CheckDatei();
   AbortOnFehler();
-  if (!IsXML())
+  if (IsCSV())
     CheckFormat();
 }
 
@@ -177,8 +184,8 @@ void TOLImportBaseForm::CheckFormat()
 void TOLImportBaseForm::DoOK()
 {
   ImportHandler->ImportTyp = IsXML() ? TExportTyp::XML : TExportTyp::CSV;
-  (IsXML() ? ImportHandler->XMLFilename : ImportHandler->CSVFilename) = fld_Dateiname->text();
-  if (!IsXML() && MitTrennzeichen())
+  Dateiname() = fld_Dateiname->text();
+  if (IsCSV() && MitTrennzeichen())
     CSVFormat.Store();
   ImportHandler->ImportOptions.clear();
   for (const TEintrag &eintrag : FEintraege)

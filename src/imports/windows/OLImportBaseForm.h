@@ -36,8 +36,10 @@ protected:
   // A format with characters of its own, whose header names no layout.
   virtual bool MitTrennzeichen() const { return true; }
   virtual MLText CSVCaption() const { return "Spalten mit Trennzeichen (CSV)"; }
-  virtual void BuildFormat(TBuild & /*csv*/) {} // beside the delimiters
-  virtual void UpdateImportTyp();               // another format was chosen
+  virtual void BuildFormat(TBuild & /*csv*/) {}            // beside the delimiters
+  virtual void BuildWeitereFormate(TBuild & /*format*/) {} // radio buttons; their files are for Dateiname
+  virtual QString &Dateiname() { return IsXML() ? ImportHandler->XMLFilename : ImportHandler->CSVFilename; }
+  virtual void UpdateImportTyp(); // another format was chosen
 
   // The standard holds when the settings file has none of them.
   TBuild Wahl(TBuild &page, const char *name, const MLText &caption, const QString &key,
@@ -59,12 +61,13 @@ protected:
   void DoOK() override;
 
   bool IsXML() const { return rb_XML->isChecked(); }
+  bool IsCSV() const { return rb_CSV->isChecked(); }
   std::optional<TImportHandler> ImportHandler;
   TVNTextEdit *fld_Dateiname;
   TVNRadioButton *rb_XML, *rb_CSV;
   TCSVFormatFelder CSVFormat;
 
-  virtual void CheckFormat(); // of a file that is not XML
+  virtual void CheckFormat(); // of a CSV file
 
 private:
   void CheckDatei();
