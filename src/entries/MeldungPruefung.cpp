@@ -296,7 +296,7 @@ void TMeldungPruefung::Write()
     Teiln.Set("MldKatNr", Teiln.Value("KatNr"));
   if (BrauchtStart())
     Teiln.Set(Feld::Start[Optionen.Etappe], NaechsterStart());
-  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe) // the others have no tables
     if (IsGeaendert(Feld::Start[etappe]))
       WriteStart(etappe);
   if (IsVakant(Teiln))

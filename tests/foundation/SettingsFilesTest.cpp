@@ -58,6 +58,20 @@ TEST_F(SettingsFilesTest, AWindowOutOfSightIsMovedIntoView)
   }
 }
 
+TEST_F(SettingsFilesTest, AWindowComesBackBesideThePanelOfTheDesktop)
+{
+  const QRect screen(0, 0, 1366, 768), below = screen.adjusted(0, 0, 0, -36), left = screen.adjusted(60, 0, 0, 0);
+  const struct {
+    QRect Form, Usable, Expected;
+  } cases[] = {{{100, 200, 900, 560}, below, {100, 172, 900, 560}},
+               {{100, 10, 900, 768}, below, {100, 0, 900, 732}},
+               {{0, 50, 500, 400}, left, {60, 50, 500, 400}},
+               {{1000, 50, 500, 400}, left, {1000, 50, 500, 400}}, // goes on where no panel is
+               {{100, 200, 900, 600}, screen, {100, 200, 900, 600}}};
+  for (const auto &c : cases)
+    EXPECT_EQ(BroughtIntoView(c.Form, screen, c.Usable, 10), c.Expected) << c.Form.y();
+}
+
 TEST_F(SettingsFilesTest, AnImportKeepsItsChoices)
 {
   TImportHandler written(File), read(File);

@@ -30,12 +30,15 @@ void BringIntoView(TPlace &form, const TPlace &view, const TPlace &usable, int b
     form.Size = usable.Size - std::max(2 * border, 1);
 }
 
-QRect BroughtIntoView(const QRect &form, const QRect &view, const QRect &usable, int border)
+// The desktop's panel lies over the windows. An edge of the screen without one may cut a window off.
+void MoveOffPanel(TPlace &form, const TPlace &view, const TPlace &usable)
 {
-  TPlace x{form.x(), form.width()}, y{form.y(), form.height()};
-  BringIntoView(x, {view.x(), view.width()}, {usable.x(), usable.width()}, border);
-  BringIntoView(y, {view.y(), view.height()}, {usable.y(), usable.height()}, border);
-  return {x.Begin, y.Begin, x.Size, y.Size};
+  const int end = usable.Begin + usable.Size;
+  const bool isBehind = end < view.Begin + view.Size && form.Begin + form.Size > end;
+  if (!isBehind && (usable.Begin == view.Begin || form.Begin >= usable.Begin))
+    return;
+  form.Size = std::min(form.Size, usable.Size);
+  form.Begin = std::clamp(form.Begin, usable.Begin, end - form.Size);
 }
 
 // The screen that shows most of the window, else the one it is on now.
@@ -51,6 +54,18 @@ QScreen *ScreenWithMostOf(const QWidget *form, const QRect &place)
   return most != screens.end() && shown(*most) > 0 ? *most : form->screen();
 }
 } // namespace
+
+QRect BroughtIntoView(const QRect &form, const QRect &view, const QRect &usable, int border)
+{
+  TPlace x{form.x(), form.width()}, y{form.y(), form.height()};
+  const TPlace viewX{view.x(), view.width()}, viewY{view.y(), view.height()};
+  const TPlace usableX{usable.x(), usable.width()}, usableY{usable.y(), usable.height()};
+  BringIntoView(x, viewX, usableX, border);
+  BringIntoView(y, viewY, usableY, border);
+  MoveOffPanel(x, viewX, usableX);
+  MoveOffPanel(y, viewY, usableY);
+  return {x.Begin, y.Begin, x.Size, y.Size};
+}
 
 QString GetFormIniName(int aFormNr)
 {
@@ -83,8 +98,11 @@ void ReadFormPosition(QWidget *aForm, const QString &aIniFileName)
   const auto size = [&](const char *key, int designed) { return read(key) > 0 ? read(key) : designed; };
   QRect place(read("Left"), read("Top"), size("Width", aForm->width()), size("Height", aForm->height()));
   if (aForm->isWindow()) {
+    constexpr int TitleBar = 30; // which the desktop puts above it
     const QScreen *screen = ScreenWithMostOf(aForm, place);
-    place = BroughtIntoView(place, screen->geometry(), screen->availableGeometry(), Border);
+    const QRect view = screen->geometry(), usable = screen->availableGeometry();
+    const bool isPanelBelow = usable.bottom() < view.bottom();
+    place = BroughtIntoView(place, view, usable.adjusted(0, 0, 0, isPanelBelow ? -TitleBar : 0), Border);
   } else {
     place = BroughtIntoView(place, aForm->parentWidget()->rect(), aForm->parentWidget()->rect(), 0);
   }

@@ -4,6 +4,7 @@
 //     TIniFile ini(GetFormIniName(HelpContext));
 //     ReadFormPosition(this, GetFormIniName(HelpContext));
 
+#include <QRect>
 #include <QString>
 
 class QWidget;
@@ -16,3 +17,5 @@ QString InsertIniNameSuffix(const QString &aFileName, const QString &aSuffix); /
 // In the section of the window's object name. A window that would come back out of sight is moved into view.
 void ReadFormPosition(QWidget *aForm, const QString &aIniFileName);
 void WriteFormPosition(const QWidget *aForm, const QString &aIniFileName);
+// On a screen of which the desktop's panels leave "usable".
+QRect BroughtIntoView(const QRect &form, const QRect &view, const QRect &usable, int border);
