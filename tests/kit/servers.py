@@ -1,6 +1,6 @@
 """Servers on loopback for the tests. Prints its port, and ends when its input does.
 
-servers.py http [certificate [seconds until it answers a handshake]]
+servers.py http [certificate [seconds until it answers a handshake [folder with files]]]
 servers.py ftp folder [certificate [port]]
 servers.py smtp folder plain|starttls|tls [certificate]
 """
@@ -9,6 +9,8 @@ import threading, time, warnings
 
 
 class Http(http.server.BaseHTTPRequestHandler):
+    files = None
+
     def do_GET(self):
         body = self.rfile.read(int(self.headers.get("Content-Length", 0)))
         what, _, value = self.path[1:].partition("/")
@@ -23,6 +25,9 @@ class Http(http.server.BaseHTTPRequestHandler):
             headers, answer = {"Content-Encoding": "gzip"}, gzip.compress(b"runner;" * 1000)
         elif what == "silent":
             return time.sleep(60)
+        elif self.files:
+            file = pathlib.Path(self.files, self.path[1:])
+            status, answer = (200, file.read_bytes()) if file.is_file() else (404, b"page")
         self.send_response(status)
         for header in {"Content-Length": len(answer) + (what == "cut"), **headers}.items():
             self.send_header(*header)
@@ -52,7 +57,8 @@ class Https(http.server.ThreadingHTTPServer):
         pass
 
 
-def serve_http(certificate=None, pause=0):
+def serve_http(certificate=None, pause=0, files=None):
+    Http.files = files
     if certificate:
         return Https(Http, certificate, pause)
     return http.server.ThreadingHTTPServer(("127.0.0.1", 0), Http)

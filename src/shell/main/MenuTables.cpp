@@ -512,7 +512,7 @@ TMenu Hilfe()
       {"miHilfeDemos", "Demos wiederherstellen", "Demo-Wettkaempfe in den aktuellen Wettkampf-Ordner kopieren",
        Own, ClosesAll},
       {"miHilfeWWW", "Brenvold online", "", Own},
-      {"miHilfeUpdate", "Nach Updates suchen", "", Dialog, Always, "TVNWebUpdateForm"},
+      {"miHilfeUpdate", "Nach Updates suchen", "", Own},
       {"miHilfeInfo", "Information", "", Dialog, Always, "TOLInfoForm"},
     }},
   }};

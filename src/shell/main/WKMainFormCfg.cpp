@@ -10,6 +10,7 @@
 #include "shell/main/WKMainForm.h"
 #include "shell/settings/MLSelectForm.h"
 #include "shell/settings/ProgramInfo.h"
+#include "shell/transfer/UpdateServer.h"
 
 #include <QDir>
 #include <QShortcut>
@@ -28,6 +29,8 @@ void TWKMainForm::InitCommands()
   Connect(new QShortcut(Qt::Key_F1, this), &QShortcut::activated, this, [this] { ShowHelpTopic(this, HelpContents); });
   OnCommand("miHilfeDemos", [this](const TMenuEntry &entry) { RestoreDemos(entry); });
   OnCommand("miHilfeWWW", [this](const TMenuEntry &) { OpenMakerWebSite(this); });
+  OnCommand("miHilfeUpdate",
+            [this](const TMenuEntry &entry) { OpenDlg("TVNWebUpdateForm", entry.Item, LoadUpdateInfo(this)); });
 }
 
 void TWKMainForm::ChangeLanguage(const TMenuEntry &entry)
