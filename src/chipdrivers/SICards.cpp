@@ -275,7 +275,7 @@ QList<TSIStationPunch> DecodePunchMemory(const TPostenDaten &station, const QByt
       const int bits = int(HighFirst(record, 3, 2));
       const QDate date(2000 + (bits >> 10), bits >> 6 & 15, bits >> 1 & 31);
       punches += {SICardNumber(record, 0), date.isValid() ? date.dayOfWeek() % 7 : -1,
-                  ZeitOf(HighFirst(record, 5, 2), bits & 1, ByteAt(record, 7))};
+                  ZeitOf(HighFirst(record, 5, 2), bits & 1, ByteAt(record, 7)), date};
     } else {
       const int ptd = ByteAt(record, 4);
       punches += {SICardNumber(record.mid(5, 1) + record.left(2), 0), TagOf(ptd),

@@ -43,6 +43,7 @@ struct TPostenDaten {
 
 struct TSIStationPunch {
   int ChipNr = 0, CodeTag = -1, CodeZeit = KeineZeit;
+  QDate Datum = {}; // invalid: the station does not tell it
   bool operator==(const TSIStationPunch &) const = default;
 };
 

@@ -2,6 +2,7 @@
 
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
+#include "eventdb/tables/Felder.h"
 #include "platform/tables/Folder.h"
 
 namespace {
@@ -51,20 +52,25 @@ bool StorePunch(TTable &punches, const TPostenDaten &station, const TSIStationPu
 
 } // namespace
 
-int StorePunchMemory(const TPunchMemory &memory, const QString &punchTableName, const QString &stationTableName)
+TGespeicherteStempel StorePunchMemory(const TPunchMemory &memory, int etappe)
 {
-  TTable punches = WKDaten->CreateWKTable(punchTableName), stations = WKDaten->CreateWKTable(stationTableName);
+  TTable punches = WKDaten->CreateWKTable(Tabelle::SIPunch[etappe]),
+         stations = WKDaten->CreateWKTable(Tabelle::SIStation[etappe]);
   punches.SetIndexName("ChipNr");
   const TOpenDBTables open(punches, stations);
-  int added = 0;
+  const QDate ersterTag = WKDaten->EtappeNzDatum[etappe];
+  TGespeicherteStempel gespeichert;
   RunDBStep(
       [&] {
         TBatch batch(WKDaten->aktWKVerz);
         AppendStation(stations, memory.Station);
         for (const TSIStationPunch &punch : memory.Punches)
-          added += StorePunch(punches, memory.Station, punch);
+          if (punch.Datum.isValid() && ersterTag.isValid() && punch.Datum < ersterTag)
+            ++gespeichert.Frueher;
+          else
+            gespeichert.Neu += StorePunch(punches, memory.Station, punch);
         batch.Commit();
       },
-      punchTableName);
-  return added;
+      punches.TableName());
+  return gespeichert;
 }

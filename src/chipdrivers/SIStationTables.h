@@ -2,5 +2,10 @@
 
 #include "chipdrivers/SITreiber.h"
 
-// Stores the station and its punches in the open event, all or nothing, and answers how many of the punches are new.
-int StorePunchMemory(const TPunchMemory &memory, const QString &punchTableName, const QString &stationTableName);
+struct TGespeicherteStempel {
+  int Neu = 0, Frueher = 0; // were not there yet; belong to an earlier event
+};
+
+// Stores the station and its punches in the open event, all or nothing. Nobody empties stations between events, so what
+// was punched before the day of the stage is left out.
+TGespeicherteStempel StorePunchMemory(const TPunchMemory &memory, int etappe);

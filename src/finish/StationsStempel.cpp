@@ -3,7 +3,8 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
-#include "eventdb/tables/PostenHelpers.h"
+#include "platform/tables/Folder.h"
+#include "scoring/ChipSatz.h"
 
 static int OpTypOfMode(int modeId)
 {
@@ -15,7 +16,8 @@ static int OpTypOfMode(int modeId)
 void TStartZielStempel::Add(int opTyp, int zeit)
 {
   const bool isImWald = opTyp == opControl && zeit >= 0; // before the zero time it is who sets the controls
-  IsGestartet |= opTyp == opStart || opTyp == opCheck || isImWald;
+  if (isImWald || (opTyp > opControl && opTyp <= opFinish))
+    Arten |= StempelArt(TOpTyp(opTyp));
   if (opTyp == opCheck && ErsterCheck == KeineZeit)
     ErsterCheck = zeit;
   for (const auto &[typ, stempel] :
@@ -38,16 +40,22 @@ bool TStartZielStempel::IsGestartetNach(int zeit) const
 
 TStationsStempel::TStationsStempel(int etappe)
 {
+  const TChipSatz uhr{TChipSatzCfg(etappe)};
   TTable station = WKDaten->CreateWKTable(Tabelle::SIPunch[etappe]);
   station.SetIndexName("ChipNr");
-  for (OpenDBTable(station); !station.Eof(); station.Next())
+  for (OpenDBTable(station); !station.Eof(); station.Next()) {
+    const int opTyp = OpTypOfMode(station.Int("ModeId"));
+    ++AnzStationen[opTyp];
     if (const int chipNr = station.Int("ChipNr"); chipNr > 0)
-      Stationen[chipNr].Add(OpTypOfMode(station.Int("ModeId")), ZeitFeld(station, "WKZeit"));
+      Stationen[chipNr].Add(opTyp, StationsZeit(station, uhr));
+  }
 
   TTable funk = WKDaten->CreateWKTable(Tabelle::SpPunch[etappe]);
   funk.SetIndexName("TeilnIdNr");
-  for (OpenDBTable(funk); !funk.Eof(); funk.Next())
+  for (OpenDBTable(funk); !funk.Eof(); funk.Next()) {
+    ++AnzFunk[funk.Int("opTyp")];
     Funk[funk.Int("TeilnIdNr")].append({funk.Int("opTyp"), funk.Int("CodeNr"), ZeitFeld(funk, "WKZeit")});
+  }
 }
 
 TStartZielStempel TStationsStempel::FunkStartZiel(int idNr) const
@@ -56,4 +64,49 @@ TStartZielStempel TStationsStempel::FunkStartZiel(int idNr) const
   for (const TFunkStempel &funk : Funk.value(idNr))
     stempel.Add(funk.opTyp, funk.Zeit);
   return stempel;
+}
+
+int StationsZeit(const TTable &punch, const TChipSatz &uhr)
+{
+  return uhr.GetWKZeitsc6(punch.Int("ChipStempelTag"), ZeitFeld(punch, "ChipStempel"));
+}
+
+void StoreStationsZeiten(int etappe)
+{
+  const TChipSatz uhr{TChipSatzCfg(etappe)};
+  TTable punches = WKDaten->CreateWKTable(Tabelle::SIPunch[etappe]);
+  QList<std::pair<int, int>> neu;
+  for (OpenDBTable(punches); !punches.Eof(); punches.Next())
+    if (const int zeit = StationsZeit(punches, uhr); zeit != ZeitFeld(punches, "WKZeit"))
+      neu.append({punches.Int("IdNr"), zeit});
+  if (neu.isEmpty())
+    return;
+  RunDBStep(
+      [&] {
+        TBatch batch(WKDaten->aktWKVerz);
+        for (const auto &[idNr, zeit] : std::as_const(neu))
+          if (punches.Locate("IdNr", idNr)) {
+            punches.Edit();
+            punches.Set("WKZeit", zeit);
+            punches.Post();
+          }
+        batch.Commit();
+      },
+      punches.TableName());
+}
+
+QHash<int, int> TeilnNachChip(int etappe)
+{
+  QHash<int, int> ersteChips, zweiteChips, reserve;
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  for (OpenDBTable(teiln); !teiln.Eof(); teiln.Next()) {
+    const bool isReserve = teiln.Int("KatNr") == ReserveKatNr;
+    for (const auto &[chips, feld] : {std::pair{&ersteChips, &Feld::ChipNr}, {&zweiteChips, &Feld::ChipNrBck}})
+      if (const int chipNr = teiln.Int((*feld)[etappe]); chipNr > 0)
+        if (QHash<int, int> &inhaber = isReserve ? reserve : *chips; !inhaber.contains(chipNr))
+          inhaber.insert(chipNr, teiln.Int("IdNr"));
+  }
+  reserve.insert(zweiteChips); // who is entered with a card counts for more
+  reserve.insert(ersteChips);
+  return reserve;
 }

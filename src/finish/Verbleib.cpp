@@ -18,9 +18,14 @@ bool IsFreierPlatz(const TTable &teiln, int etappe)
   return IsVakant(teiln) && !hasName && teiln.Int(Feld::ChipNr[etappe]) <= 0;
 }
 
+bool IsPerson(const TTable &teiln, int etappe)
+{
+  return teiln.Int("KatNr") != ReserveKatNr && !IsFreierPlatz(teiln, etappe);
+}
+
 bool IsGemeldet(const TTable &teiln, int etappe)
 {
-  return teiln.Bool(Feld::MldKen[etappe]) && teiln.Int("KatNr") != ReserveKatNr && !IsFreierPlatz(teiln, etappe);
+  return teiln.Bool(Feld::MldKen[etappe]) && IsPerson(teiln, etappe);
 }
 
 TVerbleibArt ArtOf(const TTable &teiln, int etappe, bool isRead, bool hasStarted)
@@ -47,35 +52,97 @@ bool HatZielOderWertung(const TTable &teiln, int etappe)
   return ZeitFeld(teiln, Feld::Ziel[etappe]) != KeineZeit || teiln.Int(Feld::NCKen[etappe]) > ncNichtAngetreten;
 }
 
+struct TSpuren {
+  bool HatGestempelt = false, HatSpur = false;
+
+  void Add(const TSpuren &other)
+  {
+    HatGestempelt |= other.HatGestempelt;
+    HatSpur |= other.HatSpur;
+  }
+};
+
+// What an entry has left behind, or for one without a card its team.
+class TSpurenSuche
+{
+public:
+  TSpurenSuche(int etappe, const TStationsStempel &stempel, int startArten)
+      : Etappe(etappe),
+        Stempel(stempel),
+        StartArten(startArten),
+        ChipDB(WKDaten->CreateWKTable(Tabelle::Chip[etappe]))
+  {
+    for (OpenDBTable(ChipDB); !ChipDB.Eof(); ChipDB.Next())
+      if (HatPosten(ChipDB))
+        Gelesen += ChipDB.Int("ChipNr");
+  }
+
+  std::array<int, 2> Chips(const TTable &teiln) const
+  {
+    return {teiln.Int(Feld::ChipNr[Etappe]), teiln.Int(Feld::ChipNrBck[Etappe])};
+  }
+  void AddTeam(const TTable &teiln)
+  {
+    if (!teiln.IsNull("TeamIdNr"))
+      Teams[teiln.Int("TeamIdNr")].Add(Eigene(teiln));
+  }
+  TSpuren Find(const TTable &teiln)
+  {
+    TSpuren spuren = Eigene(teiln);
+    const auto [chipNr, zweiteNr] = Chips(teiln);
+    if (chipNr <= 0 && zweiteNr <= 0 && !teiln.IsNull("TeamIdNr"))
+      spuren.Add(Teams.value(teiln.Int("TeamIdNr")));
+    return spuren;
+  }
+
+  const int Etappe;
+  const TStationsStempel &Stempel;
+  const int StartArten;
+  TTable ChipDB;
+
+private:
+  TSpuren Eigene(const TTable &teiln)
+  {
+    const int idNr = teiln.Int("IdNr");
+    const bool onRadio = Stempel.FunkStartZiel(idNr).Arten & StartArten;
+    TSpuren spuren{onRadio, onRadio || IsChipDa(idNr, ChipDB) || ZeitFeld(teiln, Feld::Ziel[Etappe]) != KeineZeit ||
+                                ZeitFeld(teiln, Feld::Zeit[Etappe]) != KeineZeit};
+    for (const int chipNr : Chips(teiln))
+      if (Stempel.Stationen.value(chipNr).Arten & StartArten)
+        spuren.Add({!Gelesen.contains(chipNr), true}); // one that was read for somebody else was lent
+    return spuren;
+  }
+
+  QSet<int> Gelesen;
+  QHash<int, TSpuren> Teams;
+};
+
 } // namespace
 
-TVerbleib FindVerbleib(int etappe, const TStationsStempel &stempel)
+TVerbleib FindVerbleib(int etappe, const TStationsStempel &stempel, int startArten)
 {
-  TTable teiln = WKDaten->CreateWKTable("Teiln"), chip = WKDaten->CreateWKTable(Tabelle::Chip[etappe]);
-  QSet<int> gelesen;
-  for (OpenDBTable(chip); !chip.Eof(); chip.Next())
-    if (HatPosten(chip))
-      gelesen += chip.Int("ChipNr");
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  TSpurenSuche suche(etappe, stempel, startArten);
+  for (OpenDBTable(teiln); !teiln.Eof(); teiln.Next())
+    suche.AddTeam(teiln);
   QSet<int> vergeben; // cards whose last start is that of an entry
 
   TVerbleib verbleib;
-  for (OpenDBTable(teiln); !teiln.Eof(); teiln.Next()) {
+  for (teiln.First(); !teiln.Eof(); teiln.Next()) {
     const int idNr = teiln.Int("IdNr"), ziel = ZeitFeld(teiln, Feld::Ziel[etappe]);
-    const int chips[] = {teiln.Int(Feld::ChipNr[etappe]), teiln.Int(Feld::ChipNrBck[etappe])};
-    bool hasStarted = stempel.FunkStartZiel(idNr).IsGestartet;
-    for (const int chipNr : chips)
-      hasStarted |= stempel.Stationen.value(chipNr).IsGestartet && !gelesen.contains(chipNr); // else it was lent
-    const bool isRead = IsChipDa(idNr, chip) && (HatPosten(chip) || HatZielOderWertung(teiln, etappe));
+    const auto [hasStarted, hatSpur] = suche.Find(teiln);
+    const bool isRead = IsChipDa(idNr, suche.ChipDB) && (HatPosten(suche.ChipDB) || HatZielOderWertung(teiln, etappe));
     const TVerbleibArt art = ArtOf(teiln, etappe, isRead, hasStarted);
-    verbleib.Teiln[idNr] = {teiln.Int("KatNr"), IsGemeldet(teiln, etappe), art, hasStarted};
+    verbleib.Teiln[idNr] = {
+        teiln.Int("KatNr"), IsPerson(teiln, etappe), IsGemeldet(teiln, etappe), art, hasStarted, hatSpur};
 
     const bool hasRun = art != vbErledigt || isRead || ziel != KeineZeit;
-    for (const int chipNr : chips)
+    for (const int chipNr : suche.Chips(teiln))
       if (hasRun && !stempel.Stationen.value(chipNr).IsGestartetNach(ziel))
         vergeben += chipNr;
   }
   for (auto karte = stempel.Stationen.begin(); karte != stempel.Stationen.end(); ++karte)
-    if (karte->IsGestartet && !vergeben.contains(karte.key()))
+    if (karte->Arten & startArten && !vergeben.contains(karte.key()))
       verbleib.FremdeChips[karte.key()] = karte->StartFuer(KeineZeit);
   return verbleib;
 }

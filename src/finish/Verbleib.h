@@ -13,9 +13,13 @@ enum TVerbleibArt {
 
 struct TTeilnVerbleib {
   int KatNr = 0;
+  bool IsPerson = false;   // no vacant place and no reserve entry
   bool IsGemeldet = false; // a person, entered for the stage
   TVerbleibArt Art = vbErledigt;
   bool HatGestempelt = false; // says a station or a radio control
+  // He may have started: a read-out, a time, or a punch of a card that is or was his. A runner without a card has what
+  // the cards of his team have.
+  bool HatSpur = false;
 };
 
 struct TVerbleib {
@@ -23,4 +27,5 @@ struct TVerbleib {
   QMap<int, int> FremdeChips;      // cards that have started, and when: of nobody, or again after their runner's finish
 };
 
-TVerbleib FindVerbleib(int etappe, const TStationsStempel &stempel);
+// The kinds of punches (StempelArt) that show that a card has started can be chosen.
+TVerbleib FindVerbleib(int etappe, const TStationsStempel &stempel, int startArten = GiltAlsStart);

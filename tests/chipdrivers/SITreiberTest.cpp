@@ -180,7 +180,7 @@ TEST_F(SITreiberTest, TheConnectedStationAnswersAgainAfterAControlWasReadOrNot)
 
   const TPunchMemory memory = Treiber.ReadPunchMemory({});
   EXPECT_EQ(memory.Station.CodeNr, 300);
-  EXPECT_EQ(memory.Punches, QList<TSIStationPunch>(40, {8000001, 6, Clock(13, 5)}));
+  EXPECT_EQ(memory.Punches, QList<TSIStationPunch>(40, {8000001, 6, Clock(13, 5), {2026, 5, 2}}));
   Station.Insert(Ben);
   EXPECT_EQ(Next().ChipNr(), 1000002);
 }
@@ -191,9 +191,9 @@ TEST(SIMemoryTest, RecordsOfAllFirmwaresAndThoseThatFailed)
     const char *Version, *Record;
     TSIStationPunch Punch;
   } cases[] = {
-      {"657", "6C DF 42 69 9B 23 28 80", {7135042, 6, Clock(14, 30) + 50}},
-      {"657", "04 66 3D 68 1B 23 28 00", {426173, -1, Clock(14, 30)}}, // month 0
-      {"657", "6C DF 42 69 9B FA 00 00", {7135042, 6, 360000109}},     // ErrA
+      {"657", "6C DF 42 69 9B 23 28 80", {7135042, 6, Clock(14, 30) + 50, {2026, 6, 13}}},
+      {"657", "04 66 3D 68 1B 23 28 00", {426173, -1, Clock(14, 30)}},            // month 0
+      {"657", "6C DF 42 69 9B FA 00 00", {7135042, 6, 360000109, {2026, 6, 13}}}, // ErrA
       {"554", "DF 42 23 28 0B 6C 80 0F", {7135042, 5, Clock(14, 30) + 50}},
       {"657", "DF 42 23 28 0E 6C", {7135042, -1, Clock(2, 30)}}, // old protocol
   };

@@ -161,8 +161,8 @@ TEST_F(ChipStationTest, AControlReadTwiceHasEachPunchOnceAndACancelStoresNothing
   station.PutControl(31, cards, 10);
   TReadingForm owner(TChipStationCfg{});
   const QPointer dialog = CreateForm<TOLChipSIStationenAuslesenForm>(&owner);
-  const TTable punchDB = WKDaten->CreateWKTable("SIPunch1"), stationDB = WKDaten->CreateWKTable("SIStation1");
-  dialog->SetParametersStempel(punchDB, stationDB);
+  const TTable punchDB = WKDaten->CreateWKTable("SIPunch1");
+  dialog->SetParametersStempel(punchDB);
   dialog->show();
 
   station.OnRequest = [&](const QByteArray &request) {

@@ -1,5 +1,6 @@
 #include "chipdrivers/OnlineStempel.h"
 #include "finish/ZielTest.h"
+#include "foundation/messages/MessageDlg.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ protected:
 
 TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
 {
-  enum { Nicht, Fehlt, OhneZeit, OhneChip, Fremd };
+  enum { Nicht, Fehlt, OhneZeit, OhneChip, Fremd, Nie }; // the last one is missing until he is called a non-starter
   enum { Gelesen = 1, Startstation = 2, Pruefstation = 4, Funk = 8, ImTeam = 16, KeinChip = 32 };
   const TWerte zeit{{"Ziel1", Zeit("0:45:00")}, {"Zeit1", Zeit("0:40:00")}};
   const struct {
@@ -36,8 +37,8 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
     TWerte Werte = {};
   } faelle[] = {
       {"back", Nicht, Gelesen | Startstation, zeit},
-      {"out", Fehlt},
-      {"out without a start time or card", Fehlt, KeinChip, {{"Start1", KeineZeit}}},
+      {"out", Nie},
+      {"out without a start time or card", Nie, KeinChip, {{"Start1", KeineZeit}}},
       {"read without a finish", OhneZeit, Gelesen},
       {"timed by hand", OhneChip, 0, zeit},
       {"gave up, says a friend", OhneChip, 0, {{"NCKen1", ncAufgegeben}}},
@@ -45,15 +46,18 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
       {"did not start", Nicht, 0, {{"NCKen1", ncNichtAngetreten}}},
       {"did not start, but punched the start", Fehlt, Startstation, {{"NCKen1", ncNichtAngetreten}}},
       {"did not start, but was on the radio", Fehlt, Funk, {{"NCKen1", ncNichtAngetreten}}},
+      {"has started", Fehlt, Startstation},
+      {"has checked", Fehlt, Pruefstation},
+      {"punched a control", Fehlt, Funk},
       {"did not start, his card came back with another", Nicht, Startstation, {{"NCKen1", 1}, {"ChipNr1", 2000001}}},
       {"leader, back", Nicht, ImTeam | Gelesen, zeit},
-      {"member, out", Fehlt, ImTeam},
+      {"member, out", Nie, ImTeam},
       {"member without a card, out", Fehlt, ImTeam | KeinChip},
       {"member without a card, timed", Nicht, ImTeam | KeinChip, zeit},
       {"member without a card, status of his team", OhneChip, ImTeam | KeinChip, {{"NCKen1", ncAufgegeben}}},
-      {"on the day, without a club", Fehlt, 0, {{"ClubNr", {}}}},
-      {"on the day, without a class", Fehlt, 0, {{"KatNr", {}}}},
-      {"on the day, on a vacant place", Fehlt, KeinChip, {{"ClubNr", 0}}},
+      {"on the day, without a club", Nie, 0, {{"ClubNr", {}}}},
+      {"on the day, without a class", Nie, 0, {{"KatNr", {}}}},
+      {"on the day, on a vacant place", Nie, KeinChip, {{"ClubNr", 0}}},
       {"vacant", Nicht, KeinChip, {{"ClubNr", 0}, {"Vorname", ""}, {"Name", "Vakant"}}},
       {"not entered", Nicht, 0, {{"MldKen1", false}}},
       {"not entered, but checked", Fehlt, Pruefstation, {{"MldKen1", false}}},
@@ -81,15 +85,45 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
   Open("TZRRptZielReportsPruefenForm");
   const QMap<QString, int> listen = Teillisten();
   for (int idNr = 0; const auto &fall : faelle)
-    EXPECT_EQ(listen.value(Wert("Teiln", ++idNr, "Name").toString()), fall.Liste) << fall.Name;
+    EXPECT_EQ(listen.value(Wert("Teiln", ++idNr, "Name").toString()), fall.Liste == Nie ? Fehlt : fall.Liste)
+        << fall.Name;
   EXPECT_EQ(listen.keys(Fremd), QStringList({"701", "702"})); // a card that was only cleared has not started
-  EXPECT_EQ(Zeilen({fidKatLang, fidAnzahl}, 2).section(", ", 1), "HE 19 9, Gesamt 21 11");
+  EXPECT_EQ(Zeilen({fidKatLang, fidAnzahl}, 2).section(", ", 1), "HE 22 12, Gesamt 24 14");
   EXPECT_TRUE(LogText(List).contains("### Funkstempels: 32 10:20:00"));
   EXPECT_FALSE(LogText(List).contains("keine Fehler"));
 
   Laeufer("entered meanwhile");
   Click(List->miRefresh);
   EXPECT_EQ(Teillisten().value("entered meanwhile"), Fehlt);
+
+  List = OpenList("TZRRptZielSIStationenNotStartedForm");
+  Script.Expect("haben keinen Stempel und werden jetzt als nicht gestartet gewertet", mrYes);
+  Click(List->btn_Start);
+  TakePicture(*List, "nicht-gestartete");
+  Open("TZRRptZielReportsPruefenForm");
+  const QMap<QString, int> danach = Teillisten();
+  for (int idNr = 0; const auto &fall : faelle)
+    EXPECT_EQ(danach.value(Wert("Teiln", ++idNr, "Name").toString()), fall.Liste == Nie ? Nicht : fall.Liste)
+        << fall.Name;
+}
+
+TEST_F(FehlendeTest, WithoutAnyPunchNobodyIsCalledANonStarterByMistake)
+{
+  const int anna = Laeufer("Anna");
+  List = OpenList("TZRRptZielSIStationenNotStartedForm");
+  Script.Expect("noch keine Stempel der gewaehlten Arten", mrNo);
+  Click(List->btn_Start);
+  EXPECT_TRUE(LogText(List).endsWith("+++ Aktion abgebrochen\n ")) << LogText(List);
+  Script.Expect("noch keine Stempel der gewaehlten Arten", mrYes);
+  Click(List->btn_Start);
+  EXPECT_EQ(Wert("Teiln", anna, "NCKen1"), int(ncNichtAngetreten));
+  Script.Expect("werden wieder auf OK zurueckgesetzt", mrYes);
+  Click(Control<QWidget>(*List, "btn_Undo"));
+  EXPECT_EQ(Wert("Teiln", anna, "NCKen1"), int(ncOK));
+  for (const char *art : {"fld_CheckStempel", "fld_StartStempel"})
+    Control<TVNCheckbox>(*List, art)->setChecked(false);
+  Script.Expect("Keine Stempel ausgewaehlt");
+  Click(List->btn_Start);
 }
 
 TEST_F(FehlendeTest, ACardIsOutWhenAStationHasSeenItSinceItWasBack)
@@ -109,7 +143,7 @@ TEST_F(FehlendeTest, ACardIsOutWhenAStationHasSeenItSinceItWasBack)
     Station(chipNr, Posten, "0:20:00");
   const int geloescht = Laeufer("Nur geloescht", {{"ChipNr1", 2000006}, {"NCKen1", ncNichtAngetreten}});
   Neu("SpPunch1", {{"TeilnIdNr", geloescht}, {"opTyp", int(opClear)}, {"WKZeit", Zeit("0:01:00")}});
-  Neu("SIPunch1", {{"ChipNr", 702}, {"ModeId", int(Posten)}, {"WKZeit", -ZeitStunde}}); // who set the control
+  Station(702, Posten, -ZeitStunde); // who set the control
   Open("TZRRptZielReportsPruefenForm");
   EXPECT_EQ(Teillisten(),
             (QMap<QString, int>{{"Ausprobiert", 1}, {"Doch", 1}, {"Vorher gelesen", 1}, {"701", 4}, {"2000002", 4}}));

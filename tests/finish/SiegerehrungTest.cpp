@@ -150,7 +150,7 @@ TEST_F(SiegerehrungTest, WhoeverIsMissingAndHasStartedHoldsTheClassBack)
   for (const auto &fall : faelle) {
     const int idNr = Laeufer("Bea", fall.Werte);
     if (fall.HatGestempelt)
-      Neu("SIPunch1", {{"ChipNr", Wert("Teiln", idNr, "ChipNr1")}, {"ModeId", 3}, {"WKZeit", 0}});
+      Neu("SIPunch1", {{"ChipNr", Wert("Teiln", idNr, "ChipNr1")}, {"ModeId", 3}});
     if (!fall.Leader.isEmpty())
       Team(fall.Name, Offen, {ImZiel(Laeufer("Cleo", fall.Leader), "31", 40), idNr});
     EXPECT_TRUE(Preise().contains("Nicht bereit")) << fall.Name;

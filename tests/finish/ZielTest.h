@@ -37,10 +37,14 @@ protected:
     change(satz);
     ASSERT_TRUE(satz.WriteToDB(tabellen.ChipDB, false));
   }
-  void Station(int chipNr, int modeId, const QString &zeit)
+  // As the station's clock has it.
+  void Station(int chipNr, int modeId, int zeit)
   {
-    Neu("SIPunch1", {{"ChipNr", chipNr}, {"ModeId", modeId}, {"WKZeit", Zeit(zeit)}});
+    const int uhr = WKDaten->EtappeNullZeit[1] + zeit, tag = WKDaten->EtappeNzDatum[1].dayOfWeek() + uhr / ZeitTag;
+    Neu("SIPunch1",
+        {{"ChipNr", chipNr}, {"ModeId", modeId}, {"ChipStempelTag", tag % 7}, {"ChipStempel", uhr % ZeitTag}});
   }
+  void Station(int chipNr, int modeId, const QString &zeit) { Station(chipNr, modeId, Zeit(zeit)); }
 
   // With times of the clock.
   void Open(const QString &className)

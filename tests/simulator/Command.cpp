@@ -14,12 +14,14 @@ namespace {
 
 constexpr char Usage[] = "usage: simulate-station EVENT-FOLDER [--mtr]\n"
                          "An emit event gets the 250 reader unless --mtr is given. The event is only read.\n";
-constexpr char Keys[] = "Enter        the next runner without a read-out\n"
-                        "8000001      the card of this number, known or not\n"
-                        "8000001 start@10:00:00 31@10:05:00 finish@10:40:00\n"
-                        "             just this card\n"
-                        "control 31   lays this control on the station, with the punches of the cards so far\n"
-                        "Ctrl+D       ends\n";
+constexpr char Keys[] =
+    "Enter        the next runner without a read-out\n"
+    "8000001      the card of this number, known or not\n"
+    "8000001 start@10:00:00 31@10:05:00 finish@10:40:00\n"
+    "             just this card\n"
+    "control 31   lays this control on the station, with the punches of the cards so far\n"
+    "check, start lays that station on it; all but three of those who are still out have punched it\n"
+    "Ctrl+D       ends\n";
 
 struct TOpenTable : TTable {
   TOpenTable(const QString &folder, const QString &name)
@@ -40,16 +42,17 @@ public:
 
   bool IsEmit() const { return Open("WKCfg").Int("WKChipSystem") == 0; }
 
-  int NextChipNr(const QSet<int> &inserted) const // 0: nobody is out
+  QList<int> ChipsImWald(const QSet<int> &inserted) const
   {
     const int etappe = Etappe();
     TOpenTable chip = Open(Tabelle::Chip[etappe]);
+    QList<int> chips;
     for (TOpenTable teiln = Open("Teiln"); !teiln.Eof(); teiln.Next())
       if (const int chipNr = teiln.Int(Feld::ChipNr[etappe]); chipNr > 0 && !inserted.contains(chipNr) &&
                                                               teiln.Bool(Feld::MldKen[etappe]) &&
                                                               !chip.Locate("IdNr", teiln.Value("IdNr")))
-        return chipNr;
-    return 0;
+        chips += chipNr;
+    return chips;
   }
 
   // Most of the controls of his course, in about the time limit; the same run each time. A stranger runs the first one.
@@ -120,13 +123,30 @@ public:
       FStation.PutControl(line.section(' ', 1).toInt(), FCards);
       return "The control lies on the station.";
     }
+    if (line == "check" || line == "start")
+      return PutStartStation(line);
     if (!line.isEmpty())
       return Insert(line.toInt() > 0 ? FEvent.CardOf(line.toInt()) : line);
-    const int chipNr = FEvent.NextChipNr(FInserted);
-    return chipNr ? Insert(FEvent.CardOf(chipNr)) : "Every runner has been here.";
+    const QList<int> chips = FEvent.ChipsImWald(FInserted);
+    return chips.isEmpty() ? "Every runner has been here." : Insert(FEvent.CardOf(chips.first()));
   }
 
 private:
+  QString PutStartStation(const QString &name)
+  {
+    constexpr int NieGestartet = 3;
+    const bool isCheck = name == "check";
+    const int code = isCheck ? 11 : 12, mode = isCheck ? 10 : 3;
+    QList<int> chips = FEvent.ChipsImWald(FInserted);
+    chips.resize(qMax(0, chips.size() - NieGestartet));
+    QStringList cards = FCards;
+    for (const int chipNr : std::as_const(chips))
+      cards += FEvent.CardOf(chipNr);
+    cards.replaceInStrings(' ' + name + '@', QString(" %1@").arg(code));
+    FStation.PutControl(code, cards, mode);
+    return "The " + name + " station lies on the station.";
+  }
+
   QString Insert(const QString &line)
   {
     constexpr int Patience = 5000;

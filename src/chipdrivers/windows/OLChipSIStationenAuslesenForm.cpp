@@ -34,12 +34,11 @@ void TOLChipSIStationenAuslesenForm::DoInit()
   SetReading(false);
 }
 
-void TOLChipSIStationenAuslesenForm::SetParametersStempel(const TTable &punchDB, const TTable &stationDB)
+void TOLChipSIStationenAuslesenForm::SetParametersStempel(const TTable &punchDB)
 {
   if (!FPunchDB)
     setWindowTitle(windowTitle() + " - " + MLTranslate("Stempels"));
   FPunchDB = &punchDB;
-  FStationDB = &stationDB;
 }
 
 void TOLChipSIStationenAuslesenForm::SetReading(bool isReading)
@@ -82,16 +81,19 @@ void TOLChipSIStationenAuslesenForm::ReadStation()
     return;
   const TPunchMemory memory =
       Station.SITreiber()->ReadPunchMemory([this](int done, int total) { return ShowProgress(done, total); });
-  const int added = StorePunchMemory(memory, FPunchDB ? FPunchDB->TableName() : Tabelle::SIPunch[FormEtappe],
-                                     FStationDB ? FStationDB->TableName() : Tabelle::SIStation[FormEtappe]);
+  const TGespeicherteStempel stempel =
+      StorePunchMemory(memory, FPunchDB ? FPunchDB->TableName().last(1).toInt() : FormEtappe);
   const TPostenDaten &station = memory.Station;
-  fld_Stationen->addItem(QTime::currentTime().toString("HH:mm:ss") + "   " +
-                         MLTranslate("%1 %2 (Nr. %3): %4 Stempel, davon %5 neu")
-                             .arg(GetStationModeText(station.ModeId))
-                             .arg(station.CodeNr)
-                             .arg(station.Boardnumber)
-                             .arg(memory.Punches.size())
-                             .arg(added));
+  QString text = QTime::currentTime().toString("HH:mm:ss") + "   " +
+                 MLTranslate("%1 %2 (Nr. %3): %4 Stempel, davon %5 neu")
+                     .arg(GetStationModeText(station.ModeId))
+                     .arg(station.CodeNr)
+                     .arg(station.Boardnumber)
+                     .arg(memory.Punches.size())
+                     .arg(stempel.Neu);
+  if (stempel.Frueher > 0)
+    text += ", " + MLTranslate("%1 von frueheren Tagen ausgelassen").arg(stempel.Frueher);
+  fld_Stationen->addItem(text);
   fld_Stationen->scrollToBottom();
   Beep();
   SendFormMessage(parentWidget(), TFormMsg::StationDialog, 0, this);

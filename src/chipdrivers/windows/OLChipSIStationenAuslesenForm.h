@@ -3,7 +3,7 @@
 // sends TFormMsg::StationDialog to the owner after each station.
 //
 //     auto *dialog = CreateForm<TOLChipSIStationenAuslesenForm>(this);
-//     dialog->SetParametersStempel(SIPunchDB, SIStationDB); // else it stores into the current stage
+//     dialog->SetParametersStempel(SIPunchDB); // else it stores into the current stage
 //     dialog->show();
 
 #include "chipdrivers/windows/ChipStation.h"
@@ -16,8 +16,8 @@ class TOLChipSIStationenAuslesenForm : public TBaseDlgForm
   Q_OBJECT
 public:
   using TBaseDlgForm::TBaseDlgForm;
-  // The owner's tables, whichever stage they have at the time. Their cursors and filters stay as they are.
-  void SetParametersStempel(const TTable &punchDB, const TTable &stationDB);
+  // The owner's table of punches: what is read belongs to the stage that it has at the time.
+  void SetParametersStempel(const TTable &punchDB);
 
   TChipStation Station{this, FormEtappe};
   TVNButton *btn_ReadStation;
@@ -36,6 +36,6 @@ private:
   void SetReading(bool isReading);
   bool ShowProgress(int done, int total);
 
-  const TTable *FPunchDB = nullptr, *FStationDB = nullptr;
+  const TTable *FPunchDB = nullptr;
   bool FIsReading = false, FIsCancelled = false;
 };

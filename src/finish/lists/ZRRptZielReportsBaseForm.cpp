@@ -12,7 +12,7 @@ void TZRRptZielReportsBaseForm::InitReport()
   TZielReportForm::InitReport();
   HelpContext = 5060;
   TAuswahl auswahl = ZielAuswahl();
-  auswahl.Filter += " AND KatNr<>" + QString::number(ReserveKatNr);
+  auswahl.Filter = (NurGemeldete ? "MldKen#=true AND KatNr<>" : "KatNr<>") + QString::number(ReserveKatNr);
   auswahl.Columns.insert(auswahl.Columns.size() - 2, {"StartPl", "Startplatz", 75});
   auswahl.Texte["StartPl"] = [](const TGridRecord &teiln, TAuswahlDaten &daten) {
     TTable &kat = daten.Table("Kat");

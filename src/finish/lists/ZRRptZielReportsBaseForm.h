@@ -19,14 +19,15 @@ protected:
   void DoBeforeLoad() override;
   void DoAfterLoad() override;
 
-  TZeile TeilnZeile();     // of the entry on which TeilnDB stands
-  bool ZielFehler = false; // the list has found somebody
-  QSet<int> Angeboten;     // the entries that the grid had at the last build
+  TZeile TeilnZeile();      // of the entry on which TeilnDB stands
+  bool NurGemeldete = true; // the grid offers who is entered for the stage; set before InitReport
+  bool ZielFehler = false;  // the list has found somebody
+  QSet<int> Angeboten;      // the entries that the grid had at the last build
+
+  TStartplatzWahl Startplaetze;
 
 private:
   void SelectNeue();
-
-  TStartplatzWahl Startplaetze;
 };
 
 // Who has a finish time or a status.

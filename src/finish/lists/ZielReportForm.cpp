@@ -28,13 +28,17 @@ TAuswahl ZielAuswahl()
     return TWKZeit(KeineZeit, teiln.Int(Feld::NCKen[daten.Etappe])).RptNCText();
   };
   auswahl.Texte["BahnNr#"] = [](const TGridRecord &teiln, TAuswahlDaten &daten) {
-    const QVariant bahnNr = GetTeilnBahnNr(teiln, daten.Table("Kat"), daten.Etappe);
-    TTable &bahnen = daten.Table("Bahnen#");
-    return bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1})
-               ? bahnen.Str("Bez")
-               : MLTranslate("- Keine Bahn definiert fuer diese Kategorie -");
+    return BahnBez(GetTeilnBahnNr(teiln, daten.Table("Kat"), daten.Etappe), daten);
   };
   return auswahl;
+}
+
+QString BahnBez(const QVariant &bahnNr, TAuswahlDaten &daten)
+{
+  TTable &bahnen = daten.Table("Bahnen#");
+  return bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1})
+             ? bahnen.Str("Bez")
+             : MLTranslate("- Keine Bahn definiert fuer diese Kategorie -");
 }
 
 void TZielReportForm::InitReport()

@@ -4,6 +4,7 @@
 #include "reports/list/TeilnReportForm.h"
 
 TAuswahl ZielAuswahl(); // all who are entered for the stage, by start number, with finish, status and course
+QString BahnBez(const QVariant &bahnNr, TAuswahlDaten &daten); // or that there is none
 
 class TZielReportForm : public TTeilnReportForm
 {

@@ -79,12 +79,17 @@ enum TFeldId {
   fidAnzahl2 = 81, // a second count in the line
   fidStartgeldEt = 92,
   fidGemeldet = 93,
+  fidSIStation = 98, // its serial number
+  fidSoftware = 100,
   fidErsatzKatKurz = 104,
   fidErsatzKatLang = 105,
   fidErsatzKatNr = 106,
+  fidFunktion = 107, // of a station
+  fidHardware = 112,
   fidClearStempel = 117,
   fidZeitlimit = 118,
   fidZwischenPlatz = 119,
+  fidProdDatum = 121,
   fidStempelDiff = 122,
   fidCodeKontrolle = 123,
   fidTeiler = 124,

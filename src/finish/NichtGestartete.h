@@ -1,0 +1,37 @@
+#pragma once
+// Calls those non-starters who have left no trace, and takes it back. What a trace is, FindVerbleib says.
+//
+//     const TStartPruefung pruefung(etappe, startArten, isZurueck); // reads the punches
+//     const QList<int> gefunden = pruefung.Find(teiln);
+//     if (FrageDlg(...))
+//       pruefung.Store(gefunden);
+
+#include "finish/StationsStempel.h"
+
+struct TTeilnVerbleib;
+class TTable;
+
+class TStartPruefung
+{
+public:
+  // A control and the finish show a start too, whatever kinds are chosen.
+  TStartPruefung(int etappe, int startArten, bool isZurueck);
+
+  QList<int> Find(const QList<int> &teiln) const; // those of them whose status would change, in their order
+  // All or nothing, and only those for whom it still holds: a card may have been read meanwhile. Answers how many.
+  int Store(const QList<int> &teiln) const;
+  // Whose punch shows that he has started competes again, whatever was said of him. All or nothing.
+  int StoreGestartete(const QList<int> &teiln) const;
+
+  const TStationsStempel &Stempel() const { return FStempel; }
+
+private:
+  using TRegel = std::function<bool(const TTeilnVerbleib &verbleib, const TTable &teiln)>;
+  QList<int> Suche(const QList<int> &teiln, const TStationsStempel &stempel, const TRegel &regel) const;
+  int Aendere(const QList<int> &teiln, const TRegel &regel, int ncKen) const;
+  bool Trifft(const TTeilnVerbleib &verbleib, const TTable &teiln) const;
+
+  int FEtappe, FStartArten;
+  bool FIsZurueck;
+  TStationsStempel FStempel;
+};

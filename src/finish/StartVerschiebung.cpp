@@ -1,0 +1,109 @@
+#include "finish/StartVerschiebung.h"
+
+#include "courses/Startorte.h"
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "platform/tables/Folder.h"
+#include "scoring/ChipSatz.h"
+#include "scoring/EtappenTabellen.h"
+#include "scoring/VoidedLegs.h"
+
+namespace {
+
+class TStartVerschieber
+{
+public:
+  explicit TStartVerschieber(const TStartVerschiebung &verschiebung)
+      : V(verschiebung),
+        FTabellen(V.Etappe),
+        FSatz(TChipSatzCfg(V.Etappe)),
+        FTeilnDB(WKDaten->CreateWKTable("Teiln"))
+  {
+    FVoidedLegs.ReadfromDB(V.Etappe);
+    OpenDBTable(FTeilnDB);
+  }
+
+  QList<TVerschobenerStart> Run()
+  {
+    QList<TVerschobenerStart> verschoben;
+    for (const TStart &start : FindStarts())
+      if (FTeilnDB.Locate("IdNr", start.IdNr))
+        if (const auto neu = Verschiebe())
+          verschoben += *neu;
+    return verschoben;
+  }
+
+private:
+  struct TStart {
+    int Zeit, Startbox, StartNr, IdNr;
+    auto operator<=>(const TStart &) const = default;
+  };
+
+  QList<TStart> FindStarts()
+  {
+    QList<TStart> starts;
+    for (FTeilnDB.First(); !FTeilnDB.Eof(); FTeilnDB.Next()) {
+      const int zeit = ZeitFeld(FTeilnDB, Feld::Start[V.Etappe]);
+      if (!FTeilnDB.Bool(Feld::MldKen[V.Etappe]) || zeit >= KeineZeit || zeit < V.Ab || (!V.AuchImZiel && IsImZiel()))
+        continue;
+      TTable &kat = FTabellen.KatDB;
+      const bool hasKat = kat.Locate("KatNr", FTeilnDB.Value("KatNr"));
+      if (!hasKat || V.IsGewaehlt(kat, FTabellen.BahnenDB))
+        starts += {zeit, hasKat ? GetStartbox(kat, FTabellen.BahnenDB, V.Etappe) : 1, FTeilnDB.Int("StartNr"),
+                   FTeilnDB.Int("IdNr")};
+    }
+    std::ranges::sort(starts);
+    return starts;
+  }
+
+  bool IsImZiel()
+  {
+    return FTeilnDB.Int(Feld::NCKen[V.Etappe]) != ncOK || ZeitFeld(FTeilnDB, Feld::Ziel[V.Etappe]) != KeineZeit ||
+           IsChipDa(FTeilnDB.Int("IdNr"), FTabellen.ChipDB);
+  }
+
+  // The steps that follow a read card give the entry its times. Nothing when his start was punched.
+  std::optional<TVerschobenerStart> Verschiebe()
+  {
+    const QString feld = Feld::Start[V.Etappe];
+    const int vorher = ZeitFeld(FTeilnDB, feld), geplant = ZeitFeld(FTeilnDB, Feld::OrgStart[V.Etappe]);
+    TVerschobenerStart start{.IdNr = FTeilnDB.Int("IdNr"), .IsZeitNeu = IsImZiel()};
+    FTeilnDB.Edit();
+    SetStart(FTeilnDB, V.Etappe, WKZeitAdd(vorher, V.Um),
+             geplant == KeineZeit || geplant == OrgStartGemeinsam ? geplant : WKZeitAdd(geplant, V.Um));
+    if (start.IsZeitNeu) {
+      FSatz.IdNr = start.IdNr;
+      if (FSatz.ReadFromDB(FTabellen.ChipDB)) {
+        TZRWKDaten::SetStartZielOfChip(FTeilnDB, FTabellen, FSatz);
+        if (V.Um != 0 && ZeitFeld(FTeilnDB, feld) == vorher) {
+          FTeilnDB.Cancel();
+          return {};
+        }
+        start.IsStempelFehler = !FSatz.Stempel.isEmpty() && FSatz.Stempel.first().CodeZeit <= ZeitFeld(FTeilnDB, feld);
+      }
+      start.IsZeitFehler = TZRWKDaten::CalcLaufZeit(FTeilnDB, FTabellen, FSatz, FVoidedLegs) <= 0;
+      if (start.IsZeitFehler)
+        FTeilnDB.Set(Feld::Zeit[V.Etappe], KeineZeit);
+    }
+    FTeilnDB.Post();
+    return start;
+  }
+
+  const TStartVerschiebung &V;
+  TEtappenTabellen FTabellen;
+  TChipSatz FSatz;
+  TVoidedLegsList FVoidedLegs;
+  TTable FTeilnDB;
+};
+
+} // namespace
+
+QList<TVerschobenerStart> VerschiebeStarts(const TStartVerschiebung &verschiebung)
+{
+  const TThrowDBErrors throwing;
+  TBatch batch(WKDaten->aktWKVerz);
+  const QList<TVerschobenerStart> verschoben = TStartVerschieber(verschiebung).Run();
+  batch.Commit();
+  return verschoben;
+}

@@ -1,0 +1,205 @@
+// Who has started, and when: the memories of the stations, and a break at the start.
+#include "chipdrivers/windows/OLChipSIStationenAuslesenForm.h"
+#include "finish/NichtGestartete.h"
+#include "finish/ZielTest.h"
+#include "finish/lists/ZRRptZielStartBreakForm.h"
+#include "finish/windows/ZRZielSIStationenAuswertenForm.h"
+#include "foundation/controls/VNListbox.h"
+#include "foundation/messages/MessageDlg.h"
+#include "simulator/SimStation.h"
+
+#include <csignal>
+#include <thread>
+
+namespace {
+
+class StartTest : public TZielTest
+{
+protected:
+  QString Starts()
+  {
+    QStringList starts;
+    TTable teiln = WKDaten->CreateWKTable("Teiln");
+    for (OpenDBTable(teiln); !teiln.Eof(); teiln.Next())
+      starts += teiln.Str("Name") + ' ' + TWKZeit(ZeitFeld(teiln, "Start1"), MMMSS).RptText() + ' ' +
+                TWKZeit(ZeitFeld(teiln, "Zeit1"), MMMSS).RptText();
+    return starts.replaceInStrings(QRegularExpression(" +$"), "").join(", ");
+  }
+};
+
+TEST_F(StartTest, TheMemoriesOfStationsAreReadShownListedAndDeleted)
+{
+  enum { Pruefstation = 10, Startstation = 3 };
+  Laeufer("Anna", {{"ChipNr1", 2000001}});
+  Laeufer("Ben", {{"ChipNr1", 2000009}, {"ChipNrBck1", 2000002}});
+  TSimStation station;
+  const auto form = OpenWindow<TZRZielSIStationenAuswertenForm>();
+  const auto read = [&](int code, int mode, const QStringList &cards) {
+    station.PutControl(code, cards, mode);
+    Click(form->miStempelLesen);
+    Click(form->SIStationenLeseForm->btn_ReadStation);
+    const QString text = form->SIStationenLeseForm->fld_Stationen->item(0)->text();
+    EXPECT_TRUE(CloseWindow(form->SIStationenLeseForm));
+    return text;
+  };
+  EXPECT_TRUE(read(11, Pruefstation, {"2000001 2026-04-25 11@10:04:00", "2000001 11@10:04:00", "2000002 11@10:05:00"})
+                  .endsWith("3 Stempel, davon 2 neu, 1 von frueheren Tagen ausgelassen"));
+  read(12, Startstation, {"2000001 12@10:06:00", "701 12@10:07:00"});
+
+  const auto texte = [&](const QStringList &columns) {
+    QStringList zeilen;
+    for (int row = 0; row < form->WorkGrid->ActiveView()->RowCount(); ++row) {
+      QStringList zellen;
+      for (const QString &column : columns)
+        zellen += form->WorkGrid->ActiveView()->Text(row, column);
+      zeilen += zellen.join(' ').trimmed();
+    }
+    return zeilen.join(", ");
+  };
+  EXPECT_EQ(texte({"ChipStempelP", "WKZeit", "Name", "Kat"}),
+            "11 10:04:00 Anna HE, 11 10:05:00 Ben HE, 12 10:06:00 Anna HE, 12 10:07:00 --- Chip nicht gefunden");
+  WKDaten->EtappeNullZeit[1] += ZeitMinute;
+  WKDaten->WriteWKCfg();
+  Click(form->miRefresh);
+  EXPECT_EQ(texte({"WKZeit"}), "10:04:00, 10:05:00, 10:06:00, 10:07:00");
+  EXPECT_EQ(Wert("SIPunch1", 1, "WKZeit"), Zeit("0:03:00"));
+  TakePicture(*form, "si-stationen");
+
+  List = OpenList("TZRRptZielSIStationenForm");
+  EXPECT_EQ(Zeilen({fidStempelCode, fidAnzahl, fidSIStation}), "11 2 500011, 12 2 500012");
+  EXPECT_TRUE(LogText(List).contains("Anzahl SI-Stationen:  2/2")) << LogText(List);
+  List = OpenList("TZRRptZielSIStationenStempelForm");
+  EXPECT_EQ(Zeilen({fidStempelCode, fidStempel, fidNachname}), "11 10:04:00 Anna, 11 10:05:00 Ben, 12 10:06:00 Anna");
+
+  Activate(form);
+  Click(form->miStempelLoeschen);
+  EXPECT_FALSE(form->miStempelLesen->isEnabled());
+  Click(form->btn_StempelLoeschen); // nothing is marked
+  EXPECT_EQ(Anzahl("SIPunch1"), 4);
+  Click(form->btn_AuswUnbekannt);
+  EXPECT_EQ(form->gb_Fkt->Caption(), "Stempel loeschen  1/4");
+  TakePicture(*form, "si-stationen-loeschen");
+  Click(form->btn_StempelLoeschen);
+  form->WorkGrid->ActiveView()->FocusRow(0);
+  Click(form->btn_AuswStation);
+  Click(form->btn_StempelLoeschen);
+  Click(form->btn_Cancel);
+  EXPECT_EQ(texte({"ChipStempelP", "Name"}), "12 Anna");
+  EXPECT_TRUE(form->miStempelLesen->isEnabled());
+}
+
+const TProcessStep Gelesen("Gelesen", [](const QStringList &arguments) {
+  struct TZweiter : TChipTest { // with folders of its own
+    void TestBody() override {}
+    using TChipTest::Auslesen;
+  } computer;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  TZweiter::Auslesen(arguments[1].toInt(), "31 32");
+  WKDaten.reset();
+  return 0;
+});
+
+TEST_F(StartTest, WhoseCardIsReadWhileTheQuestionStandsIsNoNonStarter)
+{
+  const int anna = Laeufer("Anna"), ben = Laeufer("Ben");
+  const TStartPruefung pruefung(1, GiltAlsStart, false);
+  const QList<int> gefunden = pruefung.Find({anna, ben});
+  EXPECT_EQ(gefunden, QList({anna, ben}));
+  const auto andere = TProcessStep::Start("Gelesen", {WKDaten->aktWKVerz, QString::number(anna)});
+  ASSERT_TRUE(andere->waitForFinished());
+  ASSERT_EQ(andere->exitCode(), 0);
+  EXPECT_EQ(pruefung.Store(gefunden), 1);
+  EXPECT_EQ(Wert("Teiln", anna, "NCKen1"), int(ncOK));
+  EXPECT_EQ(Wert("Teiln", ben, "NCKen1"), int(ncNichtAngetreten));
+  EXPECT_EQ(TStartPruefung(1, GiltAlsStart, true).Store({anna, ben}), 1);
+  EXPECT_EQ(Wert("Teiln", ben, "NCKen1"), int(ncOK));
+}
+
+TEST_F(StartTest, AfterABreakLaterStartsMoveAndOnlyThose)
+{
+  WKDaten->EtappeChipOptions[1].PunchStartzeit = true;
+  WKDaten->WriteWKCfg();
+  const int de = Kat("DE", {{"Startbox1", 2}, {"BahnNr1", 1}}),
+            offen = Kat("Offen", {{"EmitStartpunchKat1", true}, {"BahnNr1", 1}});
+  const auto laeufer = [&](const QString &name, int katNr, const QString &start, const QString &ziel = {}) {
+    const int idNr = Laeufer(name, {{"KatNr", katNr}, {"Start1", Zeit(start)}, {"OrgStart1", Zeit(start)}});
+    if (!ziel.isEmpty()) {
+      Aendern("Teiln", idNr, {{"Ziel1", Zeit(ziel)}, {"Zeit1", Zeit(ziel) - Zeit(start)}});
+      Auslesen(idNr, "31@1:08:00");
+    }
+    return idNr;
+  };
+  laeufer("Vorher", HE, "0:29:00");
+  const int ben = laeufer("Ben", HE, "0:30:00");
+  laeufer("Dora", de, "0:31:00");
+  laeufer("Getippt", HE, "0:40:00", "1:30:00");
+  const int gestempelt = laeufer("Gestempelt", offen, "0:41:00", "1:30:00");
+  ChangeChip(gestempelt, [](TChipSatz &satz) { satz.StartStempel = {1, 6, Zeit("0:41:00")}; });
+  laeufer("Zu frueh", HE, "0:50:00", "1:09:00");
+  laeufer("Offen", offen, "0:55:00");
+  const QString vorher = Starts();
+
+  const QPointer form = OpenWindow<TZRRptZielStartBreakForm>();
+  const auto run = [&](bool auchImZiel) {
+    form->fld_MoveFinishers->setChecked(auchImZiel);
+    Script.Expect("Wollen Sie die Startzeiten wirklich aendern?", mrYes);
+    Click(form->btn_Start);
+  };
+  Click(form->btn_Start);
+  EXPECT_EQ(Starts(), vorher); // nothing is typed
+  form->fld_MoveStartZ1->SetWert(Zeit("0:30:00"));
+  form->fld_MoveDiff->SetWert(-Zeit("0:31:00"));
+  Click(form->btn_Start);
+  EXPECT_EQ(Starts(), vorher); // before the zero time
+  form->fld_MoveDiff->SetWert(Zeit("0:20:00"));
+  form->Startorte.fld_Startbox->SetChecked(0, false);
+  form->Startorte.fld_Startbox->SetChecked(1, true);
+  run(true);
+  EXPECT_EQ(Starts(), "Vorher 29:00, Ben 50:00, Dora 31:00, Getippt 60:00 30:00, Gestempelt 41:00 49:00, "
+                      "Zu frueh 70:00, Offen 75:00");
+  EXPECT_EQ(Wert("Teiln", ben, "OrgStart1"), Zeit("0:50:00"));
+  List = form;
+  EXPECT_EQ(Zeilen({fidNachname, fidText}),
+            "Ben OK, Getippt Zeit geaendert, Zu frueh Zeit geaendert   Zeitfehler   Stempelfehler, Offen OK");
+  EXPECT_TRUE(LogText(List).contains("Startzeiten geaendert 4\nZeiten geaendert 2\nFehler Zeiten 1\nFehler Stempel 1"))
+      << LogText(List);
+  TakePicture(*form, "start-unterbrechung");
+}
+
+const TProcessStep Verschieben("Verschieben", [](const QStringList &arguments) {
+  struct TZweiter : TAppTest { // with folders of its own
+    void TestBody() override {}
+  } computer;
+  const TTolvaAppCfg cfg;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  std::thread([delay = arguments[1].toInt()] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(delay));
+    std::raise(SIGKILL);
+  }).detach();
+  VerschiebeStarts({1, 0, ZeitMinute, false, [](const TTable &, TTable &) { return true; }});
+  std::_Exit(0);
+  return 0;
+});
+
+TEST_F(StartTest, AProgramThatIsKilledHasMovedAllStartsOrNone)
+{
+  constexpr int Viele = 300;
+  for (int i = 0; i < Viele; ++i)
+    Laeufer("Anna");
+  int getoetet = 0, verschoben = 0;
+  for (int delay = 1; verschoben == 0 && delay < 10'000; delay += delay / 2 + 1) {
+    const auto process = TProcessStep::Start("Verschieben", {WKDaten->aktWKVerz, QString::number(delay)});
+    ASSERT_TRUE(process->waitForFinished());
+    getoetet += process->exitStatus() == QProcess::CrashExit;
+    TTable teiln = WKDaten->CreateWKTable("Teiln");
+    QSet<int> starts;
+    for (OpenDBTable(teiln); !teiln.Eof(); teiln.Next())
+      starts += teiln.Int("Start1");
+    ASSERT_EQ(starts.size(), 1) << "killed after " << delay << " ms";
+    verschoben = *starts.begin() != Start;
+  }
+  EXPECT_GT(getoetet, 0);
+  EXPECT_EQ(verschoben, 1);
+}
+
+} // namespace
