@@ -27,6 +27,7 @@ TTeilnImport::TKlassen TMeldungenImport::FindeKat(const TMeldeSatz &satz)
   const auto finde = [&](const QString &nr, const QString &kurz, const QString &lang) {
     if (!LocateKat(kat, nr, kurz, lang)) {
       ++Kats.Fehler;
+      FUnbekannteKats += QStringList{nr, kurz, lang}.join(' ').simplified();
       throw EImportFehler{"Kategorie unbekannt"};
     }
     ++Kats.Geaendert;
@@ -104,6 +105,13 @@ void TMeldungenImport::AfterImport()
       VerbindePartner(idNr, partner, personen);
   }
   TTeilnImport::AfterImport();
+  QStringList kats = FUnbekannteKats.values(); // a refused line is too long to show its class
+  kats.removeAll("");
+  kats.sort();
+  if (kats.isEmpty())
+    return;
+  Protokoll.Leer();
+  Protokoll.Eintraege("Kategorie unbekannt", kats);
 }
 
 // The partner leads.

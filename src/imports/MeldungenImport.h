@@ -29,4 +29,5 @@ private:
   TClubZuordnung FClubs;
   QList<std::pair<int, QString>> FPartner; // entries of this run, and whom their file names
   QSet<int> FVerglichene;
+  QSet<QString> FUnbekannteKats;
 };

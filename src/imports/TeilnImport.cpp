@@ -416,7 +416,7 @@ void TTeilnImport::AfterImport()
       chips.push_back({nr, QString::number(nr)});
     if (const QString id = teiln.Str("DBIdNr"); !id.isEmpty())
       dbIdNr.push_back({id.toCaseFolded(), id});
-    if (const QString name = GetLayoutName(teiln, 1).trimmed(); !name.isEmpty())
+    if (const QString name = GetLayoutName(teiln, 1).trimmed(); !name.isEmpty() && name != Unbekannt)
       namen.push_back({name.toCaseFolded(), name});
     // Whom the file has replaced stays in his team, until the organiser decides.
     if (const int team = teiln.Int("TeamIdNr");

@@ -5,6 +5,8 @@
 #include "foundation/text/Allgemein.h"
 #include "imports/ImportLauf.h"
 #include "imports/MeldungenImport.h"
+#include "kit/DialogKit.h"
+#include "shell/forms/BaseDlgForm.h"
 
 #include <csignal>
 
@@ -187,4 +189,41 @@ TEST_F(LaufTest, ReadsTheFinnishFile)
   EXPECT_EQ(Wert("Teiln", 61, "Name").toString() + Wert("Teiln", 61, "ChipNr1").toString(), "Berg Mann4712");
   EXPECT_TRUE(Wert("Teiln", 62, "MietChip").toBool());
   EXPECT_EQ(Wert("Teiln", 61, "ClubNr"), Wert("Teiln", 62, "ClubNr"));
+}
+
+TEST_F(LaufTest, TheDialogTakesOnlyAFileOfItsKindAndItsChoicesReachTheImport)
+{
+  const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
+  const QString fremd = Datei("fremd.csv", "Tolva0003_V12;\n;1;H21\n");
+  const auto vorher = Inhalt();
+  OnNextDialog([&](QWidget &dialog) {
+    const auto fehler = [&](const QString &name) {
+      auto *feld = Control<QLineEdit>(dialog, "fld_Dateiname");
+      feld->setFocus();
+      feld->selectAll();
+      PressKey(Qt::Key_Delete);
+      TypeText(name);
+      Click(Control<QWidget>(dialog, "btn_OK"));
+      QString text;
+      for (const auto *mark : dialog.findChildren<TVNFehlerHintPanel *>())
+        text += mark->isVisible() ? mark->text() : QString();
+      return text;
+    };
+    EXPECT_EQ(fehler(""), "Eingabe fehlt");
+    EXPECT_EQ(fehler(Folder("Import")), "Geben Sie bitte einen Dateinamen an!");
+    EXPECT_EQ(fehler("/gibt/es/nicht.csv"), "Ordner nicht gefunden");
+    EXPECT_EQ(fehler(fremd + "x"), "Datei nicht gefunden");
+    Script.Expect("Falsches Format der Import-Datei");
+    EXPECT_EQ(fehler(fremd), "");
+    for (const char *wahl : {"rb_TeilnAddUpdate", "rb_IdentStartNr", "rb_ClubUse"})
+      Click(Control<QWidget>(dialog, wahl));
+    EXPECT_EQ(fehler('"' + datei + '"'), "");
+  });
+  ASSERT_EQ(CreateDlgByName("TZRMldImportForm", nullptr, "002010015")->ShowModal(), mrOk);
+  Script.Expect("Wissen Sie genau", Ja);
+  const auto list = OpenList("TZRRptMldImportForm", 2010015);
+  EXPECT_TRUE(
+      LogText(list).contains("Teilnehmers: Hinzufuegen und aendern\nTeilnehmer identifizieren mit: Startnummer"))
+      << LogText(list);
+  EXPECT_EQ(Unterschied(vorher), "");
 }

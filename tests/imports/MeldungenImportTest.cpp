@@ -44,6 +44,7 @@ TEST_F(MeldungenImportTest, AWeeksWorkSurvivesTheNextList)
   auto list = Meldungen(Datei("erste.xml", erste), "3", "Name");
   EXPECT_TRUE(ListText(list, {fidMeldung}).contains("Verein neu eingefuegt"));
   EXPECT_TRUE(ListText(list, {fidMeldung}).endsWith("Kategorie unbekannt")) << ListText(list, {fidMeldung});
+  EXPECT_TRUE(LogText(list).contains("     Gibt es nicht")) << LogText(list);
   EXPECT_TRUE(CloseWindow(list));
   EXPECT_EQ(Anzahl("Teiln"), 60 + 2 + 2);
   const int anna = IdNr("P1");
@@ -92,6 +93,7 @@ TEST_F(MeldungenImportTest, AllIsReplacedOrNothing)
   const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
   const auto vorher = Inhalt();
   auto list = Meldungen(Datei("fremd.xml", Liste(Person("P1", "Berger", "Gibt es nicht"))), "0", "Name", "1");
+  EXPECT_TRUE(LogText(list).contains("     Gibt es nicht\n")) << LogText(list);
   EXPECT_TRUE(LogText(list).contains("Es wurde nichts veraendert")) << LogText(list);
   EXPECT_TRUE(CloseWindow(list));
   EXPECT_EQ(Unterschied(vorher), "");
