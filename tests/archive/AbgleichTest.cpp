@@ -1,8 +1,31 @@
 #include "archive/ArchivAbgleich.h"
 #include "kit/ArchivTest.h"
+#include "kit/DemoArchiv.h"
+#include "kit/DemoTest.h"
 #include "kit/GridKit.h"
 
 #include <csignal>
+
+// "Name: state" of all whom the comparison lists.
+static QString ListeUnterschiede(const TArchivDaten &archiv, const TLaeuferIdent &ident = {})
+{
+  static const QStringList stand{"geaendert", "neu", "mehrere", "ohne Club"};
+  QStringList texte;
+  for (const TLaeuferPaar &paar : VergleicheLaeufer(archiv, FindeArchivClubs(archiv), ident))
+    texte += TWKCursor("Teiln", {{"IdNr", "=", paar.IdNr}}).Str("Name") + ": " + stand[paar.Stand];
+  return texte.join(", ");
+}
+
+static void SchreibeAlle(const TArchivDaten &archiv, int spalten, const TLaeuferIdent &ident = {})
+{
+  const TClubPaare clubs = FindeArchivClubs(archiv);
+  AktualisiereArchiv(archiv, VergleicheLaeufer(archiv, clubs, ident), clubs, spalten);
+}
+
+static QList<TLaeuferIdent> JedeArt()
+{
+  return {{"DBIdNr"}, {"ChipNr"}, {"IOFIdNr"}, {"Name"}, {"Name", true, true}};
+}
 
 // What an event teaches the archive. The event has the clubs 1 Berg and 2 Tal, the archive the same and 3 See.
 class ArchivAbgleichTest : public TArchivTest
@@ -27,24 +50,8 @@ protected:
     ArNeu("Teiln", TWerte{{"Name", name}, {"Vorname", "Eva"}, {"ClubNr", club}} + gemeinsam + imArchiv);
   }
 
-  // "Name: state" of all whom the comparison lists.
-  QString Unterschiede(const TLaeuferIdent &ident = {})
-  {
-    static const QStringList stand{"geaendert", "neu", "mehrere", "ohne Club"};
-    QStringList texte;
-    for (const TLaeuferPaar &paar : VergleicheLaeufer(*Archiv, FindeArchivClubs(*Archiv), ident))
-      texte += Wert("Teiln", paar.IdNr, "Name").toString() + ": " + stand[paar.Stand];
-    return texte.join(", ");
-  }
-  void Schreibe(int spalten, const TLaeuferIdent &ident = {})
-  {
-    const TClubPaare clubs = FindeArchivClubs(*Archiv);
-    AktualisiereArchiv(*Archiv, VergleicheLaeufer(*Archiv, clubs, ident), clubs, spalten);
-  }
-  static QList<TLaeuferIdent> JedeArt()
-  {
-    return {{"DBIdNr"}, {"ChipNr"}, {"IOFIdNr"}, {"Name"}, {"Name", true, true}};
-  }
+  QString Unterschiede(const TLaeuferIdent &ident = {}) const { return ListeUnterschiede(*Archiv, ident); }
+  void Schreibe(int spalten, const TLaeuferIdent &ident = {}) const { SchreibeAlle(*Archiv, spalten, ident); }
 
   int FKat = 0;
 };
@@ -91,6 +98,43 @@ TEST_F(ArchivAbgleichTest, TheArchiveLearnsWhatTheEventKnowsAndNobodyIsDoubled)
     EXPECT_FALSE(Unterschiede(ident).contains(": neu")) << ident.Feld << Unterschiede(ident);
     Schreibe(~0, ident);
     EXPECT_EQ(TWKCursor(*Archiv, "Teiln").RecordCount(), anzahl) << ident.Feld;
+  }
+}
+
+// The demo event with an archive that differs in one case each.
+class DemoAbgleichTest : public TDemoTest
+{
+};
+
+TEST_F(DemoAbgleichTest, TheDemoEventUpdatesAnArchiveMadeByHand)
+{
+  ChooseDemoArchiv(Folder("Archiv"));
+  const auto archiv = OpenWKDaten<TArchivDaten>(AppCfg->LAstArchivVerz);
+  const auto aendere = [&](int nr, const TWerte &werte) {
+    TWKCursor(*archiv, "Teiln", {{"IdNr", "=", nr}}).Change(werte);
+  };
+  TWKCursor(*archiv, "Teiln", {{"ChipNr", "<", 1500000}}).ChangeAll({{"ChipNr", {}}}); // rented
+  EXPECT_EQ(ListeUnterschiede(*archiv), "");
+  aendere(1, {{"ChipNr", 4711}});
+  TWKCursor doppelt(*archiv, "Teiln", {{"IdNr", "=", 2}});
+  TWKCursor(*archiv, "Teiln").Add(GetWerte(doppelt, {"Name", "Vorname", "Jgg", "Maennlich", "ClubNr"}));
+  Aendern("Teiln", 4, {{"DBIdNr", "D4"}});
+  aendere(4, {{"DBIdNr", "D4"}, {"ClubNr", 1}});
+  Aendern("Teiln", 6, {{"AdressIdNr", Neu("Adress", {{"Ort", "Ulm"}})}});
+  aendere(7, {{"ChipNr", 4712}}); // has a rented card in the event
+  TWKCursor(*archiv, "Teiln", {{"IdNr", "=", 8}}).DeleteAll();
+  Teiln("Eva Zusatz", ReserveKatNr, BckChipClubNr);
+  EXPECT_EQ(ListeUnterschiede(*archiv), "Moser: geaendert, Zeller: mehrere, Roth: geaendert, Leitner: geaendert, "
+                                        "Weiß: geaendert, Graf: neu");
+  SchreibeAlle(*archiv, ~0);
+  const QString alle = TabellenText(*archiv, "Teiln", {"Name", "ChipNr", "ClubNr", "AdressIdNr"});
+  EXPECT_EQ(alle.section("; ", 0, 7), "Moser,2001248,2,; Zeller,2002929,5,; Hofer,2003020,8,; Roth,2004446,3,; "
+                                      "Böhm,2005878,6,; Leitner,2006824,1,9; Weiß,4712,4,; Pohl,2009116,2,");
+  EXPECT_EQ(alle.section("; ", -2), "Zeller,,5,; Graf,2008220,7,");
+  for (const TLaeuferIdent &ident : JedeArt()) {
+    EXPECT_FALSE(ListeUnterschiede(*archiv, ident).contains(": neu")) << ident.Feld;
+    SchreibeAlle(*archiv, ~0, ident);
+    EXPECT_EQ(TWKCursor(*archiv, "Teiln").RecordCount(), 61) << ident.Feld;
   }
 }
 

@@ -106,6 +106,7 @@ TEST_F(ArchivEditorTest, KeepsItsNameAndNeedsOne)
   Ctl<QLineEdit>("fld_WKBez")->setText("");
   Script.Expect("Bitte geben Sie eine Bezeichnung");
   EXPECT_FALSE(CloseWindow(Form));
+  EXPECT_EQ(Ctl<QLineEdit>("fld_WKBez")->text(), "Verband");
   Ctl<QLineEdit>("fld_WKBez")->setText("Verband 2027");
   EXPECT_TRUE(CloseWindow(Form));
   Archiv->ReadWKCfg();

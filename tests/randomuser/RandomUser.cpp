@@ -84,6 +84,13 @@ QString TextOf(const QWidget *message)
   return (message->windowTitle() + ": " + texts.join(' ')).simplified();
 }
 
+// The archive replaces classes and clubs of the event, also those that entries still have.
+bool LosesWhatIsUsed(const QString &question)
+{
+  return question.contains(MLTranslate("Die Kategorien im aktuellen Wettkampf werden jetzt ueberschrieben.")) ||
+         question.contains(MLTranslate("Die Vereine im aktuellen Wettkampf werden jetzt ueberschrieben."));
+}
+
 QWidgetList OpenWindows()
 {
   QWidgetList windows = QApplication::topLevelWidgets();
@@ -238,6 +245,8 @@ void TRandomUser::Step()
     Say("read \"" + TextOf(box) + '"');
     if (TextOf(box).contains(MLTranslate("Interner Fehler")))
       Fail("internal error");
+    if (LosesWhatIsUsed(TextOf(box)))
+      return Refuse(box);
   }
   if (--FStepsLeft < 0)
     return GoOn();
@@ -309,6 +318,11 @@ void TRandomUser::Leave(QWidget *window)
     return UseControl(window);
   if (Chance(60))
     return Close(window);
+  Refuse(window);
+}
+
+void TRandomUser::Refuse(QWidget *window)
+{
   Say("key Esc", window);
   SendKey(window->windowHandle(), Qt::Key_Escape);
 }

@@ -38,6 +38,7 @@ private:
   void LookAtTheMenus();
   void RunNextCommand(bool hasWindows);
   void Leave(QWidget *window);
+  void Refuse(QWidget *window);
   void Close(QWidget *window);
 
   QWidget *ChooseWindow();

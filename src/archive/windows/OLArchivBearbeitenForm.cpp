@@ -104,6 +104,8 @@ void TOLArchivBearbeitenForm::DoCloseQuery(bool &canClose)
   spWorkLeft->SetOpened(true);
   gb_Archiv->SetIsOpen(true);
   FehlerDlg(this, "Bitte geben Sie eine Bezeichnung fuer das Archiv ein.");
+  fld_WKBez->setText(Archiv->Bez.isEmpty() ? QDir(Archiv->aktWKVerz).dirName() : Archiv->Bez); // so he gets out
+  fld_WKBez->selectAll();
   fld_WKBez->setFocus();
 }
 
