@@ -298,6 +298,66 @@ TEST_F(ErstellenTest, EachSectionOfTheCheckFindsItsFault)
   }
 }
 
+TEST_F(ErstellenTest, TheWindowTellsWhatHasBecomeOfEachClass)
+{
+  for (int box = 1; box <= 10; ++box)
+    Klasse("K" + QString::number(box), 5, box);
+  for (int i = 0; i < 20; ++i)
+    Klasse("M" + QString::number(i), 3, 1, 0, 0);
+  QRandomGenerator zufall(1);
+  LoseStartzeiten({PlanKategorien, 1}, {}, {}, zufall);
+  const auto erster = [](int kat) { return TWKCursor("Teiln", {{"KatNr", "=", kat}}).Int("IdNr"); };
+  Aendern("Teiln", erster(2), {{"Start1", KeineZeit}});
+  Aendern("Teiln", erster(3), {{"Start1", 30 * ZeitMinute}});
+  Aendern("Teiln", erster(4), {{"Ziel1", 40 * ZeitMinute}});
+  Aendern("Kat", 5, {{"StartZ11", KeineZeit}});
+  TWKCursor("Teiln", {{"KatNr", "=", 6}}).DeleteAll();
+  Script.Expect("Einige Teilnehmer haben bereits Zielzeiten.");
+  Open();
+  EXPECT_EQ(Org->Text(0, "Box1").count("***"), 20);
+  EXPECT_EQ(Org->Columns().size(), 11);
+  TakePicture(*Form, "stl_zehn_boxen");
+  Org->Column("Box1")->SetWidth(900);
+  TakePicture(*Form, "stl_zwanzig_massenstarts");
+  ShowStarter();
+  const QList<std::pair<QString, bool>> erwartet{{"", true},
+                                                 {"nicht vollstaendig ausgelost", true},
+                                                 {"entsprechen nicht der Startlisten-Organisation", true},
+                                                 {"haben bereits Zielzeiten", false},
+                                                 {"keine 1. Startzeit", false},
+                                                 {"Kein Teilnehmer", false}};
+  for (int i = 0; i < erwartet.size(); ++i) {
+    ClickCell(Liste, i, "Name");
+    EXPECT_FALSE(Ctl("btn_NextTeiln")->isVisible());
+    const auto *status = Ctl<QLabel>("fld_StlStatus");
+    EXPECT_EQ(status->isVisible(), !erwartet[i].first.isEmpty());
+    EXPECT_TRUE(status->isHidden() || status->text().contains(erwartet[i].first)) << status->text();
+    EXPECT_EQ(Ctl("miStlZeitenKat")->isEnabled(), erwartet[i].second) << i;
+    TakePicture(*Form, "stl_status_" + QString::number(i));
+  }
+}
+
+TEST_F(ErstellenTest, WithTimeBlocksEachClubStartsInItsOwn)
+{
+  WKDaten->StlOrgZeitBlock = true;
+  WKDaten->StlOrgZeitBlockAnz = 3;
+  WKDaten->StlOrgZeitBlockLaenge = 10 * ZeitMinute;
+  WKDaten->WriteWKCfg();
+  for (int club = 1; club <= 3; ++club)
+    Club("Club " + QString::number(club), {}, {{"StBlock1", club}});
+  const int kat = Klasse("H21", 3), alle = Klasse("Alle", 3, 2, 0, 0);
+  Open();
+  EXPECT_FALSE(Ctl<QWidget>("gb_StlVakant")->isVisible());
+  Script.Expect("Paare");
+  Menu("miStlZeiten", "miStlZeitenAlle");
+  EXPECT_EQ(Starts(kat), "0 10 20");
+  EXPECT_EQ(Starts(alle), "0 10 20");
+  ShowStarter();
+  EXPECT_EQ(Starter->RowCount(), 31); // each start up to the end of the last block
+  TakePicture(*Form, "stl_zeitbloecke");
+  EXPECT_EQ(ListText(OpenList("TZRRptStlErstellenKatPruefenForm", 4070001), {fidName}, 2).count("H21"), 0);
+}
+
 TEST_F(ErstellenTest, ByCourseClassesShareOneSequence)
 {
   const int bahn = Bahn("Lang", {31}, 1, {{"Startbox1", 1}, {"StartZ11", 0}, {"StartInt1", 2 * ZeitMinute}});

@@ -293,7 +293,7 @@ void TStartboxForm::UpdateMenuExtra()
     field->setEnabled(FNr > 0);
   const TBoxZelle &zelle = Boxen->Zelle();
   const int letzter = int(zelle.size()) - 1;
-  const bool isInZelle = std::ranges::find(zelle, FNr, &TBoxStart::Nr) != zelle.end();
+  const bool isInZelle = ActiveView() == Boxen->View && std::ranges::find(zelle, FNr, &TBoxStart::Nr) != zelle.end();
   for (TVNButton *button : {FVorher, FNaechste})
     button->setVisible(isInZelle && letzter > 0);
   FVorher->setEnabled(FIndex > 0 && !FGeaendert);

@@ -24,10 +24,10 @@ TStarterGrid::TStarterGrid(TGridView *view, bool mitKategorie)
       {"Kat", "Kategorie", 70, {}, mitKategorie ? Gezeigt : Verborgen},
       {"Team", "Mannschaft", 110, {}, Gezeigt},
       {"Block", "Block", 45, GridInteger(), Gezeigt},
-      {"RangPunkte", "Ranglistenpunkte", 70, {}, Gezeigt},
+      {"RangPunkte", "Ranglistenpunkte", 108, {}, Gezeigt},
       {"Rang", "Rang", 45, GridInteger(), Gezeigt},
-      {"RangPunkteIOF", "IOF Ranglistenpunkte", 70, {}, Gezeigt},
-      {"RangIOF", "IOF Rang", 45, GridInteger(), Gezeigt},
+      {"RangPunkteIOF", "IOF Ranglistenpunkte", 132, {}, Gezeigt},
+      {"RangIOF", "IOF Rang", 62, GridInteger(), Gezeigt},
       {"Ziel", "Ziel", 70, GridWKZeit(), Verborgen},
   });
   for (const char *punkte : {"RangPunkte", "RangPunkteIOF"}) {
