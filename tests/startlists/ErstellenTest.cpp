@@ -80,8 +80,12 @@ TEST_F(ErstellenTest, FromAPlanToANumberedList)
   TakePicture(*Form, "stl_ueberschneidung");
 
   // back by a typed start
+  Fill("fld_Start", "10:07:00");
+  EXPECT_FALSE(Ctl("miStlZeiten")->isEnabled());
+  EXPECT_FALSE(CloseWindow(Form));
+  PressKey(Qt::Key_Escape); // wherever the focus is now
+  EXPECT_TRUE(Ctl("miStlZeiten")->isEnabled());
   Fill("fld_Start", "10:00:00");
-  EXPECT_FALSE(Ctl("miStlPruefen")->isHidden());
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Org->Text(0, "Box1"), erster);
 

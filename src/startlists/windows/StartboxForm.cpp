@@ -276,9 +276,13 @@ bool TStartboxForm::eventFilter(QObject *watched, QEvent *event)
   return true;
 }
 
-// Enter leads from the grids to the panel.
+// Enter leads from the grids to the panel, and Escape takes its change back.
 bool TStartboxForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
 {
+  if (key.key() == Qt::Key_Escape && FGeaendert) {
+    miCancelClick();
+    return true;
+  }
   if ((key.key() != Qt::Key_Return && key.key() != Qt::Key_Enter) || FNr == 0)
     return TBaseWorkForm::tvWorkGridDBEditKeyDown(key);
   FFelder.value(0)->setFocus(Qt::TabFocusReason);

@@ -532,7 +532,9 @@ void TZRStlErstellenKatForm::UpdateMenuExtra()
   miWorkGridColumns->setEnabled(kat && !FGeaendert);
   miWorkGridLayout->setEnabled(kat && !FGeaendert);
   fld_MT->setEnabled(!kat && !FGeaendert);
-  if (FGeaendert || !FFeld)
+  for (QWidget *item : {miStlZeiten, miStlStartNr, miStlClubTrennen, miStlPruefen})
+    item->setEnabled(!FGeaendert);
+  if (!FFeld)
     return;
   const int status = FStatus.value(Gruppe(), StlLeer);
   const bool losbar =
