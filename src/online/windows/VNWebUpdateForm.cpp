@@ -1,5 +1,6 @@
 #include "online/windows/VNWebUpdateForm.h"
 
+#include "foundation/controls/Panels.h"
 #include "foundation/controls/Pictures.h"
 #include "foundation/messages/Wartebox.h"
 #include "foundation/settings/AppCfg.h"
@@ -207,9 +208,10 @@ void TVNWebUpdateForm::Install(const QString &package)
   const QString ini = WriteInstallerIni(package);
   if (!CanAskForPassword())
     return ShowCommand(ini);
-  const QScopeGuard removeIni([&] { QFile::remove(ini); });
   const TInstallResult result = [&] {
+    const QScopeGuard removeIni([&] { QFile::remove(ini); });
     TWartebox box(this, "Installiere die neue Version ...", InstallTitle);
+    box.pb_Status->setRange(0, 0);
     box.Show();
     return RunInstaller(ini);
   }();
