@@ -69,11 +69,25 @@ TEliteAnz CountElite(const TTable &kat)
           ersatz.isNull() ? 0 : TWKCursor("Teiln", {{"KatNr", "=", ersatz}, {"MldKatNr", "=", katNr}}).RecordCount()};
 }
 
+void CheckStartNachKat(int vonKatNr, int nachKatNr)
+{
+  TWKCursor kat("Kat");
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe) {
+    if (StempeltStart(vonKatNr, kat, etappe) == StempeltStart(nachKatNr, kat, etappe))
+      continue;
+    QList<int> idNummern;
+    for (TWKCursor teiln("Teiln", {{"KatNr", "=", nachKatNr}}); !teiln.Eof(); teiln.Next())
+      idNummern += teiln.Int("IdNr");
+    WKDaten->CheckStempelZeiten(etappe, idNummern);
+  }
+}
+
 int MoveKat(int vonKatNr, int nachKatNr)
 {
   TBatch batch(WKDaten->aktWKVerz);
   const int anz = TWKCursor("Teiln", {{"KatNr", "=", vonKatNr}}).ChangeAll({{"KatNr", nachKatNr}});
   TWKCursor("Team", {{"KatNr", "=", vonKatNr}}).ChangeAll({{"KatNr", nachKatNr}});
+  CheckStartNachKat(vonKatNr, nachKatNr);
   batch.Commit();
   return anz;
 }

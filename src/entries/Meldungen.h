@@ -28,7 +28,8 @@ struct TEliteAnz {
   QString Text() const { return QString("%1/%2").arg(InKat).arg(InErsatz); }
 };
 TEliteAnz CountElite(const TTable &kat);
-int MoveKat(int vonKatNr, int nachKatNr); // entries with their teams; answers how many entries
+void CheckStartNachKat(int vonKatNr, int nachKatNr); // after entries have moved: only some classes punch their start
+int MoveKat(int vonKatNr, int nachKatNr);            // entries with their teams; answers how many entries
 // The time of its runners begins with a punch. They get no other start: who forgot the punch would not be noticed.
 bool StempeltStart(const QVariant &katNr, TTable &kat, int etappe);
 

@@ -174,11 +174,17 @@ void TZRWKDaten::CheckEtappeStempelZeiten(int etappe)
   if (wrong.isEmpty())
     return;
 
-  // Cards may have arrived while the box was stepped. Now nothing comes in between, and all entries change as one.
   box.WriteLabel("Korrigiere Start-/Zielzeiten ...");
+  CheckStempelZeiten(etappe, wrong); // cards may have arrived while the box was stepped
+}
+
+void TZRWKDaten::CheckStempelZeiten(int etappe, const QList<int> &idNummern) const
+{
   TBatch batch(aktWKVerz);
+  TTable teiln = CreateWKTable("Teiln");
+  OpenDBTable(teiln);
   TStempelPruefer pruefer(etappe);
-  for (const int idNr : wrong)
+  for (const int idNr : idNummern)
     if (teiln.Locate("IdNr", idNr)) {
       if (pruefer.Korrigiere(teiln, true))
         teiln.Post();

@@ -208,4 +208,35 @@ TEST_F(KorrekturenTest, AStartCorrectedAmongTheEntriesCountsAndStays)
   EXPECT_EQ(Listen(), richtig);
 }
 
+// Whether a start punch counts is a matter of the class.
+TEST_F(KorrekturenTest, WhoChangesHisClassAfterTheRunHasTheStartThatCountsThere)
+{
+  const int idNr = 29, gelost = Wert("Teiln", idNr, "Start1").toInt(), gestempelt = gelost + 4 * ZeitMinute;
+  {
+    TEtappenTabellen tabellen(1);
+    TChipSatz satz(TChipSatzCfg(1), idNr);
+    ASSERT_TRUE(satz.ReadFromDB(tabellen.ChipDB));
+    satz.StartStempel = {3, -1, gestempelt};
+    ASSERT_TRUE(satz.WriteToDB(tabellen.ChipDB, false));
+  }
+  Aendern("Teiln", idNr, {{"OrgStart1", gelost}});
+  Aendern("Kat", 3, {{"EmitStartpunchKat1", false}});
+  WKDaten->EtappeChipOptions[1].PunchStartzeit = true;
+  WKDaten->WriteWKCfg();
+  WKDaten->CheckEtappeStempelZeiten(1);
+  ASSERT_EQ(Wert("Teiln", idNr, "Start1"), gelost);
+  const QString richtig = Listen();
+  TMeldeKeys user;
+  user.Open();
+  for (const auto &[klasse, start] : {std::pair("H19", gestempelt), {"H45", gelost}}) {
+    Activate(user.Form);
+    user.GoToRow(Wert("Teiln", idNr, "Name").toString());
+    user.Store({{"KatNr", klasse}});
+    EXPECT_EQ(Wert("Teiln", idNr, "Start1"), start) << klasse;
+  }
+  EXPECT_EQ(Listen(), richtig);
+  MoveKat(3, 1);
+  EXPECT_EQ(Wert("Teiln", idNr, "Start1"), gestempelt);
+}
+
 } // namespace

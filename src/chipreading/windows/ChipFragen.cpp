@@ -123,8 +123,11 @@ TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int neuerStatus, i
 {
   if (teiln.IsNull("TeamIdNr") || neuerStatus == ncOK || teiln.OldValue(Feld::NCKen[etappe]) == neuerStatus)
     return TTeamFolge::Keine;
-  const TWKCursor team("Teiln", {{"TeamIdNr", "=", teiln.Value("TeamIdNr")}});
-  if (team.RecordCount() < 2)
+  const TWKCursor team("Team", {{"IdNr", "=", teiln.Value("TeamIdNr")}}),
+      mitglieder("Teiln", {{"TeamIdNr", "=", teiln.Value("TeamIdNr")}}),
+      leader("Teiln", {{"IdNr", "=", team.Value("LeaderIdNr")}});
+  const bool hatAufgehoert = !leader.IsEmpty() && leader.Int(Feld::NCKen[etappe]) == neuerStatus; // as was answered
+  if (mitglieder.RecordCount() < 2 || hatAufgehoert)
     return TTeamFolge::Keine;
   const int answer = FrageAbbruchDlg(owner, GetLayoutName(teiln, 0),
                                      "Gilt das fuer die ganze Mannschaft?\\\\n"

@@ -87,6 +87,7 @@ void TZRMldTeilnehmerForm::PruefeTeiln()
                                 .Startgeld = StartgeldRegel(),
                                 .LetzteChipNr = LetzteChipNr,
                                 .OrgChipNr = OrgChipNr};
+  FBisherKat = WorkDB.OldValue("KatNr");
   FPruefung.emplace(WorkDB, RefKatDB, optionen, static_cast<IRueckfragen &>(*this));
   FPruefung->PruefeEingabe([this] { EingabePruefenExtra(); });
   PruefePanels();
@@ -128,6 +129,8 @@ void TZRMldTeilnehmerForm::WorkDBAfterPost(TTable &table)
 {
   OrgChipNr.clear();
   FArchivClub = {};
+  if (const QVariant bisher = std::exchange(FBisherKat, {}); &table == &WorkDB && !bisher.isNull())
+    RunDBStep([&] { CheckStartNachKat(bisher.toInt(), WorkDB.Int("KatNr")); });
   TStammForm::WorkDBAfterPost(table);
   if (InsertingFromArchive)
     ArchivPanel->tvArchiv->setFocus();

@@ -98,6 +98,7 @@ public:
   // punches.
   void CheckStempelZeiten(); // of all stages
   void CheckEtappeStempelZeiten(int etappe);
+  void CheckStempelZeiten(int etappe, const QList<int> &idNummern) const; // of these entries, in one change
 
   // --- cards without an entry of their own (src/scoring)
   // Fills the gaps of a read-out from the runner's other card and stores it with his new status; the entry that the
