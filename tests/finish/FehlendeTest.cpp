@@ -107,6 +107,23 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
         << fall.Name;
 }
 
+TEST_F(FehlendeTest, AMemberWithoutACardIsWhereHisTeamIs)
+{
+  const int anna = Laeufer("Anna", {{"ChipNr1", 2000001}}),
+            ben = Laeufer("Ben", {{"ChipNr1", {}}, {"NCKen1", int(ncNichtAngetreten)}});
+  Team("Fuechse", HE, {anna, ben});
+  Open("TZRRptZielReportsPruefenForm");
+  EXPECT_EQ(Teillisten(), (QMap<QString, int>{{"Anna", 1}}));
+  Station(2000001, 3, "0:05:00");
+  Click(List->miRefresh);
+  EXPECT_EQ(Teillisten(), (QMap<QString, int>{{"Anna", 1}, {"Ben", 1}}));
+
+  List = OpenList("TZRRptZielSIStationenNotStartedForm");
+  Click(List->btn_Start);
+  EXPECT_TRUE(LogText(List).contains("+++ Es wurden keine fehlenden Teilnehmer gefunden.")) << LogText(List);
+  EXPECT_EQ(Wert("Teiln", ben, "NCKen1"), int(ncOK));
+}
+
 TEST_F(FehlendeTest, WithoutAnyPunchNobodyIsCalledANonStarterByMistake)
 {
   const int anna = Laeufer("Anna");

@@ -16,6 +16,8 @@ namespace {
 class StartTest : public TZielTest
 {
 protected:
+  using TZielTest::TZielTest;
+
   QString Starts()
   {
     QStringList starts;
@@ -86,6 +88,36 @@ TEST_F(StartTest, TheMemoriesOfStationsAreReadShownListedAndDeleted)
   Click(form->btn_Cancel);
   EXPECT_EQ(texte({"ChipStempelP", "Name"}), "12 Anna");
   EXPECT_TRUE(form->miStempelLesen->isEnabled());
+}
+
+class StartEtappenTest : public StartTest
+{
+protected:
+  StartEtappenTest()
+      : StartTest(2)
+  {
+  }
+};
+
+TEST_F(StartEtappenTest, AStationBelongsToTheStageThatTheWindowShows)
+{
+  Laeufer("Anna", {{"ChipNr2", 2000001}, {"MldKen2", true}});
+  TSimStation station;
+  const auto form = OpenWindow<TZRZielSIStationenAuswertenForm>();
+  Click(form->miStempelLesen);
+  form->fld_Etappe->SetValue(2);
+  station.PutControl(11, {"2000001 11@10:04:00", "2000001 2026-05-03 11@10:05:00"}, 10);
+  Click(form->SIStationenLeseForm->btn_ReadStation);
+  EXPECT_EQ(std::pair(Anzahl("SIPunch1"), Anzahl("SIPunch2")), std::pair(0, 1)); // the other one is of the first day
+  WKDaten->LastWorkFormEtappe = 2;
+  List = OpenList("TZRRptZielSIStationenStempelForm");
+  EXPECT_EQ(Zeilen({fidStempel, fidNachname}), "10:05:00 Anna");
+
+  List = OpenList("TZRRptZielSIStationenNotStartedForm");
+  List->fld_Etappe->SetValue(2);
+  EXPECT_TRUE(LogText(List).contains("Etappe wurde geaendert Etappe 2")) << LogText(List);
+  Click(List->btn_Start);
+  EXPECT_TRUE(LogText(List).contains("+++ Es wurden keine fehlenden Teilnehmer gefunden.")) << LogText(List);
 }
 
 const TProcessStep Gelesen("Gelesen", [](const QStringList &arguments) {
@@ -164,6 +196,24 @@ TEST_F(StartTest, AfterABreakLaterStartsMoveAndOnlyThose)
   EXPECT_TRUE(LogText(List).contains("Startzeiten geaendert 4\nZeiten geaendert 2\nFehler Zeiten 1\nFehler Stempel 1"))
       << LogText(List);
   TakePicture(*form, "start-unterbrechung");
+}
+
+TEST_F(StartTest, AFullDiskMovesNoStartAndTheLogSaysSo)
+{
+  for (int i = 0; i < 50; ++i)
+    Laeufer("Anna");
+  const QString vorher = Starts();
+  const QPointer form = OpenWindow<TZRRptZielStartBreakForm>();
+  form->fld_MoveStartZ1->SetWert(0);
+  form->fld_MoveDiff->SetWert(Zeit("0:20:00"));
+  Script.Expect("Wollen Sie die Startzeiten wirklich aendern?", mrYes).Expect("Datenbank");
+  {
+    const TFullDisk full;
+    Click(form->btn_Start);
+  }
+  EXPECT_EQ(Starts(), vorher);
+  EXPECT_TRUE(LogText(form).contains("*** Keine Startzeit wurde geaendert")) << LogText(form);
+  EXPECT_TRUE(form->btn_Start->isEnabled());
 }
 
 const TProcessStep Verschieben("Verschieben", [](const QStringList &arguments) {
