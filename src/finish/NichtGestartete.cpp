@@ -3,14 +3,14 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
-#include "finish/Verbleib.h"
 #include "platform/tables/Folder.h"
 
 TStartPruefung::TStartPruefung(int etappe, int startArten, bool isZurueck)
     : FEtappe(etappe),
       FStartArten(startArten | StempelArt(opControl) | StempelArt(opFinish)),
       FIsZurueck(isZurueck),
-      FStempel(etappe)
+      FStempel(etappe),
+      FVerbleib(FindVerbleib(etappe, FStempel, FStartArten))
 {
 }
 
@@ -22,9 +22,8 @@ bool TStartPruefung::Trifft(const TTeilnVerbleib &verbleib, const TTable &teiln)
   return FIsZurueck ? ncKen == ncNichtAngetreten : verbleib.IsGemeldet && ncKen == ncOK;
 }
 
-QList<int> TStartPruefung::Suche(const QList<int> &teiln, const TStationsStempel &stempel, const TRegel &regel) const
+QList<int> TStartPruefung::Suche(const QList<int> &teiln, const TVerbleib &verbleib, const TRegel &regel) const
 {
-  const TVerbleib verbleib = FindVerbleib(FEtappe, stempel, FStartArten);
   TTable table = WKDaten->CreateWKTable("Teiln");
   OpenDBTable(table);
   QList<int> gefunden;
@@ -36,14 +35,15 @@ QList<int> TStartPruefung::Suche(const QList<int> &teiln, const TStationsStempel
 
 QList<int> TStartPruefung::Find(const QList<int> &teiln) const
 {
-  return Suche(teiln, FStempel, [this](const auto &verbleib, const TTable &table) { return Trifft(verbleib, table); });
+  return Suche(teiln, FVerbleib, [this](const auto &verbleib, const TTable &table) { return Trifft(verbleib, table); });
 }
 
 int TStartPruefung::Aendere(const QList<int> &teiln, const TRegel &regel, int ncKen) const
 {
   const TThrowDBErrors throwing;
   TBatch batch(WKDaten->aktWKVerz);
-  const QList<int> gefunden = Suche(teiln, TStationsStempel(FEtappe), regel);
+  const TVerbleib jetzt = FindVerbleib(FEtappe, TStationsStempel(FEtappe), FStartArten);
+  const QList<int> gefunden = Suche(teiln, jetzt, regel);
   TTable table = WKDaten->CreateWKTable("Teiln");
   OpenDBTable(table);
   for (const int idNr : gefunden)
@@ -72,7 +72,7 @@ int TStartPruefung::StoreGestartete(const QList<int> &teiln) const
     return verbleib.IsPerson && verbleib.HatGestempelt && verbleib.Art == vbFehlt &&
            (ncKen == ncNichtAngetreten || (ncKen == ncOK && !verbleib.IsGemeldet));
   };
-  if (Suche(teiln, FStempel, istDoch).isEmpty())
+  if (Suche(teiln, FVerbleib, istDoch).isEmpty())
     return 0;
   return Aendere(teiln, istDoch, ncOK);
 }

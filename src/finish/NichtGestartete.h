@@ -6,10 +6,7 @@
 //     if (FrageDlg(...))
 //       pruefung.Store(gefunden);
 
-#include "finish/StationsStempel.h"
-
-struct TTeilnVerbleib;
-class TTable;
+#include "finish/Verbleib.h"
 
 class TStartPruefung
 {
@@ -27,11 +24,12 @@ public:
 
 private:
   using TRegel = std::function<bool(const TTeilnVerbleib &verbleib, const TTable &teiln)>;
-  QList<int> Suche(const QList<int> &teiln, const TStationsStempel &stempel, const TRegel &regel) const;
+  QList<int> Suche(const QList<int> &teiln, const TVerbleib &verbleib, const TRegel &regel) const;
   int Aendere(const QList<int> &teiln, const TRegel &regel, int ncKen) const;
   bool Trifft(const TTeilnVerbleib &verbleib, const TTable &teiln) const;
 
   int FEtappe, FStartArten;
   bool FIsZurueck;
   TStationsStempel FStempel;
+  TVerbleib FVerbleib; // when the run began
 };
