@@ -102,6 +102,38 @@ void Rangliste(benchmark::State &state)
   Run(state, "TZRRptMldImportRanglisteForm", 2060001, Datei("r.csv", text), false);
 }
 
+// 300 courses of 100 controls with points.
+void Bahnen(benchmark::State &state, bool xml, bool neu)
+{
+  const TScoreEvent event(0);
+  constexpr int courses = 300, controls = 100, width = 192;
+  const QString kopf = xml ? "<CourseData xmlns=\"http://www.orienteering.org/datastandard/3.0\" iofVersion=\"3.0\">"
+                             "<RaceCourseData>"
+                           : WKDaten->App + "0015_V12" + QString(2 * width + 9, ';') + '\n';
+  const QString posten = "<CourseControl randomOrder=\"true\"><Control>%1</Control><Score>%2</Score></CourseControl>";
+  QString text = kopf;
+  for (int nr = 1; nr <= courses; ++nr) {
+    QString codes, punkte;
+    for (int i = 0; i < controls; ++i) {
+      const int code = 31 + (i + nr) % (2 * controls);
+      codes += xml ? posten.arg(code).arg(10 * (code % 9)) : QString::number(code) + ';';
+      punkte += QString::number(10 * (code % 9)) + ';';
+    }
+    const QString rest(width - controls, ';');
+    text += xml ? QString("<Course><Id>%1</Id><Name>Bahn %1</Name><Length>5300</Length>%2</Course>").arg(nr).arg(codes)
+                : QString(";%1;Bahn %1;5.3;120;1;150;0;;").arg(nr) + codes + rest + punkte + rest + '\n';
+  }
+  Run(state, "TTolvaRptBahnImportForm", 3100001,
+      xml ? Datei("b.xml", text + "</RaceCourseData></CourseData>\n") : Datei("b.csv", text), neu);
+  TTable bahnen = WKDaten->CreateWKTable("Bahnen1");
+  bahnen.Open();
+  state.counters["records"] = bahnen.RecordCount();
+}
+
+BENCHMARK_CAPTURE(Bahnen, csv_new, false, true)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Bahnen, csv_changes, false, false)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Bahnen, xml_new, true, true)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(Bahnen, xml_changes, true, false)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Meldungen, csv_new, false, true)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Meldungen, csv_changes, false, false)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Meldungen, xml_new, true, true)->Unit(benchmark::kMillisecond);

@@ -111,6 +111,7 @@ int TBahnImport::ImportBahn(TBahnSatz satz)
   const TZiel ziel = FindeBahn(satz);
   if (!FMitPunkten && satz.StartNr > 0 && !ziel.Gefunden)
     satz.Bez += ' ' + QString::number(ziel.BahnNr);
+  satz.Bez = KuerzeText(Cursor(Tabelle::Bahnen[FEtappe]), "Bez", satz.Bez);
   if (LocateBez(satz.Bez) && Cursor(Tabelle::Bahnen[FEtappe]).Int("BahnNr") != ziel.AlteNr)
     throw EImportFehler{"Bezeichnung schon vorhanden"};
   Speichere(satz, ziel);

@@ -269,7 +269,7 @@ TStartreihe BildeReihe(const TStarterListe &starter, const TStartraster &raster)
   if (raster.HatStart() && !raster.IstMassenstart() && gemeldet > 0) {
     for (int slot = 0; slot < std::min(raster.Slots(), MaxSlots); ++slot)
       if (const int start = raster.StartZ1 + slot * raster.StartInt; !zeiten.contains(start))
-        reihe.Plaetze += {start};
+        reihe.Plaetze += TStartplatz{start};
     std::ranges::stable_sort(reihe.Plaetze, {}, &TStartplatz::Start);
     if (!raster.Zeitbloecke) { // vacant places that are planned but not there yet stand at the end
       for (int fehlend = raster.Plaetze - gemeldet; fehlend > 0 && reihe.Plaetze.last().Index < 0; --fehlend)

@@ -415,6 +415,10 @@ TEST_F(BahnImportTest, EachLineIsStoredOrToldWhyNot)
     EXPECT_EQ(Gespeichert().size(), anzahl);
   }
   EXPECT_TRUE(Gespeichert().last().startsWith("9001 Neu ")) << Gespeichert().last();
+
+  for (int mal = 1; mal <= 2; ++mal) // a name that is too long still means the same course
+    Importiere(bfOCAD, AlsOCAD({{0, "Eine Bahn mit dreissig Zeichen und mehr", {31}}}), Wahl("3", "Bez"));
+  EXPECT_EQ(Gespeichert().size(), 5);
 }
 
 TEST_F(BahnImportTest, RunnersWithCoursesOfTheirOwnBelongToOtherEvents)
