@@ -36,6 +36,11 @@ struct EImportFehler {
   MLText Meldung;
 };
 
+// What "Delete and create anew" takes away. The user is told before.
+struct TImportVerlust {
+  int Meldungen = 0, Auslesungen = 0;
+};
+
 class TImport
 {
 public:
@@ -60,7 +65,7 @@ public:
   virtual int Anzahl() const = 0;                        // of the records read
 
   // --- storing, all in one batch
-  virtual int VerloreneAuslesungen() const { return 0; } // the user is told before
+  virtual TImportVerlust Verlust() const { return {}; }
   virtual bool LoeschtDaten() const { return Wahl.ImportAction == iaNeuErzeugen; }
   virtual void DeleteOldData() {} // when it does
   virtual void ImportSatz(int nr) = 0;

@@ -95,12 +95,14 @@ void TTeilnImport::ReadText(const QString &text)
 
 // --- old data
 
-int TTeilnImport::VerloreneAuslesungen() const
+TImportVerlust TTeilnImport::Verlust() const
 {
-  int anzahl = 0;
-  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz && Wahl.ImportAction == iaNeuErzeugen; ++etappe)
-    anzahl += TWKCursor(Tabelle::Chip[etappe]).RecordCount();
-  return anzahl;
+  if (Wahl.ImportAction != iaNeuErzeugen)
+    return {};
+  TImportVerlust verlust{TWKCursor("Teiln").RecordCount()};
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+    verlust.Auslesungen += TWKCursor(Tabelle::Chip[etappe]).RecordCount();
+  return verlust;
 }
 
 bool TTeilnImport::LoeschtDaten() const

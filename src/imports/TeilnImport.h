@@ -20,7 +20,7 @@ public:
   MLText Name() const override { return "Teilnehmers"; }
   MLText FehlerTitel() const override { return "Fehler und weitere Informationen"; }
   void ReadText(const QString &text) override;
-  int VerloreneAuslesungen() const override;
+  TImportVerlust Verlust() const override;
   bool LoeschtDaten() const override;
   void DeleteOldData() override;
   void AfterImport() override;

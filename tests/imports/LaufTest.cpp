@@ -37,7 +37,7 @@ protected:
   }
   QPointer<TBaseReportForm> Alles(const QString &datei)
   {
-    return Import("TZRRptMldImportForm", 2010015, datei, Wahl("0", "StartNr"), "Auslesungen: 40");
+    return Import("TZRRptMldImportForm", 2010015, datei, Wahl("0", "StartNr"), "Meldungen: 60");
   }
 };
 

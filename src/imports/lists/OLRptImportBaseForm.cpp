@@ -39,14 +39,16 @@ bool TOLRptImportBaseForm::Start()
 bool TOLRptImportBaseForm::Frage()
 {
   TImportProtokoll protokoll(ReportWriter);
-  const int auslesungen = CreateImport(protokoll)->VerloreneAuslesungen();
+  const auto [meldungen, auslesungen] = CreateImport(protokoll)->Verlust();
   const MLText gewarnt = "Dieser Import koennte durch Fehler in der Import-Datei Ihre Daten beschaedigen.\\\\n"
                          "Wissen Sie genau, was Sie tun?";
-  if (auslesungen == 0)
-    return FrageDlg(this, FormCaption, gewarnt);
-  return FrageNeinDlg(this, FormCaption,
-                      MLTranslate("Dieser Import loescht auch alle Auslesungen:") + " " + QString::number(auslesungen) +
-                          "\r\n\r\n" + MLTranslate(gewarnt));
+  QString verlust;
+  for (const auto &[text, anzahl] : {std::pair("Dieser Import loescht alle Meldungen:", meldungen),
+                                     std::pair("Dieser Import loescht auch alle Auslesungen:", auslesungen)})
+    if (anzahl > 0)
+      verlust += MLTranslate(text) + " " + QString::number(anzahl) + "\r\n";
+  return verlust.isEmpty() ? FrageDlg(this, FormCaption, gewarnt)
+                           : FrageNeinDlg(this, FormCaption, verlust + "\r\n" + MLTranslate(gewarnt));
 }
 
 bool TOLRptImportBaseForm::IsFrei()
