@@ -74,7 +74,7 @@ QList<int> TStartplan::Starts(const TPlanGruppe &gruppe) const
   if (schritt <= 0 || schritt >= KeineZeit)
     return starts;
   const int anz = Zeitbloecke ? MaxBlockStarts : gruppe.Plaetze();
-  while (starts.size() < anz && (!Zeitbloecke || starts.last() + schritt <= BlockEnde))
+  while (starts.size() < anz && starts.last() + schritt < (Zeitbloecke ? BlockEnde + 1 : KeineZeit))
     starts += starts.last() + schritt;
   return starts;
 }
@@ -84,7 +84,8 @@ int TStartplan::LetzterStart(const TPlanGruppe &gruppe) const
   const int plaetze = gruppe.Anz + gruppe.Vakant.toInt();
   if (plaetze <= 0 || gruppe.StartZ1 >= KeineZeit || gruppe.StartInt >= KeineZeit)
     return gruppe.StartZ1;
-  return Zeitbloecke ? KeineZeit : gruppe.StartZ1 + (plaetze - 1) * gruppe.StartInt;
+  return Zeitbloecke ? KeineZeit
+                     : int(std::min<qint64>(KeineZeit, gruppe.StartZ1 + (plaetze - 1) * qint64(gruppe.StartInt)));
 }
 
 QList<TStartplan::TKollision> TStartplan::Kollisionen(const TOrt &ort) const

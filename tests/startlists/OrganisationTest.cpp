@@ -1,5 +1,6 @@
 // The organiser plans the start by mouse and keys.
 #include "foundation/messages/MessageDlg.h"
+#include "foundation/settings/AppCfg.h"
 #include "startlists/StartboxTest.h"
 #include "startlists/windows/StlOrganisationForm.h"
 
@@ -67,7 +68,7 @@ TEST_F(OrganisationTest, ClassesAreLaidOverTheBoxes)
 
   // typed
   ClickCell(Liste, 0, "Name");
-  PressKey(Qt::Key_Return);
+  Click(Ctl<QWidget>("gb_Kat"));
   Keys("0\t");
   Fill("fld_StartZ1", "10:05:00");
   PressKey(Qt::Key_Return);
@@ -77,6 +78,10 @@ TEST_F(OrganisationTest, ClassesAreLaidOverTheBoxes)
   EXPECT_EQ(Plan().section(' ', -1), "K06"); // in box 0
   PressKey(Qt::Key_Escape);
   EXPECT_EQ(Ctl<QLineEdit>("fld_Startbox")->text(), "");
+  ClickCell(Liste, 0, "Name");
+  Fill("fld_StartInt", "2"); // no time
+  PressKey(Qt::Key_Escape);
+  EXPECT_EQ(Ctl<QLineEdit>("fld_StartInt")->text(), "");
   ClickCell(Liste, 0, "Name");
   Fill("fld_Startbox", "3");
   Fill("fld_StartZ1", "10:05:00");
@@ -160,6 +165,11 @@ TEST_F(OrganisationTest, EachSectionOfTheCheckFindsItsFault)
   EXPECT_EQ(text("TZRRptStlOrganisationKatPruefenForm", 4010002),
             "F\nE\nD / Box Start Kategorien\n2 10:01:00 B  C\nStart Kategorien Bahn\n10:01:00 C  D Lang\n"
             "10:02:00 C  D Lang\nBox Startplaetze\n2 1,2");
+  {
+    const QScopedValueRollback family(AppCfg->AppId, quint8(0)); // its runners have one course, and a first control
+    EXPECT_TRUE(text("TZRRptStlOrganisationKatPruefenForm", 4010002)
+                    .contains("Posten Start Kategorien\n31 10:01:00 C  D\n31 10:02:00 C  D\nStart"));
+  }
 
   const auto plan = [&](int nr, int box, int interval) {
     Aendern("Bahnen1", nr, {{"Startbox1", box}, {"StartZ11", 0}, {"StartInt1", interval}});
@@ -204,6 +214,9 @@ TEST_F(OrganisationTest, TimeBlocksChangeFirstStartsOnlyWhenTheUserAgrees)
   Click(bloecke);
   EXPECT_EQ(Plan(), "A 1/1/2");
   EXPECT_EQ(Org->Text(Org->FindRow("Zeit", 119 * ZeitMinute), "Box1"), "A");
+  WKDaten->StlDefStartInt = 0; // in another window
+  Click(Form->miRefresh);
+  EXPECT_EQ(WKDaten->StlDefStartInt, 0);
   EXPECT_TRUE(CloseWindow(Form));
   WKDaten->ReadWKCfg();
   EXPECT_TRUE(WKDaten->StlOrgZeitBlock);

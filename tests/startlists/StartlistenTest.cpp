@@ -101,6 +101,10 @@ TEST_F(StartlistenTest, TheOtherListsAgreeWithIt)
   EXPECT_EQ(OneLine(ListText(bahnen, {fidName, fidBahnPosten, fidStartzeit})),
             "Bo Ast 3 P_Controls 10:05:00|Al Zorn 3 P_Controls 10:05:00|Vakant 3 P_Controls 10:07:00|"
             "AK_notclass Cy Moor 1 P_Controls 9:58:00|Di Tau 1 P_Controls 10:06:00");
+  bahnen->fld_RptSubIndex->setCurrentText("Name");
+  Click(bahnen->miRefresh);
+  EXPECT_EQ(OneLine(ListText(bahnen, {fidNr, fidName})), // without Gus Ufer, who has no start
+            "1 Bo Ast|2 Vakant|3 Al Zorn|1 AK_notclass Cy Moor|2 Di Tau");
   const auto einzeln = Open("Teilnehmer");
   SelectAndRefresh(einzeln, "1;5");
   EXPECT_EQ(OneLine(ListText(einzeln, {fidNr, fidName, fidStartPlatz, fidStartzeit})), "Ed Frei|Al Zorn 1 10:05:00");

@@ -19,8 +19,11 @@ public:
   qint32 WKNullzeit() const { return FZeit.Nullzeit; }
   bool WKZeitAbs() const { return FZeit.WKZeitAbs; }
 
-  // Another value than before shows the time anew.
-  void SetWert(qint32 wert) { Change(FZeit.Wert, wert); }
+  void SetWert(qint32 wert) // in place of whatever was typed
+  {
+    FZeit.Wert = wert;
+    ValueToText();
+  }
   void SetWKZeitFormat(TWKZeitFormat format) { Change(FZeit.WKZeitFormat, format); }
   void SetWKNullzeit(qint32 nullzeit) { Change(FZeit.Nullzeit, nullzeit); }
   void SetWKZeitAbs(bool absolut) { Change(FZeit.WKZeitAbs, absolut); }

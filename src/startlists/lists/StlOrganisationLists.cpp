@@ -4,6 +4,7 @@
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/export/TeilnExport.h"
+#include "foundation/settings/AppCfg.h"
 #include "foundation/text/FieldText.h"
 #include "scoring/ScoreChipSatz.h"
 
@@ -14,6 +15,8 @@ static const TFormRegistration<TZRRptStlOrganisationKatPruefenForm> KatPruefung;
 static const TFormRegistration<TZRRptStlOrganisationBahnPruefenForm> BahnPruefung;
 
 namespace {
+constexpr int ScoreAppId = 3;
+
 QString Positiv(int number)
 {
   return number > 0 ? QString::number(number) : QString();
@@ -24,16 +27,11 @@ void TStlReportForm::UsePlan(const TListe &liste)
 {
   HelpContext = IstBahn() ? 4030 : 4010;
   UseListen({liste});
-  SetFormEtappe(WKDaten->LastWorkFormEtappe);
+  UseAufruferEtappe();
   UseTable(KatDB, "Kat");
   UseTable(BahnenDB, Tabelle::Bahnen);
   UseTable(PosbesDB, Tabelle::PosBes);
   gb_ZeitFormat->show();
-}
-
-void TStlReportForm::WriteCaption()
-{
-  setWindowTitle(WKDaten->IsMTWK() ? FormCaption + " - " + WKDaten->EtappeName[FormEtappe] : FormCaption);
 }
 
 void TStlReportForm::WriteTyp()
@@ -130,6 +128,8 @@ void TZRRptStlOrganisationKatPruefenForm::LoadReport()
     return;
   }
   PruefeBoxen(plan);
+  if (AppCfg->AppId != ScoreAppId) // there everybody chooses his first control
+    PruefeErstePosten(plan);
   if (IstBahn())
     return;
   PruefeGleicheBahn(plan);
@@ -190,30 +190,51 @@ void TZRRptStlOrganisationKatPruefenForm::PruefeMassenstarts(const TStartplan &p
 
 void TZRRptStlOrganisationKatPruefenForm::PruefeBoxen(const TStartplan &plan)
 {
-  Abschnitt("Ueberschneidung von Startzeiten", "+++ keine Fehler", [&] {
-    WriteSpalten(MLTranslate("Box"), MLTranslate("Start"),
-                 MLTranslate(IstBahn() ? MLText("Bahnen") : MLText("Kategorien")));
-    WriteLeer();
-    FGefunden = 0;
-    for (const TStartplan::TKollision &each : plan.Kollisionen())
-      WriteSpalten(QString::number(each.Ort), UhrzeitText(each.Start), each.Namen.join("  "));
-  });
+  Abschnitt("Ueberschneidung von Startzeiten", "+++ keine Fehler",
+            [&] { WriteKollisionen("Box", plan.Kollisionen()); });
+}
+
+void TZRRptStlOrganisationKatPruefenForm::WriteKollisionen(const MLText &ort,
+                                                           const QList<TStartplan::TKollision> &kollisionen)
+{
+  WriteSpalten(MLTranslate(ort), MLTranslate("Start"),
+               MLTranslate(IstBahn() ? MLText("Bahnen") : MLText("Kategorien")));
+  WriteLeer();
+  FGefunden = 0;
+  for (const TStartplan::TKollision &each : kollisionen)
+    WriteSpalten(QString::number(each.Ort), UhrzeitText(each.Start), each.Namen.join("  "));
+}
+
+bool TZRRptStlOrganisationKatPruefenForm::FindBahn(const TPlanGruppe &gruppe)
+{
+  if (gruppe.Anz + gruppe.Vakant.toInt() <= 0)
+    return false;
+  QVariant bahnNr = gruppe.Nr;
+  if (!IstBahn()) {
+    if (!KatDB.Locate("KatNr", gruppe.Nr) || KatDB.Bool(Feld::BahnIndividuell[FormEtappe]))
+      return false;
+    bahnNr = KatDB.Value(Feld::BahnNr[FormEtappe]);
+  }
+  return !bahnNr.isNull() && BahnenDB.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1});
+}
+
+void TZRRptStlOrganisationKatPruefenForm::PruefeErstePosten(const TStartplan &plan)
+{
+  const auto postenOf = [&](const TPlanGruppe &gruppe) { return FindBahn(gruppe) ? BahnenDB.Int("CodeNr1") : 0; };
+  Abschnitt(IstBahn() ? MLText("Bahnen mit gleichem 1. Posten") : MLText("Kategorien mit gleichem 1. Posten"),
+            "+++ keine gefunden", [&] { WriteKollisionen("Posten", plan.Kollisionen(postenOf)); });
 }
 
 void TZRRptStlOrganisationKatPruefenForm::PruefeGleicheBahn(const TStartplan &plan)
 {
-  const auto bahnOf = [&](const TPlanGruppe &gruppe) {
-    const bool laeuft = gruppe.Anz + gruppe.Vakant.toInt() > 0 && KatDB.Locate("KatNr", gruppe.Nr);
-    return laeuft && !KatDB.Bool(Feld::BahnIndividuell[FormEtappe]) ? KatDB.Int(Feld::BahnNr[FormEtappe]) : 0;
-  };
+  const auto bahnOf = [&](const TPlanGruppe &gruppe) { return FindBahn(gruppe) ? BahnenDB.Int("BahnNr") : 0; };
   Abschnitt("Kategorien mit gleicher Bahn", "+++ keine gefunden", [&] {
     WriteSpalten({}, MLTranslate("Start"), MLTranslate("Kategorien"), MLTranslate("Bahn"));
     WriteLeer();
     FGefunden = 0;
     for (const TStartplan::TKollision &each : plan.Kollisionen(bahnOf)) {
-      const bool isBekannt = BahnenDB.Locate("BahnNr;TbNr", QVariantList{each.Ort, 1});
-      WriteSpalten({}, UhrzeitText(each.Start), each.Namen.join("  "),
-                   isBekannt ? BahnenDB.Str("Bez") : QString::number(each.Ort));
+      BahnenDB.Locate("BahnNr;TbNr", QVariantList{each.Ort, 1});
+      WriteSpalten({}, UhrzeitText(each.Start), each.Namen.join("  "), BahnenDB.Str("Bez"));
     }
   });
 }

@@ -15,7 +15,6 @@ protected:
   virtual const TPlanArt &Art() const { return PlanKategorien; }
   bool IstBahn() const { return Art().IstBahn; }
   void UsePlan(const TListe &liste); // for InitReport
-  void WriteCaption() override;
   void WriteKopf(const MLText &text) { Kopf().Set(fidText, MLTranslate(text)).Write(); }
   void WriteTyp(); // with or without time blocks
   // A section: its heading, what it finds and counts, and what it says when that is nothing.
@@ -76,6 +75,9 @@ private:
   void PruefeVakant();
   void PruefeMassenstarts(const TStartplan &plan);
   void PruefeBoxen(const TStartplan &plan);
+  void WriteKollisionen(const MLText &ort, const QList<TStartplan::TKollision> &kollisionen);
+  bool FindBahn(const TPlanGruppe &gruppe); // the one that all of its runners have; BahnenDB stands on it
+  void PruefeErstePosten(const TStartplan &plan);
   void PruefeGleicheBahn(const TStartplan &plan);
   void PruefeStartplaetze(const TStartplan &plan);
 };

@@ -85,7 +85,10 @@ void TZRRptStlBaseForm::LoadRecord(int key)
   Kopf().Add(kopf).Write(key);
   if (!text.isEmpty())
     Zeile(azText).Set(fidKatText, text).Write();
-  LoadMeldungen(fld_RptSubIndex->currentIndex() == FStartzeitItem ? mitStart : alle);
+  QList<int> reihe = fld_RptSubIndex->currentIndex() == FStartzeitItem ? mitStart : alle;
+  if (Ist(slNurMitStart))
+    reihe.removeIf([starter = QSet(mitStart.begin(), mitStart.end())](int idNr) { return !starter.contains(idNr); });
+  LoadMeldungen(reihe);
   WriteLeer(2);
 }
 

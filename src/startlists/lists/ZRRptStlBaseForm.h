@@ -13,7 +13,10 @@ public:
   TZRRptStlBaseForm(QWidget *owner, TStlArt art);
 
 protected:
-  enum TListenArt { slPunkteInZeilen = 2 }; // else in the headers
+  enum TListenArt {
+    slPunkteInZeilen = 2, // else in the headers
+    slNurMitStart = 4,    // else other orders than by start time list also who has none
+  };
 
   void InitReport() override;
   void UseListe(int reportId, const MLText &caption, int art = 0);

@@ -110,7 +110,7 @@ void TZRRptStlClubsForm::InitReport()
 void TZRRptStlBahnenForm::InitReport()
 {
   TZRRptStlBaseForm::InitReport();
-  UseListe(4090003, "Startliste nach Bahnen");
+  UseListe(4090003, "Startliste nach Bahnen", slNurMitStart);
   TAuswahl auswahl = BahnAuswahl();
   auswahl.Columns += TGridColumns{
       {"BahnKm", "Laenge (km)", 90}, {"StartZ1#", "Start", 75, GridWKZeit()}, {"Startbox#", "Startbox", 75}};

@@ -10,6 +10,7 @@ void TZRRptStlOrganisationClubForm::InitReport()
   HelpContext = 4060;
   UseListen({{4060001, "Startlisten-Organisation Vereine"}});
   IsSpecialFormat = WKDaten->IsMTWK();
+  EtappenSpalten = {{fidStartblock, "Block"}};
   TAuswahl auswahl = ClubAuswahl();
   auswahl.Columns += TGridColumns{{"StBlock1", "Zeitblock", 80}};
   UseAuswahl(auswahl);

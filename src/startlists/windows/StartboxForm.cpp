@@ -44,7 +44,9 @@ TGridView *TStartboxForm::BuildListe(const QString &viewName, const MLText &capt
 TBuild TStartboxForm::BuildPanel(const char *name, const MLText &caption)
 {
   BottomPanel->show();
-  return TBuild(BottomPanel).Panel(name, caption);
+  TBuild panel = TBuild(BottomPanel).Panel(FPanel, name, caption);
+  FPanel->installEventFilter(this);
+  return panel;
 }
 
 TVNTextEdit *TStartboxForm::NurLesen(TVNTextEdit *field, int width)
@@ -190,8 +192,8 @@ void TStartboxForm::DoPost()
 
 void TStartboxForm::DoCancel()
 {
-  FocusGrid();
-  ShowInPanel(FNr);
+  ShowInPanel(FNr); // first: a field does not let go what is no time or number
+  LoadQuietly([this] { FocusGrid(); });
 }
 
 void TStartboxForm::UpdateForm()
@@ -211,12 +213,6 @@ void TStartboxForm::UpdateWKZeitSpalte()
   };
   const bool isLang = format == SSMMSSZ || format == SSMMSSHH;
   Boxen->SetZeitBreite(isLang ? 85 : 65);
-}
-
-void TStartboxForm::ZeigeListe(int reportId)
-{
-  WKDaten->LastWorkFormEtappe = FormEtappe;
-  SendFormMessage(MainForm(), TFormMsg::OpenReport, reportId, this);
 }
 
 // --- by course
@@ -259,6 +255,8 @@ bool TStartboxForm::eventFilter(QObject *watched, QEvent *event)
     else if (watched == Liste)
       RunGuarded([this] { ListeGewaehlt(false); });
   }
+  if (watched == FPanel && event->type() == QEvent::MouseButtonPress)
+    FFelder.value(0)->setFocus();
   if (event->type() != QEvent::KeyPress || !FFelder.contains(watched))
     return TBaseWorkForm::eventFilter(watched, event);
   const int key = static_cast<QKeyEvent *>(event)->key();

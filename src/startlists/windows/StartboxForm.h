@@ -17,7 +17,7 @@ protected:
   // --- for BuildViews
   void BuildBoxen(const MLText &noDataText, const MLText &caption = {});
   TGridView *BuildListe(const QString &viewName, const MLText &caption, const MLText &noDataText);
-  TBuild BuildPanel(const char *name, const MLText &caption);
+  TBuild BuildPanel(const char *name, const MLText &caption); // a click on it leads to its first field
   static TVNTextEdit *NurLesen(TVNTextEdit *field, int width);
   void BuildKnoepfe(TBuild &row); // to store and to take back
   // Through the starts of one cell; with the name of what the panel shows: btn_PrevKat.
@@ -57,8 +57,6 @@ protected:
   void SaveLayout() override;
   bool tvWorkGridDBEditKeyDown(const QKeyEvent &key) override;
 
-  void ZeigeListe(int reportId); // of the window's stage
-
   TBoxGrid *Boxen = nullptr;
   TVNSlidePanel *spListe = nullptr;
   TGridView *Liste = nullptr;
@@ -70,6 +68,7 @@ private:
   void ZelleChanged();
   void ListeChanged();
 
+  TVNGroupbox *FPanel = nullptr;
   QList<QWidget *> FFelder;
   int FNr = 0, FIndex = 0;
   std::pair<int, int> FOrt; // box and time of the cell in the panel

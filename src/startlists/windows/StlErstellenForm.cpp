@@ -250,7 +250,7 @@ void TZRStlErstellenKatForm::ShowPruefBericht()
 {
   StoreRegeln();
   FMitBericht = false;
-  ZeigeListe(IstBahn() ? 4080001 : 4070001);
+  OpenReport(IstBahn() ? 4080001 : 4070001);
 }
 
 // --- showing the starts

@@ -32,7 +32,7 @@ void TZRStlOrganisationKatForm::BuildCommands(TBuild &menu)
             &TForm::miStlKopierenClick);
   menu.Item(VN(miRptUebersicht), "Uebersicht", "Uebersicht Startlisten-Organisation", "", [this] {
     StoreVorgaben();
-    ZeigeListe(IstBahn() ? 4030001 : 4010001);
+    OpenReport(IstBahn() ? 4030001 : 4010001);
   });
   menu.Item(VN(miStlPruefen), "Pruefen", "Startlisten-Organisation pruefen", "", &TForm::miStlPruefenClick);
 }
@@ -79,6 +79,7 @@ void TZRStlOrganisationKatForm::BuildViews()
   TBuild oben = TBuild(TopPanel).Row();
   oben.Add(VN(fld_StartplatzAusw), "Startplatz");
   oben.Stretch();
+  TopPanel->layout()->setContentsMargins(6, 4, 6, 4);
   TopPanel->setVisible(!IstBahn());
   BuildGruppe();
   BuildDragging();
@@ -114,6 +115,8 @@ void TZRStlOrganisationKatForm::BuildGruppe()
   add(VN(fld_StartZ1), "1. Startzeit", 70);
   add(VN(fld_StartInt), "Startintervall", 60);
   add(VN(fld_Vakant), "Vakantplaetze", 35);
+  for (TVNIntegerEdit *field : {fld_StartPlatz, fld_Vakant})
+    field->SetMaxValue(999);
   for (QWidget *field : {fld_StartPlatz, fld_Vakant})
     field->setVisible(!IstBahn());
   werte.Add(VN(btn_ResetKat), "Entfernen", "", &TZRStlOrganisationKatForm::btn_ResetKatClick);
@@ -200,22 +203,29 @@ void TZRStlOrganisationKatForm::UpdateMenuExtra()
 
 void TZRStlOrganisationKatForm::LoadVorgaben()
 {
+  FGezeigt = {WKDaten->StlDefVakantUnit, WKDaten->StlDefVakant, WKDaten->StlDefStartInt, WKDaten->StlOrgZeitBlock};
   LoadQuietly([this] {
-    fld_StlDefVakantUnit->setCurrentIndex(WKDaten->StlDefVakantUnit);
-    fld_StlDefVakant->SetValue(WKDaten->StlDefVakant);
-    fld_StlDefStartInt->SetWert(WKDaten->StlDefStartInt);
-    fld_StlOrgZeitblock->setChecked(WKDaten->StlOrgZeitBlock);
+    fld_StlDefVakantUnit->setCurrentIndex(FGezeigt.VakantUnit);
+    fld_StlDefVakant->SetValue(FGezeigt.Vakant);
+    fld_StlDefStartInt->SetWert(FGezeigt.StartInt);
+    fld_StlOrgZeitblock->setChecked(FGezeigt.Zeitbloecke);
   });
 }
 
+// Only what was changed here: other windows and computers change these values too.
 void TZRStlOrganisationKatForm::StoreVorgaben()
 {
-  WKDaten->StlDefVakantUnit = fld_StlDefVakantUnit->currentIndex();
-  WKDaten->StlDefVakant = fld_StlDefVakant->Value();
+  const auto take = [](auto &wert, auto &gezeigt, auto jetzt) {
+    if (std::exchange(gezeigt, jetzt) != jetzt)
+      wert = jetzt;
+  };
+  take(WKDaten->StlDefVakantUnit, FGezeigt.VakantUnit, fld_StlDefVakantUnit->currentIndex());
+  take(WKDaten->StlDefVakant, FGezeigt.Vakant, fld_StlDefVakant->Value());
   if (!fld_StlDefStartInt->IsNull())
-    WKDaten->StlDefStartInt = fld_StlDefStartInt->Wert();
-  WKDaten->StlOrgZeitBlock = fld_StlOrgZeitblock->isChecked();
+    take(WKDaten->StlDefStartInt, FGezeigt.StartInt, fld_StlDefStartInt->Wert());
+  take(WKDaten->StlOrgZeitBlock, FGezeigt.Zeitbloecke, fld_StlOrgZeitblock->isChecked());
   WKDaten->WriteWKCfg(HelpContext);
+  LoadVorgaben();
 }
 
 bool TZRStlOrganisationKatForm::FrageAendern(const MLText &caption)
@@ -516,7 +526,7 @@ void TZRStlOrganisationKatForm::miStlPruefenClick()
 {
   aktStartPlatz = 0;
   RefreshBoxen(Nr());
-  ZeigeListe(IstBahn() ? 4030002 : 4010002);
+  OpenReport(IstBahn() ? 4030002 : 4010002);
 }
 
 // --- by course

@@ -61,6 +61,10 @@ private:
   void btn_ResetKatClick();
 
   std::optional<TStartplan> FPlan;
+  struct {
+    int VakantUnit = 0, Vakant = 0, StartInt = 0;
+    bool Zeitbloecke = false;
+  } FGezeigt; // the usual values as they were shown
   int FDragNr = 0;
   int FBoxen = 1;        // as many as the user wants to see
   int aktStartPlatz = 0; // 0 = all

@@ -20,8 +20,7 @@ void TZRStlOrganisationClubForm::BuildCommands(TBuild &menu)
   menu.Item(VN(miRptUebersicht), "Uebersicht", "Uebersicht Startlisten-Organisation", "", [this] {
     CheckBloecke(false);
     StoreBloecke();
-    WKDaten->LastWorkFormEtappe = FormEtappe;
-    SendFormMessage(MainForm(), TFormMsg::OpenReport, 4060001, this);
+    OpenReport(4060001);
   });
   menu.Item(VN(miStBlockDuplicate), "Duplizieren", "Zeitbloecke der 1. Etappe auf die anderen Etappen uebertragen", "",
             &TForm::miStBlockDuplicateClick);
