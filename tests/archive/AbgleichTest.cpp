@@ -186,6 +186,7 @@ TEST_F(ArchivAbgleichTest, TheWindowLeadsThroughTheSteps)
   Key(Qt::Key_Tab, Qt::ControlModifier);
   Click(Ctl("btn_Suchen"));
   EXPECT_EQ(ShownTexts(View(), "Name"), "Chip Neu Fremd");
+  EXPECT_FALSE(Form->findChild<TGridView *>("tvArchiv")->Column("Rang")->Visible());
   Click(Ctl("btn_QuickSelect"));
   TakePicture(*Form, "archiv_laeufer");
   Click(Ctl("btn_UpdateArchiv"));

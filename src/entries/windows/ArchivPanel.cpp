@@ -130,6 +130,8 @@ void TArchivPanel::UseZuordnung()
   tvArClub->Column("Ort")->SortPartner = tvArClub->Column("Abk");
   tvArClub->OnKeyDown = [this](const QKeyEvent &key) { return GridKeyDown(key); };
   Connect(tvArClub, &TGridView::CellDoubleClicked, this, [this] { emit TeilnChosen(); });
+  for (const char *field : {"Rang", "RangPunkte", "MietChip", "Num1", "Num2", "Num3", "Text1", "Text2", "Text3"})
+    tvArchiv->Column(field)->SetVisible(false);
   for (QWidget *item : {miOpenArchiv, miInsertClub})
     item->hide();
   miInsertMld->setText("Zuordnen");
