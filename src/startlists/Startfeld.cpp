@@ -23,6 +23,17 @@ QHash<int, int> ClubBloecke(int etappe)
   return bloecke;
 }
 
+TStartraster GeplantesRaster(const TStartplan &plan, const TPlanGruppe &gruppe)
+{
+  return {.StartZ1 = gruppe.StartZ1,
+          .StartInt = gruppe.StartInt,
+          .Plaetze = gruppe.Anz + gruppe.Vakant.toInt(),
+          .IstJagdstart = gruppe.IstJagdstart,
+          .BlockAnz = WKDaten->StlOrgZeitBlockAnz,
+          .BlockLaenge = WKDaten->StlOrgZeitBlockLaenge,
+          .Zeitbloecke = plan.Zeitbloecke};
+}
+
 TStarter ReadStarter(const TTable &teiln, int etappe, const QHash<int, int> &clubBloecke)
 {
   TStarter starter;
@@ -78,13 +89,10 @@ TStartfeld::TStartfeld(const TPlanArt &art, int etappe)
 
 TStartraster TStartfeld::Raster(const TPlanGruppe &gruppe) const
 {
-  TStartraster raster{gruppe.StartZ1, gruppe.StartInt, gruppe.Anz + gruppe.Vakant.toInt(), gruppe.IstJagdstart};
+  TStartraster raster = GeplantesRaster(Plan, gruppe);
   if (gruppe.Vakant.isNull() && !Plan.Art.IstBahn) // it keeps those that it has
     raster.Plaetze += int(std::ranges::count_if(
         Starter.value(gruppe.Nr), [](const TStarter &each) { return each.Gemeldet && each.IstVakant(); }));
-  raster.Zeitbloecke = Plan.Zeitbloecke;
-  raster.BlockAnz = WKDaten->StlOrgZeitBlockAnz;
-  raster.BlockLaenge = WKDaten->StlOrgZeitBlockLaenge;
   return raster;
 }
 
@@ -146,11 +154,11 @@ TStartErgebnis InEinemZug(const std::function<void(TStartErgebnis &ergebnis)> &s
 // A class gets as many vacant places as it plans. By course they are entries already.
 void BereiteVor(const TStartAuftrag &auftrag, TStartErgebnis &ergebnis)
 {
-  const TStartfeld feld(auftrag.Art, auftrag.Etappe);
-  for (const TPlanGruppe &gruppe : feld.Plan.Gruppen) {
+  const TStartplan plan(auftrag.Art, auftrag.Etappe);
+  for (const TPlanGruppe &gruppe : plan.Gruppen) {
     if (!auftrag.Gilt(gruppe.Nr) || gruppe.IstJagdstart || gruppe.Anz + gruppe.Vakant.toInt() == 0)
       continue;
-    if (!feld.Raster(gruppe).IstLosbar()) {
+    if (!GeplantesRaster(plan, gruppe).IstLosbar()) {
       ergebnis.OhneStart += gruppe.Name;
     } else if (!auftrag.Art.IstBahn) {
       const TVakantAnz anz = GleicheVakantplaetzeAb(gruppe.Nr);
