@@ -245,8 +245,11 @@ TEST_F(ErstellenTest, ADrawThatIsKilledLeavesAllOldOrAllNewTimes)
   }
   int geaendert = 0;
   for (int lauf = 0; lauf < 4; ++lauf) {
+    const auto gespeichert = [this] { return QFileInfo(JoinPath(EventFolder(), "WKCfg.Dat")).lastModified(); };
+    const QDateTime vorher = gespeichert();
     const auto other = TProcessStep::Start("ErstellenLosen", {EventFolder()});
-    QTest::qWait(1500 + lauf * 170);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return gespeichert() != vorher; }, 60000)); // a busy machine takes its time
+    QTest::qWait(lauf * 170);
     other->kill();
     other->waitForFinished(-1);
     const TStartfeld feld(PlanKategorien, 1);
