@@ -205,8 +205,9 @@ TEST_F(BahnImportTest, TheSameCourseComesFromEachFormatAndScoresACard)
   TSimStation station;
   for (const auto &[format, inhalt, nr, mitPunkten, mitKlasse] : cases) {
     SCOPED_TRACE(inhalt.left(100).toStdString());
-    if (inhalt.contains("iofVersion"))
+    if (inhalt.contains("iofVersion")) {
       EXPECT_EQ(IOFSchemaErrors(Datei("v3.xml", inhalt)), "");
+    }
     Importiere(format, inhalt, Wahl("0"));
     QString erwartet = Erwartet(nr, "Score", Folge(31, 90));
     if (format == bfCondes)

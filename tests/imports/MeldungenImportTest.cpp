@@ -222,8 +222,9 @@ TEST_F(MeldungenImportTest, TheWholeFileTellsWhichNumberIsTheMonth)
     const auto list = Meldungen(Datei("d.csv", zeilen), "4");
     EXPECT_EQ(ListText(list, {fidMeldung}), meldung);
     EXPECT_TRUE(CloseWindow(list));
-    if (!erster.isEmpty())
+    if (!erster.isEmpty()) {
       EXPECT_EQ(Wert("Teiln", idNr + 1, "GebDatum").toDate().toString(Qt::ISODate), erster);
+    }
     idNr = Anzahl("Teiln");
   }
 }

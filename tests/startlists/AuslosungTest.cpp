@@ -264,10 +264,11 @@ protected:
     }
     if (!raster.IstMassenstart()) {
       ASSERT_EQ(starts.size(), anz); // none twice
-      if (!raster.Zeitbloecke && anz > 0)
+      if (!raster.Zeitbloecke && anz > 0) {
         ASSERT_EQ(starts.lastKey(), raster.StartZ1 + (anz - 1) * raster.StartInt); // none left out
+      }
+      const int platz = raster.IstMassenstart() ? INT_MAX : raster.BlockLaenge / raster.StartInt - 1;
     }
-    const int platz = raster.IstMassenstart() ? INT_MAX : raster.BlockLaenge / raster.StartInt - 1;
     const bool hatPlatz = std::ranges::all_of(jeBlock, [&](int wieviele) { return wieviele <= platz; }) &&
                           (jeBlock.isEmpty() || jeBlock.lastKey() <= raster.BlockAnz);
     if (raster.Zeitbloecke && hatPlatz)
@@ -297,8 +298,9 @@ TEST_F(VolleAuslosung, EverybodyWhoStartsHasOneStartOfThePlan)
       }
       TWKCursor andere("Teiln"), team("Team"), leiter("Teiln");
       for (; !andere.Eof(); andere.Next())
-        if (IsTeamMember(andere, team) && leiter.Locate("IdNr", GetTeamLeaderIdNr(andere, team)))
+        if (IsTeamMember(andere, team) && leiter.Locate("IdNr", GetTeamLeaderIdNr(andere, team))) {
           ASSERT_EQ(andere.Int("Start1"), leiter.Int("Start1"));
+        }
     }
   }
   EXPECT_GT(gelost, 30 * Events);
