@@ -267,8 +267,8 @@ protected:
       if (!raster.Zeitbloecke && anz > 0) {
         ASSERT_EQ(starts.lastKey(), raster.StartZ1 + (anz - 1) * raster.StartInt); // none left out
       }
-      const int platz = raster.IstMassenstart() ? INT_MAX : raster.BlockLaenge / raster.StartInt - 1;
     }
+    const int platz = raster.IstMassenstart() ? INT_MAX : raster.BlockLaenge / raster.StartInt - 1;
     const bool hatPlatz = std::ranges::all_of(jeBlock, [&](int wieviele) { return wieviele <= platz; }) &&
                           (jeBlock.isEmpty() || jeBlock.lastKey() <= raster.BlockAnz);
     if (raster.Zeitbloecke && hatPlatz)
