@@ -58,7 +58,7 @@ TStarter ReadStarter(const TTable &teiln, int etappe, const QHash<int, int> &clu
 TStartfeld::TStartfeld(const TPlanArt &art, int etappe)
     : Plan(art, etappe)
 {
-  const QHash<int, int> bloecke = ClubBloecke(etappe);
+  const QHash<int, int> bloecke = Plan.Zeitbloecke ? ClubBloecke(etappe) : QHash<int, int>();
   QHash<int, int> ziele; // by team: of the others
   TWKCursor team("Team"), kat("Kat");
   for (TWKCursor teiln("Teiln", {{"KatNr", "<>", ReserveKatNr}}); !teiln.Eof(); teiln.Next()) {
@@ -156,10 +156,11 @@ void BereiteVor(const TStartAuftrag &auftrag, TStartErgebnis &ergebnis)
 {
   const TStartplan plan(auftrag.Art, auftrag.Etappe);
   for (const TPlanGruppe &gruppe : plan.Gruppen) {
-    if (!auftrag.Gilt(gruppe.Nr) || gruppe.IstJagdstart || gruppe.Anz + gruppe.Vakant.toInt() == 0)
+    if (!auftrag.Gilt(gruppe.Nr) || gruppe.IstJagdstart)
       continue;
     if (!GeplantesRaster(plan, gruppe).IstLosbar()) {
-      ergebnis.OhneStart += gruppe.Name;
+      if (gruppe.Anz + gruppe.Vakant.toInt() > 0)
+        ergebnis.OhneStart += gruppe.Name;
     } else if (!auftrag.Art.IstBahn) {
       const TVakantAnz anz = GleicheVakantplaetzeAb(gruppe.Nr);
       ergebnis.Vakant.Neu += anz.Neu;

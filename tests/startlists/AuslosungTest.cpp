@@ -190,6 +190,9 @@ TEST(Auslosung, TheStatusTellsWhatDoesNotFitThePlan)
   EXPECT_EQ(status("AB.C", bloecke, imBlock(2)), StlZeitblockFalsch);
   EXPECT_TRUE(bloecke.ImBlock(1, 30 * ZeitMinute) && bloecke.ImBlock(2, 30 * ZeitMinute));
   EXPECT_FALSE(bloecke.ImBlock(2, 30 * ZeitMinute - 1));
+  TStarterListe neu = Clubs("AB");
+  neu[1].Start = KeineZeit;
+  EXPECT_FALSE(BildeReihe(neu, bloecke).Plaetze.last().StartOK); // nobody can be dropped there and lose his own
 }
 
 TEST(Auslosung, NumbersRiseOrFallWithTheStarts)

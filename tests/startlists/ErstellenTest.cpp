@@ -85,6 +85,10 @@ TEST_F(ErstellenTest, FromAPlanToANumberedList)
   EXPECT_FALSE(CloseWindow(Form));
   PressKey(Qt::Key_Escape); // wherever the focus is now
   EXPECT_TRUE(Ctl("miStlZeiten")->isEnabled());
+  Fill("fld_Start", "25:00:00"); // nor does a wrong text keep it
+  PressKey(Qt::Key_Escape);
+  QTest::qWait(1);
+  EXPECT_TRUE(Org->hasFocus());
   Fill("fld_Start", "10:00:00");
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Org->Text(0, "Box1"), erster);
@@ -363,6 +367,19 @@ TEST_F(ErstellenTest, WithTimeBlocksEachClubStartsInItsOwn)
   EXPECT_EQ(Starter->RowCount(), 31); // each start up to the end of the last block
   TakePicture(*Form, "stl_zeitbloecke");
   EXPECT_EQ(ListText(OpenList("TZRRptStlErstellenKatPruefenForm", 4070001), {fidName}, 2).count("H21"), 0);
+}
+
+TEST_F(ErstellenTest, WhatIsNoLongerPlannedDoesNotCount)
+{
+  Club("Club 1", {}, {{"StBlock1", 2}});
+  const int kat = Klasse("H21", 1), leer = Klasse("Leer", 0, 2);
+  QRandomGenerator zufall(1);
+  for (const int vakante : {2, 0}) {
+    Aendern("Kat", leer, {{"Vakant", vakante}});
+    LoseStartzeiten({PlanKategorien, 1}, {}, {}, zufall);
+    EXPECT_EQ(TStartfeld(PlanKategorien, 1).Starter.value(leer).size(), vakante);
+  }
+  EXPECT_EQ(TStartfeld(PlanKategorien, 1).Starter[kat][0].Zeitblock, 0); // without time blocks those of clubs are none
 }
 
 TEST_F(ErstellenTest, ByCourseClassesShareOneSequence)
