@@ -274,9 +274,10 @@ protected:
     const int platz = raster.IstMassenstart() ? INT_MAX : raster.BlockLaenge / raster.StartInt - 1;
     const bool hatPlatz = std::ranges::all_of(jeBlock, [&](int wieviele) { return wieviele <= platz; }) &&
                           (jeBlock.isEmpty() || jeBlock.lastKey() <= raster.BlockAnz);
-    if (raster.Zeitbloecke && hatPlatz)
+    if (raster.Zeitbloecke && hatPlatz) {
       for (const TStarter &each : feld.Starter.value(gruppe.Nr))
         ASSERT_TRUE(raster.ImBlock(each.Zeitblock, each.Start)) << each.Zeitblock << " " << each.Start;
+    }
   }
 };
 
