@@ -1,10 +1,9 @@
 #include "chipdrivers/OnlineStempel.h"
 
-#include "foundation/settings/AppCfg.h"
+#include "foundation/text/Allgemein.h"
 #include "foundation/text/Cipher.h"
 #include "foundation/text/MLTranslate.h"
 #include "platform/files/CodePages.h"
-#include "platform/files/Secrets.h"
 
 #include <QDataStream>
 #include <QIODevice>
@@ -12,10 +11,9 @@
 namespace {
 constexpr int NameLength = 20;
 
-QByteArray StempelKey()
+QByteArray KeyOf(const QString &password)
 {
-  const QString key = AppCfg ? ReadSecret(AppCfg->AppSettingsVerz, "PunchKey") : QString();
-  return key.isEmpty() ? QByteArray("q7Lm2Xv9Tz") : key.toUtf8();
+  return password.isEmpty() ? QByteArray("q7Lm2Xv9Tz") : password.toUtf8();
 }
 } // namespace
 
@@ -29,11 +27,10 @@ QByteArray TOnlineStempelRec::ToBytes() const
   return bytes;
 }
 
-std::optional<TOnlineStempelRec> TOnlineStempelRec::FromBytes(const QByteArray &bytes)
+TOnlineStempelRec TOnlineStempelRec::FromBytes(const QByteArray &bytes)
 {
-  if (bytes.size() != OnlineStempelRecSize || quint8(bytes[0]) > NameLength)
-    return {};
-  TOnlineStempelRec rec{Windows1252().Decode(bytes.mid(1, bytes[0]))};
+  Q_ASSERT(bytes.size() == OnlineStempelRecSize);
+  TOnlineStempelRec rec{Windows1252().Decode(bytes.mid(1, std::min<int>(quint8(bytes[0]), NameLength)))};
   QDataStream in(bytes);
   in.setByteOrder(QDataStream::LittleEndian);
   in.skipRawData(1 + NameLength);
@@ -41,14 +38,24 @@ std::optional<TOnlineStempelRec> TOnlineStempelRec::FromBytes(const QByteArray &
   return rec;
 }
 
-void EncodeStempelBytes(QByteArray &bytes)
+bool TOnlineStempelRec::IsValid(TStempelArt art) const
 {
-  bytes = EncipherBytes(bytes, StempelKey());
+  constexpr int GroessteChipNr = 99'999'999;
+  const bool hasZeit = IsInRange(CodeZeit, 0, 2 * ZeitTag - 1) || IsInRange(CodeZeit, ZeitMarken, ZeitOhneWert);
+  if (art == TStempelArt::Offen)
+    return hasZeit && CodeNr <= SHRT_MAX && IsInRange(ChipNr, -1, GroessteChipNr);
+  static const QList<int> opTypen{opControl, opStart, opClear, opCheck, opFinish, opOhneChip};
+  return hasZeit && opTypen.contains(opTyp) && IsInRange(CodeTag, -1, 7);
 }
 
-void DecodeStempelBytes(QByteArray &bytes)
+void EncodeStempelBytes(QByteArray &bytes, const QString &password)
 {
-  bytes = DecipherBytes(bytes, StempelKey());
+  bytes = EncipherBytes(bytes, KeyOf(password));
+}
+
+void DecodeStempelBytes(QByteArray &bytes, const QString &password)
+{
+  bytes = DecipherBytes(bytes, KeyOf(password));
 }
 
 void TBaseOnlineStempel::CopyToRec(TOnlineStempelRec &rec) const

@@ -6,10 +6,12 @@
 
 #include <QRecursiveMutex>
 #include <memory>
-#include <optional>
 #include <vector>
 
-inline constexpr int OnlineStempelRecSize = 36;
+inline constexpr int OnlineStempelRecSize = 36, StempelPort = 10000;
+
+// Our clients and their server encipher the record and answer each one; all others send it as it is.
+enum class TStempelArt { Chiffriert, Offen };
 
 struct TOnlineStempelRec {
   QString ClientName; // 20 characters of it travel
@@ -20,7 +22,9 @@ struct TOnlineStempelRec {
   qint32 CodeZeit = KeineZeit; // after midnight
 
   QByteArray ToBytes() const;
-  static std::optional<TOnlineStempelRec> FromBytes(const QByteArray &bytes); // none: they are no such record
+  static TOnlineStempelRec FromBytes(const QByteArray &bytes); // a name that is too long is cut
+  // Can it be one? Of a plain record only code, card and time count.
+  bool IsValid(TStempelArt art) const;
   bool operator==(const TOnlineStempelRec &) const = default;
 };
 
@@ -31,9 +35,9 @@ struct TOnlineStempelRecExt : TOnlineStempelRec {
   void SetNummern(qint16 startNr, qint16 lNr) { CodeTag = qint32(quint32(quint16(lNr)) << 16 | quint16(startNr)); }
 };
 
-// With the secret "PunchKey", which all computers must share; without one, with the key that all of them know.
-void EncodeStempelBytes(QByteArray &bytes);
-void DecodeStempelBytes(QByteArray &bytes);
+// With the password of the event; without one, with the key that every copy of this program knows.
+void EncodeStempelBytes(QByteArray &bytes, const QString &password = {});
+void DecodeStempelBytes(QByteArray &bytes, const QString &password = {});
 
 struct TBaseOnlineStempel {
   virtual ~TBaseOnlineStempel() = default;

@@ -135,7 +135,8 @@ void TChipSatz::WriteToForm(TTable &memDB)
 {
   constexpr int finishPNr = 999;
   RemoveFehlendeCodes();
-  CheckCodeNachTyp();
+  if (!CheckCode() && CCTyp == 12)
+    CheckCodeOffen();
   IncludeFehlendeCodes();
   for (const TTeilnStempel &stempel : std::as_const(Stempel))
     AppendRow(memDB, IntToVar(stempel.CodeNr == ZielStempel.CodeNr ? finishPNr : stempel.PNr), stempel.CodeNr,

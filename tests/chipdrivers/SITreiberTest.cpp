@@ -226,7 +226,8 @@ TEST_F(SITreiberTest, PunchesAreQueuedAndTravelInTheirRecord)
   DecodeStempelBytes(bytes);
   rec.ClientName.truncate(20);
   EXPECT_EQ(TOnlineStempelRec::FromBytes(bytes), rec);
-  EXPECT_FALSE(TOnlineStempelRec::FromBytes(QByteArray(36, 'x')));
+  bytes[0] = char(200);
+  EXPECT_EQ(TOnlineStempelRec::FromBytes(bytes), rec) << "a strange name is cut";
 }
 
 TEST(SerialDevicesTest, AdaptersAreComPorts)

@@ -7,6 +7,7 @@
 #include "foundation/controls/VNNumberEdits.h"
 #include "foundation/messages/MessageDlg.h"
 #include "kit/ListKit.h"
+#include "kit/ServerKit.h"
 #include "simulator/SimStation.h"
 
 inline QString LastLine(const TBaseReportForm *form)
@@ -41,13 +42,6 @@ inline void TypeStartNr(QWidget &dialog, int startNr)
   nummer->selectAll();
   QTest::keyClicks(nummer, QString::number(startNr));
   QTest::keyClick(nummer, Qt::Key_Return);
-}
-
-inline int FreePort()
-{
-  QTcpServer probe;
-  probe.listen(QHostAddress::LocalHost);
-  return probe.serverPort();
 }
 
 // Of a server, or of a client for the server on this computer.

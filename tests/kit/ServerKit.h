@@ -3,6 +3,15 @@
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
 
+#include <QTcpServer>
+
+inline int FreePort()
+{
+  QTcpServer probe;
+  probe.listen(QHostAddress::LocalHost);
+  return probe.serverPort();
+}
+
 // For a test with a real server on loopback (servers.py).
 class TLoopbackServer
 {

@@ -1,15 +1,8 @@
 #include "chipreading/net/ReaderServer.h"
 
 namespace {
-constexpr int GreetingMs = 10'000, MostStrangers = 32;
-
-// At once, and without a line.
-void Drop(QSslSocket *socket)
-{
-  socket->disconnect(socket);
-  const std::unique_ptr<QSslSocket> gone(socket);
+constexpr int GreetingMs = 10'000;
 }
-} // namespace
 
 QString TReaderServer::Start(int port, const QString &password, bool isEmit)
 {
@@ -25,25 +18,19 @@ void TReaderServer::Stop()
 {
   close();
   for (QSslSocket *socket : findChildren<QSslSocket *>())
-    Drop(socket);
-}
-
-// Who has no password must not use up the files that the program may open: no card could be stored then.
-void TReaderServer::MakeRoom()
-{
-  FStrangers.removeIf([](const QPointer<TReaderSocket> &socket) { return !socket || socket->IsGreeted(); });
-  if (FStrangers.size() >= MostStrangers)
-    Drop(FStrangers.takeFirst());
+    DropSocket(socket);
 }
 
 void TReaderServer::incomingConnection(qintptr descriptor)
 {
-  MakeRoom();
   auto *socket = new TReaderSocket(this, FKey, FIsEmit); // owned by the server until it ends
-  FStrangers += socket;
+  FFremde.Add(socket);
   socket->setSocketDescriptor(descriptor);
-  const QString client = "Client " + socket->peerAddress().toString().remove("::ffff:") + ": ";
-  socket->OnHello = [this, client] { OnLine(client + MLTranslate("Verbunden"), false); };
+  const QString client = "Client " + PeerText(*socket) + ": ";
+  socket->OnHello = [this, client, socket] {
+    FFremde.Remove(socket);
+    OnLine(client + MLTranslate("Verbunden"), false);
+  };
   socket->OnMessage = [this, socket](const TReaderMessage &message) { Handle(*socket, message); };
   socket->OnEnd = [this, client](const QString &reason) {
     OnLine(client + (reason.isEmpty() ? MLTranslate("Verbindung beendet") : reason), !reason.isEmpty());

@@ -1,6 +1,7 @@
 #pragma once
 // Takes cards from the reading computers in the network, on the main thread.
 
+#include "chipdrivers/net/Verbindungen.h"
 #include "chipreading/net/ReaderProtokoll.h"
 
 #include <QTcpServer>
@@ -20,10 +21,9 @@ protected:
   void incomingConnection(qintptr descriptor) override;
 
 private:
-  void MakeRoom();
   void Handle(TReaderSocket &socket, const TReaderMessage &message);
 
-  QList<QPointer<TReaderSocket>> FStrangers; // have not greeted yet; the oldest first
+  TFremdeVerbindungen FFremde; // have not greeted yet
   QByteArray FKey;
   bool FIsEmit = false;
 };

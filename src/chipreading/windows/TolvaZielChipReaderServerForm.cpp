@@ -2,20 +2,7 @@
 
 #include "eventdb/event/TolvaWKDaten.h"
 
-#include <QHostInfo>
-#include <QNetworkInterface>
-
 static const TFormRegistration<TTolvaZielChipReaderServerForm> Registration;
-
-// What the clients can enter as their server.
-static QString OwnAddresses()
-{
-  QStringList names{QHostInfo::localHostName()};
-  for (const QHostAddress &address : QNetworkInterface::allAddresses())
-    if (!address.isLoopback() && address.protocol() == QAbstractSocket::IPv4Protocol)
-      names += address.toString();
-  return names.join(", ");
-}
 
 TTolvaZielChipReaderServerForm::TTolvaZielChipReaderServerForm(QWidget *owner)
     : TTolvaZielChipsLesenForm(owner)
