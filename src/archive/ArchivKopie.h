@@ -15,7 +15,7 @@ public:
   bool LiestDatei() const override { return false; }
   bool LoeschtDaten() const override { return true; }
   int Anzahl() const override { return Quelle.RecordCount(); }
-  MLText FehlerTitel() const override { return "Nicht kopiert"; }
+  MLText FehlerTitel() const override { return "Fehler und weitere Informationen"; }
   void ImportSatz(int nr) override;
   void AfterImport() override;
 

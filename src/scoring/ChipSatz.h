@@ -107,6 +107,7 @@ public:
   int GetCodeNrZeit(int codeNr) const; // of its first punch that has a place on the course
   int GetPNrZeit(int pNr) const;
   bool HasPNr(int pNr) const;
+  bool IsGestempelt(int orgCodeNr) const; // the control was visited, whatever the check made of the punch
   bool IsInFehlendeStempel(int codeNr) const;
   bool IsZeitCode(int codeNr) const; // punched by emit units that only tell the time
   bool IsErgEmpty() const;           // neither a time nor a missing control
@@ -168,7 +169,9 @@ public:
   // --- course check (ChipSatzCheck.cpp)
   virtual bool CheckCode();            // true when nothing is missing
   bool CheckCodeOffen();               // in any order
+  bool CheckCodeNachTyp();             // as the kind of course has it
   bool IsFehlAufg() const;             // so much is missing that he gave up
+  int StatusNachCheck() const;         // the TNCKen that follows from the check
   virtual void InsertFehlendeCodes();  // lists the missing controls in FehlendeStempel
   virtual void IncludeFehlendeCodes(); // puts them among the punches, without a time
   void RemoveFehlendeCodes();          // undoes both

@@ -138,6 +138,23 @@ bool TChipSatz::CheckCodeOffen()
   return !IsFehlstempel;
 }
 
+bool TChipSatz::CheckCodeNachTyp()
+{
+  constexpr int freieAufteilung = 12;
+  return CheckCode() || (CCTyp == freieAufteilung && CheckCodeOffen());
+}
+
+int TChipSatz::StatusNachCheck() const
+{
+  return !IsFehlstempel ? ncOK : IsFehlAufg() ? ncAufgegeben : ncFehlstempel;
+}
+
+bool TChipSatz::IsGestempelt(int orgCodeNr) const
+{
+  const auto codes = GueltigeCodes(orgCodeNr);
+  return std::ranges::any_of(Stempel, [&](const TTeilnStempel &stempel) { return codes.contains(stempel.CodeNr); });
+}
+
 bool TChipSatz::IsFehlAufg() const
 {
   if (!IsFehlstempel)

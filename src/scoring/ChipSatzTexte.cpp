@@ -135,8 +135,7 @@ void TChipSatz::WriteToForm(TTable &memDB)
 {
   constexpr int finishPNr = 999;
   RemoveFehlendeCodes();
-  if (!CheckCode() && CCTyp == 12)
-    CheckCodeOffen();
+  CheckCodeNachTyp();
   IncludeFehlendeCodes();
   for (const TTeilnStempel &stempel : std::as_const(Stempel))
     AppendRow(memDB, IntToVar(stempel.CodeNr == ZielStempel.CodeNr ? finishPNr : stempel.PNr), stempel.CodeNr,

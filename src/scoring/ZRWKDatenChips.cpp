@@ -65,7 +65,7 @@ bool TZRWKDaten::DoMergeChips(bool mustStore, TChipSatz &satz, const TChipSatz &
       teiln.Set(Feld::MergeText[etappe], former.isEmpty() ? merged : former + "\r\n" + merged);
     const int status = teiln.Int(Feld::NCKen[etappe]);
     if (status == ncOK || status == ncNichtAngetreten || status == ncFehlstempel) // any other is the organiser's
-      teiln.Set(Feld::NCKen[etappe], !satz.IsFehlstempel ? ncOK : satz.IsFehlAufg() ? ncAufgegeben : ncFehlstempel);
+      teiln.Set(Feld::NCKen[etappe], satz.StatusNachCheck());
     teiln.Post();
   }
   if (teiln.Locate("IdNr", bckSatz.IdNr)) {

@@ -247,7 +247,8 @@ TStartreihe BildeReihe(const TStarterListe &starter, const TStartraster &raster)
     const TStarter &each = starter[i];
     if (!each.Gemeldet)
       continue;
-    reihe.Plaetze += {each.Start, i, raster.HatStart() && each.HatStart(), raster.ImBlock(each.Zeitblock, each.Start)};
+    reihe.Plaetze +=
+        {each.Start, i, raster.HatStart() && each.HatStart(), raster.ImBlock(each.ErlaubterBlock(), each.Start)};
     hatZiel |= each.Ziel != KeineZeit;
     istGelost &= each.HatStart();
   }

@@ -18,8 +18,8 @@ struct TStarter { // who starts for himself, a team as its leader, or a vacant p
   int ClubNr = -1;      // -1 = none
   bool Gemeldet = true; // for the stage
   int Start = KeineZeit, Ziel = KeineZeit;
-  int StBlock = -1;  // his own
-  int Zeitblock = 0; // his own or his club's; 0 = any
+  int StBlock = -1;  // his own; with 0 he is drawn with his club, and may start anywhere
+  int Zeitblock = 0; // in which he is drawn: his own or his club's; 0 = any
   int StartNr = 0;   // 0 = none
   int XStartNr = 0;  // of the stage
   double Rang = -1, RangPunkte = 0, RangIOF = -1, RangPunkteIOF = 0;
@@ -27,6 +27,7 @@ struct TStarter { // who starts for himself, a team as its leader, or a vacant p
   bool IstVakant() const { return ClubNr == 0; }
   bool HatStart() const { return Start < KeineZeit; }
   bool HatZiel() const { return Ziel != KeineZeit; }
+  int ErlaubterBlock() const { return StBlock == 0 ? 0 : Zeitblock; }
 };
 using TStarterListe = QList<TStarter>;
 

@@ -44,7 +44,7 @@ TStarter ReadStarter(const TTable &teiln, int etappe, const QHash<int, int> &clu
   starter.Start = std::min(ZeitFeld(teiln, Feld::Start[etappe]), KeineZeit);
   starter.Ziel = ZeitFeld(teiln, Feld::Ziel[etappe]);
   starter.StBlock = WertOder(teiln, Feld::StBlock[etappe], -1);
-  starter.Zeitblock = std::max(0, starter.StBlock >= 0 ? starter.StBlock : clubBloecke.value(starter.ClubNr));
+  starter.Zeitblock = std::max(0, starter.StBlock > 0 ? starter.StBlock : clubBloecke.value(starter.ClubNr));
   starter.StartNr = teiln.Int("StartNr");
   starter.XStartNr = teiln.Int(Feld::NLStartNr[etappe]);
   starter.Rang = WertOder(teiln, "Rang", -1);
@@ -151,22 +151,28 @@ TStartErgebnis InEinemZug(const std::function<void(TStartErgebnis &ergebnis)> &s
   return ergebnis;
 }
 
-// A class gets as many vacant places as it plans. By course they are entries already.
-void BereiteVor(const TStartAuftrag &auftrag, TStartErgebnis &ergebnis)
+// Classes with runners for whom the plan has no start.
+QStringList OhneStart(const TStartAuftrag &auftrag, const TStartplan &plan)
 {
-  const TStartplan plan(auftrag.Art, auftrag.Etappe);
-  for (const TPlanGruppe &gruppe : plan.Gruppen) {
-    if (!auftrag.Gilt(gruppe.Nr) || gruppe.IstJagdstart)
-      continue;
-    if (!GeplantesRaster(plan, gruppe).IstLosbar()) {
-      if (gruppe.Anz + gruppe.Vakant.toInt() > 0)
-        ergebnis.OhneStart += gruppe.Name;
-    } else if (!auftrag.Art.IstBahn) {
+  QStringList namen;
+  for (const TPlanGruppe &gruppe : plan.Gruppen)
+    if (auftrag.Gilt(gruppe.Nr) && !gruppe.IstJagdstart && gruppe.Anz + gruppe.Vakant.toInt() > 0 &&
+        !GeplantesRaster(plan, gruppe).IstLosbar())
+      namen += gruppe.Name;
+  return namen;
+}
+
+// A class gets as many vacant places as it plans. By course they are entries already.
+TVakantAnz PassePlaetzeAn(const TStartAuftrag &auftrag, const TStartplan &plan)
+{
+  TVakantAnz summe;
+  for (const TPlanGruppe &gruppe : plan.Gruppen)
+    if (!auftrag.Art.IstBahn && auftrag.Gilt(gruppe.Nr) && GeplantesRaster(plan, gruppe).IstLosbar()) {
       const TVakantAnz anz = GleicheVakantplaetzeAb(gruppe.Nr);
-      ergebnis.Vakant.Neu += anz.Neu;
-      ergebnis.Vakant.Geloescht += anz.Geloescht;
+      summe.Neu += anz.Neu;
+      summe.Geloescht += anz.Geloescht;
     }
-  }
+  return summe;
 }
 
 void Addiere(TTrennung &summe, const TTrennung &trennung)
@@ -180,7 +186,9 @@ TStartErgebnis LoseStartzeiten(const TStartAuftrag &auftrag, const TLosRegeln &r
                                QRandomGenerator &zufall)
 {
   return InEinemZug([&](TStartErgebnis &ergebnis) {
-    BereiteVor(auftrag, ergebnis);
+    const TStartplan plan(auftrag.Art, auftrag.Etappe);
+    ergebnis.OhneStart = OhneStart(auftrag, plan);
+    ergebnis.Vakant = PassePlaetzeAn(auftrag, plan);
     const auto lose = [&](TStarterListe &starter, const TStartraster &raster, TStartErgebnis &) {
       Lose(starter, raster, regeln, zufall);
       if (wahl.Trennen)
@@ -193,6 +201,7 @@ TStartErgebnis LoseStartzeiten(const TStartAuftrag &auftrag, const TLosRegeln &r
 TStartErgebnis VerschiebeStartzeiten(const TStartAuftrag &auftrag)
 {
   return InEinemZug([&](TStartErgebnis &ergebnis) {
+    ergebnis.OhneStart = OhneStart(auftrag, TStartplan(auftrag.Art, auftrag.Etappe));
     const auto verschiebe = [](TStarterListe &starter, const TStartraster &raster, TStartErgebnis &) {
       Verschiebe(starter, raster);
     };

@@ -52,6 +52,7 @@ TEST_F(ArchivImportTest, WhatGoesOutComesBackIntoAnEmptyArchive)
   TWKCursor(*Archiv, "Club").Change({{"Ort", "Berg; \"am\nSee\""}});
   TWKCursor(*Archiv, "Kat").Change({{"KatLang", "Alle; \"offen\""}, {"Maennlich", QVariant()}});
   TWKCursor(*Archiv, "Teiln").Change({{"Name", "O;'\"Neil\""}, {"Rang", 3}, {"RangPunkte", 12.5}});
+  WKDaten.reset(); // the archive needs no open event
   const QStringList vorher = Exporte();
   Archiv.reset();
   AppCfg->LAstArchivVerz = WithSlash(Folder("Leer"));
@@ -120,6 +121,26 @@ TEST_F(ArchivImportTest, ClubsKeepTheirNamesAndHighNumbersStayOut)
   EXPECT_EQ(TabellenText(*Archiv, "Club", {"ClubNr", "Ort"}), "89999,Tief");
   EXPECT_TRUE(ListText(list, {fidText, fidAnzahl}, 2).contains("(Clubnummer) 1"));
   EXPECT_TRUE(LogText(list).contains("     1 2 3 4")) << "the clubs that runners have lost";
+}
+
+TEST_F(ArchivImportTest, AllListsAndDialogsOpenWithoutAnEvent)
+{
+  WKDaten.reset();
+  for (const auto &[form, id] : {std::pair("TOLRptArchivKategorienForm", 8010001),
+                                 {"TOLRptArchivClubsForm", 8010002},
+                                 {"TOLRptArchivTeilnClubsForm", 8010003},
+                                 {"TOLRptArchivTeilnKategorienForm", 8010004},
+                                 {"TOLRptArchivTeilnehmerForm", 8010005},
+                                 {"TOLRptArchivClubAdressenForm", 8010006},
+                                 {"TOLRptArchivTeilnehmerzahlenClubForm", 8010007},
+                                 {"TOLRptArchivTeilnehmerzahlenKatForm", 8010008}}) {
+    const auto list = OpenList(form, id);
+    EXPECT_NE(ListText(list, {fidKatLang, fidVerein, fidName}), "") << form;
+    EXPECT_TRUE(CloseWindow(list));
+  }
+  for (const char *form :
+       {"TOLArchivImportTeilnehmerForm", "TOLArchivImportKategorienForm", "TOLArchivImportClubsForm"})
+    EXPECT_TRUE(std::unique_ptr<QWidget>(CreateFormByName(form, nullptr, {}))) << form;
 }
 
 // --- into the event

@@ -29,10 +29,13 @@ class Http(http.server.BaseHTTPRequestHandler):
             file = pathlib.Path(self.files, self.path[1:])
             status, answer = (200, file.read_bytes()) if file.is_file() else (404, b"page")
         self.send_response(status)
-        for header in {"Content-Length": len(answer) + (what == "cut"), **headers}.items():
+        for header in {"Content-Length": len(answer) + (what in ("cut", "stalled")), **headers}.items():
             self.send_header(*header)
         self.end_headers()
         self.wfile.write(answer)
+        if what == "stalled":
+            self.wfile.flush()
+            time.sleep(60)
 
     do_POST = do_GET
 

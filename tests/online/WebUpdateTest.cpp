@@ -8,8 +8,10 @@
 #include "platform/files/IniFile.h"
 #include "platform/grid/Grid.h"
 #include "shell/settings/ProgramInfo.h"
+#include "shell/transfer/VNHttp.h"
 
 #include <QClipboard>
+#include <QScopedValueRollback>
 #include <QTcpServer>
 
 namespace {
@@ -168,10 +170,13 @@ TEST_F(WebUpdateTest, ADownloadThatFailsInstallsNothing)
   const QString failed = "Die Datei konnte nicht heruntergeladen werden: ";
   Release(Later, "/missing.deb");
   Update({"404: Abfrage unbekannt", failed + "/missing.deb"}, onlyProgram);
-  QFile::rename(File("Server", Package), File("Server", "cut"));
-  QFile::rename(File("Server", Package + ".sig"), File("Server", "cut.sig"));
-  Release(Later, "/cut");
-  Update({"Verbindung zu Brenvold online", failed + "/cut"}, onlyProgram);
+  const QScopedValueRollback patience(HttpTimeoutMs, 300);
+  for (const QString half : {"cut", "stalled"}) { // the server hangs up in the middle, or sends nothing more
+    QFile::copy(File("Server", Package), File("Server", half));
+    QFile::copy(File("Server", Package + ".sig"), File("Server", half + ".sig"));
+    Release(Later, "/" + half);
+    Update({"Verbindung zu Brenvold online", failed + "/" + half}, onlyProgram);
+  }
   EXPECT_EQ(Downloaded(), QStringList());
   EXPECT_EQ(Installed(), "old");
 }

@@ -150,6 +150,53 @@ TEST(Auslosung, OnlyAsManyClubMatesStayTogetherAsTheirNumberForces)
   }
 }
 
+// Two clubs share the first block, others the second one; some runners have a block of their own, or may start
+// anywhere.
+TEST(Auslosung, ClubMatesAreTakenApartWithinTheirTimeBlocks)
+{
+  QRandomGenerator zufall(11);
+  TStartraster raster = Raster(0);
+  raster.Zeitbloecke = true;
+  raster.BlockAnz = 3;
+  raster.BlockLaenge = 12 * ZeitMinute;
+  int vorher = 0, nachher = 0;
+  for (int i = 0; i < 2000; ++i) {
+    TStarterListe starter;
+    int jeBlock[4] = {};
+    while (starter.size() < 20) {
+      const int club = 1 + zufall.bounded(5), block = zufall.bounded(6) == 0 ? zufall.bounded(4) : 1 + club / 3;
+      if (++jeBlock[block] < 12)
+        starter += TStarter{.IdNr = int(starter.size()) + 1, .ClubNr = 'A' + club, .Zeitblock = block};
+    }
+    Lose(starter, raster, {}, zufall);
+    const auto pruefe = [&] {
+      QSet<int> starts;
+      for (const TStarter &each : std::as_const(starter)) {
+        ASSERT_TRUE(raster.ImBlock(each.Zeitblock, each.Start)) << i << ": " << each.Zeitblock << " " << each.Start;
+        starts += each.Start;
+      }
+      ASSERT_EQ(starts.size(), starter.size());
+    };
+    const auto paare = [&] {
+      int anz = 0;
+      const QString folge = Folge(starter);
+      for (int n = 1; n < folge.size(); ++n)
+        anz += folge[n] == folge[n - 1] && folge[n] != '.';
+      return anz;
+    };
+    pruefe();
+    vorher += paare();
+    const int geblieben = TrenneSoWeitMoeglich(starter, raster, i % 2 == 0).Geblieben;
+    pruefe();
+    EXPECT_EQ(paare(), geblieben) << Folge(starter);
+    nachher += geblieben;
+    if (HasFatalFailure())
+      return;
+  }
+  EXPECT_GT(vorher, 1000);
+  EXPECT_LT(nachher, vorher / 20);
+}
+
 TEST(Auslosung, AShiftedClassKeepsItsOrder)
 {
   TStarterListe starter = Clubs("A.BCD");

@@ -168,6 +168,13 @@ TEST_F(ErstellenTest, WhatCannotBeDrawnSaysWhyAndChangesNothing)
   Script.Expect("bereits ausgelost", mrYes).Expect("Startzeit berechnet werden.\r\nOhne").Expect("Paare");
   Menu("miStlZeiten", "miStlZeitenAlle");
   EXPECT_EQ(Starts(ohne), "- -");
+
+  Aendern("Kat", mit, {{"StartZ11", 41 * ZeitMinute}}); // nor can a drawn class move there
+  ShowStarter();
+  ClickCell(Liste, 1, "Name");
+  Script.Expect("Startzeit berechnet werden.\r\nMit");
+  Menu("miStlZeiten", "miStlVerschiebenKat");
+  EXPECT_EQ(Sortiert(Starts(mit)), "0 1");
 }
 
 // Another computer reads the card of a runner.
@@ -369,6 +376,55 @@ TEST_F(ErstellenTest, WithTimeBlocksEachClubStartsInItsOwn)
   EXPECT_EQ(ListText(OpenList("TZRRptStlErstellenKatPruefenForm", 4070001), {fidName}, 2).count("H21"), 0);
 }
 
+TEST_F(ErstellenTest, WithoutABlockOfHisOwnARunnerIsDrawnWithHisClub)
+{
+  WKDaten->StlOrgZeitBlock = true;
+  WKDaten->StlOrgZeitBlockAnz = 3;
+  WKDaten->StlOrgZeitBlockLaenge = 10 * ZeitMinute;
+  WKDaten->WriteWKCfg();
+  const int kat = Klasse("H21", 3);
+  for (int nr = 1; nr <= 3; ++nr) {
+    Club("Club " + QString::number(nr), {}, {{"StBlock1", 2}});
+    Aendern("Teiln", nr, {{"StBlock1", nr == 1 ? QVariant() : QVariant(nr == 2 ? 0 : 3)}});
+  }
+  QRandomGenerator zufall(1);
+  LoseStartzeiten({PlanKategorien, 1}, {}, {}, zufall);
+  EXPECT_EQ(Sortiert(Starts(kat)), "10 11 20");
+  const auto status = [&] {
+    const TStartfeld feld(PlanKategorien, 1);
+    return feld.Reihe(*feld.Plan.Find(kat)).Status;
+  };
+  Aendern("Teiln", 2, {{"Start1", 0}}); // by hand a 0 allows any start
+  EXPECT_EQ(status(), StlKatOK);
+  Aendern("Teiln", 1, {{"Start1", ZeitMinute}});
+  EXPECT_EQ(status(), StlZeitblockFalsch);
+  Open();
+  ShowStarter();
+  TakePicture(*Form, "stl_status_6");
+}
+
+class JagdstartTest : public ErstellenTest
+{
+protected:
+  JagdstartTest()
+      : ErstellenTest(2)
+  {
+  }
+};
+
+TEST_F(JagdstartTest, APursuitIsNotDrawn)
+{
+  WKDaten->MitJagdstart = true;
+  WKDaten->aktEtappe = 2;
+  WKDaten->WriteWKCfg();
+  Klasse("H21", 3, 1, 0, 1, {{"JagdStartZ1", 0}, {"StartZ12", 0}, {"StartInt2", ZeitMinute}});
+  Script.Expect("fuer den Jagdstart vorgesehen");
+  Open();
+  ShowStarter();
+  EXPECT_TRUE(Ctl<QLabel>("fld_StlStatus")->text().contains("Jagdstart"));
+  TakePicture(*Form, "stl_status_7");
+}
+
 TEST_F(ErstellenTest, WhatIsNoLongerPlannedDoesNotCount)
 {
   Club("Club 1", {}, {{"StBlock1", 2}});
@@ -395,6 +451,12 @@ TEST_F(ErstellenTest, ByCourseClassesShareOneSequence)
   ShowStarter();
   TakePicture(*Form, "stl_erstellen_bahnen");
   EXPECT_EQ(Starter->RowCount(), 6);
+
+  Aendern("Kat", b, {{"Vakant", 1}}); // one more was planned since
+  Click(Form->miRefresh);
+  EXPECT_TRUE(Ctl<QLabel>("fld_StlStatus")->text().contains("Anzahl Vakantplaetze"));
+  EXPECT_TRUE(Ctl("miStlZeitenKat")->isEnabled());
+  TakePicture(*Form, "stl_status_11");
 }
 
 TEST_F(ErstellenTest, NumbersOfClubsTeamsAndAdditionalCards)

@@ -59,6 +59,7 @@ TAuswahl AdressAuswahl()
       {"Strasse", "Strasse", 130},
       {"Ort", "Adr. Ort", 110},
   };
+  auswahl.NoDataText = "Keine Adressen gefunden";
   auswahl.MemDef = {"AdressMem", {{"RowNr"}}, {{"", "RowNr", true}}};
   for (const TGridColumnDef &column : std::as_const(auswahl.Columns)) {
     const bool isNumber = column.Name == "ClubNr" || column.Name == "AdressTyp";

@@ -135,7 +135,6 @@ void TArchivPanel::UseZuordnung()
   for (QWidget *item : {miOpenArchiv, miInsertClub})
     item->hide();
   miInsertMld->setText("Zuordnen");
-  miInsertMld->setToolTip("Oben zuordnen");
   TBuild(mnArchivMenue).Item("miRefreshArchiv", "Aktualisieren", "", "", [this] { Refresh(); });
   TBuild unsichtbar(this);
   Ansicht->BuildSettings(unsichtbar); // the mode follows the number of runners
@@ -145,6 +144,7 @@ void TArchivPanel::UseZuordnung()
 void TArchivPanel::ShowClubs(bool clubs)
 {
   ArchivGrid->SetActiveView(clubs ? tvArClub : tvArchiv);
+  miInsertMld->setToolTip(MLTranslate(clubs ? "Diesen Verein oben zuordnen" : "Diesen Teilnehmer oben zuordnen"));
 }
 
 void TArchivPanel::UpdateMenu(bool canOpen)

@@ -368,7 +368,7 @@ QVariantList TZRStlErstellenKatForm::StarterZeile(int idNr)
           GetClubStr(TeilnDB.Value("ClubNr"), ClubDB, true),
           GetKatKurzStr(TeilnDB.Value("KatNr"), KatDB),
           GetTeilnTeamName(TeilnDB, TeamDB),
-          each->Zeitblock > 0 ? QVariant(each->Zeitblock) : QVariant(),
+          each->ErlaubterBlock() > 0 ? QVariant(each->ErlaubterBlock()) : QVariant(),
           TeilnDB.Value("RangPunkte"),
           TeilnDB.Value("Rang"),
           TeilnDB.Value("RangPunkteIOF"),
@@ -428,7 +428,7 @@ void TZRStlErstellenKatForm::LoadPanel(int nr)
         gruppeNr = liste.key();
         fld_Name->setText(NameOf(nr));
         fld_StartNr->setText(PositivText(each->StartNr));
-        fld_StartBlock->setText(PositivText(each->Zeitblock));
+        fld_StartBlock->setText(PositivText(each->ErlaubterBlock()));
         fld_Club->setText(TeilnDB.IsNull("TeamIdNr") ? GetClubStr(TeilnDB.Value("ClubNr"), ClubDB, true)
                                                      : GetTeilnTeamName(TeilnDB, TeamDB));
         fld_Start->SetWert(each->Start);

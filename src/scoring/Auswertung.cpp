@@ -1,0 +1,97 @@
+#include "scoring/Auswertung.h"
+
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/Felder.h"
+#include "scoring/VoidedLegs.h"
+
+#include <QScopeGuard>
+
+static bool IsVakant(const TTable &teiln)
+{
+  return !teiln.IsNull("ClubNr") && teiln.Int("ClubNr") == 0;
+}
+
+bool ZaehltInKat(const TTable &teiln, TTable &team)
+{
+  return !IsVakant(teiln) && teiln.Int("KatNr") != ReserveKatNr && IsTeamLeaderOrEinzel(teiln, team);
+}
+
+bool TAuswertung::Evaluate(const TTable &teiln, bool withMember)
+{
+  FSatz.IdNr = teiln.Int("IdNr");
+  const bool isRead = FSatz.ReadFromDB(Tabellen.ChipDB) ||
+                      (withMember && !teiln.IsNull("TeamIdNr") && ReadMember(teiln.Int("TeamIdNr")));
+  FSatz.CheckEmit99(false);
+  Auswerten(teiln);
+  return isRead;
+}
+
+void TAuswertung::CalcErgZeiten(const TTable &teiln)
+{
+  ErgZeiten = WKDaten->CalcErgZeiten(true, teiln, Tabellen.RefTeilnDB, Tabellen.TeamDB, Tabellen.Etappe, FRegeln);
+}
+
+void TAuswertung::EvaluateSatz(const TTable &teiln)
+{
+  FSatz.IdNr = teiln.Int("IdNr");
+  Auswerten(teiln);
+}
+
+TErgebnis TAuswertung::Rangwert(const TTable &teiln, int punkte, bool istKomplett) const
+{
+  const TWKZeit zeit = RangZeit(ErgZeiten);
+  return {{teiln.Int("IdNr"), zeit.Wert, zeit.ncKen, punkte, istKomplett},
+          teiln.Bool(Feld::MldKen[Tabellen.Etappe]) && !IsVakant(teiln)};
+}
+
+bool TAuswertung::StoreSatz(TTable &teiln)
+{
+  FSatz.IdNr = teiln.Int("IdNr");
+  return FSatz.WriteToDB(Tabellen.ChipDB, false, [&] { WriteZeiten(teiln); }) && Evaluate(teiln);
+}
+
+void TAuswertung::StoreSatzOrThrow(TTable &teiln)
+{
+  FSatz.IdNr = teiln.Int("IdNr");
+  FSatz.WriteToDBOrThrow(Tabellen.ChipDB, false, [&] {
+    WriteZeiten(teiln);
+    Evaluate(teiln); // inside, so that no error is thrown for a read-out that was stored
+  });
+}
+
+void TAuswertung::WriteZeiten(TTable &teiln)
+{
+  TVoidedLegsList voidedLegs;
+  voidedLegs.ReadfromDB(Tabellen.Etappe);
+  TChipSatz satz(FSatz);
+  const auto endEdit = qScopeGuard([&] { teiln.Cancel(); });
+  teiln.Edit();
+  TZRWKDaten::SetStartZielOfChip(teiln, Tabellen, satz);
+  TZRWKDaten::CalcLaufZeit(teiln, Tabellen, satz, voidedLegs);
+  teiln.Post();
+}
+
+bool TAuswertung::ReadMember(int teamIdNr)
+{
+  TTable &members = Tabellen.RefTeilnDB;
+  const TFilterScope team(members, "TeamIdNr=" + QString::number(teamIdNr));
+  for (members.First(); !members.Eof(); members.Next()) {
+    FSatz.IdNr = members.Int("IdNr");
+    if (FSatz.ReadFromDB(Tabellen.ChipDB))
+      return true;
+  }
+  return false;
+}
+
+void TAuswertung::Auswerten(const TTable &teiln)
+{
+  const int etappe = Tabellen.Etappe;
+  FSatz.RemoveFehlendeCodes(); // of an evaluation before
+  CalcErgZeiten(teiln);
+  CalcSoll(teiln);
+  FSatz.UseStartStempelKat = FSatz.ChipOptions.StartpunchValid(etappe, teiln, Tabellen.KatDB);
+  FSatz.SetStartZiel(ErgZeiten.Start, ErgZeiten.Ziel);
+  FSatz.CheckCode();
+  Werten(teiln);
+}

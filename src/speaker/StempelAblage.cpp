@@ -1,0 +1,316 @@
+#include "speaker/StempelAblage.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "platform/tables/Folder.h"
+#include "scoring/ChipSatz.h"
+#include "scoring/EtappenTabellen.h"
+#include "scoring/VoidedLegs.h"
+
+static constexpr int GleicherBesuch = 1000, GleicherStempel = 100; // times that lie closer together
+
+static bool IsOffiziell(int opTyp, const TOffizielleZeiten &offiziell)
+{
+  return opTyp == opFinish ? offiziell.Ziel : opTyp == opStart && offiziell.Start;
+}
+
+TOffizielleZeiten OffizielleFunkzeiten(int etappe)
+{
+  const TChipOptions &options = WKDaten->EtappeChipOptions[etappe];
+  return {options.PunchStartzeit && options.StartpostenTyp == 1, options.PunchZielzeit && options.ZielpostenTyp == 1};
+}
+
+TStempelAblage::TStempelAblage(int etappe)
+    : FEtappe(etappe)
+{
+  const std::pair<TTable &, QString> tables[] = {
+      {TeilnDB, "Teiln"}, {SpKatDB, Tabelle::SpKat[etappe]}, {SpPunchDB, Tabelle::SpPunch[etappe]}};
+  for (const auto &[table, name] : tables) {
+    table.SetTableName(name);
+    WKDaten->LinkDB(table);
+    OpenDBTable(table);
+  }
+  SpPunchDB.SetIndexName("TeilnIdNr");
+}
+
+// The key of a punch is not unique in its table, so a punch is looked up and stored in one batch.
+template <class TSchritt> auto TStempelAblage::InBatch(const TSchritt &schritt)
+{
+  const TThrowDBErrors throwing;
+  TBatch batch(SpPunchDB.Folder());
+  for (TTable *table : {&TeilnDB, &SpKatDB, &SpPunchDB})
+    OpenDBTable(*table);
+  try {
+    const auto result = schritt();
+    batch.Commit();
+    return result;
+  } catch (...) {
+    TeilnDB.Cancel();
+    SpPunchDB.Cancel();
+    throw;
+  }
+}
+
+// --- finding
+
+// Also by his second card; some emit runners have another one in a free field.
+bool TStempelAblage::LocateChip(int chipNr)
+{
+  const QString chip = Feld::ChipNr[FEtappe];
+  return chipNr > 0 && ((TeilnDB.Locate(Feld::ChipNrBck[FEtappe], chipNr) && !TeilnDB.IsNull(chip)) ||
+                        TeilnDB.Locate(chip, chipNr) || (WKDaten->ChipSystem == 0 && TeilnDB.Locate("Num2", chipNr)));
+}
+
+int TStempelAblage::ZeitOf(const TEtappeName &feld) const
+{
+  return ZeitFeld(TeilnDB, feld[FEtappe]);
+}
+
+void TStempelAblage::SetTeiln(TAblage &stempel)
+{
+  const QString chip = Feld::ChipNr[FEtappe];
+  stempel.TeilnIdNr = TeilnDB.Int("IdNr");
+  stempel.ChipNr = TeilnDB.IsNull(chip) ? -1 : TeilnDB.Int(chip);
+}
+
+bool TStempelAblage::Locate(const TAblage &stempel)
+{
+  return SpPunchDB.Locate("TeilnIdNr;opTyp;CodeNr;PNr",
+                          QVariantList{stempel.TeilnIdNr, stempel.opTyp, stempel.CodeNr, stempel.PNr});
+}
+
+int TStempelAblage::GespeicherteZeit(const TAblage &stempel)
+{
+  return Locate(stempel) ? ZeitFeld(SpPunchDB, "WKZeit") : KeineZeit;
+}
+
+// The place on the course: a control may be visited several times.
+void TStempelAblage::Einordnen(TAblage &stempel)
+{
+  if (stempel.opTyp != opControl) {
+    stempel.PNr = stempel.opTyp == opFinish ? FunkZiel : 0;
+    return;
+  }
+  const QList<TFunkposten> posten = GetFunkposten(TeilnDB.Int("KatNr"), SpKatDB);
+  const QList<int> positionen = GetPositionen(stempel.CodeNr, posten);
+  stempel.PNr = FindPNr(stempel, positionen);
+  if (posten.isEmpty())
+    stempel.Meldung = "Keine Funkposten definiert fuer diese Kategorie";
+  else if (positionen.isEmpty())
+    stempel.Meldung = "Die Codenr. ist nicht als Funkposten definiert.";
+}
+
+// The first visit without a time or with about the same, else the last one. Without a time: the last that has one.
+int TStempelAblage::FindPNr(TAblage stempel, const QList<int> &positionen)
+{
+  const bool hasZeit = stempel.WKZeit < ZeitMarken;
+  int letzte = 0;
+  for (const int pNr : positionen) {
+    stempel.PNr = pNr;
+    const int zeit = GespeicherteZeit(stempel);
+    if (hasZeit && (zeit >= ZeitMarken || qAbs(zeit - stempel.WKZeit) < GleicherBesuch))
+      return pNr;
+    if (hasZeit || zeit < ZeitMarken)
+      letzte = pNr;
+  }
+  return letzte;
+}
+
+// A control that a runner punches twice, or a punch that is sent again.
+bool TStempelAblage::IsWiederholt(const TAblage &stempel)
+{
+  const int zeit = GespeicherteZeit(stempel);
+  if (stempel.WKZeit >= ZeitMarken)
+    return zeit >= ZeitMarken;
+  return zeit == stempel.WKZeit || (stempel.PNr > 0 && stempel.opTyp == opControl && zeit < ZeitMarken &&
+                                    qAbs(zeit - stempel.WKZeit) < GleicherStempel);
+}
+
+// --- official times
+
+// Why a punch that came by itself must not give the official time.
+MLText TStempelAblage::PruefeOffiziell(const TAblage &stempel, int zeit) const
+{
+  const bool isZiel = stempel.opTyp == opFinish;
+  const int start = isZiel ? ZeitOf(Feld::Start) : zeit, ziel = isZiel ? zeit : ZeitOf(Feld::Ziel);
+  if (start < ZeitMarken && ziel <= start)
+    return "Zielzeit frueher als Startzeit";
+  const int alt = ZeitOf(Feld::Ziel);
+  if (isZiel && WKDaten->ChipSystem == 0 && zeit < ZeitMarken && alt < ZeitMarken && alt != zeit)
+    return "Der Wettkaempfer hat bereits eine Zielzeit. Diese wird nicht ueberschrieben.";
+  return {};
+}
+
+void TStempelAblage::SetOffiziell(TAblage &stempel, int zeit)
+{
+  const TEtappeName &feld = stempel.opTyp == opFinish ? Feld::Ziel : Feld::Start;
+  const int alt = ZeitOf(feld);
+  if (alt == zeit)
+    return;
+  stempel.AltZeit = alt;
+  TEtappenTabellen tabellen(FEtappe);
+  TChipSatz satz{TChipSatzCfg(FEtappe)};
+  TVoidedLegsList voidedLegs;
+  voidedLegs.ReadfromDB(FEtappe);
+  TeilnDB.Edit();
+  TeilnDB.Set(feld[FEtappe], zeit);
+  TZRWKDaten::CalcLaufZeit(TeilnDB, tabellen, satz, voidedLegs);
+  TeilnDB.Post();
+}
+
+// --- storing
+
+void TStempelAblage::Store(TAblage &stempel)
+{
+  const bool isDa = Locate(stempel);
+  stempel.Folge = isDa ? TAblage::Geaendert : TAblage::Neu;
+  if (isDa) {
+    stempel.AltZeit = ZeitFeld(SpPunchDB, "WKZeit");
+    stempel.WarGesendet = SpPunchDB.Bool("TransOK");
+    SpPunchDB.Edit();
+  } else {
+    SpPunchDB.Append();
+    WKDaten->InitSpPunchRec(SpPunchDB);
+    SpPunchDB.Set("TeilnIdNr", stempel.TeilnIdNr);
+    SpPunchDB.Set("opTyp", stempel.opTyp);
+    SpPunchDB.Set("CodeNr", stempel.CodeNr);
+    SpPunchDB.Set("PNr", stempel.PNr);
+  }
+  SpPunchDB.Set("TransOK", false);
+  SpPunchDB.Set("WKZeit", stempel.WKZeit);
+  SpPunchDB.Set("ChipNr", stempel.ChipNr);
+  SpPunchDB.Post();
+  stempel.IdNr = SpPunchDB.Int("IdNr");
+}
+
+bool TStempelAblage::Delete(TAblage &stempel)
+{
+  if ((stempel.opTyp == opControl && stempel.PNr == 0) || !Locate(stempel))
+    return false;
+  stempel.AltZeit = ZeitFeld(SpPunchDB, "WKZeit");
+  stempel.IdNr = SpPunchDB.Int("IdNr");
+  stempel.Folge = TAblage::Geloescht;
+  SpPunchDB.Delete();
+  return true;
+}
+
+TAblage TStempelAblage::Empfangen(const TOnlineStempelRec &rec, const TOffizielleZeiten &offiziell)
+{
+  TAblage stempel{.opTyp = rec.opTyp, .CodeNr = rec.CodeNr, .ChipNr = rec.ChipNr};
+  if (rec.CodeZeit >= ZeitOhneWert)
+    return stempel;
+  return InBatch([&] {
+    if (!LocateChip(rec.ChipNr)) {
+      stempel.Meldung = "Chip nicht gefunden";
+      return stempel;
+    }
+    const TChipSatz uhr{TChipSatzCfg(FEtappe)};
+    SetTeiln(stempel);
+    stempel.WKZeit = uhr.GetWKZeitsc6(rec.CodeTag, rec.CodeZeit);
+    if (stempel.opTyp == opControl && ZeitOf(Feld::Start) < ZeitMarken && stempel.WKZeit < ZeitOf(Feld::Start))
+      stempel.WKZeit += ZeitTag; // after midnight
+
+    const bool isOffiziell = IsOffiziell(stempel.opTyp, offiziell);
+    const int zeit = uhr.GetWKZeitsc6(rec.CodeTag, TWKZeit(rec.CodeZeit, uhr.CalcZeitFormat).RoundValue(rec.CodeZeit));
+    if (isOffiziell)
+      stempel.Meldung = PruefeOffiziell(stempel, zeit);
+    if (!stempel.Meldung.isEmpty())
+      return stempel;
+    Einordnen(stempel);
+    if (IsWiederholt(stempel)) {
+      stempel.Folge = TAblage::Unveraendert;
+      stempel.WarGesendet = Locate(stempel) && SpPunchDB.Bool("TransOK");
+    } else
+      Store(stempel);
+    if (isOffiziell)
+      SetOffiziell(stempel, zeit);
+    return stempel;
+  });
+}
+
+TAblage TStempelAblage::Eintragen(int teilnIdNr, int codeNr, int zeit, const TOffizielleZeiten &offiziell)
+{
+  return InBatch([&] {
+    TAblage stempel{.CodeNr = codeNr, .WKZeit = TWKZeit(zeit, TChipSatzCfg(FEtappe).CalcZeitFormat).RoundValue(zeit)};
+    if (!TeilnDB.Locate("IdNr", teilnIdNr)) {
+      stempel.Meldung = "Startnummer unbekannt";
+      return stempel;
+    }
+    SetTeiln(stempel);
+    stempel.opTyp = GetOpTypOfCode(codeNr, FEtappe, SpKatDB);
+    Einordnen(stempel);
+    if (!stempel.Meldung.isEmpty())
+      return stempel;
+    // A start, a finish and their like have one time, whichever station it came from.
+    if (stempel.opTyp != opControl &&
+        SpPunchDB.Locate("TeilnIdNr;opTyp", QVariantList{stempel.TeilnIdNr, stempel.opTyp})) {
+      stempel.CodeNr = SpPunchDB.Int("CodeNr");
+      stempel.PNr = SpPunchDB.Int("PNr");
+    }
+    if (stempel.WKZeit < ZeitMarken)
+      Store(stempel);
+    else if (!Delete(stempel)) {
+      stempel.Meldung = "Kein Funkstempel mehr zu loeschen";
+      return stempel;
+    }
+    if (IsOffiziell(stempel.opTyp, offiziell))
+      SetOffiziell(stempel, stempel.WKZeit);
+    return stempel;
+  });
+}
+
+TAblage TStempelAblage::Ergaenzen(int teilnIdNr, int opTyp, const TFunkposten &posten, int zeit, int chipNr)
+{
+  return InBatch([&] {
+    TAblage stempel{
+        .TeilnIdNr = teilnIdNr, .opTyp = opTyp, .CodeNr = FunkZiel, .PNr = FunkZiel, .ChipNr = chipNr, .WKZeit = zeit};
+    if (opTyp == opFinish && posten.CodeNr != FunkZiel && Locate(stempel)) // the real one takes its place
+      SpPunchDB.Delete();
+    stempel.CodeNr = posten.CodeNr;
+    stempel.PNr = opTyp == opControl ? posten.PNr : opTyp == opFinish ? FunkZiel : 0;
+    if (GespeicherteZeit(stempel) < ZeitMarken)
+      stempel.Folge = TAblage::Unveraendert;
+    else
+      Store(stempel);
+    return stempel;
+  });
+}
+
+void TStempelAblage::SetGesendet(int idNr, int wkZeit)
+{
+  InBatch([&] {
+    if (!SpPunchDB.Locate("IdNr", idNr) || ZeitFeld(SpPunchDB, "WKZeit") != wkZeit)
+      return false;
+    SpPunchDB.Edit();
+    SpPunchDB.Set("TransOK", true);
+    SpPunchDB.Post();
+    return true;
+  });
+}
+
+// --- corrections of the speaker
+
+bool TStempelAblage::Loeschen(int teilnIdNr, const TFunkposten &posten)
+{
+  return InBatch([&] {
+    TAblage stempel{.TeilnIdNr = teilnIdNr, .CodeNr = posten.CodeNr, .PNr = posten.PNr};
+    return Delete(stempel);
+  });
+}
+
+bool TStempelAblage::Verschieben(int teilnIdNr, const TFunkposten &von, const TFunkposten &nach)
+{
+  return InBatch([&] {
+    TAblage stempel{.TeilnIdNr = teilnIdNr, .CodeNr = von.CodeNr, .PNr = von.PNr};
+    const int zeit = GespeicherteZeit(stempel);
+    if (zeit >= ZeitMarken)
+      return false;
+    stempel.ChipNr = SpPunchDB.Int("ChipNr");
+    Store(stempel);
+    stempel.CodeNr = nach.CodeNr;
+    stempel.PNr = nach.PNr;
+    stempel.WKZeit = zeit;
+    Store(stempel);
+    return true;
+  });
+}

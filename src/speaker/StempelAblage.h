@@ -1,0 +1,78 @@
+#pragma once
+// The one writer of the radio punches of a stage: what comes by radio, is typed, read from a card or corrected by the
+// speaker is stored here. Each call stores all of its change or throws EDatabaseError. Many of them belong into one
+// TBatch, which is much faster.
+//
+//     TStempelAblage ablage(etappe);                                // a new one after the settings were changed
+//     const TAblage stempel = ablage.Empfangen(rec, {.Ziel = true}); // finish punches give the official time
+//     if (stempel.IsFuerEmpfaenger()) ...
+
+#include "chipdrivers/OnlineStempel.h"
+#include "foundation/text/MLTranslate.h"
+#include "platform/tables/Table.h"
+#include "scoring/Funkposten.h"
+
+class TEtappeName;
+
+// Which punches give an entry its official times.
+struct TOffizielleZeiten {
+  bool Start = false, Ziel = false;
+};
+TOffizielleZeiten OffizielleFunkzeiten(int etappe); // as the settings of the stage say
+
+struct TAblage {
+  enum TFolge { Abgelehnt, Unveraendert, Geaendert, Neu, Geloescht };
+  TFolge Folge = Abgelehnt;
+  MLText Meldung;    // why it was refused, or what else the user must know
+  int TeilnIdNr = 0; // 0 = nobody has this card
+  int IdNr = 0;      // of the punch in its table
+  int opTyp = opControl, CodeNr = 0;
+  int PNr = 0; // the place on the course, FunkZiel for a finish, 0 = none
+  int ChipNr = -1;
+  int WKZeit = KeineZeit;
+  int AltZeit = KeineZeit;  // the time that it has replaced
+  bool WarGesendet = false; // to the external receiver, with its old time
+
+  // He gets what tells where a runner is.
+  bool IsFuerEmpfaenger() const
+  {
+    return (Folge == Neu || Folge == Geaendert) && opTyp != opClear && opTyp != opCheck &&
+           (opTyp != opControl || PNr > 0);
+  }
+};
+
+class TStempelAblage
+{
+public:
+  explicit TStempelAblage(int etappe);
+
+  // By radio. The time KeineZeit takes back what was stored.
+  TAblage Empfangen(const TOnlineStempelRec &rec, const TOffizielleZeiten &offiziell);
+  // Typed for an entry. KeineZeit deletes his last time at this control.
+  TAblage Eintragen(int teilnIdNr, int codeNr, int zeit, const TOffizielleZeiten &offiziell);
+  // From a card: only where no time is known yet.
+  TAblage Ergaenzen(int teilnIdNr, int opTyp, const TFunkposten &posten, int zeit, int chipNr);
+  void SetGesendet(int idNr, int wkZeit); // unless it has got another time meanwhile
+
+  // --- corrections of the speaker; false: there is no such time
+  bool Loeschen(int teilnIdNr, const TFunkposten &posten);
+  bool Verschieben(int teilnIdNr, const TFunkposten &von, const TFunkposten &nach);
+
+private:
+  template <class TSchritt> auto InBatch(const TSchritt &schritt);
+  bool LocateChip(int chipNr);
+  bool Locate(const TAblage &stempel);
+  int ZeitOf(const TEtappeName &feld) const;
+  int GespeicherteZeit(const TAblage &stempel);
+  void SetTeiln(TAblage &stempel);
+  void Einordnen(TAblage &stempel);
+  int FindPNr(TAblage stempel, const QList<int> &positionen);
+  bool IsWiederholt(const TAblage &stempel);
+  MLText PruefeOffiziell(const TAblage &stempel, int zeit) const;
+  void SetOffiziell(TAblage &stempel, int zeit);
+  void Store(TAblage &stempel);
+  bool Delete(TAblage &stempel);
+
+  const int FEtappe;
+  TTable TeilnDB, SpKatDB, SpPunchDB;
+};

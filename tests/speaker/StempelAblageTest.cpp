@@ -1,0 +1,158 @@
+#include "speaker/StempelAblage.h"
+#include "kit/WKTest.h"
+
+namespace {
+
+constexpr int Samstag = 6; // the day of the first stage
+
+class StempelAblageTest : public TWKTest
+{
+protected:
+  // Control 31 is visited twice, on the way out and on the way home.
+  void SetUp() override
+  {
+    TWKTest::SetUp();
+    const int bahn = Bahn("Lang", {40, 41, 31, 42, 43, 44, 31});
+    HE = Kat("HE", {{"BahnNr1", bahn}});
+    for (const int pNr : {3, 7})
+      Neu("SpKat1", {{"KatNr", HE}, {"PNr", pNr}, {"CodeNr", 31}});
+    for (const auto &[opTyp, code] : {std::pair<int, int>{opClear, 1}, {opStart, 11}, {opFinish, 21}})
+      Neu("SpKat1", {{"KatNr", -1}, {"PNr", opTyp}, {"CodeNr", code}, {"Show", false}});
+    Anna = Teiln("Anna Berger", HE, {}, {{"ChipNr1", 101}, {"ChipNrBck1", 901}, {"Start1", Zeit("0:05:00")}});
+  }
+
+  // After the zero time; "-" takes a time back.
+  static TOnlineStempelRec Funk(int opTyp, int code, int chip, const QString &zeit)
+  {
+    return {"Wald", quint8(opTyp), quint16(code),
+            chip,   Samstag,       zeit == "-" ? KeineZeit : (Zeit(zeit) + 10 * ZeitStunde) % ZeitTag};
+  }
+
+  // "Anna 3(31) 1:00:00, ..." in the order of the key, with "+" for an official finish of that time
+  QString Stand()
+  {
+    TTable punch = WKDaten->CreateWKTable("SpPunch1");
+    punch.SetIndexName("TeilnIdNr");
+    QStringList texte;
+    for (OpenDBTable(punch); !punch.Eof(); punch.Next()) {
+      const int zeit = punch.Int("WKZeit"), teiln = punch.Int("TeilnIdNr");
+      texte += QString("%1 %2(%3) %4%5")
+                   .arg(Wert("Teiln", teiln, "Vorname").toString())
+                   .arg(punch.Int("PNr"))
+                   .arg(punch.Int("CodeNr"))
+                   .arg(zeit == KeineZeit ? "-" : TWKZeit(zeit).RptText())
+                   .arg(punch.Int("opTyp") == opFinish && Wert("Teiln", teiln, "Ziel1") == zeit ? "+" : "");
+    }
+    return texte.join(", ");
+  }
+
+  int HE = 0, Anna = 0;
+};
+
+TEST_F(StempelAblageTest, EveryPunchEndsWhereItBelongs)
+{
+  const struct {
+    int opTyp, Code, Chip;
+    QString Zeit, Meldung, Stand;
+  } faelle[] = {
+      {opControl, 31, 101, "0:20:00", "", "Anna 3(31) 20:00"},
+      {opControl, 31, 101, "0:20:00,50", "", "Anna 3(31) 20:00"}, // punched twice
+      {opControl, 31, 101, "0:20:05", "", "Anna 3(31) 20:05"},    // the same visit
+      {opControl, 31, 901, "0:40:00", "", "Anna 3(31) 20:05, Anna 7(31) 40:00"},
+      {opControl, 31, 101, "0:20:05", "", "Anna 3(31) 20:05, Anna 7(31) 40:00"}, // sent again
+      {opControl, 31, 101, "1:10:00", "", "Anna 3(31) 20:05, Anna 7(31) 1:10:00"},
+      {opControl, 31, 101, "-", "", "Anna 3(31) 20:05, Anna 7(31) -"},
+      {opControl, 31, 101, "1:11:00", "", "Anna 3(31) 20:05, Anna 7(31) 1:11:00"},
+      {opControl, 31, 555, "0:30:00", "Chip nicht gefunden", "Anna 3(31) 20:05, Anna 7(31) 1:11:00"},
+      {opFinish, 21, 101, "0:04:00", "Zielzeit frueher als Startzeit", "Anna 3(31) 20:05, Anna 7(31) 1:11:00"},
+      {opFinish, 21, 101, "1:15:00", "", "Anna 3(31) 20:05, Anna 7(31) 1:11:00, Anna 999(21) 1:15:00+"},
+      {opFinish, 21, 101, "-", "", "Anna 3(31) 20:05, Anna 7(31) 1:11:00, Anna 999(21) -+"},
+      {opFinish, 21, 101, "1:16:00", "", "Anna 3(31) 20:05, Anna 7(31) 1:11:00, Anna 999(21) 1:16:00+"},
+  };
+  TStempelAblage ablage(1);
+  for (const auto &fall : faelle) {
+    const TAblage stempel = ablage.Empfangen(Funk(fall.opTyp, fall.Code, fall.Chip, fall.Zeit), {.Ziel = true});
+    EXPECT_EQ(stempel.Meldung, fall.Meldung) << fall.Zeit;
+    EXPECT_EQ(Stand(), fall.Stand) << fall.Zeit;
+  }
+  EXPECT_EQ(Wert("Teiln", Anna, "Zeit1"), Zeit("1:11:00"));
+}
+
+TEST_F(StempelAblageTest, WhatIsNoRadioControlIsStoredAndStaysHere)
+{
+  TStempelAblage ablage(1);
+  const int da = Kat("DA");
+  const int berta = Teiln("Berta Egger", da, {}, {{"ChipNr1", 102}, {"Num2", 777}});
+  const TAblage clear = ablage.Empfangen(Funk(opClear, 1, 101, "0:01:00"), {}),
+                abseits = ablage.Empfangen(Funk(opControl, 55, 101, "0:30:00"), {}),
+                ohne = ablage.Empfangen(Funk(opControl, 31, 102, "0:30:00"), {});
+  EXPECT_EQ(clear.Meldung, "");
+  EXPECT_EQ(abseits.Meldung, "Die Codenr. ist nicht als Funkposten definiert.");
+  EXPECT_EQ(ohne.Meldung, "Keine Funkposten definiert fuer diese Kategorie");
+  for (const TAblage &stempel : {clear, abseits, ohne})
+    EXPECT_FALSE(stempel.IsFuerEmpfaenger());
+  EXPECT_EQ(Stand(), "Anna 0(55) 30:00, Anna 0(1) 1:00, Berta 0(31) 30:00");
+
+  EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:00:00"), {}).TeilnIdNr, 0);
+  WKDaten->ChipSystem = 0; // emit runners may have a second card in a free field
+  EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:00:00"), {.Ziel = true}).TeilnIdNr, berta);
+  EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:00:00"), {.Ziel = true}).Meldung, "");
+  EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:01:00"), {.Ziel = true}).Meldung,
+            "Der Wettkaempfer hat bereits eine Zielzeit. Diese wird nicht ueberschrieben.");
+  EXPECT_EQ(Wert("Teiln", berta, "Ziel1"), Zeit("1:00:00"));
+}
+
+TEST_F(StempelAblageTest, TypedTimesAreCorrectedAndDeletedFromTheLastOne)
+{
+  TStempelAblage ablage(1);
+  const auto tippe = [&](int code, const QString &zeit) {
+    const TAblage stempel =
+        ablage.Eintragen(Anna, code, zeit.isEmpty() ? KeineZeit : Zeit(zeit), OffizielleFunkzeiten(1));
+    return stempel.AltZeit == KeineZeit ? stempel.Meldung : "alt " + TWKZeit(stempel.AltZeit).RptText();
+  };
+  EXPECT_EQ(tippe(31, "0:20:00"), "");
+  EXPECT_EQ(tippe(31, "0:25:00"), "");
+  EXPECT_EQ(tippe(31, "0:25:04"), "alt 25:00");
+  EXPECT_EQ(tippe(31, "0:27:00"), "alt 25:04");
+  EXPECT_EQ(Stand(), "Anna 3(31) 20:00, Anna 7(31) 27:00");
+  EXPECT_EQ(tippe(31, ""), "alt 27:00");
+  EXPECT_EQ(tippe(31, ""), "alt 20:00");
+  EXPECT_EQ(tippe(31, ""), "Kein Funkstempel mehr zu loeschen");
+  EXPECT_EQ(tippe(42, "0:20:00"), "Die Codenr. ist nicht als Funkposten definiert.");
+  EXPECT_EQ(Stand(), "");
+
+  TChipOptions &options = WKDaten->EtappeChipOptions[1];
+  options.PunchZielzeit = true;
+  EXPECT_EQ(tippe(21, "1:00:00"), "");
+  EXPECT_EQ(Wert("Teiln", Anna, "Ziel1"), KeineZeit) << "the finish is no radio control";
+  options.ZielpostenTyp = 1;
+  EXPECT_EQ(tippe(21, "1:01:00"), ""); // there was no official time
+  EXPECT_EQ(Wert("Teiln", Anna, "Zeit1"), Zeit("0:56:00"));
+  EXPECT_EQ(tippe(21, ""), "alt 1:01:00");
+  EXPECT_EQ(Wert("Teiln", Anna, "Ziel1"), KeineZeit);
+  EXPECT_EQ(Stand(), "");
+}
+
+TEST_F(StempelAblageTest, CardsFillGapsAndTheSpeakerMovesTimes)
+{
+  TStempelAblage ablage(1);
+  const TFunkposten hin{3, 31}, her{7, 31};
+  ablage.Empfangen(Funk(opControl, 31, 101, "0:40:00"), {});
+  EXPECT_EQ(ablage.Ergaenzen(Anna, opControl, hin, Zeit("0:20:00"), 101).Folge, TAblage::Unveraendert);
+  EXPECT_TRUE(ablage.Verschieben(Anna, hin, her));
+  EXPECT_FALSE(ablage.Verschieben(Anna, hin, her)) << "there is no time to move";
+  EXPECT_EQ(Stand(), "Anna 3(31) -, Anna 7(31) 40:00");
+  EXPECT_TRUE(ablage.Ergaenzen(Anna, opControl, hin, Zeit("0:20:00"), 101).IsFuerEmpfaenger());
+  EXPECT_TRUE(ablage.Loeschen(Anna, her));
+  EXPECT_FALSE(ablage.Loeschen(Anna, her));
+
+  Neu("SpPunch1", {{"TeilnIdNr", Anna}, {"opTyp", 9}, {"PNr", 999}, {"CodeNr", 999}, {"WKZeit", Zeit("1:00:00")}});
+  const TAblage ziel = ablage.Ergaenzen(Anna, opFinish, {0, 21}, Zeit("1:00:02"), 101);
+  EXPECT_EQ(Stand(), "Anna 3(31) 20:00, Anna 999(21) 1:00:02");
+  ablage.SetGesendet(ziel.IdNr, Zeit("1:00:00"));
+  EXPECT_EQ(Wert("SpPunch1", ziel.IdNr, "TransOK"), false) << "it was sent with another time";
+  ablage.SetGesendet(ziel.IdNr, Zeit("1:00:02"));
+  EXPECT_EQ(Wert("SpPunch1", ziel.IdNr, "TransOK"), true);
+}
+
+} // namespace
