@@ -2,6 +2,7 @@
 // The family layer of an open event: stages and their settings, start-list and evaluation settings.
 
 #include "eventdb/event/ChipOptions.h"
+#include "eventdb/event/MtpCfg.h"
 #include "eventdb/event/OLWKDaten.h"
 
 #include <QDate>
@@ -38,6 +39,7 @@ public:
   int StlOrgZeitBlockAnz = 0, StlOrgZeitBlockLaenge = 0;
   bool MitJagdstart = false;
   int StlNQStartZ1 = 0; // those outside the pursuit start: 0 after a gap, else at a fixed time
+  TMtpCfg MtpCfg;
   int MAxTeamStempelDiff = KeineZeit;
   bool HiddenCodeMode = false;
   bool NoCodeChecking = false;

@@ -48,6 +48,14 @@ QList<TCfgField> TZRWKDaten::CfgFields()
       TCfgField("WKStgAddUnit", StgAddUnit).IfMissing(0),
       TCfgField("WKMldLateDatum", MldLateDatum).IfMissing(QDateTime()),
       TCfgField("WKkeinCC", NoCodeChecking).IfMissing(false),
+      {"MtPCalcMethod", MtpCfg.CalcMethod},
+      {"MtPCalcEtAnz", MtpCfg.CalcEtAnz, 1},
+      {"MtPCalcDez", MtpCfg.CAlcDez},
+      {"MtPCalcRounded", MtpCfg.CAlcRounded},
+      {"MtPProzentMax", MtpCfg.ProzentMax, 100},
+      {"MtPJsBestZeitFix", MtpCfg.JsBestZeitFix},
+      {"MtPJsBestzeit", MtpCfg.JsBestZeit, KeineZeit},
+      {"MtPJsUsePoints", MtpCfg.JsUsePoints},
       TCfgField("MaxTeamStempelDiff", MAxTeamStempelDiff).IfMissing(KeineZeit),
       TCfgField("HiddenCodeMode", HiddenCodeMode).IfMissing(false),
   };
@@ -83,6 +91,7 @@ QStringList TZRWKDaten::CfgGroup(int context, int index) const
       "WKPunchZielzeit#", "WKStartPostenTyp#", "WKZielPostenTyp#", "WKEmitAlleKat#",    "WKChipOptionsOK#"};
   static const QStringList startOrg{"WKStlDefVakant", "WKStlDefVakantUnit", "WKStlDefStartInt", "WKStlOrgZeitBlock"};
   static const QStringList draw{"WKStlVakant", "WKStlStartNr1", "WKStlStartNrKat", "WKStlSortOrder", "WKStlSortItem"};
+  static const QStringList mtPunkte{"MtPCalcMethod", "MtPCalcEtAnz", "MtPCalcDez", "MtPCalcRounded", "MtPProzentMax"};
   static const QHash<int, QStringList> groups{
       {1, {"WKPunchStartzeit#", "WKStartPostenTyp#", "WKEmitAlleKat#"}},
       {2010, {"WKStgAdd", "WKStgAddUnit"}},
@@ -96,8 +105,9 @@ QStringList TZRWKDaten::CfgGroup(int context, int index) const
       {4060, {"WKStlOrgZeitBlockAnz", "WKStlOrgZeitBlockLaenge"}},
       {4070, draw},
       {4080, draw},
-      {4120, {"WKStlNQStartZ1"}},
+      {4120, QStringList{"WKStlNQStartZ1", "MtPJsBestZeitFix", "MtPJsBestzeit", "MtPJsUsePoints"} + mtPunkte},
       {4130, {"WKStlNQStartZ1"}},
+      {5500, mtPunkte},
       {10220, chipOptions + QStringList{"WKEmitZielCodeNr#1", "WKEmitZielCodeNr#2", "WKEmitZielCodeNr#3"}},
       {10230, chipOptions},
   };
