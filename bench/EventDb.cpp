@@ -1,11 +1,14 @@
-// Opening an event of 5,000 runners with their read-outs: goal 300 ms.
+// Opening an event of 5,000 runners with their read-outs: goal 300 ms. One of the oldest version that can be: goal 3 s.
 
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
+#include "eventfolders/OlderEvent.h"
 #include "foundation/settings/AppCfg.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
+#include "platform/windows/MessageScript.h"
 
+#include <QApplication>
 #include <QTemporaryDir>
 #include <benchmark/benchmark.h>
 
@@ -35,21 +38,34 @@ void Fill(const TTolvaWKDaten &wk, int runners)
   batch.Commit();
 }
 
-void OpenEvent(benchmark::State &state)
+void OpenEvent(benchmark::State &state, const QString &version)
 {
   const QTemporaryDir root;
   SetUserFoldersRoot(root.path());
   const TTolvaAppCfg appCfg;
+  TMessageScript script;
   const QString folder = root.filePath("Event");
   TTolvaWKDaten().CreateNeuenWK(folder, 1);
   Fill(*OpenWKDaten<TTolvaWKDaten>(folder), 5000);
   for (auto _ : state) {
+    state.PauseTiming();
+    if (version != AktWKDBVersion)
+      OlderEvent::MakeOlder(folder, version);
+    script.Expect("konvertiert").Expect("Zeitmessung");
     CloseDataFolder({});
+    state.ResumeTiming();
     OpenWKDaten<TTolvaWKDaten>(folder);
   }
 }
-BENCHMARK(OpenEvent)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenEvent, Current, AktWKDBVersion)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(OpenEvent, Oldest, QStringLiteral("V110BC"))->Unit(benchmark::kMillisecond)->Iterations(3);
 
 } // namespace
 
-BENCHMARK_MAIN();
+int main(int argc, char **argv)
+{
+  qputenv("QT_QPA_PLATFORM", "offscreen");
+  const QApplication application(argc, argv);
+  benchmark::Initialize(&argc, argv);
+  benchmark::RunSpecifiedBenchmarks();
+}

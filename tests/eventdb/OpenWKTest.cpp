@@ -132,9 +132,14 @@ TEST_F(OpenWKTest, RefusesWhatItCannotOpen)
   };
   refused(EventFolder() + "x", {"Wettkampf wurde nicht gefunden: " + EventFolder() + "x"});
 
-  for (const QString version : {"V120AT", "V130AA", "V120AR", "V110BC", ""}) {
+  const std::pair<QString, QString> versions[] = {{"V120AT", "neueste Programm-Version"},
+                                                  {"V130AA", "neueste Programm-Version"},
+                                                  {"V120AC", "zu alt"}, // only events of the family had it
+                                                  {"V110BQ", "mit der letzten Version von Tolvaro"},
+                                                  {"", "zu alt"}};
+  for (const auto &[version, message] : versions) {
     Store({{"WKDBVersion", version}});
-    refused(EventFolder(), {version > "V120AS" ? "neueste Programm-Version" : "zu alt"});
+    refused(EventFolder(), {message});
     EXPECT_EQ(Stored("WKDBVersion").toString(), version);
   }
   Store({{"WKDBVersion", "V120AS1"}}); // a version of the same layout

@@ -91,28 +91,9 @@ bool TArchivDaten::ConfirmDBUpdate()
 
 QList<TUrWKDaten::TUpdateStep> TArchivDaten::UpdateSteps()
 {
-  return {{"V110BE", "V120AA", [] {}}, {"V120AA", "V120AB", [this] { UpdateKatTypen(); }}, {"V120AB", "V120AC", [this] {
-                                                                                              RebuildTable("ArTeiln");
-                                                                                            }}};
-}
-
-// The class types, which were fixed numbers from 0, got a table of their own that counts from 1.
-void TArchivDaten::UpdateKatTypen()
-{
-  RebuildTable("ArKat");
-  CreateDB(aktWKVerz, "ArKatTyp");
-  TTable katTyp = CreateWKTable("ArKatTyp"), kat = CreateWKTable("ArKat");
-  OpenDBTable(katTyp);
-  bool used = false;
-  if (InitArKatTypDB(katTyp))
-    for (OpenDBTable(kat); !kat.Eof(); kat.Next())
-      used = used || kat.Int("KatTyp1") > 0;
-  OpenDBTable(kat);
-  for (kat.First(); !kat.Eof(); kat.Next()) {
-    kat.Edit();
-    kat.Set("KatTyp1", used ? QVariant(kat.Int("KatTyp1") + 1) : QVariant());
-    kat.Post();
-  }
+  return {{"V110BE", "V120AA", [] {}},
+          {"V120AA", "V120AB", [this] { UpdateKatTypen(InitArKatTypDB); }},
+          {"V120AB", "V120AC", [] {}}};
 }
 
 std::unique_ptr<TArchivDaten> OpenLastArchiv(bool isNeeded)

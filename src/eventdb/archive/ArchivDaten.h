@@ -33,9 +33,6 @@ protected:
   bool ConfirmDBUpdate() override;
   QList<TCfgField> CfgFields() override;
   QList<TUpdateStep> UpdateSteps() override;
-
-private:
-  void UpdateKatTypen();
 };
 
 // The archive that the user has chosen, open for as long as a window lives; null when there is none. One that cannot be

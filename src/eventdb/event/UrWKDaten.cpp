@@ -50,45 +50,6 @@ void TUrWKDaten::InitWKDBList()
       WKDBList += table.Name;
 }
 
-void TUrWKDaten::CheckDBVersion()
-{
-  if (DBVersion.startsWith(aktDBVersion.trimmed()))
-    return;
-  const QList<TUpdateStep> steps = UpdateSteps();
-  if (std::none_of(steps.begin(), steps.end(), [&](const auto &step) { return step.From == DBVersion; })) {
-    if (DBVersion < aktDBVersion)
-      FehlerDlgAbort(nullptr, "Daten-Version unbekannt.\\\\n"
-                              "Die Daten sind zu alt und lassen sich mit diesem Programm nicht mehr oeffnen.");
-    FehlerDlgAbort(nullptr, "Daten-Version unbekannt.\\\\n"
-                            "Installieren Sie bitte die neueste Programm-Version und versuchen Sie es noch einmal.");
-  }
-  if (!ConfirmDBUpdate())
-    Abort();
-  if (IsNetworkFolder(aktWKVerz) &&
-      !FrageNeinDlg(nullptr, "Einstellungen auf dem Server",
-                    "Sie sind dabei, Einstellungen zu aendern, die auf einem Netzwerk-Server liegen.\\\\nWeiter?"))
-    Abort();
-
-  const TWaitCursor wait;
-  RunDBStep([&] {
-    for (const TUpdateStep &step : steps)
-      if (step.From == DBVersion) {
-        TBatch batch(aktWKVerz);
-        step.Run();
-        DBVersion = step.To;
-        WriteWKCfg();
-        batch.Commit();
-      }
-  });
-}
-
-bool TUrWKDaten::ConfirmDBUpdate()
-{
-  return FrageIstOKDlg(nullptr, "Wettkampf aus frueherer Version",
-                       MLTranslate("Die Daten dieses Wettkampfes stammen aus einer aelteren Version.") + "\r\n" +
-                           MLTranslate("Sie werden jetzt in das aktuelle Format konvertiert."));
-}
-
 // A file from elsewhere can declare a field as anything.
 static bool HasTypesOf(const TTable &table, const TFields &fields)
 {

@@ -72,6 +72,9 @@ public:
   // Gives a new record the defaults of its table; a table of another name says whose.
   void InitRec(TTable &table, const QString &tableName = {}) const;
   void RebuildTable(const QString &tableName) const; // in the current layout, with its records; a missing one stays so
+  // For folders of older versions: the class types, which were fixed numbers from 0, got a table of their own that
+  // counts from 1.
+  void UpdateKatTypen(const std::function<bool(TTable &)> &fill) const;
   int GetLocaleId() const;
   // 0 when nobody uses a table of the folder (none given: this one), else the position of the first one in use.
   int CheckLockWKDir(const QString &folder = {}) const;
@@ -122,14 +125,18 @@ protected:
   virtual void AfterWriteWKCfg(const QStringList &) {}
   void ReadCfgFields(const QStringList &names); // none = all
   void WriteCfgFields(const QStringList &names);
-  virtual QList<TUpdateStep> UpdateSteps() { return {}; } // from older layouts to the current one
+  // --- folders of older versions. The steps change data only: they find every table built as Tables() says.
+  virtual QList<TUpdateStep> UpdateSteps() { return {}; }
+  [[noreturn]] virtual void RefuseDBVersion() const; // no step begins there
   virtual bool ConfirmDBUpdate();
+  virtual void AfterDBUpdate(const QString & /*oldVersion*/) {}
   // Fills a table of class types with the translations of the texts prefix + 1, 2, ...; false after an error.
   static bool FillKatTypen(TTable &katTyp, const QString &prefix, int count);
 
 private:
   static QString LogName(const QString &name, int etappe) { return etappe < 1 ? name : name + QString::number(etappe); }
   void CheckDBVersion();
+  void RebuildOldTables() const;
   void CheckWKTables() const;
 
   std::shared_ptr<TFileLocks> FFolderUse;

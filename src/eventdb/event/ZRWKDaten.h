@@ -51,7 +51,8 @@ public:
 
   bool IsMTWK() const { return IstEtappenAnz > 1; }
   bool IsTeamWK() const { return WKArt != 0; }
-  bool IsTeamAuftWK() const; // teams that share out the controls of a course
+  bool IsScoreWK() const { return App == "Tolva"; } // made by this product, whatever window has it open
+  bool IsTeamAuftWK() const;                        // teams that share out the controls of a course
   // A window's field for the stage: limits and value, in an event with several stages.
   void CheckEtappeFeld(TVNSpinEdit &field, int etappe) const;
   int GetAktNullzeit(int etappe) const { return EtappeNullZeit[etappe]; }
@@ -147,4 +148,7 @@ protected:
   QStringList CfgGroup(int context, int index) const override;
   void AfterReadWKCfg() override;
   void AfterWriteWKCfg(const QStringList &fields) override;
+  QList<TUpdateStep> UpdateSteps() override;
+  [[noreturn]] void RefuseDBVersion() const override;
+  void AfterDBUpdate(const QString &oldVersion) override;
 };

@@ -213,6 +213,16 @@ void CopyFieldsByName(const TTable &source, TTable &dest)
       dest.Set(index, source.Value(i));
 }
 
+void EditRecords(const QString &folder, const QString &tableName, const std::function<void(TTable &)> &change)
+{
+  TTable table(folder, tableName);
+  for (table.Open(); !table.Eof(); table.Next()) {
+    table.Edit();
+    change(table);
+    table.Post();
+  }
+}
+
 int GetNextIdNr(TTable &table, const QString &field, int minimum)
 {
   int number = minimum;

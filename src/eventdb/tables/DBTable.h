@@ -72,6 +72,8 @@ bool CanOpenTableExclusive(const QString &tableName, const QString &folder);
 void EmptyTableExclusive(TTable &table, bool wasLocked = false); // the table is open, and open again afterwards
 bool SameTableStructure(const TTable &a, const TTable &b);       // every field of a exists in b with the same type
 void CopyFieldsByName(const TTable &source, TTable &dest);       // Null included
+// Gives every record to the function, in edit. Throws EDatabaseError; for steps of a batch.
+void EditRecords(const QString &folder, const QString &tableName, const std::function<void(TTable &)> &change);
 
 // --- numbers and values
 int GetNextIdNr(TTable &table, const QString &field = {}, int minimum = 1); // no field = the first one

@@ -23,19 +23,9 @@ TDefaults StartOrganisation()
          RepeatDefaults(MaxEtappen, {{"StartZ1#", KeineZeit}, {"StartInt#", KeineZeit}, {"Startbox#", Empty}});
 }
 
-void EditAll(const QString &folder, const QString &name, const std::function<void(TTable &)> &change)
-{
-  TTable table(folder, name);
-  for (table.Open(); !table.Eof(); table.Next()) {
-    table.Edit();
-    change(table);
-    table.Post();
-  }
-}
-
 void SetAll(const QString &folder, const QString &name, const TDefaults &values)
 {
-  EditAll(folder, name, [&](TTable &table) {
+  EditRecords(folder, name, [&](TTable &table) {
     for (const auto &[field, value] : values)
       table.Set(field, value);
   });
@@ -169,7 +159,7 @@ private:
       }
       return copied.value(number);
     };
-    EditAll(To, user.Table, [&](TTable &table) {
+    EditRecords(To, user.Table, [&](TTable &table) {
       for (const QString &field : user.Fields)
         if (!table.IsNull(field))
           table.Set(field, copyOf(table.Int(field)));
