@@ -4,6 +4,7 @@
 #include "platform/files/Paths.h"
 #include "platform/windows/Abort.h"
 #include "platform/windows/Application.h"
+#include "shell/transfer/WebHosts.h"
 
 #include <QDialog>
 #include <QTimer>
@@ -180,6 +181,7 @@ TReadOnlyFolder::~TReadOnlyFolder()
 int RunTests(int argc, char **argv)
 {
   testing::InitGoogleTest(&argc, argv);
+  KnowsWebHosts = false;
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
     qputenv("QT_QPA_PLATFORM", "offscreen");
   KeepFilesInMemory();
