@@ -10,8 +10,8 @@
 template <class TForm> class TArchivFenster : public TForm
 {
 public:
-  explicit TArchivFenster(QWidget *owner)
-      : TForm(owner),
+  template <class... TArgs> explicit TArchivFenster(QWidget *owner, const TArgs &...args)
+      : TForm(owner, args...),
         Archiv(OpenLastArchiv())
   {
     if (!Archiv)

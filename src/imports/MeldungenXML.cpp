@@ -59,6 +59,7 @@ TMeldeSatz TMeldungenXML::ReadMeldung(const TXMLElement &entry) const
   } else if (Von() == TCreator::OlEvents) {
     satz.StartNr = entry.Text("Extensions/BibNumber");
     satz.StBlock[WKDaten->aktEtappe] = entry.Text("Extensions/CalculatedBlock");
+    satz.Start[1] = entry.Text("Extensions/StartTime"); // for who wants it
   }
   return satz;
 }

@@ -22,7 +22,7 @@ inline QPointer<TBaseReportForm> OpenList(const QString &className, int reportId
 // The list of an import begins with this question.
 inline void ExpectImport(TMessageScript &script, const QString &className, int answer = 6)
 {
-  static const QRegularExpression imports("^T.*Rpt.*Import.*Form$");
+  static const QRegularExpression imports("^T.*Rpt.*(Import|Download).*Form$");
   if (imports.match(className).hasMatch())
     script.Expect(MLTranslate("Dieser Import koennte durch Fehler in der Import-Datei Ihre Daten beschaedigen.\\\\n"
                               "Wissen Sie genau, was Sie tun?"),

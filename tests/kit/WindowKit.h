@@ -78,14 +78,15 @@ inline void Click(QWidget *control)
   QTest::qWait(1); // a menu gives the focus back
 }
 
-// Runs the steps in the modal dialog that opens next. One that they leave open is cancelled.
-inline void OnNextDialog(const std::function<void(QWidget &dialog)> &steps)
+// Runs the steps in the modal dialog that opens next, or in the next one of that name. One that they leave open is
+// cancelled.
+inline void OnNextDialog(const std::function<void(QWidget &dialog)> &steps, const QString &name = {})
 {
   auto *timer = new QTimer(qApp);
   timer->setObjectName(TestTimerName);
-  QObject::connect(timer, &QTimer::timeout, [timer, steps, before = QPointer(QApplication::activeModalWidget())] {
+  QObject::connect(timer, &QTimer::timeout, [=, before = QPointer(QApplication::activeModalWidget())] {
     const QPointer<QDialog> dialog = qobject_cast<QDialog *>(QApplication::activeModalWidget());
-    if (!dialog || dialog == before)
+    if (!dialog || dialog == before || (!name.isEmpty() && dialog->objectName() != name))
       return;
     timer->stop();
     dialog->setProperty(ExpectedDialog, true);

@@ -3,9 +3,10 @@
 servers.py http [certificate [seconds until it answers a handshake [folder with files]]]
 servers.py ftp folder [certificate [port]]
 servers.py smtp folder plain|starttls|tls [certificate]
+servers.py services folder answers certificate stranger
 """
 import asyncio, contextlib, email.policy, gzip, http.server, logging, os, pathlib, socket, ssl, sys, tempfile
-import threading, time, warnings
+import re, threading, time, warnings
 
 
 class Http(http.server.BaseHTTPRequestHandler):
@@ -65,6 +66,160 @@ def serve_http(certificate=None, pause=0, files=None):
     if certificate:
         return Https(Http, certificate, pause)
     return http.server.ThreadingHTTPServer(("127.0.0.1", 0), Http)
+
+class Services(http.server.BaseHTTPRequestHandler):
+    """The online services that events work with, all on one port. Each request must be exactly as its row says: the order
+    of the query, headers and body count. What differs is answered with 400 and stands in the file "faults". Uploads are
+    kept. A file "trouble" says what happens to the next request instead."""
+
+    folder = answers = None
+    day = r"\d{4}-\d\d-\d\d"
+    # service: headers, the status for a wrong account or key; "*" is the right one
+    services = {
+        "Eventor": ({"Username": "anna", "Password": "*"}, 401),
+        "ORIS": ({"Username": "", "Password": ""}, 401),
+        "ol-events": ({"Authorization": "Bearer *"}, 403),
+        "SportIdent Center": ({"Authorization": "Bearer *", "Content-Type": "application/xml;charset=UTF-8",
+                               "X-Content-Format": "iofxml30"}, 401),
+        "OResults": ({}, 403),
+    }
+    rows = [
+        ("Eventor", "GET", rf"/api/events\?(fromDate={day}&)?(toDate={day}&)?organisationIds=5", "eventor_events.xml"),
+        ("Eventor", "GET", r"/api/authenticatePerson", "eventor_person.xml"),
+        ("Eventor", "GET", r"/api/export/classes\?eventId=4711&version=3.0", "ClassList.xml"),
+        ("Eventor", "GET", r"/api/export/entries\?eventId=4711&includeContactDetails=true&version=3.0", "EntryList1.xml"),
+        ("Eventor", "GET", r"/api/export/cachedcompetitors\?organisationIds=1&zip=false&version=3.0",
+         "CompetitorList.xml"),
+        ("Eventor", "GET", r"/api/export/(clubs|organisations)\?version=3.0", "OrganisationList.xml"),
+        ("Eventor", "POST", r"/api/import/startlist", b"<StartList"),
+        ("Eventor", "POST", r"/api/import/resultlist", b"<ResultList"),
+        ("ORIS", "GET", rf"/api/\?format=xml&method=getEventList&all=1(&datefrom={day})?(&dateto={day})?(&club=205)?",
+         "oris_events.xml"),
+        ("ORIS", "GET", r"/ExportIOF30\?agenda=classes&comp=4711", "ClassList.xml"),
+        ("ORIS", "GET", r"/ExportIOF30\?agenda=entries&comp=4711", "EntryList1.xml"),
+        ("ORIS", "GET", r"/ExportIOF30\?agenda=clubs&officialonly=false", "oris_clubs.xml"),
+        ("ORIS", "GET", r"/ExportIOF30\?agenda=registration&sport=1", "oris_competitors.xml"),
+        ("ORIS", "GET", r"/ranking_export\?sport=1&gender=M", "oris_ranking_M.txt"),
+        ("ORIS", "GET", r"/ranking_export\?sport=1&gender=F", "oris_ranking_F.txt"),
+        ("ol-events", "GET", r"/api/iof/v1/eventlist", "olevents_events.xml"),
+        ("ol-events", "GET", r"/api/iof/v1/races/4711/classlist", "ClassList.xml"),
+        ("ol-events", "GET", r"/api/iof/v1/races/4711/entrylist", "olevents_entries.xml"),
+        ("ol-events", "POST", r"/api/iof/v1/races/4711/startlist", b"<StartList"),
+        ("ol-events", "POST", r"/api/iof/v1/races/4711/resultlist", b"<ResultList"),
+        ("ol-events", "POST", r"/api/xml/v1/races/4711/radiocontrollist", b"<RadioControlList"),
+        ("SportIdent Center", "GET", rf"/api/rest/v1/events\?(dateFrom={day}&)?(dateTo={day}&)?projection=detail",
+         "sicenter_events.json"),
+        ("SportIdent Center", "POST", r"/api/rest/v1/events/4711/results", b"<ResultList"),
+        ("OResults", "GET", r"/events/[^/?]*", "oresults_event.json"),
+        ("OResults", "POST", r"/start-lists", b"<StartList"),
+        ("OResults", "POST", r"/results", b"<ResultList"),
+        ("OResults", "POST", r"/courses", b"<RadioControlList"),
+        ("OResults", "POST", r"/punches/external", b'{"api_key":'),
+    ]
+    key = "k3y"
+
+    def trouble(self):
+        file = pathlib.Path(self.folder, "trouble")
+        text = file.read_text("utf-8") if file.exists() else ""
+        if text.startswith("certificate"):  # is for the handshake
+            return ""
+        file.unlink(missing_ok=True)
+        return text
+
+    def fault(self, text):
+        with open(pathlib.Path(self.folder, "faults"), "a") as file:
+            print(self.command, self.path, text, file=file)
+        self.answer(400, text.encode())
+
+    def answer(self, status, body, length=None, headers={}):
+        self.send_response(status)
+        for header in {"Content-Length": len(body) if length is None else length, **headers}.items():
+            if header[1] != "":
+                self.send_header(*header)
+        self.end_headers()
+        self.wfile.write(body)
+
+    def do_GET(self):
+        body = self.rfile.read(int(self.headers.get("Content-Length", 0)))
+        with open(pathlib.Path(self.folder, "calls"), "a") as file:
+            print(self.command, self.path, file=file)
+        what, _, text = self.trouble().partition(" ")
+        if what == "silent":
+            return time.sleep(60)
+        if what == "status":
+            status, _, text = text.partition(" ")
+            return self.answer(int(status), text.encode(), headers={"Error-Message": text.splitlines()[0] if text else ""})
+        rows = [row for row in self.rows if row[1] == self.command and re.fullmatch(row[2], self.path)]
+        if not rows:
+            return self.fault("is no request of any service")
+        service, _, _, content = rows[0]
+        headers, unknown = self.services[service]
+        if not self.headers["User-Agent"].startswith("Brenvold "):
+            return self.fault("User-Agent")
+        for name, wanted in headers.items():
+            sent = (self.headers[name] or "").strip()
+            if sent != wanted.replace("*", self.key):
+                return self.answer(unknown, b"unknown") if "*" in wanted else self.fault(f"{name}: {sent}")
+        if self.command == "GET":
+            return self.send_file(service, content, what)
+        if service == "OResults" and b"api_key" not in content:
+            if b'name="apiKey"' not in body or self.headers["Accept"] != "text/xml":
+                return self.fault("is no form with a key")
+            if f"\r\n\r\n{self.key}\r\n".encode() not in body:
+                return self.answer(unknown, b"unknown")
+            body = body.split(b'name="file"')[1].split(b"\r\n\r\n", 1)[1].rsplit(b"\r\n--", 1)[0]
+        if content not in body:
+            return self.fault("brings no " + content.decode())
+        uploads = pathlib.Path(self.folder, "uploads")
+        uploads.mkdir(exist_ok=True)
+        (uploads / f"{len(list(uploads.iterdir())):04}.xml").write_bytes(body)
+        self.answer(200, b"accepted")
+
+    def send_file(self, service, name, trouble):
+        if service == "OResults":
+            if self.headers["Accept"] != "text/csv":
+                return self.fault("Accept")
+            if self.path != "/events/" + self.key:
+                return self.answer(404, b"unknown")
+        body = next(pathlib.Path(folder, name) for folder in self.answers if pathlib.Path(folder, name).exists())
+        body = body.read_bytes().replace(b'creator="HOST"', f'creator="{self.headers["Host"]}"'.encode())
+        if trouble == "cut":
+            return self.answer(200, body[:len(body) // 2], len(body))
+        if trouble == "half":
+            self.answer(200, body[:len(body) // 2], "")
+            self.wfile.flush()
+            with contextlib.suppress(OSError):
+                self.connection.unwrap()  # says that this is the end
+            return
+        self.answer(200, body)
+
+    do_POST = do_GET
+
+    def log_message(self, *_):
+        pass
+
+
+class ServicesServer(Https):
+    """A trouble "certificate" shows that of a stranger."""
+
+    def __init__(self, certificate, stranger):
+        super().__init__(Services, certificate, 0)
+        self.strange = ssl.SSLContext(ssl.PROTOCOL_TLS_SERVER)
+        self.strange.load_cert_chain(stranger)
+
+    def finish_request(self, request, address):
+        trouble = pathlib.Path(Services.folder, "trouble")
+        context = self.context
+        if trouble.exists() and trouble.read_text().startswith("certificate"):
+            trouble.unlink()
+            context = self.strange
+        with context.wrap_socket(request, server_side=True) as secure:
+            Services(secure, address, self)
+
+
+def serve_services(folder, answers, certificate, stranger):
+    Services.folder, Services.answers = folder, answers.split(":")
+    return ServicesServer(certificate, stranger)
 
 
 def serve_ftp(folder, certificate=None, port=0):
@@ -145,7 +300,7 @@ class Smtp:
         loop.run_forever()
 
 
-server = {"http": serve_http, "ftp": serve_ftp, "smtp": Smtp}[sys.argv[1]](*sys.argv[2:])
+server = {"http": serve_http, "ftp": serve_ftp, "smtp": Smtp, "services": serve_services}[sys.argv[1]](*sys.argv[2:])
 print(server.socket.getsockname()[1], flush=True)
 threading.Thread(target=server.serve_forever, daemon=True).start()
 sys.stdin.read()

@@ -39,8 +39,12 @@ QStringList Split(const QString &line)
 struct TStyle {
   int Points = DefaultPoints;
   QString Letters;
+  bool IsTypewriter = false;
   bool operator==(const TStyle &) const = default;
-  QString Font() const { return QString("ARIAL,%1,%2,1,clBlack,0").arg(Points).arg(Letters); }
+  QString Font() const
+  {
+    return QString("%1,%2,%3,1,clBlack,0").arg(IsTypewriter ? "COURIER NEW" : "ARIAL").arg(Points).arg(Letters);
+  }
 
   // From the groups "flags" and "points" of a line or column.
   TStyle With(const QRegularExpressionMatch &match) const
@@ -50,6 +54,7 @@ struct TStyle {
       style.Points = match.captured("points").toInt();
     if (match.captured("flags").contains('n'))
       style.Letters.clear();
+    style.IsTypewriter = style.IsTypewriter || match.captured("flags").contains('t');
     for (const QChar letter : QString("BI"))
       if (match.captured("flags").contains(letter.toLower()) && !style.Letters.contains(letter))
         style.Letters += letter;
@@ -86,7 +91,7 @@ private:
 TColumn TLine::ReadColumn(const QString &word, bool shown, TMembers &members) const
 {
   static const QRegularExpression form(R"(^(?<id>\d+)(?:x(?<shown>\d+)(?:/(?<all>\d+))?)?(?<shares>\*)?)"
-                                       R"((?:=(?<width>\d+))?(?<flags>[binlcr]*)(?:@(?<points>\d+))?)"
+                                       R"((?:=(?<width>\d+))?(?<flags>[bintlcr]*)(?:@(?<points>\d+))?)"
                                        R"re((?::"(?<caption>[^"]*)")?$)re");
   const QRegularExpressionMatch match = form.match(word);
   const TFeldInfo *info = match.hasMatch() ? FindFeldInfo(match.captured("id").toInt()) : nullptr;

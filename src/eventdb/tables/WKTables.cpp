@@ -429,6 +429,100 @@ template <class TItems, class TName> TItems RepeatItems(int count, const TItems 
   return result;
 }
 
+// --- the event in online services. A table that is there means that the event uses the service, so only the service's
+// settings dialog makes it.
+
+TWKTable WebTable(const QString &name, const TFields &fields, const TDefaults &defaults)
+{
+  return {name, TWKTable::BeiBedarf, fields, {}, TDefaults{{"WKDBVersion", WebTableVersion}} + defaults};
+}
+
+TWKTable EventorTable()
+{
+  return WebTable("EventorCfg",
+                  TFields{{"IdNr", Int32},
+                          {"WKDBVersion", Text, 10},
+                          {"EvInstallId", Int32},
+                          {"WKBez", Text, 60},
+                          {"EvWKTyp", Text, 60},
+                          {"WKNzDatum", DateTime},
+                          {"WKNullzeit", Int32},
+                          {"XMLVersion", Int32},
+                          {"EvOrganisationId", Int32},
+                          {"EvClub", Text, 60},
+                          {"UseTestEventor", Boolean}} +
+                      Repeat(MaxEtappen, {{"RaceIdNr#", Int32}}),
+                  {{"EvInstallId", 1}, {"WKNullzeit", KeineZeit}, {"XMLVersion", 3}, {"UseTestEventor", false}});
+}
+
+TWKTable OrisTable()
+{
+  return WebTable("OrisCfg",
+                  TFields{{"IdNr", Int32},
+                          {"WKDBVersion", Text, 10},
+                          {"WKBez", Text, 60},
+                          {"OrisWKTyp", Text, 60},
+                          {"SportIdNr", Int32},
+                          {"SportId", Text, 60},
+                          {"WKNzDatum", DateTime},
+                          {"WKNullzeit", Int32},
+                          {"XMLVersion", Int32},
+                          {"OrisOrganisationId", Int32},
+                          {"OrisClub", Text, 60},
+                          {"OrisClubShort", Text, 10}} +
+                      Repeat(MaxEtappen, {{"RaceIdNr#", Int32}}),
+                  {{"WKNullzeit", KeineZeit}, {"XMLVersion", 3}});
+}
+
+TWKTable OlEventsTable()
+{
+  return WebTable("olEventsCfg",
+                  TFields{{"WKIdNr", Int32},
+                          {"WKDBVersion", Text, 10},
+                          {"WKBez", Text, 60},
+                          {"WKToken", Text, 96},
+                          {"WKTyp", Text, 60},
+                          {"SportIdNr", Int32},
+                          {"SportId", Text, 60},
+                          {"WKNzDatum", DateTime},
+                          {"WKNullzeit", Int32},
+                          {"XMLVersion", Int32},
+                          {"OrganisationId", Int32},
+                          {"Club", Text, 60}} +
+                      Repeat(MaxEtappen, {{"RaceIdNr#", Int32}}),
+                  {{"WKNullzeit", KeineZeit}, {"XMLVersion", 3}});
+}
+
+TWKTable SICenterTable()
+{
+  return WebTable("SICenterCfg",
+                  {{"WKIdNr", Int32},
+                   {"WKDBVersion", Text, 10},
+                   {"WKBez", Text, 60},
+                   {"WKToken", Text, 96},
+                   {"WKTyp", Text, 60},
+                   {"WKNzDatum", DateTime},
+                   {"Location", Text, 60},
+                   {"UseStaging", Boolean}},
+                  {{"UseStaging", false}});
+}
+
+TWKTable OResultsTable()
+{
+  return WebTable("OResultsCfg",
+                  {{"UserId", Int32},
+                   {"WKIdNr", Int32},
+                   {"WKDBVersion", Text, 10},
+                   {"WKBez", Text, 60},
+                   {"WKApiKey", Text, 96},
+                   {"WKTyp", Text, 60},
+                   {"WKNzDatum", DateTime},
+                   {"WKNullzeit", Int32},
+                   {"Organiser", Text, 60},
+                   {"Location", Text, 60}},
+                  {{"WKNullzeit", KeineZeit}});
+}
+
 } // namespace
 
 TFields Repeat(int count, const TFields &fields)
@@ -493,5 +587,6 @@ QList<TWKTable> WKTables()
           KatTable(),       KatTypTable("KatTyp"), KatAltTable(),  SpMemoTable(),         ChipLostTable(),
           ChipTable(),      SIStationTable(),      SIPunchTable(), BahnenTable(),         PosBesTable(),
           PosReservTable(), VoidLegTable(),        SpKatTable(),   SpPunchTable(),        FinishLogTable(),
-          ChipLogTable(),   PunchLogTable()};
+          ChipLogTable(),   PunchLogTable(),       EventorTable(), OrisTable(),           OlEventsTable(),
+          SICenterTable(),  OResultsTable()};
 }

@@ -9,6 +9,8 @@
 inline constexpr int MaxEtappen = 6;    // tables and fields per stage end with its number: "Chip1", "Start1"
 inline constexpr int PostenJeSatz = 64; // read-outs and courses with more go on in records with the next TbNr
 
+inline constexpr char WebTableVersion[] = "V120AA"; // of the tables that link the event to online services
+
 using TFields = QList<TFieldDef>;
 using TDefaults = QList<std::pair<QString, QVariant>>;
 

@@ -22,7 +22,7 @@ void TOLImportBaseForm::BuildControls(TBuild &page)
   fld_Dateiname->setMinimumWidth(420);
   Connect(fld_Dateiname, &TVNCustomEdit::RightButtonClick, this, [this] {
     QString name = DequoteStr(fld_Dateiname->text(), '"');
-    if (SelectFile(this, name, {IsXML() ? ".xml" : IsCSV() ? ".csv" : ".*"}, true, false))
+    if (SelectFile(this, name, {Endung()}, true, false))
       fld_Dateiname->setText(name);
   });
   TBuild format = page.Panel("gb_Dateiformat", "Dateiformat");
@@ -35,6 +35,8 @@ void TOLImportBaseForm::BuildControls(TBuild &page)
   BuildWeitereFormate(format);
   Eintrag({}, [this, group = format.Container()] {
     QStringList zeile;
+    if (!group->isVisible()) // there is nothing to choose
+      return QString();
     for (const auto *button : group->findChildren<TVNRadioButton *>())
       if (button->isChecked())
         zeile += button->text();

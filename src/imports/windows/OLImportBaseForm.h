@@ -39,7 +39,8 @@ protected:
   virtual void BuildFormat(TBuild & /*csv*/) {}            // beside the delimiters
   virtual void BuildWeitereFormate(TBuild & /*format*/) {} // radio buttons; their files are for Dateiname
   virtual QString &Dateiname() { return IsXML() ? ImportHandler->XMLFilename : ImportHandler->CSVFilename; }
-  virtual void UpdateImportTyp(); // another format was chosen
+  virtual QString Endung() const { return IsXML() ? ".xml" : IsCSV() ? ".csv" : ".*"; } // of the files offered
+  virtual void UpdateImportTyp();                                                       // another format was chosen
 
   // The standard holds when the settings file has none of them.
   TBuild Wahl(TBuild &page, const char *name, const MLText &caption, const QString &key,

@@ -9,6 +9,8 @@
 static const TFormRegistration<TZRMldImportForm> MeldungenRegistration;
 static const TFormRegistration<TZRImportTeilnehmerForm> TeilnehmerRegistration;
 
+static constexpr int MeldungenHelp = 2140;
+
 // --- both
 
 void TZRImportTeilnBaseForm::BuildFormat(TBuild &csv)
@@ -51,7 +53,7 @@ void TZRImportTeilnBaseForm::BuildTeilnWahl(TBuild &page)
 void TZRMldImportForm::BuildWahl(TBuild &page)
 {
   setWindowTitle("Meldungen importieren");
-  HelpContext = 2140;
+  HelpContext = MeldungenHelp;
   TBuild teiln = page.Row();
   BuildTeilnWahl(teiln);
   TBuild rest = page.Row();
@@ -125,7 +127,7 @@ void TZRMldImportForm::CheckArchiv()
 void TZRMldImportForm::DoOK()
 {
   WKDaten->MldLateDatum = QDateTime(fld_MldLateDatum->Date(), QTime(0, 0));
-  WKDaten->WriteWKCfg(HelpContext);
+  WKDaten->WriteWKCfg(MeldungenHelp);
   TZRImportTeilnBaseForm::DoOK();
 }
 

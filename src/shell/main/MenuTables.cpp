@@ -365,9 +365,9 @@ TMenu Web()
       {"miEventorUploadErg", "Ergebnis", "Ergebnis zu Eventor hochladen",
        List, Assigned, "TZRRptEventorUploadErgForm", "", 5500004},
       {"miEventorDownloadArchivClub", "Vereine", "Vereine von Eventor herunterladen und ins Archiv importieren",
-       Import, IntoArchiv | NeedsEventor, "TOLEventorDownloadArchivClubsForm", "", 83040001},
+       Import, Assigned | IntoArchiv | NeedsEventor, "TOLEventorDownloadArchivClubsForm", "", 83040001},
       {"miEventorDownloadArchivTeiln", "Teilnehmers", "Teilnehmer von Eventor herunterladen und ins Archiv importieren",
-       Import, IntoArchiv | NeedsEventor, "TOLEventorDownloadArchivTeilnForm", "", 83050001},
+       Import, Assigned | IntoArchiv | NeedsEventor, "TOLEventorDownloadArchivTeilnForm", "", 83050001},
     }},
     {"mpOris", "ORIS", Always, {
       {"miOrisCfg", "Einstellungen", "Verbindung mit ORIS definieren", Dialog, ClosesAll, "TOLOrisCfgForm"},
@@ -380,9 +380,9 @@ TMenu Web()
       {"miOrisImportStlJugend", "Jugend-Auslosung", "CSOS-Auslosung Jugend importieren",
        Import, Assigned, "TZROrisImportStlJugendForm", "", 83270001},
       {"miOrisDownloadArchivClub", "Vereine", "Vereine von ORIS herunterladen und ins Archiv importieren",
-       Import, IntoArchiv, "TOLOrisDownloadArchivClubsForm", "", 83240001},
+       Import, Assigned | IntoArchiv, "TOLOrisDownloadArchivClubsForm", "", 83240001},
       {"miOrisDownloadArchivTeiln", "Teilnehmers", "Teilnehmer von ORIS herunterladen und ins Archiv importieren",
-       Import, IntoArchiv, "TOLOrisDownloadArchivTeilnForm", "", 83250001},
+       Import, Assigned | IntoArchiv, "TOLOrisDownloadArchivTeilnForm", "", 83250001},
     }},
     {"mpOResults", "OResults", Always, {
       {"miOResultsCfg", "Einstellungen", "", Dialog, ClosesAll, "TOLOresultsCfgForm"},

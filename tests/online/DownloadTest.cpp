@@ -1,0 +1,219 @@
+// What the services have comes into the event and the archive: value by value, and whole or not at all.
+
+#include "entries/WKCursor.h"
+#include "eventdb/archive/ArchivDaten.h"
+#include "kit/ListKit.h"
+#include "online/WebTest.h"
+
+namespace {
+
+class DownloadTest : public TWebTest
+{
+protected:
+  // Runs the command, presses OK in its dialog, and answers the list that it opens.
+  TBaseReportForm *Download(const QString &befehl, const QString &dialog, const TDialogInput &eingabe = {})
+  {
+    OnDialog(dialog, [=](QWidget &form) {
+      for (const auto &[name, text] : eingabe)
+        if (auto *button = form.findChild<QAbstractButton *>(name))
+          Click(button);
+        else
+          Type(form, name, text);
+      TakePicture(form, dialog);
+      Press(form, "btn_OK");
+    });
+    Run(befehl);
+    QCoreApplication::processEvents();
+    auto *list = qobject_cast<TBaseReportForm *>(Forms().value(0));
+    if (list)
+      TakePicture(*list, befehl);
+    return list;
+  }
+  TBaseReportForm *Import(const QString &befehl, const QString &dialog, const TDialogInput &eingabe = {},
+                          const QString &frage = "Wissen Sie genau")
+  {
+    Script.Expect(frage, mrYes);
+    TBaseReportForm *list = Download(befehl, dialog, eingabe);
+    EXPECT_TRUE(list && !LogText(list).contains("+++ " + MLTranslate("Fehler"))) << (list ? LogText(list) : befehl);
+    return list;
+  }
+  void CloseLists()
+  {
+    for (TWindowForm *form : Forms())
+      EXPECT_TRUE(CloseWindow(QPointer(form)));
+  }
+  QString Zeilen(const QString &tabelle, const QStringList &felder, const QString &wo = {}) const
+  {
+    QStringList zeilen;
+    for (TWKCursor table(tabelle); !table.Eof(); table.Next()) {
+      QStringList werte;
+      for (const QString &feld : felder)
+        werte += table.Str(feld);
+      if (werte.join(',').contains(wo))
+        zeilen += werte.join(',');
+    }
+    return zeilen.join("; ");
+  }
+};
+
+TEST_F(DownloadTest, ClassesAndEntriesOfEachServiceComeIntoTheEvent)
+{
+  const struct {
+    TDienst Dienst;
+    QString Menu, Name;
+  } dienste[] = {{TDienst::Eventor, "miEventor", "Eventor"},
+                 {TDienst::Oris, "miOris", "Oris"},
+                 {TDienst::OlEvents, "miolEvents", "olEvents"}};
+  for (const auto &[dienst, menu, name] : dienste) {
+    SCOPED_TRACE(name.toStdString());
+    Script.Expect("Bitte ordnen Sie den richtigen Wettkampf");
+    Run(menu + "DownloadKat");
+    Assign(dienst);
+    auto *list = Import(menu + "DownloadKat", "OL" + name + "DownloadKatForm");
+    EXPECT_TRUE(LogText(list).contains(": 4711 Wald-OL")) << LogText(list);
+    EXPECT_TRUE(LogText(list).contains("Startgelder"));
+    EXPECT_EQ(Zeilen("Kat", {"KatNr", "KatLang"}, "Open"), "1,Men Open; 2,Women Open");
+    CloseLists();
+
+    list = Import(menu + "DownloadMld", "ZR" + name + "DownloadMldForm", {{"rb_TeilnNeu", ""}}, "alle Meldungen");
+    CloseLists();
+    if (dienst != TDienst::OlEvents) {
+      EXPECT_EQ(Zeilen("Teiln", {"Name", "Vorname", "KatNr", "ChipNr1"}, "Wood"), "Wood,George,1,794021");
+      EXPECT_EQ(Zeilen("Club", {"ClubNr", "Ort", "Nat"}, "Back"), "5,OC Back and Forth,GBR");
+    }
+  }
+  EXPECT_EQ(Zeilen("Teiln", {"Name", "Vorname", "EntryIdNr", "StartNr", "Start1"}),
+            "Dvořák; \"A\" & B,Žofie,901,12,360000001; Night,Nick,902,,360000001");
+  Import("miolEventsDownloadMld", "ZRolEventsDownloadMldForm",
+         {{"rb_TeilnAddUpdate", ""}, {"fld_AnfDatum", "01.05.2026"}, {"fld_ImportStartzeiten", ""}});
+  EXPECT_EQ(Zeilen("Teiln", {"Name", "Start1"}), "Dvořák; \"A\" & B,360000001; Night,8634000")
+      << "the first entered in April";
+}
+
+TEST_F(DownloadTest, EventorTellsTheFeesOfOneStage)
+{
+  WKDaten->CheckMultiMtDB(2);
+  WKDaten->IstEtappenAnz = 2;
+  WKDaten->WriteWKCfg();
+  Assign(TDienst::Eventor);
+  WriteFileAtomic(JoinPath(Folder("Server"), "ClassList.xml"),
+                  "<ClassList xmlns=\"http://www.orienteering.org/datastandard/3.0\" iofVersion=\"3.0\" "
+                  "creator=\"Eventor\"><Class><Id>7</Id><Name>H</Name><RaceClass raceNumber=\"1\"><Fee><Amount>12"
+                  "</Amount></Fee></RaceClass><Fee type=\"Late\"><Amount>5</Amount></Fee></Class></ClassList>");
+  Import("miEventorDownloadKat", "OLEventorDownloadKatForm");
+  EXPECT_EQ(Wert("Kat", 7, "Startgeld").toDouble(), 24);
+  EXPECT_EQ(Wert("Kat", 7, "Startgeld2").toDouble(), 10);
+}
+
+TEST_F(DownloadTest, ClubsAndRunnersComeIntoTheArchive)
+{
+  Assign(TDienst::Eventor);
+  Assign(TDienst::Oris);
+  Script.Expect("zuerst ein lokales Archiv");
+  Run("miOrisDownloadArchivClub");
+  AppCfg->LAstArchivVerz = Folder("Archive/Verband") + "/";
+  TArchivDaten().CreateNeuesArchiv(AppCfg->LAstArchivVerz);
+  const auto archiv = [&](const QString &tabelle, const QString &feld) {
+    QStringList werte;
+    const auto daten = OpenWKDaten<TArchivDaten>(AppCfg->LAstArchivVerz);
+    for (TWKCursor table(*daten, tabelle); !table.Eof(); table.Next())
+      werte += table.Str(feld);
+    return werte.join(',');
+  };
+  Start<TZRMainForm>(); // the menu knows it now
+  Import("miEventorDownloadArchivClub", "OLEventorDownloadArchivClubsForm");
+  EXPECT_TRUE(archiv("Club", "Ort").startsWith("Super Fast Orienteers,Bushmen OC"));
+  CloseLists();
+  Import("miEventorDownloadArchivTeiln", "OLEventorDownloadArchivTeilnForm");
+  EXPECT_TRUE(archiv("Teiln", "Name").startsWith("West"));
+  CloseLists();
+  auto *list = Import("miOrisDownloadArchivClub", "OLOrisDownloadArchivClubsForm");
+  EXPECT_EQ(archiv("Club", "Region"), "ZBM") << "the other one is foreign";
+  EXPECT_TRUE(ListText(list, {fidText, fidAnzahl}, 2).contains("nicht importiert) 1")) << ListText(list, {fidText}, 2);
+  CloseLists();
+  Import("miOrisDownloadArchivTeiln", "OLOrisDownloadArchivTeilnForm");
+  EXPECT_EQ(archiv("Teiln", "DBIdNr"), "ZBM7951");
+}
+
+TEST_F(DownloadTest, TheRankingOfOrisPutsWomenWhoRunAmongTheMenWhereTheyStandThere)
+{
+  Assign(TDienst::Oris);
+  // H19: Otto, and Ida, who is ranked in both lists, and Eva, who is not; D19: Ina.
+  const QList<std::tuple<int, QString, bool>> teiln = {
+      {1, "AAA0002", true}, {2, "aaa0003", false}, {3, "AAA0004", false}, {16, "AAA0005", false}};
+  for (const auto &[idNr, id, maennlich] : teiln)
+    Aendern("Teiln", idNr, {{"DBIdNr", id}, {"Maennlich", maennlich}});
+  auto *list = Import("miOrisDownloadRank", "ZROrisDownloadRankForm");
+  const auto rang = [&](int idNr) {
+    return Wert("Teiln", idNr, "Rang").toString() + "/" + Wert("Teiln", idNr, "RangPunkte").toString();
+  };
+  EXPECT_EQ(rang(1), "1/9000");
+  EXPECT_EQ(rang(2), "12/3456");
+  EXPECT_EQ(rang(3), "/0");
+  EXPECT_EQ(rang(16), "4/6500");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "OK\nOK *!!! H19\nOK *!!! H19\nOK");
+}
+
+TEST_F(DownloadTest, TheYouthDrawGivesStartBlocksInEachOfItsFormats)
+{
+  Assign(TDienst::Oris);
+  Aendern("Teiln", 46, {{"DBIdNr", "abc1234"}});
+  const auto zeile = [](int katBreite, int vorDBIdNr, int block, int breite, const QString &kat = "H18") {
+    QString text = kat.leftJustified(katBreite).leftJustified(vorDBIdNr) + "ABC1234";
+    text = text.leftJustified(block - 1);
+    for (int rennen = 1; rennen <= 8; ++rennen)
+      text += QString::number(rennen * 10).rightJustified(breite);
+    return text;
+  };
+  const std::pair<QString, int> dateien[] = {{"kat. x\n" + zeile(4, 5, 35, 4), 3},
+                                             {"Kat.   Registrace\n---------------\n" + zeile(7, 7, 42, 4, "H16"), 8},
+                                             {zeile(9, 9, 47, 5), 1}};
+  for (const auto &[text, rennen] : dateien) {
+    const QString datei = JoinPath(Folder("Import"), QString("draw%1.txt").arg(rennen));
+    WriteFileAtomic(datei, text.toLatin1());
+    auto *list = Import("miOrisImportStlJugend", "ZROrisImportStlJugendForm",
+                        {{"fld_WKNrJugend", QString::number(rennen)}, {"fld_Dateiname", datei}});
+    EXPECT_EQ(Wert("Teiln", 46, "StBlock1"), rennen * 10) << text << LogText(list);
+    EXPECT_EQ(ListText(list, {fidMeldung}).contains("***"), rennen == 8) << "another class";
+    CloseLists();
+  }
+}
+
+// Only a name that the server has proved itself gets the key.
+TEST_F(DownloadTest, AnyTroubleIsNamedAndLeavesEverythingAsItWas)
+{
+  HttpTimeoutMs = 500;
+  Assign(TDienst::Eventor);
+  Assign(TDienst::Oris);
+  Assign(TDienst::OlEvents);
+  const QString vorher = Zeilen("Kat", {"KatNr", "KatKurz", "KatLang"});
+  const std::pair<QByteArray, QString> stoerungen[] = {{"status 500 full", "Interner Server-Fehler"},
+                                                       {"status 403 no", ""},
+                                                       {"silent", "konnte nicht hergestellt werden"},
+                                                       {"cut", "konnte nicht hergestellt werden"},
+                                                       {"half", "unvollst"},
+                                                       {"certificate", "konnte nicht hergestellt werden"},
+                                                       {"gone", "konnte nicht hergestellt werden"}};
+  const std::pair<QString, QString> fenster[] = {{"miEventorDownloadKat", "OLEventorDownloadKatForm"},
+                                                 {"miOrisDownloadKat", "OLOrisDownloadKatForm"},
+                                                 {"miolEventsDownloadKat", "OLolEventsDownloadKatForm"}};
+  for (const auto &[stoerung, meldung] : stoerungen) {
+    if (stoerung == "gone")
+      StopServer();
+    for (const auto &[befehl, dialog] : fenster) {
+      SCOPED_TRACE((befehl + " " + stoerung).toStdString());
+      const QString anfragen = ServerFile("calls");
+      if (stoerung != "gone")
+        Trouble(stoerung);
+      Script.Expect(meldung);
+      EXPECT_FALSE(Download(befehl, dialog)) << "the dialog stays open";
+      EXPECT_EQ(Script.Failures(), QStringList());
+      if (stoerung == "certificate") {
+        EXPECT_EQ(ServerFile("calls"), anfragen) << "a stranger gets nothing";
+      }
+    }
+  }
+  EXPECT_EQ(Zeilen("Kat", {"KatNr", "KatKurz", "KatLang"}), vorher);
+}
+
+} // namespace

@@ -1,0 +1,92 @@
+#pragma once
+// A test with all online services on loopback (servers.py services). Every request that is not exactly as a service
+// wants it fails the test. The event is 4711 in each of them, the right key "k3y".
+//
+//     Assign(TDienst::Oris);                     // writes the link
+//     Trouble("status 500 full");                // the next request; "silent", "cut", "half", "certificate"
+//     OnDialog("OLOrisCfgForm", [](QWidget &dialog) { ... });
+
+#include "kit/MainTest.h"
+#include "kit/ServerKit.h"
+#include "online/WebWK.h"
+#include "platform/files/IniFile.h"
+#include "shell/main/ZRMainForm.h"
+
+class TWebTest : public TMainTest, protected TLoopbackServer
+{
+protected:
+  void SetUp() override
+  {
+    TMainTest::SetUp();
+    const QString certificate = MakeCertificate(Folder("Server"), "127.0.0.1");
+    qputenv("SSL_CERT_FILE", certificate.toUtf8());
+    const QString answers =
+        Folder("Server") + ':' + SourceFolder() + "/tests/online/answers:" + SourceFolder() + "/tests/imports/iof";
+    const QString host = StartServer(
+        {"services", Folder("Server"), answers, certificate, MakeCertificate(Folder("Server"), "somebody.example")});
+    SetHosts(host);
+    Start<TZRMainForm>();
+    for (const TEventorInstall nr : {eviIOF, eviSWE, eviAUS}) {
+      AppCfg->EvUsername[nr] = "anna";
+      AppCfg->EvPassword[nr] = Key;
+    }
+    AppCfg->WriteAppCfgEventor();
+  }
+  void TearDown() override
+  {
+    HttpTimeoutMs = 180'000;
+    EXPECT_EQ(ServerFile("faults"), "");
+    qunsetenv("SSL_CERT_FILE");
+    TMainTest::TearDown();
+  }
+
+  static void SetHosts(const QString &host)
+  {
+    TIniFile ini(AppCfg->GetIniDateiName());
+    for (const char *key : {"EventorIOFHost", "EventorSverigeHost", "EventorAustraliaHost", "EventorSverigeTestHost",
+                            "OrisHost", "OlEventsHost", "SICenterHost", "SICenterTestHost", "OResultsHost"})
+      ini.WriteString("Web", key, host);
+    ini.Save();
+  }
+  QString ServerFile(const QString &name) const
+  {
+    const QString file = JoinPath(Folder("Server"), name);
+    return QFile::exists(file) ? QString::fromUtf8(ReadFileBytes(file)) : QString();
+  }
+  void Trouble(const QByteArray &what) const { WriteFileAtomic(JoinPath(Folder("Server"), "trouble"), what); }
+
+  static void Assign(TDienst dienst, TWebWK wk = {})
+  {
+    wk.IdNr = 4711;
+    wk.Bez = "Wald-OL";
+    wk.NzDatum = QDate(2026, 5, 9).startOfDay();
+    wk.Key = Key;
+    wk.SportId = 1;
+    CreateWebWK(GetWebDienst(dienst));
+    WriteWebWK(GetWebDienst(dienst), wk);
+  }
+
+  // When it opens; a box that shows progress may come first.
+  static void OnDialog(const QString &name, const std::function<void(QWidget &dialog)> &steps)
+  {
+    OnNextDialog(steps, name);
+  }
+  static void Press(const QWidget &dialog, const QString &button) { Click(Control<QWidget>(dialog, button)); }
+  static void Type(const QWidget &dialog, const QString &edit, const QString &text)
+  {
+    Control<QLineEdit>(dialog, edit)->setFocus();
+    PressKey(Qt::Key_A, Qt::ControlModifier);
+    TypeText(text);
+  }
+  static QString Text(const QWidget &dialog, const QString &edit) { return Control<QLineEdit>(dialog, edit)->text(); }
+  static QString Marks(const QWidget &dialog)
+  {
+    QStringList marks;
+    for (const auto *mark : dialog.findChildren<TVNFehlerHintPanel *>())
+      if (mark->isVisible())
+        marks += mark->text();
+    return marks.join('|');
+  }
+
+  static constexpr char Key[] = "k3y";
+};
