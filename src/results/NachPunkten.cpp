@@ -4,6 +4,7 @@
 #include "foundation/exchange/CSVLine.h"
 #include "foundation/exchange/XMLText.h"
 #include "foundation/settings/AppCfg.h"
+#include "foundation/text/FieldText.h"
 #include "reports/list/FeldSaetze.h"
 #include "reports/list/ScoreBahnCSV.h"
 #include "results/ScoreLabel.h"
@@ -15,40 +16,29 @@ constexpr int CSVPosten = 64;
 class TPunkteWertung : public IWertung
 {
 public:
-  void Open(int etappe, TWKZeitFormat zeitFormat) override
+  void Open(const TErgAuftrag &auftrag) override
   {
-    FFormat = zeitFormat;
-    FAuswertung = std::make_unique<TScoreAuswertung>(etappe, zeitFormat);
+    FAuftrag = auftrag;
+    FAuswertung = std::make_unique<TScoreAuswertung>(auftrag.Etappe, auftrag.ZeitFormat);
   }
   void Close() override { FAuswertung.reset(); }
 
   // --- an entry
 
-  TTeilnWertung Werten(const TTable &teiln, bool mitSplits) override
+  TTeilnWertung Werten(const TTable &teiln) override { return ::Werten(*FAuswertung, teiln, FAuftrag.MitSplits); }
+  TFelder ErgebnisFelder(const TTeilnWertung &wertung, const TKatInfo &kat, const TPlatz &) override
   {
-    return ::Werten(*FAuswertung, teiln, mitSplits);
-  }
-  TFelder ErgebnisFelder(const TTeilnWertung &wertung, const TKatInfo &kat) const override
-  {
-    return ScoreFelder(wertung, kat.DoResult, FFormat);
-  }
-  TChipSatz &SatzMitLaufzeiten(TTable &teiln, int idNr) override
-  {
-    TScoreChipSatz &satz = FAuswertung->Satz;
-    satz.Clear();
-    if (teiln.Locate("IdNr", idNr))
-      FAuswertung->Evaluate(teiln, true);
-    satz.CalcErgStempel();
-    satz.ExcelFormat = AppCfg->ExcelFormat;
-    return satz;
+    return ScoreFelder(wertung, kat.DoResult, FAuftrag.ZeitFormat);
   }
   TSplitLayout Splits() const override { return {2, {&TSplit::Code, &TSplit::Zeit, &TSplit::TeilZeit}}; }
 
   // --- classes and courses
 
-  TFelder KatFelder(const TKatInfo &kat) override
+  TKatInfo Kat(const TTable &table) override
   {
-    return ScoreBahnFelder(kat.BahnNr, Bahnen(), PosBes()) + TFelder{Limit(kat.ZeitLimit)};
+    TKatInfo kat(table, FAuftrag.Etappe);
+    kat.Felder = ScoreBahnFelder(kat.BahnNr, Bahnen(), PosBes()) + TFelder{Limit(kat.ZeitLimit)};
+    return kat;
   }
   TFelder BahnKopf(const QVariant &bahnNr, const TKatInfo &kat, const QString &anzahlText) override
   {
@@ -57,14 +47,18 @@ public:
       felder += {fidBahnPosten, ScorePostenText(bahnNr.toInt(), Bahnen(), PosBes())};
     return felder += Limit(kat.ZeitLimit);
   }
+  QString Vermerk(const TKatInfo &kat, const QVariant &) override
+  {
+    return kat.EtOK ? QString() : "  " + MLTranslate("Anulliert");
+  }
 
   // --- labels
 
   void DefineLabelFields(TVNLabelLayout &layout) const override { DefineScoreLabelFields(layout); }
-  void LoadLabel(TVNLabelPrintBase &label, const TTeilnWertung &wertung, int platz, const TTeilnQuelle &quelle,
-                 bool absolut) override
+  void LoadLabel(TVNLabelPrintBase &label, const TTeilnWertung &wertung, const TPlatz &platz,
+                 const TTeilnQuelle &quelle, bool absolut) override
   {
-    LoadScoreLabel(label, wertung, platz, quelle, FAuswertung->Tabellen, absolut);
+    LoadScoreLabel(label, wertung, platz.Platz, quelle, FAuswertung->Tabellen, absolut);
   }
 
   // --- exports
@@ -74,13 +68,13 @@ public:
     return {{fidBahnPosten, fidZeitlimit}, {fidName, fidVerein, fidZeit, fidScoreErgebnis}};
   }
 
-  QString CSVLabel(bool mitSplits) const override
+  QString CSVLabel() const override
   {
     TCSVLine line;
     line.Add(ScoreBahnCSVLabel());
     line.Label("Platz").Label("Score Ergebnis").Label("Score_Punkte").Label("Score Strafe");
     line.Label("Score_PunkteManuell").Label("Score_Kommentar");
-    if (!mitSplits)
+    if (!FAuftrag.MitSplits)
       return line;
     line.Label("Startstempel").Label("Zielstempel");
     for (int i = 1; i <= CSVPosten; ++i) {
@@ -90,16 +84,49 @@ public:
     return line;
   }
 
-  QString CSVZeile(const TTeilnWertung &wertung, const TKatInfo &kat, const QString &platz) override
+  QString CSVZeile(const TTeilnWertung &wertung, const TKatInfo &kat, const QString &platz,
+                   const TTeilnQuelle &quelle) override
   {
     TCSVLine line;
     line.Add(ScoreBahnCSV(kat.BahnNr, Limit(kat.ZeitLimit).Text, Bahnen(), PosBes())).Value(platz);
     for (const int punkte : {wertung.Ergebnis.Punkte, wertung.ScorePunkte, wertung.ScoreStrafe, wertung.XtraPunkte})
       line.Value(QString::number(punkte));
-    return line.Text(wertung.XtraPunkteText);
+    line.Text(wertung.XtraPunkteText);
+    if (FAuftrag.MitSplits)
+      line.Add(SatzMitLaufzeiten(wertung.Ergebnis.IdNr, quelle.Teiln).LoadExportCSV());
+    return line;
   }
 
-  QString XMLScores(const TTeilnWertung &wertung) const override
+  QString XMLTeiln(const TTeilnWertung &wertung, const TPlatz &platz, const TTeilnQuelle &quelle, TExportTyp) override
+  {
+    const int idNr = wertung.Ergebnis.IdNr;
+    QString xml = LoadExportXMLV3TeilnTag(idNr, FAuftrag.Etappe, quelle, Bahnen());
+    SetXMLPlatzhalter(xml, XMLPosition, VarToIntStrZero(platz.Platz, false));
+    SetXMLPlatzhalter(xml, XMLTimeBehind, {});
+    SetXMLPlatzhalter(xml, XMLScore, XMLScores(wertung));
+    SetXMLPlatzhalter(xml, XMLSplitTime,
+                      FAuftrag.MitSplits ? SatzMitLaufzeiten(idNr, quelle.Teiln).LoadExportXMLV3() : QString());
+    return xml;
+  }
+
+  QString XMLBahn(int bahnNr, int zeitLimit) override
+  {
+    return WKDaten->LoadExportXMLV3Bahn(bahnNr, -1, PosBes(), Bahnen(), zeitLimit);
+  }
+
+private:
+  TScoreChipSatz &SatzMitLaufzeiten(int idNr, TTable &teiln) // empty without a read-out
+  {
+    TScoreChipSatz &satz = FAuswertung->Satz;
+    satz.Clear();
+    if (teiln.Locate("IdNr", idNr))
+      FAuswertung->Evaluate(teiln, true);
+    satz.CalcErgStempel();
+    satz.ExcelFormat = AppCfg->ExcelFormat;
+    return satz;
+  }
+
+  static QString XMLScores(const TTeilnWertung &wertung)
   {
     const std::pair<const char *, int> scores[] = {{"Score", wertung.Ergebnis.Punkte},
                                                    {"Points", wertung.ScorePunkte},
@@ -111,22 +138,16 @@ public:
     return xml.Text() + "\r\n";
   }
 
-  QString XMLBahn(int bahnNr, int zeitLimit) override
-  {
-    return WKDaten->LoadExportXMLV3Bahn(bahnNr, -1, PosBes(), Bahnen(), zeitLimit);
-  }
-
-private:
   TTable &Bahnen() { return FAuswertung->Tabellen.BahnenDB; }
   TTable &PosBes() { return FAuswertung->Tabellen.PosbesDB; }
-  TFeldWert Limit(int zeitLimit) const { return {fidZeitlimit, TWKZeit(zeitLimit, FFormat).RptText()}; }
+  TFeldWert Limit(int zeitLimit) const { return {fidZeitlimit, TWKZeit(zeitLimit, FAuftrag.ZeitFormat).RptText()}; }
 
   std::unique_ptr<TScoreAuswertung> FAuswertung;
-  TWKZeitFormat FFormat = SSMMSS;
+  TErgAuftrag FAuftrag;
 };
 } // namespace
 
-std::unique_ptr<IWertung> NachPunkten()
+std::unique_ptr<IWertung> NachPunkten(TErgUmfang)
 {
   return std::make_unique<TPunkteWertung>();
 }

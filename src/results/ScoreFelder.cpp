@@ -28,20 +28,25 @@ TTeilnWertung Werten(TScoreAuswertung &auswertung, const TTable &teiln, bool mit
   return wertung;
 }
 
+TFelder ZeitgutFelder(const TErgZeiten &zeiten, TWKZeitFormat format)
+{
+  const auto mitZeichen = [format](QChar sign, int wert) {
+    const QString text = TWKZeit(wert, format).RptText();
+    return text.isEmpty() ? text : sign + text;
+  };
+  return {{fidGutschrift, mitZeichen('-', zeiten.Gutzeit)},
+          {fidZuschlag, mitZeichen('+', zeiten.Strafzeit)},
+          {fidKommentar, zeiten.ncKommentar}};
+}
+
 TFelder ScoreFelder(const TTeilnWertung &wertung, bool katDoResult, TWKZeitFormat format)
 {
   const TErgZeiten &zeiten = wertung.Zeiten;
   const int ncKen = zeiten.ErgZeit.ncKen;
   const QString zeit = TWKZeit(zeiten.ErgZeit.Wert, format).RptText();
-  const auto mitZeichen = [format](QChar sign, int wert) {
-    const QString text = TWKZeit(wert, format).RptText();
-    return text.isEmpty() ? text : sign + text;
-  };
   const auto punkte = [](int wert) { return VarToIntStrNullAsZero(wert, false, true, true); };
 
-  TFelder felder{{fidGutschrift, mitZeichen('-', zeiten.Gutzeit)},
-                 {fidZuschlag, mitZeichen('+', zeiten.Strafzeit)},
-                 {fidKommentar, zeiten.ncKommentar}};
+  TFelder felder = ZeitgutFelder(zeiten, format);
   if (ncKen != ncOK)
     felder += {fidScoreErgebnis, zeiten.ErgZeit.RptNCText()};
   else if (katDoResult)

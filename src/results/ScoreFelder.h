@@ -8,6 +8,7 @@ class TScoreAuswertung;
 // Of the entry on which the table stands, or of its team.
 TTeilnWertung Werten(TScoreAuswertung &auswertung, const TTable &teiln, bool mitSplits);
 
+TFelder ZeitgutFelder(const TErgZeiten &zeiten, TWKZeitFormat format); // credit, surcharge and comment
 // Result or status, time, points, penalty, extra points, credit, surcharge and comment. A class without a ranking only
 // tells who came back.
 TFelder ScoreFelder(const TTeilnWertung &wertung, bool katDoResult, TWKZeitFormat format);

@@ -4,8 +4,7 @@
 #include "eventdb/export/OLExport.h"
 #include "eventdb/tables/Felder.h"
 #include "foundation/report/VNLabelPrintBase.h"
-#include "foundation/text/FieldText.h"
-#include "foundation/text/LocaleFormats.h"
+#include "results/ErgebnisLabel.h"
 #include "scoring/ScoreAuswertung.h"
 
 void DefineScoreLabelFields(TVNLabelLayout &layout)
@@ -49,20 +48,13 @@ void LoadScoreLabel(TVNLabelPrintBase &label, const TTeilnWertung &wertung, int 
     return;
   LoadLabelClub(label, teiln.Value("ClubNr"), quelle.Club);
 
-  TFelder felder = ScoreLabelFelder(wertung, quelle.ZeitFormat);
-  felder += TFelder{
-      {LabelFeldWettkampf, WKDaten->Bez}, {fidDatum, VarToDateStr(QDate::currentDate())}, {fidUhrzeit, LongTimeText()}};
+  TFelder felder = ScoreLabelFelder(wertung, quelle.ZeitFormat) + AllgemeineLabelFelder(quelle);
   if (platz > 0 || wertung.Zeiten.AKKen)
     felder += {fidPlatz, platz > 0 ? QString::number(platz) : MLTranslate("AK_notclass")};
-  if (!teiln.IsNull("AdressIdNr") && quelle.Adress.Locate("IdNr", teiln.Value("AdressIdNr")))
-    felder += TFelder{{fidAdrOrt, quelle.Adress.Str("Ort")}, {fidWohnort, quelle.Adress.Str("Ort")}};
   if (TTable &kat = quelle.Kat; kat.Locate("KatNr", teiln.Value("KatNr"))) {
     felder += {fidZeitlimit, TWKZeit(ZeitFeld(kat, Feld::ZeitLimit[etappe]), quelle.ZeitFormat).RptText()};
     if (const int bahnNr = kat.Int(Feld::BahnNr[etappe]); LoadLabelBahn(label, bahnNr, tabellen.BahnenDB))
       felder += {fidBahnPosten, ScorePostenText(bahnNr, tabellen.BahnenDB, tabellen.PosbesDB)};
   }
-  for (const TFeldWert &feld : std::as_const(felder)) {
-    label.DeleteFields(feld.FeldId); // the entry has written some of them
-    label.WriteFeld(feld.Text, feld.FeldId);
-  }
+  ReplaceLabelFelder(label, felder);
 }

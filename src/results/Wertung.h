@@ -3,18 +3,32 @@
 // how lines, labels and exports tell it:
 //
 //     FormVariant<TMyErgForm, NachPunkten>("TMyErgForm")
+//     FormVariant<TMyErgForm, NachZeit, AlleEtappen>("TMyErgMTForm")
 
-#include "reports/list/Zeile.h"
+#include "eventdb/event/ZRWKDaten.h"
+#include "foundation/exchange/ExportTyp.h"
+#include "reports/list/Gruppierung.h"
 #include "scoring/Rangfolge.h"
 
 #include <QVariant>
 #include <memory>
 
-class TChipSatz;
 class TTable;
 class TVNLabelLayout;
 class TVNLabelPrintBase;
 struct TTeilnQuelle;
+
+enum TErgUmfang { DieseEtappe, AlleEtappen }; // all: from the first to that of the list
+
+// What a list asks for.
+struct TErgAuftrag {
+  int Etappe = 1;
+  TWKZeitFormat ZeitFormat = SSMMSS;
+  bool Vorlaeufig = false; // who has not finished the stage is still expected
+  bool NachBahnen = false; // else by class
+  bool MitSplits = false;
+  bool MitLaufzeiten = false; // also of classes without a ranking
+};
 
 struct TSplit {
   QString Code, Zeit, TeilZeit;
@@ -27,13 +41,32 @@ struct TTeilnWertung {
   QString XtraPunkteText;
   bool IsTeam = false, TeamKomplett = true; // complete: every member has a read-out
   QList<TSplit> Splits;                     // the finish is the last; none for who did not start
+  // By time:
+  QList<TErgZeiten> Etappen; // from the first to that of the list
+  TWKZeit Gesamt;            // of them all
+  QVariant BahnNr;           // that he runs
+};
+
+// What an entry has reached in a list.
+struct TPlatz {
+  TPlatz(int platz = 0, int rueckstand = KeineZeit)
+      : Platz(platz),
+        Rueckstand(platz > 0 ? rueckstand : KeineZeit)
+  {
+  }
+  int Platz; // 0 = none
+  int Rueckstand;
 };
 
 struct TKatInfo {
+  TKatInfo() = default;
+  TKatInfo(const TTable &kat, int etappe); // of the class on which the table stands
+
+  int KatNr = -1;
   bool DoResult = true, EtOK = true;
   int ZeitLimit = KeineZeit;
-  int Anzahl = 0; // entered for the stage; a team counts once
   QVariant BahnNr;
+  int Anzahl = 0; // entered for the stage; a team counts once
   TFelder Felder; // for the lines of its entries: count, and what the result counts of its course
   bool HatPlaetze() const { return DoResult && EtOK; }
 };
@@ -49,37 +82,55 @@ struct TPresseFelder {
   QList<int> Kopf, Teiln;
 };
 
+// Where lists of one kind do otherwise than those of another, whatever an entry has achieved.
+struct TErgEigenheiten {
+  TErgRegeln Regeln = TErgRegeln::DesWettkampfs;
+  int LayoutOffset = 0;                     // from the id of a list to that of its layouts, labels too
+  const TGruppierung *Bahnen = &NachBahnen; // the course of an entry
+  TAuswahl (*Clubs)() = AlleClubsAuswahl;
+  bool MitNichtAngetretenen = false; // in extracts by nation and for the press
+  bool MitLaufzeiten = false;        // the user can ask for those of classes without a ranking
+  bool NurNachname = false;          // as surname of a team's member, not his full name
+  bool MitXML2 = false;              // IOF XML 2.0.3 is offered too
+  int RollTakt = 3000;               // ms for each line
+};
+
 class IWertung
 {
 public:
   virtual ~IWertung() = default;
+  virtual TErgEigenheiten Eigenheiten() const { return {}; }
 
   // Its tables are open as long as those of the list.
-  virtual void Open(int etappe, TWKZeitFormat zeitFormat) = 0;
+  virtual void Open(const TErgAuftrag &auftrag) = 0;
   virtual void Close() = 0;
 
   // --- an entry, or its team
-  virtual TTeilnWertung Werten(const TTable &teiln, bool mitSplits) = 0; // the one on which the table stands
-  virtual TFelder ErgebnisFelder(const TTeilnWertung &wertung, const TKatInfo &kat) const = 0;
-  virtual TChipSatz &SatzMitLaufzeiten(TTable &teiln, int idNr) = 0; // empty without a read-out
+  virtual TTeilnWertung Werten(const TTable &teiln) = 0; // the one on which the table stands
+  virtual TFelder ErgebnisFelder(const TTeilnWertung &wertung, const TKatInfo &kat, const TPlatz &platz) = 0;
   virtual TSplitLayout Splits() const = 0;
 
   // --- classes and courses
-  virtual TFelder KatFelder(const TKatInfo &kat) = 0; // for the lines of its entries
+  virtual TKatInfo Kat(const TTable &kat) = 0;
   virtual TFelder BahnKopf(const QVariant &bahnNr, const TKatInfo &kat, const QString &anzahlText = {}) = 0;
+  // What a header says behind the count: that the class is annulled, or a part of the course.
+  virtual QString Vermerk(const TKatInfo &kat, const QVariant &bahnNr) = 0;
 
   // --- labels
   virtual void DefineLabelFields(TVNLabelLayout &layout) const = 0;
-  virtual void LoadLabel(TVNLabelPrintBase &label, const TTeilnWertung &wertung, int platz, const TTeilnQuelle &quelle,
-                         bool absolut) = 0;
+  virtual void LoadLabel(TVNLabelPrintBase &label, const TTeilnWertung &wertung, const TPlatz &platz,
+                         const TTeilnQuelle &quelle, bool absolut) = 0;
 
   // --- exports
   virtual TPresseFelder Presse() const = 0;
-  virtual QString CSVLabel(bool mitSplits) const = 0; // behind the columns of the entry
-  virtual QString CSVZeile(const TTeilnWertung &wertung, const TKatInfo &kat, const QString &platz) = 0;
-  virtual QString XMLScores(const TTeilnWertung &wertung) const = 0;
+  virtual QString CSVLabel() const = 0; // behind the columns of the entry
+  virtual QString CSVZeile(const TTeilnWertung &wertung, const TKatInfo &kat, const QString &platz,
+                           const TTeilnQuelle &quelle) = 0;
+  virtual QString XMLTeiln(const TTeilnWertung &wertung, const TPlatz &platz, const TTeilnQuelle &quelle,
+                           TExportTyp typ) = 0;
   virtual QString XMLBahn(int bahnNr, int zeitLimit = KeineZeit) = 0;
 };
 
-using TWertungsArt = std::unique_ptr<IWertung> (*)();
-std::unique_ptr<IWertung> NachPunkten();
+using TWertungsArt = std::unique_ptr<IWertung> (*)(TErgUmfang umfang);
+std::unique_ptr<IWertung> NachPunkten(TErgUmfang umfang);
+std::unique_ptr<IWertung> NachZeit(TErgUmfang umfang);

@@ -10,7 +10,7 @@ TRangfolge Rangieren(const QList<TErgebnis> &ergebnisse, const TRangOptionen &op
   QHash<int, qsizetype> indexOf;
   for (qsizetype i = 0; i < ergebnisse.size(); ++i) {
     const TErgebnis &ergebnis = ergebnisse[i];
-    if (ergebnis.ncKen == ncNichtAngetreten && !optionen.MitNichtAngetretenen)
+    if (ergebnis.IstNichtAngetreten() && !optionen.MitNichtAngetretenen)
       continue;
     rang.Gemeldet += ergebnis.HatErgebnis() || ergebnis.IstGemeldet;
     if (!ergebnis.HatErgebnis())
@@ -23,10 +23,18 @@ TRangfolge Rangieren(const QList<TErgebnis> &ergebnisse, const TRangOptionen &op
   std::ranges::sort(liste, {}, &TScoreZeit::IdNr);
   liste.SortList();
   const QList<int> plaetze = liste.CalcPlaetze();
+  int gewertet = 0, besteZeit = KeineZeit;
   for (qsizetype i = 0; i < liste.size(); ++i) {
-    if (plaetze[i] > optionen.Wieviele || (plaetze[i] == 0 && !optionen.MitUnplatzierten))
+    const TScoreZeit &ergebnis = liste[i];
+    const int platz = plaetze[i];
+    const bool istGleich = i > 0 && ergebnis.Zeit == liste[i - 1].Zeit;
+    if (ergebnis.AusserWertung ? gewertet >= optionen.Wieviele && !istGleich
+                               : platz > optionen.Wieviele || (platz == 0 && !optionen.MitUnplatzierten))
       break;
-    rang.Zeilen += {indexOf.value(liste[i].IdNr), liste[i].IdNr, plaetze[i]};
+    if (platz > 0 && gewertet++ == 0)
+      besteZeit = ergebnis.Zeit;
+    rang.Zeilen += {indexOf.value(ergebnis.IdNr), ergebnis.IdNr, platz,
+                    platz > 0 ? ergebnis.Zeit - besteZeit : KeineZeit, platz > 0 || ergebnis.AusserWertung};
   }
   return rang;
 }

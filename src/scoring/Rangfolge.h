@@ -14,10 +14,14 @@
 #include <QSet>
 #include <limits>
 
+// The status of a non-starter who stands behind those that do not compete, too.
+inline constexpr int ncNichtAngetretenZuletzt = 31;
+
 // What an entry or team is ranked by. Times alone rank as results without points.
 struct TErgebnis : TScoreZeit {
   bool IstGemeldet = true; // entered for the stage, and no vacant place
   bool HatErgebnis() const { return Zeit != KeineZeit || ncKen != ncOK; }
+  bool IstNichtAngetreten() const { return ncKen == ncNichtAngetreten || ncKen == ncNichtAngetretenZuletzt; }
 };
 
 struct TRangOptionen {
@@ -29,7 +33,9 @@ struct TRangOptionen {
 struct TRangZeile {
   qsizetype Index; // in the results
   int IdNr;
-  int Platz; // 0 = none
+  int Platz;                  // 0 = none
+  int Rueckstand = KeineZeit; // behind the first
+  bool IstGewertet = false;   // with a place, or among those who have one
 };
 
 struct TRangfolge {

@@ -15,7 +15,8 @@ struct TScoreZeit {
   int Zeit = 0;
   int ncKen = ncOK;
   int Punkte = 0;
-  bool IstKomplett = true; // else some of the team are still out: it stands behind the others and has no place
+  bool IstKomplett = true;    // else some of the team are still out: it stands behind the others and has no place
+  bool AusserWertung = false; // a valid result that has no place, but stands among those who have one
 };
 
 bool CompareScoreZeit(const TScoreZeit &a, const TScoreZeit &b); // a stands before b

@@ -158,7 +158,7 @@ TEST_F(ChipListenTest, TeamsAreListedWithTheControlsOverTheSpread)
   Click(List->miRefresh);
   EXPECT_EQ(List->spAuswahl->fld_Anz->text(), "3/3");
   EXPECT_EQ(Zeilen({fidMannschaft, fidName, fidScoreErgebnis}), "Weit A W1 / A W2 20");
-  EXPECT_EQ(Zeilen({fidCodeNr, fidStartzeit, fidZielzeit, fidStempelDiff}, 2), "31 10:10:00 10:11:01 1:01");
+  EXPECT_EQ(Zeilen({fidCodeNr, fidStartzeit, fidZielzeit, fidDifferenz}, 2), "31 10:10:00 10:11:01 1:01");
 }
 
 TEST_F(ChipListenTest, SlipsAreForReadCardsInTheFormatThatWasChosenLast)

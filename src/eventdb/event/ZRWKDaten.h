@@ -83,6 +83,7 @@ public:
   // for a stage without a valid result, 20 + k when k stages have none at all.
   TErgZeiten CalcGesamtErgZeiten(int etappenAnz, const TTable &kat, const TTable &teiln, TTable &refTeiln, TTable &team,
                                  TWKZeitFormat zeitFormat) const;
+  static TWKZeit GesamtErgZeit(const QList<TErgZeiten> &etappen, const TTable &kat); // from the first one on
   // The start behind the last one of the class, or in front of the first.
   static int CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &kat, bool vorn);
   // All stored times of a stage count from its zero time. With another one they keep their time of day when they are

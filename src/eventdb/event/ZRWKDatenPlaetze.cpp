@@ -24,22 +24,22 @@ public:
 
   TTable Teiln, RefTeiln, Team;
 
-  // Calls for each single entry and team leader of the class on which the table stands; false when it has no entries.
-  bool ForEachTeiln(const TTable &kat, const std::function<void()> &visit)
+  // Calls for each single entry and team leader of the class on which the table stands.
+  void ForEachTeiln(const TTable &kat, const std::function<void()> &visit)
   {
     const TFilterScope klasse(Teiln, "KatNr=" + kat.Str("KatNr"));
     for (Teiln.First(); !Teiln.Eof(); Teiln.Next())
       if (IsTeamLeaderOrEinzel(Teiln, Team))
         visit();
-    return Teiln.RecordCount() > 0;
   }
 
   // Sorts the results and writes their places and, when there is a field for it, the time behind the best. Equal times
   // share a place and the next ones are skipped. From the first result on that is not ranked nobody has a place.
-  void WritePlaetze(TWKZeitListe &liste, bool mitWertung, const QString &platzFeld, const QString &diffFeld = {})
+  void WritePlaetze(TWKZeitListe &liste, const QString &platzFeld, const QString &diffFeld = {})
   {
     liste.SortList();
     int platz = 0;
+    bool mitWertung = true;
     for (int i = 0; i < liste.size(); ++i) {
       const TWKZeitItem &item = liste[i];
       mitWertung = mitWertung && item.ncKen <= ncOK && item.Wert < ZeitMarken;
@@ -66,14 +66,15 @@ private:
 
 using TEtappenListen = TArray1<TWKZeitListe, MaxEtappen>;
 
-// The results of the entry on which the table stands, for the stages up to this one.
-void AddErgebnisse(TEtappenListen &listen, int letzteEtappe, const TZRWKDaten &wk, TRangliste &rang)
+// The results of the entry on which the table stands, for the stages up to this one. Nobody has a place in one that
+// does not count for his class.
+void AddErgebnisse(TEtappenListen &listen, int letzteEtappe, const TZRWKDaten &wk, TRangliste &rang, const TTable &kat)
 {
   for (int etappe = 1; etappe <= letzteEtappe; ++etappe) {
-    const TErgZeiten erg = wk.CalcErgZeiten(true, rang.Teiln, rang.RefTeiln, rang.Team, etappe);
-    const bool ausserKonkurrenz = erg.AKKen && erg.ErgZeit.Wert != KeineZeit;
-    listen[etappe].AddObject(rang.Teiln.Int("IdNr"), erg.ErgZeit.Wert,
-                             ausserKonkurrenz ? ncAusserKonkurrenz : erg.ErgZeit.ncKen);
+    const TErgZeiten erg = wk.CalcErgZeiten(true, rang.Teiln, rang.RefTeiln, rang.Team, etappe, TErgRegeln::NachZeit);
+    const TWKZeit zeit = RangZeit(erg);
+    listen[etappe].AddObject(rang.Teiln.Int("IdNr"), zeit.Wert,
+                             kat.Bool(Feld::EtOK[etappe]) ? zeit.ncKen : ncAusserKonkurrenz);
   }
 }
 
@@ -84,9 +85,9 @@ void TZRWKDaten::RechneTagesErgebnisse(TTable &kat, const TTable &teiln, int eta
   TRangliste rang(*this, teiln, platzMem);
   for (kat.First(); !kat.Eof(); kat.Next()) {
     TEtappenListen listen;
-    rang.ForEachTeiln(kat, [&] { AddErgebnisse(listen, etappe, *this, rang); });
+    rang.ForEachTeiln(kat, [&] { AddErgebnisse(listen, etappe, *this, rang, kat); });
     for (int s = 1; s <= etappe; ++s)
-      rang.WritePlaetze(listen[s], kat.Bool(Feld::EtOK[s]), Feld::Pl[s], Feld::Diff[s]);
+      rang.WritePlaetze(listen[s], Feld::Pl[s], Feld::Diff[s]);
   }
 }
 
@@ -96,18 +97,16 @@ void TZRWKDaten::RechneTagesErgebnisseBahnen(TTable &bahnen, TTable &kat, const 
   if (etappe <= 0)
     return;
   TRangliste rang(*this, teiln, platzMem);
+  QHash<int, TEtappenListen> listen;
+  for (kat.First(); !kat.Eof(); kat.Next())
+    rang.ForEachTeiln(kat, [&] {
+      if (const QVariant bahnNr = GetTeilnBahnNr(rang.Teiln, kat, etappe); !bahnNr.isNull())
+        AddErgebnisse(listen[bahnNr.toInt()], etappe, *this, rang, kat);
+    });
   const TFilterScope ersteTeile(bahnen, "TbNr=1");
-  for (bahnen.First(); !bahnen.Eof(); bahnen.Next()) {
-    TEtappenListen listen;
-    TArray1<bool, MaxEtappen> mitWertung(true); // as the last class with entries has it
-    for (kat.First(); !kat.Eof(); kat.Next())
-      if (!kat.IsNull(Feld::BahnNr[etappe]) && kat.Int(Feld::BahnNr[etappe]) == bahnen.Int("BahnNr") &&
-          rang.ForEachTeiln(kat, [&] { AddErgebnisse(listen, etappe, *this, rang); }))
-        for (int s = 1; s <= etappe; ++s)
-          mitWertung[s] = kat.Bool(Feld::EtOK[s]);
+  for (bahnen.First(); !bahnen.Eof(); bahnen.Next())
     for (int s = 1; s <= etappe; ++s)
-      rang.WritePlaetze(listen[s], mitWertung[s], Feld::Pl[s]);
-  }
+      rang.WritePlaetze(listen[bahnen.Int("BahnNr")][s], Feld::Pl[s]);
 }
 
 void TZRWKDaten::RechneGesamtErgebnis(TTable &kat, const TTable &teiln, int etappe, TTable &platzMem) const
@@ -121,44 +120,47 @@ void TZRWKDaten::RechneGesamtErgebnis(TTable &kat, const TTable &teiln, int etap
       const TWKZeit zeit = CalcGesamtErgZeiten(etappe, kat, rang.Teiln, rang.RefTeiln, rang.Team, SSMMSS).ErgZeit;
       liste.AddObject(rang.Teiln.Int("IdNr"), zeit.Wert, zeit.ncKen);
     });
-    rang.WritePlaetze(liste, true, "GesPl");
+    rang.WritePlaetze(liste, "GesPl");
   }
 }
 
 TErgZeiten TZRWKDaten::CalcGesamtErgZeiten(int etappenAnz, const TTable &kat, const TTable &teiln, TTable &refTeiln,
                                            TTable &team, TWKZeitFormat zeitFormat) const
 {
-  int summe = 0, ncKen = ncOK, mitErgebnis = 0, nichtGestartet = 0;
-  for (int etappe = 1; etappe <= etappenAnz; ++etappe) {
-    const TErgZeiten erg = CalcErgZeiten(true, teiln, refTeiln, team, etappe);
+  QList<TErgZeiten> etappen;
+  for (int etappe = 1; etappe <= etappenAnz; ++etappe)
+    etappen += CalcErgZeiten(true, teiln, refTeiln, team, etappe, TErgRegeln::NachZeit);
+  TErgZeiten gesamt;
+  gesamt.ErgZeit = GesamtErgZeit(etappen, kat);
+  gesamt.ErgZeit.WKZeitFormat = zeitFormat;
+  return gesamt;
+}
+
+TWKZeit TZRWKDaten::GesamtErgZeit(const QList<TErgZeiten> &etappen, const TTable &kat)
+{
+  int summe = 0, gezaehlt = 0, gueltig = 0, mitErgebnis = 0, nichtGestartet = 0, ohneWertung = 0;
+  for (int etappe = 1; etappe <= etappen.size(); ++etappe) {
+    const TErgZeiten &erg = etappen[etappe - 1];
     const TWKZeit &zeit = erg.ErgZeit;
+    if (!kat.Bool(Feld::EtOK[etappe])) {
+      ohneWertung += !zeit.IsNull();
+      continue;
+    }
+    ++gezaehlt;
     mitErgebnis += !zeit.IsNull();
     nichtGestartet += zeit.ncKen == ncNichtAngetreten;
-    if (ncKen > ncOK || !kat.Bool(Feld::EtOK[etappe]))
-      continue;
-    if (erg.AKKen)
-      ncKen = ncAusserKonkurrenz;
-    else if (zeit.ncKen > ncOK)
-      ncKen = zeit.ncKen;
-    else if (zeit.Wert <= 0)
-      ncKen = ncZeitUeberschritten;
-    else if (zeit.Wert < KeineZeit)
+    if (!erg.AKKen && zeit.ncKen <= ncOK && zeit.Wert > 0 && zeit.Wert < ZeitMarken) {
+      ++gueltig;
       summe = WKZeitAdd(summe, zeit.Wert);
+    }
   }
-
-  TErgZeiten gesamt;
-  gesamt.ErgZeit.WKZeitFormat = zeitFormat;
-  if (mitErgebnis == 0)
-    return gesamt;
+  if (mitErgebnis == 0) // in a class whose stages were all annulled nobody has a total
+    return gezaehlt == 0 && ohneWertung > 0 ? TWKZeit(KeineZeit, ncNichtAlleGueltig) : TWKZeit();
   if (mitErgebnis == nichtGestartet)
-    gesamt.ErgZeit.ncKen = ncNichtAngetreten;
-  else if (mitErgebnis < etappenAnz)
-    gesamt.ErgZeit.ncKen = ncNichtAlleGueltig + etappenAnz - mitErgebnis;
-  else if (ncKen > ncOK)
-    gesamt.ErgZeit.ncKen = ncNichtAlleGueltig;
-  else
-    gesamt.ErgZeit.Wert = summe > 0 ? summe : KeineZeit; // of a class whose stages were all annulled
-  return gesamt;
+    return TWKZeit(KeineZeit, ncNichtAngetreten);
+  if (gueltig < gezaehlt)
+    return TWKZeit(KeineZeit, ncNichtAlleGueltig + gezaehlt - mitErgebnis);
+  return TWKZeit(summe);
 }
 
 TTableDef TZRWKDaten::PlatzMemDef()

@@ -35,7 +35,8 @@ void LoadEtappe(TZRTeilnExport &t, int etappe, const TTeilnQuelle &quelle, const
   };
   const auto dauer = [&](int wert) { return text(TWKZeit(wert, quelle.ZeitFormat)); };
 
-  const TErgZeiten erg = WKDaten->CalcErgZeiten(quelle.NameIsTeam, teiln, quelle.RefTeiln, quelle.Team, etappe);
+  const TErgZeiten erg =
+      WKDaten->CalcErgZeiten(quelle.NameIsTeam, teiln, quelle.RefTeiln, quelle.Team, etappe, quelle.Regeln);
   t.ChipNr[etappe] = NrText(teiln, Feld::ChipNr[etappe]);
   t.ChipNrBck[etappe] = NrText(teiln, Feld::ChipNrBck[etappe]);
   t.StBlock[etappe] = NrText(teiln, Feld::StBlock[etappe]);

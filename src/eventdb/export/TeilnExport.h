@@ -21,11 +21,12 @@ struct TTeilnQuelle {
   bool NameIsTeam = false; // an entry of a team has the names and the result of the whole team
   int NameLayout = 0;
   QString XMLListenTyp{}; // what becomes of an entry in IOF XML: "EntryList", "StartList" or "ResultList"
+  TErgRegeln Regeln = TErgRegeln::DesWettkampfs;
 
   // For the members of a team, each of them for itself, while RefTeiln goes through them.
   TTeilnQuelle OfMembers() const
   {
-    return {RefTeiln, RefTeiln, Team, Kat, Club, Adress, ZeitFormat, false, NameLayout, XMLListenTyp};
+    return {RefTeiln, RefTeiln, Team, Kat, Club, Adress, ZeitFormat, false, NameLayout, XMLListenTyp, Regeln};
   }
 };
 
@@ -78,6 +79,7 @@ QString LoadExportXMLV3TeilnGesamt(int idNr, int etappe, const TTeilnQuelle &que
 // the persons, in a start or result list behind them.
 QStringList InXMLV3Order(QStringList entries, const QString &xmlListenTyp);
 // Version 2.0.3. A result of one stage is left open in its element "Result".
+QString LoadExportXMLBahnLaenge(const QVariant &bahnNr, TTable &bahnen); // what it has of his course
 QString LoadExportXMLTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle);
 QString LoadExportXMLTeilnGesamt(int idNr, int etappe, const TTeilnQuelle &quelle, TTable *platzMem = nullptr);
 

@@ -9,6 +9,8 @@
 #include "foundation/settings/AppCfg.h"
 #include "foundation/text/LocaleFormats.h"
 
+#include <cmath>
+
 namespace {
 
 QString StatusWort(const TZRTeilnExport &teiln, int etappe)
@@ -104,6 +106,12 @@ public:
 };
 
 } // namespace
+
+QString LoadExportXMLBahnLaenge(const QVariant &bahnNr, TTable &bahnen)
+{
+  const bool hasBahn = bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1});
+  return XMLTag("CourseLength", QString::number(hasBahn ? std::lrint(bahnen.Float("BahnKm") * 1000) : 0));
+}
 
 QString LoadExportXMLTeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle)
 {

@@ -27,13 +27,13 @@ void TTolvaRptErgDruckServiceForm::LoadLabels()
 
 void TTolvaRptErgKategorienServiceForm::BuildSettings(TBuild &panel)
 {
-  TTolvaRptErgBaseForm::BuildSettings(panel);
+  TRptErgBaseForm::BuildSettings(panel);
   AddWieviele(panel, "pro Kategorie");
   HideLabels();
 }
 
 void TTolvaRptErgKategorienServiceForm::DoBeforeLoad()
 {
-  TTolvaRptErgKategorienForm::DoBeforeLoad();
+  TRptErgKategorienForm::DoBeforeLoad();
   Druck.WriteKopf();
 }

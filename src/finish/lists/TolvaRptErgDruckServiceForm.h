@@ -2,7 +2,7 @@
 
 #include "chipreading/slips/TolvaRptErgExtLib.h"
 #include "finish/lists/ZRRptErgDruckServiceForm.h"
-#include "results/lists/TolvaRptErgKategorienForm.h"
+#include "results/lists/RptErgKategorienForm.h"
 
 // The print service of a score event.
 class TTolvaRptErgDruckServiceForm : public TZRRptErgDruckServiceForm
@@ -22,11 +22,11 @@ private:
 };
 
 // Its result of a class. Only the service opens it.
-class TTolvaRptErgKategorienServiceForm : public TTolvaRptErgKategorienForm
+class TTolvaRptErgKategorienServiceForm : public TRptErgKategorienForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptErgKategorienForm::TTolvaRptErgKategorienForm;
+  using TRptErgKategorienForm::TRptErgKategorienForm;
   TKatDruck Druck{*this};
 
 protected:

@@ -50,7 +50,7 @@ void TTolvaRptZielTeamStempelDiffForm::LoadRecord(int idNr)
                            .Set(fidCodeNr, diff.CodeNr)
                            .Set(fidStartzeit, UhrzeitText(satz.StempelDiff1S[i].CodeZeit))
                            .Set(fidZielzeit, UhrzeitText(satz.StempelDiffLS[i].CodeZeit))
-                           .Set(fidStempelDiff, ZeitText(diff.CodeZeit)));
+                           .Set(fidDifferenz, ZeitText(diff.CodeZeit)));
   if (posten.empty())
     return;
   FehlerGefunden = true;

@@ -165,7 +165,8 @@ void TBaseReportForm::UseListen(const TListen &listen)
   FListen = listen;
   const int reportId = FormArgument.toInt();
   FListe = listen.first();
-  for (const int wanted : {reportId - TeamIdOffset, reportId})
+  for (const int wanted :
+       {reportId - ZeitIdOffset - TeamIdOffset, reportId - ZeitIdOffset, reportId - TeamIdOffset, reportId})
     if (const auto liste = std::ranges::find(listen, wanted, &TListe::ReportId); liste != listen.end())
       FListe = *liste;
   FNextListe = FListe.ReportId;
@@ -393,9 +394,10 @@ void TBaseReportForm::UpdateColumnHeaders()
     return;
   for (const TEtappenSpalte &spalte : std::as_const(EtappenSpalten))
     for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
-      const QString caption = MLTranslate(spalte.Caption) + ' ' + QString::number(etappe);
-      ReportWriter.UpdateRptColumnHeader(1, etappe <= WKDaten->IstEtappenAnz ? caption : QString(), spalte.FeldId,
-                                         etappe);
+      const bool hasCaption = !spalte.Caption.isEmpty() && etappe <= WKDaten->IstEtappenAnz;
+      ReportWriter.UpdateRptColumnHeader(
+          1, hasCaption ? MLTranslate(spalte.Caption) + ' ' + QString::number(etappe) : QString(), spalte.FeldId,
+          etappe);
     }
 }
 

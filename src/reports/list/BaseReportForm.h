@@ -20,6 +20,7 @@
 
 #include "reports/list/FeldSaetze.h"
 #include "reports/list/ReportFrameForm.h"
+#include "reports/list/ReportIds.h"
 
 #include <QElapsedTimer>
 
@@ -36,7 +37,6 @@ struct TListe {
   int LabelId = 0; // 0: no labels
 };
 using TListen = QList<TListe>;
-inline constexpr int TeamIdOffset = 100; // from the report id of a list to that of its variant for teams
 
 enum TAusgabeArt { agDrucker, agPdf, agLabel, agLabelPdf, agPublish, agExport, AusgabeArten };
 struct TAusgabe {

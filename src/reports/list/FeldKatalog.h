@@ -31,6 +31,7 @@ enum TFeldId {
   fidChipNr = 25,
   fidPlatz = 26,
   fidBahn = 27,
+  fidGesamtzeit = 28, // over several stages
   fidEtappe = 29,
   fidTel = 32,
   fidFax = 33,
@@ -39,6 +40,7 @@ enum TFeldId {
   fidEtappeStartzeit = 36,
   fidEtappeZielzeit = 37,
   fidEtappeZeit = 38,
+  fidEtappePlatz = 39,
   fidNum1 = 40, // 40 to 45: of an entry or of a club
   fidNum2 = 41,
   fidNum3 = 42,
@@ -89,8 +91,9 @@ enum TFeldId {
   fidClearStempel = 117,
   fidZeitlimit = 118,
   fidZwischenPlatz = 119,
+  fidZwischenRueckstand = 120,
   fidProdDatum = 121,
-  fidStempelDiff = 122,
+  fidDifferenz = 122, // of times: behind the first, between punches
   fidCodeKontrolle = 123,
   fidTeiler = 124,
   fidPunkte = 125,

@@ -2,7 +2,26 @@
 
 #include "eventdb/event/ZRWKDaten.h"
 #include "foundation/exchange/CSVLine.h"
+#include "foundation/text/FieldText.h"
 #include "scoring/ScoreChipSatz.h"
+
+QString BahnCSVLabel()
+{
+  TCSVLine line;
+  return line.Label("Bahnnummer").Label("Bahn").Label("km_Kilometer").Label("Hm_Climbmeter").Label("Bahn Posten");
+}
+
+QString BahnCSV(const QVariant &bahnNr, TTable &bahnen)
+{
+  TCSVLine line;
+  const TZRWKDaten::TPostenAnz posten = TZRWKDaten::GetPostenAnz(bahnNr.toInt(), bahnen);
+  if (!bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1}))
+    return line.Empty(5);
+  line.Value(bahnNr.toString()).Value(bahnen.Str("Bez")).Text(VarToFloatStr(bahnen.Value("BahnKm"), 1));
+  line.Value(bahnen.Str("BahnHm"));
+  return line.Value(QString::number(posten.Posten) +
+                    (posten.Aufteilung > 0 ? '/' + QString::number(posten.Aufteilung) : QString()));
+}
 
 QString ScoreBahnCSVLabel()
 {

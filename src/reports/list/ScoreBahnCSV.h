@@ -1,10 +1,12 @@
 #pragma once
-// Course and time limit of a class in the CSV files of a score event: the labels of their columns, and the cells.
+// The course in CSV files: the labels of its columns, and the cells. Where points count, with its time limit.
 
 #include <QString>
 #include <QVariant>
 
 class TTable;
 
+QString BahnCSVLabel();
+QString BahnCSV(const QVariant &bahnNr, TTable &bahnen);
 QString ScoreBahnCSVLabel();
 QString ScoreBahnCSV(const QVariant &bahnNr, const QString &zeitLimit, TTable &bahnen, TTable &posbes);

@@ -26,8 +26,8 @@ void TTeilnReportForm::OpenDatabase()
 
 TTeilnQuelle TTeilnReportForm::Quelle(bool nameIsTeam)
 {
-  return {TeilnDB,  RefTeilnDB,   RefTeamDB,  KatDB,        ClubDB,
-          AdressDB, ZeitFormat(), nameIsTeam, NameLayout(), xmlListenTyp};
+  return {TeilnDB,      RefTeilnDB, RefTeamDB,    KatDB,        ClubDB, AdressDB,
+          ZeitFormat(), nameIsTeam, NameLayout(), xmlListenTyp, Regeln};
 }
 
 void TTeilnReportForm::ForMitglieder(const std::function<void()> &step)

@@ -26,6 +26,7 @@ protected:
 
   TTable TeilnDB, RefTeilnDB, RefTeamDB, KatDB, ClubDB, AdressDB, BahnenDB; // without filters, and left so
   TTeilnQuelle Quelle(bool nameIsTeam = false);                             // for field sets, exports and labels
+  TErgRegeln Regeln = TErgRegeln::DesWettkampfs;                            // of its results
   // Runs the step with RefTeilnDB on each member of the team of the current entry.
   void ForMitglieder(const std::function<void()> &step);
   int CountMitglieder();
@@ -36,6 +37,7 @@ protected:
   // Is the entry on which TeilnDB stands one of the list? Unless a list says otherwise: entered for the stage, and
   // a single runner or the leader of a team.
   virtual bool NimmtTeil();
+  bool IsGruppiertNach(const TGruppierung &gruppierung) const { return FGruppierung == &gruppierung; }
   QList<int> TeilnDerGruppe(); // of the row in LoadRecord, in the order that the user chose
   TFelder GruppenFelder(const QString &suffix = {});
   // Any other groups, in one pass through the entries.

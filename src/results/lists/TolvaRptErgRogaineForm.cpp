@@ -9,7 +9,7 @@ static const TFormRegistration<TTolvaRptErgRogaineForm> Registration;
 
 void TTolvaRptErgRogaineForm::InitReport()
 {
-  TTolvaRptErgBaseForm::InitReport();
+  TRptErgBaseForm::InitReport();
   UseErgListen({{5500035, "Rogaining Gesamtergebnis"}});
   UseGruppierung(NachBahnen);
   UseTable(KatTypDB, "KatTyp");
@@ -25,7 +25,7 @@ void TTolvaRptErgRogaineForm::BuildSettings(TBuild &panel)
 // The prize list counts each team in the class that it entered.
 void TTolvaRptErgRogaineForm::SetListTitel()
 {
-  TTolvaRptErgBaseForm::SetListTitel();
+  TRptErgBaseForm::SetListTitel();
   ReportWriter.ListTitel += " - " + MLTranslate("jedes Team in allen Kategorien seines Alters");
 }
 
@@ -56,7 +56,7 @@ void TTolvaRptErgRogaineForm::LoadSelectedRecords()
   if (!isOK || maxKatTypCount == 0)
     return;
   CheckSpaltenAnzahl(maxKatTypCount);
-  TTolvaRptErgBaseForm::LoadSelectedRecords();
+  TRptErgBaseForm::LoadSelectedRecords();
 }
 
 bool TTolvaRptErgRogaineForm::CheckBahnKategorien(const QString &bahn, const TRogaineKlassen &klassen)
@@ -156,10 +156,10 @@ void TTolvaRptErgRogaineForm::LoadRecord(int bahnNr)
   LoadPlatzListe(rang, kat.EtOK);
 }
 
-TZeile TTolvaRptErgRogaineForm::TeilnZeile(int aznr, int idNr, int platz)
+TZeile TTolvaRptErgRogaineForm::TeilnZeile(int aznr, int idNr, const TPlatz &platz)
 {
   constexpr int Podest = 3;
-  TZeile zeile = TTolvaRptErgBaseForm::TeilnZeile(aznr, idNr, platz);
+  TZeile zeile = TRptErgBaseForm::TeilnZeile(aznr, idNr, platz);
   for (const TRogainePlatz &p : FKatTypPlaetze.value(idNr))
     zeile.Set(fidKatPlatz, (p.Platz <= Podest ? "\1" : "") + p.KatKurz + ':' + QString::number(p.Platz), p.Spalte);
   return zeile;

@@ -1,15 +1,15 @@
 #pragma once
 
 #include "results/RogaineKlassen.h"
-#include "results/lists/TolvaRptErgBaseForm.h"
+#include "results/lists/RptErgBaseForm.h"
 
 // "Rogaining Gesamtergebnis": all teams of a course, each with its places in the classes in which it counts. While the
 // classes of a course are no complete set, the list tells what is wrong with them instead.
-class TTolvaRptErgRogaineForm : public TTolvaRptErgBaseForm
+class TTolvaRptErgRogaineForm : public TRptErgBaseForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptErgBaseForm::TTolvaRptErgBaseForm;
+  using TRptErgBaseForm::TRptErgBaseForm;
 
 protected:
   void InitReport() override;
@@ -18,7 +18,7 @@ protected:
   bool NimmtTeil() override { return NimmtAnBahnTeil(); }
   void LoadSelectedRecords() override;
   void LoadRecord(int bahnNr) override;
-  TZeile TeilnZeile(int aznr, int idNr, int platz) override;
+  TZeile TeilnZeile(int aznr, int idNr, const TPlatz &platz) override;
 
 private:
   TRogaineKlassen LoadKatMem(int bahnNr);

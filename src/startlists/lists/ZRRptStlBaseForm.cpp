@@ -9,8 +9,6 @@
 #include "foundation/text/FieldText.h"
 #include "reports/list/ScoreBahnCSV.h"
 
-#include <cmath>
-
 namespace {
 constexpr int StartLabelId = 4090900, azText = 2;
 }
@@ -177,9 +175,7 @@ QString TZRRptStlBaseForm::LoadExportCSVLabel()
     return WKDaten->InitCSVLabel("0009_V12") + LoadExportCSVLabelTeilnTag() + ScoreBahnCSVLabel();
   TCSVLine line;
   line.Add(TLaeuferReportForm::LoadExportCSVLabel());
-  if (!IsSpecialFormat)
-    line.Label("Bahnnummer").Label("Bahn").Label("km_Kilometer").Label("Hm_Climbmeter").Label("Bahn Posten");
-  return line;
+  return IsSpecialFormat ? line : line.Add(BahnCSVLabel());
 }
 
 QString TZRRptStlBaseForm::LoadExportCSVLine(int idNr)
@@ -189,15 +185,7 @@ QString TZRRptStlBaseForm::LoadExportCSVLine(int idNr)
   const QVariant katBahn = NachBahnen.GruppeOf(Quelle(), FormEtappe), bahnNr = BahnNrOfTeiln();
   if (MitPunkten())
     return line.Add(ScoreBahnCSV(katBahn, ZeitlimitText(), RefBahnenDB, PosbesDB));
-  if (IsSpecialFormat)
-    return line;
-  const TZRWKDaten::TPostenAnz posten = TZRWKDaten::GetPostenAnz(bahnNr.toInt(), RefBahnenDB);
-  if (!BahnenDB.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1}))
-    return line.Empty(5);
-  line.Value(bahnNr.toString()).Value(BahnenDB.Str("Bez")).Text(VarToFloatStr(BahnenDB.Value("BahnKm"), 1));
-  line.Value(BahnenDB.Str("BahnHm"));
-  return line.Value(QString::number(posten.Posten) +
-                    (posten.Aufteilung > 0 ? '/' + QString::number(posten.Aufteilung) : QString()));
+  return IsSpecialFormat ? line : line.Add(BahnCSV(bahnNr, RefBahnenDB));
 }
 
 void TZRRptStlBaseForm::UseStartXML()
@@ -213,7 +201,5 @@ QString TZRRptStlBaseForm::LoadExportXMLLine(int idNr)
   const qsizetype end = xml.indexOf(XMLEndTag("Start"));
   if (ReportWriter.ExportTyp != TExportTyp::XML || IsSpecialFormat || end < 0)
     return xml;
-  const bool hasBahn = BahnenDB.Locate("BahnNr;TbNr", QVariantList{BahnNrOfTeiln(), 1});
-  const long meter = hasBahn ? std::lrint(BahnenDB.Float("BahnKm") * 1000) : 0;
-  return xml.insert(end, XMLTag("CourseLength", QString::number(meter)) + "\r\n");
+  return xml.insert(end, LoadExportXMLBahnLaenge(BahnNrOfTeiln(), BahnenDB) + "\r\n");
 }

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "results/lists/TolvaRptErgBaseForm.h"
+#include "results/lists/RptErgBaseForm.h"
 
 // "Liste der Sieger (Bahnen)": the winner of each course, and who is tied with him.
-class TTolvaRptErgBahnenSiegerForm : public TTolvaRptErgBaseForm
+class TRptErgBahnenSiegerForm : public TRptErgBaseForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptErgBaseForm::TTolvaRptErgBaseForm;
+  using TRptErgBaseForm::TRptErgBaseForm;
 
 protected:
   void InitReport() override;

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "results/lists/TolvaRptErgBaseForm.h"
+#include "results/lists/RptErgBaseForm.h"
 
 // The result by nation or region: pages for each, or for the press one list for all that are selected.
-class TTolvaRptErgNationenForm : public TTolvaRptErgBaseForm
+class TRptErgNationenForm : public TRptErgBaseForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptErgBaseForm::TTolvaRptErgBaseForm;
+  using TRptErgBaseForm::TRptErgBaseForm;
 
 protected:
   void InitReport() override;

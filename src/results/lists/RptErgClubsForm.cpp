@@ -1,6 +1,8 @@
-#include "results/lists/TolvaRptErgClubsForm.h"
+#include "results/lists/RptErgClubsForm.h"
 
-static const TFormRegistration<TTolvaRptErgClubsForm> Registration;
+static const TFormVariant Registration[] = {
+    FormVariant<TRptErgClubsForm, NachPunkten>("TTolvaRptErgClubsForm"),
+};
 
 static const TListen ClubsListen = {
     {5500021, "Ergebnis nach Vereinen", "Ergebnis", elMitTeams},
@@ -8,9 +10,9 @@ static const TListen ClubsListen = {
     {5500023, "Ergebnis nach Vereinen", "Ergebnis", elMitTeams | elErweitert},
 };
 
-void TTolvaRptErgClubsForm::InitReport()
+void TRptErgClubsForm::InitReport()
 {
-  TTolvaRptErgBaseForm::InitReport();
+  TRptErgBaseForm::InitReport();
   UseErgListen(ClubsListen);
   UseGruppierung(NachVereinen, AlleClubsAuswahl());
   SetSubIndexes({{"Eingabereihenfolge", ""},
@@ -24,9 +26,9 @@ void TTolvaRptErgClubsForm::InitReport()
     miSendEMailsLabelsPDF->hide();
 }
 
-void TTolvaRptErgClubsForm::BuildSettings(TBuild &panel)
+void TRptErgClubsForm::BuildSettings(TBuild &panel)
 {
-  TTolvaRptErgBaseForm::BuildSettings(panel);
+  TRptErgBaseForm::BuildSettings(panel);
   if (Ist(elSplits))
     return;
   TBuild group = panel.Panel("gb_OffzExt", "Layout");
@@ -40,12 +42,12 @@ void TTolvaRptErgClubsForm::BuildSettings(TBuild &panel)
   });
 }
 
-bool TTolvaRptErgClubsForm::NimmtTeil()
+bool TRptErgClubsForm::NimmtTeil()
 {
-  return TTolvaRptErgBaseForm::NimmtTeil() && (Ist(elErweitert) || TeilnDB.Bool(Feld::MldKen[FormEtappe]));
+  return TRptErgBaseForm::NimmtTeil() && (Ist(elErweitert) || TeilnDB.Bool(Feld::MldKen[FormEtappe]));
 }
 
-void TTolvaRptErgClubsForm::LoadRecord(int clubNr)
+void TRptErgClubsForm::LoadRecord(int clubNr)
 {
   if (Ist(elErweitert))
     return LoadAuszug(TeilnDerGruppe(), clubNr, true);

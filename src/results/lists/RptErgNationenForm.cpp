@@ -1,6 +1,8 @@
-#include "results/lists/TolvaRptErgNationenForm.h"
+#include "results/lists/RptErgNationenForm.h"
 
-static const TFormRegistration<TTolvaRptErgNationenForm> Registration;
+static const TFormVariant Registration[] = {
+    FormVariant<TRptErgNationenForm, NachPunkten>("TTolvaRptErgNationenForm"),
+};
 
 static const TListen NationenListen = {
     {5500024, "Ergebnis nach Nationen", "Ergebnis", elErweitert},
@@ -9,19 +11,19 @@ static const TListen NationenListen = {
     {5500028, "Presse-Ergebnis nach Regionen", "Ergebnis", elPresse | elRegionen},
 };
 
-void TTolvaRptErgNationenForm::InitReport()
+void TRptErgNationenForm::InitReport()
 {
-  TTolvaRptErgBaseForm::InitReport();
+  TRptErgBaseForm::InitReport();
   UseErgListen(NationenListen);
   UseGruppierung(Ist(elRegionen) ? NachRegionen : NachNationen);
   if (Ist(elPresse))
     ReportWriter.TeilnReportTyp = rtKat; // its headers are classes
 }
 
-void TTolvaRptErgNationenForm::LoadSelectedRecords()
+void TRptErgNationenForm::LoadSelectedRecords()
 {
   if (Ist(elPresse))
     LoadPresse();
   else
-    TTolvaRptErgBaseForm::LoadSelectedRecords();
+    TRptErgBaseForm::LoadSelectedRecords();
 }

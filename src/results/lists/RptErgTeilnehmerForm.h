@@ -1,13 +1,13 @@
 #pragma once
 
-#include "results/lists/TolvaRptErgBaseForm.h"
+#include "results/lists/RptErgBaseForm.h"
 
 // "Ergebnis - Teilnehmer einzeln": runners or teams picked one by one, with their places in their classes.
-class TTolvaRptErgTeilnehmerForm : public TTolvaRptErgBaseForm
+class TRptErgTeilnehmerForm : public TRptErgBaseForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptErgBaseForm::TTolvaRptErgBaseForm;
+  using TRptErgBaseForm::TRptErgBaseForm;
 
 protected:
   void InitReport() override;

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "results/lists/TolvaRptErgBaseForm.h"
+#include "results/lists/RptErgBaseForm.h"
 
 // "Ergebnis nach Bahnen": all who run a course are ranked together, whatever their class.
-class TTolvaRptErgBahnenForm : public TTolvaRptErgBaseForm
+class TRptErgBahnenForm : public TRptErgBaseForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptErgBaseForm::TTolvaRptErgBaseForm;
+  using TRptErgBaseForm::TRptErgBaseForm;
 
 protected:
   void InitReport() override;

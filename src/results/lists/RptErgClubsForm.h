@@ -1,13 +1,13 @@
 #pragma once
 
-#include "results/lists/TolvaRptErgBaseForm.h"
+#include "results/lists/RptErgBaseForm.h"
 
 // "Ergebnis nach Vereinen": the runners of each club with their places in their classes.
-class TTolvaRptErgClubsForm : public TTolvaRptErgBaseForm
+class TRptErgClubsForm : public TRptErgBaseForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptErgBaseForm::TTolvaRptErgBaseForm;
+  using TRptErgBaseForm::TRptErgBaseForm;
 
 protected:
   void InitReport() override;

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "results/lists/TolvaRptErgBaseForm.h"
+#include "results/lists/RptErgBaseForm.h"
 
 // "Liste der Sieger": the winner of each class, and who is tied with him.
-class TTolvaRptErgKatSiegerForm : public TTolvaRptErgBaseForm
+class TRptErgKatSiegerForm : public TRptErgBaseForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptErgBaseForm::TTolvaRptErgBaseForm;
+  using TRptErgBaseForm::TRptErgBaseForm;
 
 protected:
   void InitReport() override;

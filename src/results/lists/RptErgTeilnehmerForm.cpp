@@ -1,8 +1,10 @@
-#include "results/lists/TolvaRptErgTeilnehmerForm.h"
+#include "results/lists/RptErgTeilnehmerForm.h"
 
 #include "eventdb/event/TolvaWKDaten.h"
 
-static const TFormRegistration<TTolvaRptErgTeilnehmerForm> Registration;
+static const TFormVariant Registration[] = {
+    FormVariant<TRptErgTeilnehmerForm, NachPunkten>("TTolvaRptErgTeilnehmerForm"),
+};
 
 static const TListen Einzeln = {
     {5500031, "Ergebnis - Teilnehmer einzeln", "Ergebnis"},
@@ -13,16 +15,16 @@ static const TListen Teams = {
     {5500032, "Zwischenzeiten - Mannschaften einzeln", "Zwischenzeiten Ergebnis", elSplits},
 };
 
-void TTolvaRptErgTeilnehmerForm::InitReport()
+void TRptErgTeilnehmerForm::InitReport()
 {
-  TTolvaRptErgBaseForm::InitReport();
+  TRptErgBaseForm::InitReport();
   UseErgListen(WKDaten->IsTeamWK() ? Teams : Einzeln);
   TAuswahl auswahl = TeilnAuswahl();
   auswahl.RemoveColumn(std::exchange(auswahl.ZeitSpalte, {}));
   UseAuswahl(auswahl);
 }
 
-void TTolvaRptErgTeilnehmerForm::LoadRecord(int idNr)
+void TRptErgTeilnehmerForm::LoadRecord(int idNr)
 {
   if (TeilnDB.Locate("IdNr", idNr) && NimmtTeil() && WertungOf(idNr).Ergebnis.HatErgebnis())
     LoadTeiln(idNr, KatPlatz(idNr));

@@ -1,16 +1,18 @@
-#include "results/lists/TolvaRptErgBahnenSiegerForm.h"
+#include "results/lists/RptErgBahnenSiegerForm.h"
 
-static const TFormRegistration<TTolvaRptErgBahnenSiegerForm> Registration;
+static const TFormVariant Registration[] = {
+    FormVariant<TRptErgBahnenSiegerForm, NachPunkten>("TTolvaRptErgBahnenSiegerForm"),
+};
 
-void TTolvaRptErgBahnenSiegerForm::InitReport()
+void TRptErgBahnenSiegerForm::InitReport()
 {
-  TTolvaRptErgBaseForm::InitReport();
+  TRptErgBaseForm::InitReport();
   UseErgListen({{5500016, "Liste der Sieger (Bahnen)", "", elMitTeams}});
   UseGruppierung(NachBahnen);
   ReportWriter.TeilnReportTyp = rtPlain; // it has no headers
 }
 
-void TTolvaRptErgBahnenSiegerForm::LoadRecord(int)
+void TRptErgBahnenSiegerForm::LoadRecord(int)
 {
   const QList<int> teiln = TeilnDerGruppe();
   if (KatDerBahn(teiln).EtOK)

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "reports/list/GeaenderteKategorien.h"
-#include "results/lists/TolvaRptErgBaseForm.h"
+#include "results/lists/RptErgBaseForm.h"
 
 // "Ergebnis nach Kategorien": preliminary, official, or with split times.
-class TTolvaRptErgKategorienForm : public TTolvaRptErgBaseForm
+class TRptErgKategorienForm : public TRptErgBaseForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptErgBaseForm::TTolvaRptErgBaseForm;
+  using TRptErgBaseForm::TRptErgBaseForm;
 
 protected:
   void InitReport() override;

@@ -1,7 +1,8 @@
-#include "results/lists/TolvaRptErgBaseForm.h"
+#include "results/lists/RptErgBaseForm.h"
 
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
 #include "foundation/text/FieldText.h"
 #include "foundation/text/LocaleFormats.h"
 #include "scoring/ScoreAuswertung.h"
@@ -10,33 +11,39 @@ namespace {
 constexpr int VorlaeufigLabelId = 5500900, ErgebnisLabelId = 5500901, TeamLabelId = 5500951;
 constexpr int MaxSplitColumns = 40;
 
-bool IsLayoutShipped(int reportId)
+bool IsLayoutShipped(int reportId, bool alleEtappen)
 {
   TVNReportWriter writer;
+  writer.IsSpecialFormat = alleEtappen;
   writer.SetReportId(reportId);
   return writer.IsLayoutAvailable();
 }
 } // namespace
 
-TTolvaRptErgBaseForm::TTolvaRptErgBaseForm(QWidget *owner, TWertungsArt wertung)
+TRptErgBaseForm::TRptErgBaseForm(QWidget *owner, TWertungsArt wertung, TErgUmfang umfang)
     : TTeilnReportForm(owner),
-      Wertung(wertung())
+      Wertung(wertung(umfang))
 {
+  IsSpecialFormat = umfang == AlleEtappen;
+  Regeln = Wertung->Eigenheiten().Regeln;
+  Automatik.Takt.SetRollTick(Wertung->Eigenheiten().RollTakt);
 }
 
 // --- the window
 
-void TTolvaRptErgBaseForm::InitReport()
+void TRptErgBaseForm::InitReport()
 {
   TTeilnReportForm::InitReport();
   HelpContext = 5500;
   gb_Settings->SetCaption("Ergebnis");
+  EtappenSpalten = {{fidEtappeZeit, "E_Stage"}, {fidEtappePlatz, ""}};
 }
 
-void TTolvaRptErgBaseForm::UseErgListen(const TListen &listen)
+void TRptErgBaseForm::UseErgListen(const TListen &listen)
 {
   UseListen(listen);
-  IsTeamReport = Ist(elMitTeams) && WKDaten->IsTeamWK() && IsLayoutShipped(Liste().ReportId + TeamIdOffset);
+  const int teamId = Liste().ReportId + TeamIdOffset + Wertung->Eigenheiten().LayoutOffset;
+  IsTeamReport = Ist(elMitTeams) && WKDaten->IsTeamWK() && IsLayoutShipped(teamId, IsSpecialFormat);
   if (Ist(elSplits))
     HideLabels();
   if (Ist(elPresse))
@@ -45,27 +52,41 @@ void TTolvaRptErgBaseForm::UseErgListen(const TListen &listen)
     UseCSVExport();
 }
 
-TBaseReportForm::TReportIds TTolvaRptErgBaseForm::ReportIds() const
+TBaseReportForm::TReportIds TRptErgBaseForm::ReportIds() const
 {
+  const int offset = Wertung->Eigenheiten().LayoutOffset;
   if (IsTeamReport)
-    return {Liste().ReportId + TeamIdOffset, TeamLabelId};
-  return {Liste().ReportId, Ist(elVorlaeufig) ? VorlaeufigLabelId : ErgebnisLabelId};
+    return {Liste().ReportId + TeamIdOffset + offset, TeamLabelId + offset};
+  return {Liste().ReportId + offset, (Ist(elVorlaeufig) ? VorlaeufigLabelId : ErgebnisLabelId) + offset};
 }
 
-void TTolvaRptErgBaseForm::BuildSettings(TBuild &panel)
+void TRptErgBaseForm::BuildSettings(TBuild &panel)
 {
+  if (Wertung->Eigenheiten().MitLaufzeiten && HatKat([](const TTable &kat) { return !kat.Bool("KatDoResult"); })) {
+    panel.Panel("gb_Beginner", "Kategorien ohne Wertung").Add(VN(fld_BeginnerShowTime), "Laufzeiten anzeigen");
+    Optionen.Add(fld_BeginnerShowTime, "Beginner", "ShowTime", false);
+  }
   if (!IsTeamReport)
     return;
   panel.Panel("gb_Teams", "Mannschaften").Add(VN(fld_MitNamen), "Laeufer mit ausgeben");
   Optionen.Add(fld_MitNamen, "Teams", "ShowTeamMates", true);
 }
 
-void TTolvaRptErgBaseForm::AddWieviele(TBuild &panel, const MLText &proGruppe)
+bool TRptErgBaseForm::HatKat(const std::function<bool(const TTable &)> &test) const
+{
+  TTable kat = WKDaten->CreateWKTable("Kat");
+  for (OpenDBTable(kat); !kat.Eof(); kat.Next())
+    if (test(kat))
+      return true;
+  return false;
+}
+
+void TRptErgBaseForm::AddWieviele(TBuild &panel, const MLText &proGruppe)
 {
   Wieviele.Build(panel, Optionen, "Display", "Wieviele Teilnehmer?", proGruppe);
 }
 
-void TTolvaRptErgBaseForm::AddZweiZeilen(TBuild &panel, int reportId, int zweiZeilenId)
+void TRptErgBaseForm::AddZweiZeilen(TBuild &panel, int reportId, int zweiZeilenId)
 {
   if (!Ist(elVorlaeufig))
     return;
@@ -78,7 +99,7 @@ void TTolvaRptErgBaseForm::AddZweiZeilen(TBuild &panel, int reportId, int zweiZe
   });
 }
 
-void TTolvaRptErgBaseForm::miRefreshClick()
+void TRptErgBaseForm::miRefreshClick()
 {
   if (IsAutoReport)
     Automatik.RunAutoReport();
@@ -88,14 +109,19 @@ void TTolvaRptErgBaseForm::miRefreshClick()
 
 // --- a build
 
-void TTolvaRptErgBaseForm::SetListTitel()
+void TRptErgBaseForm::SetListTitel()
 {
   TTeilnReportForm::SetListTitel();
+  if (IsSpecialFormat && !Liste().Titel.isEmpty())
+    ReportWriter.ListTitel = MLTranslate(Ist(elVorlaeufig) ? "Vorlaeufiges Gesamt-Ergebnis" : "Gesamt-Ergebnis");
+  else if (!fld_MT->isHidden() && !Liste().Titel.isEmpty())
+    ReportWriter.ListTitel += " - " + WKDaten->EtappeName[FormEtappe];
   ReportWriter.HTMLColorZeile[azTeiln] = Ist(elSplits) || MitNamen();
 }
 
-void TTolvaRptErgBaseForm::UpdateColumnHeaders()
+void TRptErgBaseForm::UpdateColumnHeaders()
 {
+  TTeilnReportForm::UpdateColumnHeaders();
   ReportWriter.RptLabelListe[azTeiln].HeaderAusgeben = !Ist(elZweiZeilen);
   if (fld_MitNamen)
     ReportWriter.RptLabelListe[azMitglied].HeaderAusgeben = MitNamen();
@@ -107,19 +133,24 @@ void TTolvaRptErgBaseForm::UpdateColumnHeaders()
       ReportWriter.UpdateRptColumnHeader(aznr, {}, fidStempel, index);
 }
 
-void TTolvaRptErgBaseForm::OpenDatabase()
+void TRptErgBaseForm::OpenDatabase()
 {
   TTeilnReportForm::OpenDatabase();
-  Wertung->Open(FormEtappe, ZeitFormat());
+  Wertung->Open({.Etappe = FormEtappe,
+                 .ZeitFormat = ZeitFormat(),
+                 .Vorlaeufig = Ist(elVorlaeufig),
+                 .NachBahnen = IsGruppiertNach(*Wertung->Eigenheiten().Bahnen),
+                 .MitSplits = Ist(elSplits),
+                 .MitLaufzeiten = fld_BeginnerShowTime && fld_BeginnerShowTime->isChecked()});
 }
 
-void TTolvaRptErgBaseForm::CloseDatabase()
+void TRptErgBaseForm::CloseDatabase()
 {
   Wertung->Close();
   TTeilnReportForm::CloseDatabase();
 }
 
-void TTolvaRptErgBaseForm::DoBeforeLoad()
+void TRptErgBaseForm::DoBeforeLoad()
 {
   ZeitStr = LongTimeText();
   ReportMem.clear();
@@ -130,36 +161,36 @@ void TTolvaRptErgBaseForm::DoBeforeLoad()
   FKatTeiln.clear();
   KatAnzListe.clear();
   for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next())
-    if (TTolvaRptErgBaseForm::NimmtTeil() && !TeilnDB.IsNull("KatNr")) {
+    if (TRptErgBaseForm::NimmtTeil() && !TeilnDB.IsNull("KatNr")) {
       FKatTeiln[TeilnDB.Int("KatNr")] += TeilnDB.Int("IdNr");
-      KatAnzListe[TeilnDB.Int("KatNr")] += TeilnDB.Bool(Feld::MldKen[FormEtappe]);
+      KatAnzListe[TeilnDB.Int("KatNr")] += IsSpecialFormat || TeilnDB.Bool(Feld::MldKen[FormEtappe]);
     }
   RptAnzStempelSpalten = Ist(elSplits) ? ReportWriter.GetAnzReihenFelder(Wertung->Splits().AZNr, fidStempel) : 0;
 }
 
-bool TTolvaRptErgBaseForm::NimmtTeil()
+bool TRptErgBaseForm::NimmtTeil()
 {
   return ZaehltInKat(TeilnDB, RefTeamDB);
 }
 
-bool TTolvaRptErgBaseForm::NimmtAnBahnTeil()
+bool TRptErgBaseForm::NimmtAnBahnTeil()
 {
   const bool hasStart = ZeitFeld(TeilnDB, Feld::Start[FormEtappe]) != KeineZeit;
-  return (hasStart || TeilnDB.Bool(Feld::MldKen[FormEtappe])) && ZaehltInKat(TeilnDB, RefTeamDB);
+  return (IsSpecialFormat || hasStart || TeilnDB.Bool(Feld::MldKen[FormEtappe])) && ZaehltInKat(TeilnDB, RefTeamDB);
 }
 
 // --- results
 
-const TTeilnWertung &TTolvaRptErgBaseForm::WertungOf(int idNr)
+const TTeilnWertung &TRptErgBaseForm::WertungOf(int idNr)
 {
   auto wertung = FWertungen.find(idNr);
   if (wertung == FWertungen.end())
-    wertung = FWertungen.insert(idNr, TeilnDB.Locate("IdNr", idNr) ? Wertung->Werten(TeilnDB, Ist(elSplits))
+    wertung = FWertungen.insert(idNr, TeilnDB.Locate("IdNr", idNr) ? Wertung->Werten(TeilnDB)
                                                                    : TTeilnWertung{{{idNr, KeineZeit}, false}});
   return *wertung;
 }
 
-QList<TErgebnis> TTolvaRptErgBaseForm::ErgebnisseOf(const QList<int> &teiln)
+QList<TErgebnis> TRptErgBaseForm::ErgebnisseOf(const QList<int> &teiln)
 {
   QList<TErgebnis> ergebnisse;
   for (const int idNr : teiln)
@@ -167,7 +198,7 @@ QList<TErgebnis> TTolvaRptErgBaseForm::ErgebnisseOf(const QList<int> &teiln)
   return ergebnisse;
 }
 
-TKatInfo TTolvaRptErgBaseForm::KatInfo(const QVariant &katNr)
+TKatInfo TRptErgBaseForm::KatInfo(const QVariant &katNr)
 {
   if (katNr.isNull())
     return {};
@@ -175,19 +206,18 @@ TKatInfo TTolvaRptErgBaseForm::KatInfo(const QVariant &katNr)
     return *known;
   if (!KatDB.Locate("KatNr", katNr))
     return {};
-  TKatInfo kat{KatDB.Bool("KatDoResult"), KatDB.Bool(Feld::EtOK[FormEtappe]),
-               ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe]), KatAnzListe.value(katNr.toInt()),
-               KatDB.Value(Feld::BahnNr[FormEtappe])};
-  kat.Felder = Wertung->KatFelder(kat) + TFelder{{fidAnzahl, QString::number(kat.Anzahl)}};
+  TKatInfo kat = Wertung->Kat(KatDB);
+  kat.Anzahl = KatAnzListe.value(katNr.toInt());
+  kat.Felder += {fidAnzahl, QString::number(kat.Anzahl)};
   return FKatInfos[katNr.toInt()] = kat;
 }
 
-TKatInfo TTolvaRptErgBaseForm::KatOf(int idNr)
+TKatInfo TRptErgBaseForm::KatOf(int idNr)
 {
   return KatInfo(TeilnDB.Locate("IdNr", idNr) ? TeilnDB.Value("KatNr") : QVariant());
 }
 
-TRangfolge TTolvaRptErgBaseForm::KatRangfolge(int katNr)
+TRangfolge TRptErgBaseForm::KatRangfolge(int katNr)
 {
   if (const auto known = FKatRangfolgen.constFind(katNr); known != FKatRangfolgen.constEnd())
     return *known;
@@ -201,14 +231,14 @@ TRangfolge TTolvaRptErgBaseForm::KatRangfolge(int katNr)
   return FKatRangfolgen[katNr] = rang;
 }
 
-int TTolvaRptErgBaseForm::KatPlatz(int idNr)
+int TRptErgBaseForm::KatPlatz(int idNr)
 {
   if (!FKatPlaetze.contains(idNr) && TeilnDB.Locate("IdNr", idNr))
     KatRangfolge(TeilnDB.Int("KatNr"));
   return FKatPlaetze.value(idNr, KeinPlatz);
 }
 
-QList<int> TTolvaRptErgBaseForm::MitErgebnis(const QList<int> &teiln)
+QList<int> TRptErgBaseForm::MitErgebnis(const QList<int> &teiln)
 {
   QList<int> result = teiln;
   result.removeIf([this](int idNr) { return !WertungOf(idNr).Ergebnis.HatErgebnis(); });
@@ -217,19 +247,19 @@ QList<int> TTolvaRptErgBaseForm::MitErgebnis(const QList<int> &teiln)
 
 // --- headers
 
-QString TTolvaRptErgBaseForm::AnzahlText(const TRangfolge &rang, bool etOK) const
+QString TRptErgBaseForm::AnzahlText(const TRangfolge &rang, const TKatInfo &kat, const QVariant &bahnNr) const
 {
   if (Ist(elVorlaeufig))
     return QString("  (%1/%2)").arg(rang.MitErgebnis).arg(rang.Gemeldet);
-  return TTeilnReportForm::AnzahlText(rang.MitErgebnis) + (etOK ? QString() : "  " + MLTranslate("Anulliert"));
+  return TTeilnReportForm::AnzahlText(rang.MitErgebnis) + Wertung->Vermerk(kat, bahnNr);
 }
 
-QString TTolvaRptErgBaseForm::StandText() const
+QString TRptErgBaseForm::StandText() const
 {
   return MLTranslate("RptErg_Stand") + ": " + ZeitStr;
 }
 
-TZeile TTolvaRptErgBaseForm::KatZeile(int aznr, int katNr, const QString &anzahlText)
+TZeile TRptErgBaseForm::KatZeile(int aznr, int katNr, const QString &anzahlText)
 {
   const TKatInfo kat = KatInfo(katNr);
   TZeile zeile = Zeile(aznr);
@@ -238,18 +268,18 @@ TZeile TTolvaRptErgBaseForm::KatZeile(int aznr, int katNr, const QString &anzahl
   return zeile.Add(Wertung->BahnKopf(kat.BahnNr, kat));
 }
 
-TZeile TTolvaRptErgBaseForm::BahnKopf(int bahnNr, const TRangfolge &rang, const TKatInfo &kat)
+TZeile TRptErgBaseForm::BahnKopf(int bahnNr, const TRangfolge &rang, const TKatInfo &kat)
 {
-  return Kopf().Add(Wertung->BahnKopf(bahnNr, kat, AnzahlText(rang, kat.EtOK)));
+  return Kopf().Add(Wertung->BahnKopf(bahnNr, kat, AnzahlText(rang, kat, bahnNr)));
 }
 
-int TTolvaRptErgBaseForm::SplitRows(int punches) const
+int TRptErgBaseForm::SplitRows(int punches) const
 {
   const int rows = int(Wertung->Splits().Zeilen.size());
   return RptAnzStempelSpalten > 0 ? (punches / RptAnzStempelSpalten + 1) * rows : 0;
 }
 
-void TTolvaRptErgBaseForm::CheckKatPageBreak(int bahnNr, bool mitKatText)
+void TRptErgBaseForm::CheckKatPageBreak(int bahnNr, bool mitKatText)
 {
   int lines = MitNamen() ? 6 : 5;
   if (RptAnzStempelSpalten > 0)
@@ -259,34 +289,34 @@ void TTolvaRptErgBaseForm::CheckKatPageBreak(int bahnNr, bool mitKatText)
 
 // --- lines
 
-void TTolvaRptErgBaseForm::LoadPlatzListe(const TRangfolge &rang, bool mitPlaetzen)
+void TRptErgBaseForm::LoadPlatzListe(const TRangfolge &rang, bool mitPlaetzen)
 {
-  int platzDavor = KeinPlatz;
+  bool istGewertetDavor = false;
   for (const TRangZeile &zeile : rang.Zeilen) {
-    if (std::exchange(platzDavor, zeile.Platz) != KeinPlatz && zeile.Platz == KeinPlatz)
+    if (std::exchange(istGewertetDavor, zeile.IstGewertet) && !zeile.IstGewertet)
       WriteLeer();
-    LoadTeiln(zeile.IdNr, mitPlaetzen ? zeile.Platz : KeinPlatz);
+    LoadTeiln(zeile.IdNr, mitPlaetzen ? TPlatz(zeile.Platz, zeile.Rueckstand) : TPlatz());
   }
   WriteLeer(3);
 }
 
-void TTolvaRptErgBaseForm::LoadSieger(const QList<int> &teiln, const QList<int> &nurBeimErsten, const TFelder &felder)
+void TRptErgBaseForm::LoadSieger(const QList<int> &teiln, const QList<int> &nurBeimErsten, const TFelder &felder)
 {
   TFelder leer;
   for (const int feldId : nurBeimErsten)
     leer += TFeldWert{feldId, {}};
   bool isErster = true;
   for (const TRangZeile &zeile : Rangieren(ErgebnisseOf(teiln), {.Wieviele = 1, .MitUnplatzierten = false}).Zeilen)
-    LoadTeiln(zeile.IdNr, zeile.Platz, std::exchange(isErster, false) ? felder : leer);
+    LoadTeiln(zeile.IdNr, {zeile.Platz, zeile.Rueckstand}, std::exchange(isErster, false) ? felder : leer);
 }
 
-void TTolvaRptErgBaseForm::LoadTeiln(int idNr, int platz, const TFelder &eigene)
+void TRptErgBaseForm::LoadTeiln(int idNr, TPlatz platz, const TFelder &eigene)
 {
   const QList<TSplit> splits = WertungOf(idNr).Splits;
   if (!TeilnDB.Locate("IdNr", idNr))
     return;
   if (!KatInfo(TeilnDB.Value("KatNr")).DoResult) // also in the list of its course
-    platz = KeinPlatz;
+    platz = {};
   ReportMem[idNr] = platz;
   if (Ist(elSplits))
     ReportWriter.WriteCondFF(1 + SplitRows(splits.size() - 1));
@@ -302,20 +332,23 @@ void TTolvaRptErgBaseForm::LoadTeiln(int idNr, int platz, const TFelder &eigene)
     TeilnZeile(azZweite, idNr, platz).Write(IdNrSample);
   } else if (MitNamen()) {
     ForMitglieder([this] {
-      Zeile(azMitglied).Add(MitgliedFelder(RefTeilnDB, FormEtappe, NameLayout())).Write(RefTeilnDB.Int("IdNr"));
+      TZeile zeile = Zeile(azMitglied).Add(MitgliedFelder(RefTeilnDB, FormEtappe, NameLayout()));
+      if (Wertung->Eigenheiten().NurNachname)
+        zeile.Set(fidNachname, RefTeilnDB.Str("Name"));
+      zeile.Write(RefTeilnDB.Int("IdNr"));
     });
     WriteLeer();
   }
 }
 
-TZeile TTolvaRptErgBaseForm::TeilnZeile(int aznr, int idNr, int platz)
+TZeile TRptErgBaseForm::TeilnZeile(int aznr, int idNr, const TPlatz &platz)
 {
   const TTeilnWertung &wertung = WertungOf(idNr);
   const TKatInfo kat = KatInfo(TeilnDB.Value("KatNr"));
   TZeile zeile = Zeile(aznr);
-  zeile.Add(TeilnFelder(Quelle(true), FormEtappe)).Add(kat.Felder).Add(Wertung->ErgebnisFelder(wertung, kat));
+  zeile.Add(TeilnFelder(Quelle(true), FormEtappe)).Add(kat.Felder).Add(Wertung->ErgebnisFelder(wertung, kat, platz));
   if (kat.DoResult)
-    zeile.Set(fidPlatz, PlatzText(idNr, platz));
+    zeile.Set(fidPlatz, PlatzText(idNr, platz.Platz));
   if (IsTeamReport)
     return zeile;
   zeile.Add(PersonFelder(TeilnDB, FormEtappe)).Set(fidRang, TeilnDB.Str("Rang"));
@@ -323,20 +356,20 @@ TZeile TTolvaRptErgBaseForm::TeilnZeile(int aznr, int idNr, int platz)
   return zeile.Set(fidWohnort, Wohnort());
 }
 
-QString TTolvaRptErgBaseForm::PlatzText(int idNr, int platz)
+QString TRptErgBaseForm::PlatzText(int idNr, int platz)
 {
   if (platz != KeinPlatz)
     return QString::number(platz);
   return WertungOf(idNr).Zeiten.AKKen ? MLTranslate("AK_notclass") : QString();
 }
 
-QString TTolvaRptErgBaseForm::Wohnort()
+QString TRptErgBaseForm::Wohnort()
 {
   const bool hasAdresse = !TeilnDB.IsNull("AdressIdNr") && AdressDB.Locate("IdNr", TeilnDB.Value("AdressIdNr"));
   return hasAdresse ? AdressDB.Str("Ort") : QString();
 }
 
-void TTolvaRptErgBaseForm::LoadSplits(const QList<TSplit> &splits)
+void TRptErgBaseForm::LoadSplits(const QList<TSplit> &splits)
 {
   const TSplitLayout layout = Wertung->Splits();
   for (int first = 0; RptAnzStempelSpalten > 0 && first < splits.size(); first += RptAnzStempelSpalten)

@@ -1,9 +1,11 @@
-#include "results/lists/TolvaRptErgBahnenForm.h"
+#include "results/lists/RptErgBahnenForm.h"
 
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/exchange/XMLText.h"
 
-static const TFormRegistration<TTolvaRptErgBahnenForm> Registration;
+static const TFormVariant Registration[] = {
+    FormVariant<TRptErgBahnenForm, NachPunkten>("TTolvaRptErgBahnenForm"),
+};
 
 static const TListen BahnenListen = {
     {5500013, "Ergebnis nach Bahnen", "Ergebnis", elMitTeams},
@@ -12,23 +14,23 @@ static const TListen BahnenListen = {
     {5500014, "Zwischenzeiten nach Bahnen", "Zwischenzeiten Ergebnis", elSplits},
 };
 
-void TTolvaRptErgBahnenForm::InitReport()
+void TRptErgBahnenForm::InitReport()
 {
-  TTolvaRptErgBaseForm::InitReport();
+  TRptErgBaseForm::InitReport();
   UseErgListen(BahnenListen);
   UseGruppierung(NachBahnen);
   UseXMLResultList();
 }
 
-void TTolvaRptErgBahnenForm::BuildSettings(TBuild &panel)
+void TRptErgBahnenForm::BuildSettings(TBuild &panel)
 {
-  TTolvaRptErgBaseForm::BuildSettings(panel);
+  TRptErgBaseForm::BuildSettings(panel);
   AddWieviele(panel, "pro Bahn");
   AddZweiZeilen(panel, 5500011, 5500012);
   Automatik.Build(panel);
 }
 
-void TTolvaRptErgBahnenForm::LoadRecord(int bahnNr)
+void TRptErgBahnenForm::LoadRecord(int bahnNr)
 {
   const QList<int> teiln = TeilnDerGruppe();
   const TRangfolge rang = Rangieren(ErgebnisseOf(teiln), Wieviele.Wahl());
@@ -41,10 +43,13 @@ void TTolvaRptErgBahnenForm::LoadRecord(int bahnNr)
   LoadPlatzListe(rang, kat.EtOK);
 }
 
-QString TTolvaRptErgBahnenForm::LoadExportXMLGroup(int bahnNr)
+QString TRptErgBahnenForm::LoadExportXMLGroup(int bahnNr)
 {
+  if (ReportWriter.ExportTyp == TExportTyp::XML)
+    return LoadExportXMLBahn(bahnNr, BahnenDB, xmlListenTyp);
   TXMLText xml;
   xml.Add(LoadExportXMLV3BahnAsKat(bahnNr, BahnenDB));
-  xml.Add(Wertung->XMLBahn(bahnNr));
+  if (!IsSpecialFormat)
+    xml.Add(Wertung->XMLBahn(bahnNr));
   return xml.Text();
 }

@@ -1,4 +1,4 @@
-#include "results/lists/TolvaRptErgKategorienForm.h"
+#include "results/lists/RptErgKategorienForm.h"
 
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/exchange/XMLText.h"
@@ -6,7 +6,9 @@
 
 #include <QScopeGuard>
 
-static const TFormRegistration<TTolvaRptErgKategorienForm> Registration;
+static const TFormVariant Registration[] = {
+    FormVariant<TRptErgKategorienForm, NachPunkten>("TTolvaRptErgKategorienForm"),
+};
 
 static const TListen KategorienListen = {
     {5500003, "Ergebnis nach Kategorien", "Ergebnis", elMitTeams},
@@ -15,17 +17,17 @@ static const TListen KategorienListen = {
     {5500004, "Zwischenzeiten nach Kategorien", "Zwischenzeiten Ergebnis", elSplits},
 };
 
-void TTolvaRptErgKategorienForm::InitReport()
+void TRptErgKategorienForm::InitReport()
 {
-  TTolvaRptErgBaseForm::InitReport();
+  TRptErgBaseForm::InitReport();
   UseErgListen(KategorienListen);
   UseGruppierung(NachKategorien);
   UseXMLResultList();
 }
 
-void TTolvaRptErgKategorienForm::BuildSettings(TBuild &panel)
+void TRptErgKategorienForm::BuildSettings(TBuild &panel)
 {
-  TTolvaRptErgBaseForm::BuildSettings(panel);
+  TRptErgBaseForm::BuildSettings(panel);
   AddWieviele(panel, "pro Kategorie");
   AddZweiZeilen(panel, 5500001, 5500002);
   TBuild automatik = Automatik.Build(panel);
@@ -34,7 +36,7 @@ void TTolvaRptErgKategorienForm::BuildSettings(TBuild &panel)
   TBuild view = automatik.Panel("gb_AutoAnzeige", "Automatic_View");
   Optionen.AddInverted(view.Add(VN(fld_AutoGeaendert), "Nur geaenderte Kat."), "Automatic", "ShowAll", false);
   view.Add<TVNButton>("btn_resetDrAuto", "Zuruecksetzen", "Status fuer alle Kategorien zuruecksetzen",
-                      &TTolvaRptErgKategorienForm::btn_resetDrAutoClick);
+                      &TRptErgKategorienForm::btn_resetDrAutoClick);
   Automatik.OnDelivered = [this] { // what the printer did not take is still new at the next turn
     if (IsAutoGeaendert())
       KatAutoListe.Write();
@@ -43,15 +45,15 @@ void TTolvaRptErgKategorienForm::BuildSettings(TBuild &panel)
 
 // --- a build
 
-void TTolvaRptErgKategorienForm::DoBeforeLoad()
+void TRptErgKategorienForm::DoBeforeLoad()
 {
-  TTolvaRptErgBaseForm::DoBeforeLoad();
+  TRptErgBaseForm::DoBeforeLoad();
   AnzRptKat = 0;
   if (IsAutoGeaendert())
     ReadKatAutoListe();
 }
 
-void TTolvaRptErgKategorienForm::LoadRecord(int katNr)
+void TRptErgKategorienForm::LoadRecord(int katNr)
 {
   if (!KatDB.Locate("KatNr", katNr))
     return;
@@ -64,7 +66,7 @@ void TTolvaRptErgKategorienForm::LoadRecord(int katNr)
 }
 
 // What is to be seen of the lines from this one on, but for the time of the build.
-QString TTolvaRptErgKategorienForm::Gezeigt(qsizetype first) const
+QString TRptErgKategorienForm::Gezeigt(qsizetype first) const
 {
   QString text;
   for (const TReportZeile &line : ReportWriter.ZeilenListe.sliced(first)) {
@@ -77,7 +79,7 @@ QString TTolvaRptErgKategorienForm::Gezeigt(qsizetype first) const
 }
 
 // Who came back, by name.
-TRangfolge TTolvaRptErgKategorienForm::OhneWertung(int katNr)
+TRangfolge TRptErgKategorienForm::OhneWertung(int katNr)
 {
   QList<int> teiln;
   {
@@ -97,7 +99,7 @@ TRangfolge TTolvaRptErgKategorienForm::OhneWertung(int katNr)
   return rang;
 }
 
-void TTolvaRptErgKategorienForm::LoadKat(int katNr, const TRangfolge &rang)
+void TRptErgKategorienForm::LoadKat(int katNr, const TRangfolge &rang)
 {
   if (rang.MitErgebnis == 0)
     return;
@@ -105,31 +107,33 @@ void TTolvaRptErgKategorienForm::LoadKat(int katNr, const TRangfolge &rang)
   const bool showText = ReportWriter.RptLineisVisible(azKatText) && KatDB.Locate("KatNr", katNr);
   const QString text = showText ? KatDB.Str("KatTx") : QString();
   CheckKatPageBreak(kat.BahnNr.toInt(), !text.isEmpty());
-  KatZeile(TZeile::Kopf, katNr, AnzahlText(rang, kat.EtOK)).Set(fidZeit, StandText()).Write(katNr);
+  KatZeile(TZeile::Kopf, katNr, AnzahlText(rang, kat)).Set(fidZeit, StandText()).Write(katNr);
   if (!text.isEmpty())
     Zeile(azKatText).Set(fidKatText, text).Write();
   WriteLeer();
   LoadPlatzListe(rang, kat.EtOK);
 }
 
-QString TTolvaRptErgKategorienForm::LoadExportXMLGroup(int katNr)
+QString TRptErgKategorienForm::LoadExportXMLGroup(int katNr)
 {
+  if (ReportWriter.ExportTyp == TExportTyp::XML)
+    return LoadExportXMLKat(katNr, KatDB, xmlListenTyp);
   TXMLText xml;
-  xml.Add(LoadExportXMLV3KatExt(katNr, FormEtappe, KatDB));
-  if (const TKatInfo kat = KatInfo(katNr);
-      !kat.BahnNr.isNull() && KatDB.Locate("KatNr", katNr) && !KatDB.Bool(Feld::BahnIndividuell[FormEtappe]))
+  xml.Add(LoadExportXMLV3KatExt(katNr, ListenEtappe(), KatDB));
+  if (const TKatInfo kat = KatInfo(katNr); !IsSpecialFormat && !kat.BahnNr.isNull() && KatDB.Locate("KatNr", katNr) &&
+                                           !KatDB.Bool(Feld::BahnIndividuell[FormEtappe]))
     xml.Add(Wertung->XMLBahn(kat.BahnNr.toInt(), kat.ZeitLimit));
   return xml.Text();
 }
 
 // --- changed classes only
 
-void TTolvaRptErgKategorienForm::ReadKatAutoListe()
+void TRptErgKategorienForm::ReadKatAutoListe()
 {
   KatAutoListe.Read(FormIniDateiName, WKDaten->aktWKVerz, FormEtappe);
 }
 
-void TTolvaRptErgKategorienForm::DoAfterLoad()
+void TRptErgKategorienForm::DoAfterLoad()
 {
   if (!IsAutoGeaendert() || AnzRptKat > 0)
     return;
@@ -138,7 +142,7 @@ void TTolvaRptErgKategorienForm::DoAfterLoad()
   ReportWriter.WriteLog('\1' + MLTranslate("+++ keine neuen Ergebnisse"));
 }
 
-void TTolvaRptErgKategorienForm::btn_resetDrAutoClick()
+void TRptErgKategorienForm::btn_resetDrAutoClick()
 {
   RunBusy([this] { // no turn comes meanwhile
     if (!FrageIstOKDlg(this, "Automatic_View",

@@ -17,11 +17,11 @@ enum TErgArt { // of a TListe
   elRegionen = 64,  // in place of nations
 };
 
-class TTolvaRptErgBaseForm : public TTeilnReportForm
+class TRptErgBaseForm : public TTeilnReportForm
 {
   Q_OBJECT
 public:
-  explicit TTolvaRptErgBaseForm(QWidget *owner, TWertungsArt wertung = NachPunkten);
+  explicit TRptErgBaseForm(QWidget *owner, TWertungsArt wertung = NachPunkten, TErgUmfang umfang = DieseEtappe);
 
 protected:
   static constexpr int KeinPlatz = 0;
@@ -40,7 +40,8 @@ protected:
   bool NimmtAnBahnTeil();    // the same, but entered or with a start time
 
   // --- for BuildSettings, in this order
-  void BuildSettings(TBuild &panel) override; // the members of teams
+  void BuildSettings(TBuild &panel) override;                         // the members of teams
+  bool HatKat(const std::function<bool(const TTable &)> &test) const; // any of them, for options that few events need
   void AddWieviele(TBuild &panel, const MLText &proGruppe = {});
   void AddZweiZeilen(TBuild &panel, int reportId, int zweiZeilenId);
   void AddErsteDerAnderen(TBuild &group); // fld_ExtAnzKat
@@ -60,7 +61,9 @@ protected:
   QList<int> MitErgebnis(const QList<int> &teiln); // those who have a time or a status
 
   // --- headers
-  QString AnzahlText(const TRangfolge &rang, bool etOK) const; // "  (12/15)" while preliminary; tells an annulment
+  // "  (12/15)" while preliminary, else "  (12)" and what there is to say about the class on its course.
+  QString AnzahlText(const TRangfolge &rang, const TKatInfo &kat, const QVariant &bahnNr) const;
+  QString AnzahlText(const TRangfolge &rang, const TKatInfo &kat) const { return AnzahlText(rang, kat, kat.BahnNr); }
   QString StandText() const;
   TZeile KatZeile(int aznr, int katNr, const QString &anzahlText);
   TZeile BahnKopf(int bahnNr, const TRangfolge &rang, const TKatInfo &kat);
@@ -68,17 +71,18 @@ protected:
 
   // --- lines
   void LoadPlatzListe(const TRangfolge &rang, bool mitPlaetzen);
-  void LoadTeiln(int idNr, int platz, const TFelder &eigene = {}); // all lines of an entry or team
+  void LoadTeiln(int idNr, TPlatz platz, const TFelder &eigene = {}); // all lines of an entry or team
   // The first of the winners has these fields too; the others have neither them nor those named.
   void LoadSieger(const QList<int> &teiln, const QList<int> &nurBeimErsten, const TFelder &felder = {});
-  virtual TZeile TeilnZeile(int aznr, int idNr, int platz); // TeilnDB stands on it
+  virtual TZeile TeilnZeile(int aznr, int idNr, const TPlatz &platz); // TeilnDB stands on it
 
-  // --- class by class, our own entries with the best of the others (TolvaRptErgBaseFormAuszug.cpp)
+  // --- class by class, our own entries with the best of the others (RptErgBaseFormAuszug.cpp)
   void LoadAuszug(const QList<int> &eigene, int gruppeNr, bool mitNichtAngetretenen); // the pages of the current group
   void LoadPresse();                                                                  // of all selected groups
 
-  // --- labels and exports (TolvaRptErgBaseFormExport.cpp)
-  void UseXMLResultList() { UseXMLExport("ResultList", "ClassResult"); }
+  // --- labels and exports (RptErgBaseFormExport.cpp)
+  void UseXMLResultList();
+  int ListenEtappe() const { return IsSpecialFormat ? 0 : FormEtappe; } // 0 = all
   void DefineLabelFields() override;
   void LoadLabelPrint(int idNr) override;
   QString GetExportText() override;
@@ -92,7 +96,7 @@ protected:
   bool IsTeamReport = false;
   bool MitNamen() const { return fld_MitNamen && fld_MitNamen->isChecked(); }
   TWievieleOptionen Wieviele;
-  QHash<int, int> ReportMem; // the places of the entries written, for labels and exports
+  QHash<int, TPlatz> ReportMem; // the places of the entries written, for labels and exports
   const std::unique_ptr<IWertung> Wertung;
 
 private:
@@ -103,7 +107,7 @@ private:
   QString PlatzText(int idNr, int platz);
   QString Wohnort();
 
-  TVNCheckbox *fld_MitNamen = nullptr;
+  TVNCheckbox *fld_MitNamen = nullptr, *fld_BeginnerShowTime = nullptr;
   QHash<int, TTeilnWertung> FWertungen;
   QHash<int, TKatInfo> FKatInfos;
   QHash<int, QList<int>> FKatTeiln;

@@ -1,19 +1,19 @@
 #pragma once
 
 #include "reports/list/LiveAnzeige.h"
-#include "results/lists/TolvaRptErgKategorienForm.h"
+#include "results/lists/RptErgKategorienForm.h"
 
 // "Live-Ergebnisse": the preliminary result of some classes, for a screen in the event centre.
-class TTolvaRptErgLiveKategorienForm : public TTolvaRptErgKategorienForm
+class TRptErgLiveKategorienForm : public TRptErgKategorienForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptErgKategorienForm::TTolvaRptErgKategorienForm;
+  using TRptErgKategorienForm::TRptErgKategorienForm;
 
 protected:
   void InitReport() override;
   void BuildSettings(TBuild &panel) override;
-  TZeile TeilnZeile(int aznr, int idNr, int platz) override;
+  TZeile TeilnZeile(int aznr, int idNr, const TPlatz &platz) override;
   void DoAfterVisible() override { Live.Show(); }
   void miRefreshClick() override { Live.Refresh(); }
   void DoDestroy() override { Live.Closed(); }

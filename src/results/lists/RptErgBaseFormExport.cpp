@@ -1,27 +1,26 @@
 // Labels, CSV, press text and IOF XML of the result lists. Points and places are those of the lines.
 
-#include "results/lists/TolvaRptErgBaseForm.h"
+#include "results/lists/RptErgBaseForm.h"
 
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/FieldText.h"
 #include "reports/list/PresseText.h"
-#include "scoring/ChipSatz.h"
 
 // --- labels
 
-void TTolvaRptErgBaseForm::DefineLabelFields()
+void TRptErgBaseForm::DefineLabelFields()
 {
   Wertung->DefineLabelFields(LabelLayout);
 }
 
-void TTolvaRptErgBaseForm::LoadLabelPrint(int idNr)
+void TRptErgBaseForm::LoadLabelPrint(int idNr)
 {
   Wertung->LoadLabel(*LabelPrintout, WertungOf(idNr), ReportMem.value(idNr), Quelle(true), fld_ZeitAbs->WKZeitAbs());
 }
 
 // --- the press text
 
-QString TTolvaRptErgBaseForm::GetExportText()
+QString TRptErgBaseForm::GetExportText()
 {
   if (!Ist(elPresse))
     return TTeilnReportForm::GetExportText();
@@ -48,29 +47,30 @@ QString TTolvaRptErgBaseForm::GetExportText()
 
 // --- CSV
 
-QString TTolvaRptErgBaseForm::LoadExportCSVLabel()
+QString TRptErgBaseForm::LoadExportCSVLabel()
 {
-  const bool mitSplits = Ist(elSplits);
-  return WKDaten->InitCSVLabel(mitSplits ? "0014_V12" : "0012_V12") + LoadExportCSVLabelTeilnTag() +
-         Wertung->CSVLabel(mitSplits);
+  if (IsSpecialFormat)
+    return WKDaten->InitCSVLabel("0013_V12") + LoadExportCSVLabelTeilnGesamt() + Wertung->CSVLabel();
+  return WKDaten->InitCSVLabel(Ist(elSplits) ? "0014_V12" : "0012_V12") + LoadExportCSVLabelTeilnTag() +
+         Wertung->CSVLabel();
 }
 
-QString TTolvaRptErgBaseForm::LoadExportCSVLine(int idNr)
+QString TRptErgBaseForm::LoadExportCSVLine(int idNr)
 {
-  const QString line = TUrWKDaten::InitCSVLine() + LoadExportCSVTeilnTag(idNr, FormEtappe, Quelle(true)) +
-                       Wertung->CSVZeile(WertungOf(idNr), KatOf(idNr), PlatzText(idNr, ReportMem.value(idNr)));
-  return Ist(elSplits) ? line + Wertung->SatzMitLaufzeiten(TeilnDB, idNr).LoadExportCSV() : line;
+  const auto load = IsSpecialFormat ? LoadExportCSVTeilnGesamt : LoadExportCSVTeilnTag;
+  return TUrWKDaten::InitCSVLine() + load(idNr, FormEtappe, Quelle(true)) +
+         Wertung->CSVZeile(WertungOf(idNr), KatOf(idNr), PlatzText(idNr, ReportMem.value(idNr).Platz), Quelle(true));
 }
 
 // --- IOF XML
 
-QString TTolvaRptErgBaseForm::LoadExportXMLLine(int idNr)
+void TRptErgBaseForm::UseXMLResultList()
 {
-  QString xml = LoadExportXMLV3TeilnTag(idNr, FormEtappe, Quelle(true), BahnenDB);
-  SetXMLPlatzhalter(xml, XMLPosition, VarToIntStrZero(ReportMem.value(idNr), false));
-  SetXMLPlatzhalter(xml, XMLTimeBehind, {});
-  SetXMLPlatzhalter(xml, XMLScore, Wertung->XMLScores(WertungOf(idNr)));
-  SetXMLPlatzhalter(xml, XMLSplitTime,
-                    Ist(elSplits) ? Wertung->SatzMitLaufzeiten(TeilnDB, idNr).LoadExportXMLV3() : QString());
-  return xml;
+  UseXMLExport("ResultList", "ClassResult");
+  ReportWriter.AllowXML = Wertung->Eigenheiten().MitXML2;
+}
+
+QString TRptErgBaseForm::LoadExportXMLLine(int idNr)
+{
+  return Wertung->XMLTeiln(WertungOf(idNr), ReportMem.value(idNr), Quelle(true), ReportWriter.ExportTyp);
 }

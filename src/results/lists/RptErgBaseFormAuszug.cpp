@@ -1,10 +1,10 @@
 // The lists for a club, a nation or a newspaper: class by class, its own entries among the best of the others.
 
-#include "results/lists/TolvaRptErgBaseForm.h"
+#include "results/lists/RptErgBaseForm.h"
 
 #include <set>
 
-void TTolvaRptErgBaseForm::AddErsteDerAnderen(TBuild &group)
+void TRptErgBaseForm::AddErsteDerAnderen(TBuild &group)
 {
   auto *label = group.Add<TVNLabel>("lbl_ExtAnzKat1", "Zeige die ersten");
   TBuild anzahl = group.Indented().Row();
@@ -14,7 +14,7 @@ void TTolvaRptErgBaseForm::AddErsteDerAnderen(TBuild &group)
   Optionen.Add(fld_ExtAnzKat, "Extended", "Number", 1);
 }
 
-void TTolvaRptErgBaseForm::AddAuszug(TBuild &panel)
+void TRptErgBaseForm::AddAuszug(TBuild &panel)
 {
   TBuild group = panel.Panel("gb_OffzExt", "Layout");
   AddErsteDerAnderen(group);
@@ -22,7 +22,7 @@ void TTolvaRptErgBaseForm::AddAuszug(TBuild &panel)
     Wieviele.Build(panel, Optionen, "Extended", "Teilnehmer der Vereine");
 }
 
-void TTolvaRptErgBaseForm::LoadAuszug(const QList<int> &eigene, int gruppeNr, bool mitNichtAngetretenen)
+void TRptErgBaseForm::LoadAuszug(const QList<int> &eigene, int gruppeNr, bool mitNichtAngetretenen)
 {
   std::set<int> klassen;
   for (const int idNr : MitErgebnis(eigene))
@@ -38,7 +38,7 @@ void TTolvaRptErgBaseForm::LoadAuszug(const QList<int> &eigene, int gruppeNr, bo
   ReportWriter.WriteFF();
 }
 
-void TTolvaRptErgBaseForm::LoadPresse()
+void TRptErgBaseForm::LoadPresse()
 {
   QSet<int> eigene;
   for (const QVariant &key : spAuswahl->SelectedKeys()) {
@@ -56,7 +56,7 @@ void TTolvaRptErgBaseForm::LoadPresse()
   }
 }
 
-QList<TRangZeile> TTolvaRptErgBaseForm::KatAuszug(int katNr, const QSet<int> &eigene, const TRangOptionen &wer)
+QList<TRangZeile> TRptErgBaseForm::KatAuszug(int katNr, const QSet<int> &eigene, const TRangOptionen &wer)
 {
   QList<TRangZeile> zeilen = EigeneUndErste(KatRangfolge(katNr), eigene, fld_ExtAnzKat->Value().toInt());
   zeilen.removeIf([&](const TRangZeile &zeile) {
@@ -66,11 +66,11 @@ QList<TRangZeile> TTolvaRptErgBaseForm::KatAuszug(int katNr, const QSet<int> &ei
   return zeilen;
 }
 
-void TTolvaRptErgBaseForm::LoadKatAuszug(int aznr, int katNr, const QList<TRangZeile> &zeilen)
+void TRptErgBaseForm::LoadKatAuszug(int aznr, int katNr, const QList<TRangZeile> &zeilen)
 {
   constexpr int KeptTogether = 10;
   ReportWriter.WriteCondFF(std::min<int>(zeilen.size(), KeptTogether) + 2);
-  KatZeile(aznr, katNr, AnzahlText(KatRangfolge(katNr), KatInfo(katNr).EtOK)).Write(katNr);
+  KatZeile(aznr, katNr, AnzahlText(KatRangfolge(katNr), KatInfo(katNr))).Write(katNr);
   WriteLeer();
   for (const TRangZeile &zeile : zeilen)
     LoadTeiln(zeile.IdNr, zeile.Platz);
