@@ -1,27 +1,127 @@
 #include "finish/Korrekturen.h"
 
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
 #include "platform/tables/Folder.h"
+#include "scoring/ChipTeamSatz.h"
 #include "scoring/Korrektur.h"
 #include "scoring/ScoreAuswertung.h"
+#include "scoring/ZeitAuswertung.h"
+
+#include <QScopeGuard>
+
+namespace {
+
+// As it was stored, with the controls that it should have. False when there is nothing to check.
+bool LeseChip(TChipSatz &satz, const TTable &teiln, TEtappenTabellen &tabellen)
+{
+  if (!IsChipDa(satz.IdNr, tabellen.ChipDB) || !satz.ReadFromDB(tabellen.ChipDB))
+    return false;
+  satz.CalcSollPosten(teiln, tabellen);
+  return !satz.Sollposten.isEmpty() || !satz.ScoreSollposten.isEmpty();
+}
+
+// A punch for a control that is counted. Any real time would move with the card's clock and the zero time.
+TTeilnStempel Gewertet(int codeNr, const TChipSatz &satz, TEtappenTabellen &tabellen, int pNr = 0)
+{
+  if (satz.Stempel.size() >= MaxGespeicherteStempel)
+    throw EDatabaseError(MLTranslate("Der Chip hat keinen Platz fuer einen weiteren Stempel."));
+  return {pNr, satz.HiddenCodeMode ? GetReserveCodeNr(codeNr, tabellen.PosReservDB) : codeNr, ZeitOhneWert};
+}
+
+bool IsInFront(const TTeilnStempel &stempel, int pNr)
+{
+  return stempel.PNr > 0 && stempel.PNr < qMin(pNr, FreiePNr);
+}
+
+// Where a punch belongs that has this place on the course: behind those in front of it. What an emit card has punched
+// at its reading stays the last.
+auto StelleFuer(int pNr, const TChipSatz &satz)
+{
+  auto stelle = satz.Stempel.end();
+  while (stelle != satz.Stempel.begin() && !IsInFront(*std::prev(stelle), pNr))
+    --stelle;
+  return std::find_if(stelle, satz.Stempel.end(), [&](const TTeilnStempel &stempel) {
+    return stempel.PNr > pNr || (satz.IsEmit() && stempel.CodeNr == EmitLastCode);
+  });
+}
+
+void SetWertung(TTable &teiln, int etappe, int ncKen)
+{
+  const auto endEdit = qScopeGuard([&] { teiln.Cancel(); });
+  teiln.Edit();
+  teiln.Set(Feld::NCKen[etappe], ncKen);
+  teiln.Post();
+}
+
+} // namespace
 
 bool PostenWerten(int codeNr, const TTable &teiln, TScoreAuswertung &auswertung)
 {
   const TThrowDBErrors throwing;
   TEtappenTabellen &tabellen = auswertung.Tabellen;
-  TScoreChipSatz satz(auswertung.Satz, teiln.Int("IdNr")); // not evaluated: its times are stored as they were
-  if (!IsChipDa(satz.IdNr, tabellen.ChipDB) || !satz.ReadFromDB(tabellen.ChipDB) || satz.Stempel.isEmpty())
+  TScoreChipSatz satz(auswertung.Satz, teiln.Int("IdNr"));
+  if (!LeseChip(satz, teiln, tabellen) || satz.Stempel.isEmpty() || !satz.Sollposten.contains(codeNr))
     return false;
-  satz.CalcSollPosten(teiln, tabellen);
-  const int realCodeNr = satz.HiddenCodeMode ? GetReserveCodeNr(codeNr, tabellen.PosReservDB) : codeNr;
-  if (!satz.Sollposten.contains(codeNr) || satz.GetCodeNrIndex(realCodeNr) >= 0)
+  const TTeilnStempel stempel = Gewertet(codeNr, satz, tabellen);
+  if (satz.GetCodeNrIndex(stempel.CodeNr) >= 0)
     return false;
-  if (satz.Stempel.size() >= 3 * PostenJeSatz) // all that is stored
-    throw EDatabaseError(MLTranslate("Der Chip hat keinen Platz fuer einen weiteren Stempel."));
-  satz.Stempel.Add(0, realCodeNr, ZeitOhneWert); // any real time would move with the card's clock and the zero time
+  satz.Stempel += stempel;
   satz.WriteToDBOrThrow(tabellen.ChipDB, false);
+  return true;
+}
+
+bool PostenAufBahnWerten(int codeNr, TTable &teiln, TZeitAuswertung &auswertung)
+{
+  const TThrowDBErrors throwing;
+  TEtappenTabellen &tabellen = auswertung.Tabellen;
+  TChipSatz satz(auswertung.Satz, teiln.Int("IdNr"));
+  if (!LeseChip(satz, teiln, tabellen) || satz.Stempel.isEmpty() || satz.CheckCode())
+    return false;
+  const qsizetype bisher = satz.Stempel.size();
+  for (int pNr = 1; pNr <= satz.Sollposten.size(); ++pNr)
+    if (satz.Sollposten[pNr - 1] == codeNr && !satz.HasPNr(pNr))
+      satz.Stempel.insert(StelleFuer(pNr, satz), Gewertet(codeNr, satz, tabellen, pNr));
+  if (!satz.CheckCode() && !satz.IsTeamCC() && satz.ScoreSollposten.contains(codeNr) && !satz.IsGestempelt(codeNr))
+    satz.Stempel.insert(StelleFuer(INT_MAX, satz), Gewertet(codeNr, satz, tabellen));
+  if (satz.Stempel.size() == bisher)
+    return false;
+  satz.CheckCode();
+  satz.WriteToDBOrThrow(tabellen.ChipDB, false, [&] {
+    const int ncKen = teiln.Int(Feld::NCKen[tabellen.Etappe]);
+    if (!satz.IsTeamCC() && (ncKen == ncOK || ncKen == ncFehlstempel || ncKen == ncAufgegeben))
+      SetWertung(teiln, tabellen.Etappe, satz.StatusNachCheck());
+  });
+  return true;
+}
+
+bool CodeKontrolle(TTable &teiln, TZeitAuswertung &auswertung)
+{
+  const TThrowDBErrors throwing;
+  TEtappenTabellen &tabellen = auswertung.Tabellen;
+  const int bisher = teiln.Int(Feld::NCKen[tabellen.Etappe]);
+  TChipSatz satz(auswertung.Satz, teiln.Int("IdNr"));
+  if ((bisher != ncOK && bisher != ncFehlstempel) || !LeseChip(satz, teiln, tabellen))
+    return false;
+  if (!satz.IsTeamCC()) {
+    satz.CheckCode();
+    if (satz.StatusNachCheck() == bisher)
+      return false;
+    SetWertung(teiln, tabellen.Etappe, satz.StatusNachCheck());
+    return true;
+  }
+  TChipTeamSatz team(satz);
+  team.ReadTeam(teiln, tabellen);
+  team.CheckCodeTeam();
+  const int ncKen = team.IsOK() ? ncOK : ncFehlstempel;
+  if (ncKen == bisher)
+    return false;
+  TBatch batch(teiln.Folder());
+  SetWertung(teiln, tabellen.Etappe, ncKen);
+  SetTeamNCKen(ncKen, tabellen.Etappe, teiln, tabellen.RefTeilnDB);
+  batch.Commit();
   return true;
 }
 

@@ -92,6 +92,6 @@ void TAuswertung::Auswerten(const TTable &teiln)
   CalcSoll(teiln);
   FSatz.UseStartStempelKat = FSatz.ChipOptions.StartpunchValid(etappe, teiln, Tabellen.KatDB);
   FSatz.SetStartZiel(ErgZeiten.Start, ErgZeiten.Ziel);
-  FSatz.CheckCode();
+  FSatz.CheckCodeNachTyp();
   Werten(teiln);
 }

@@ -18,6 +18,7 @@ public:
   virtual ~TAuswertung() = default;
   Q_DISABLE_COPY(TAuswertung)
 
+  TChipSatz &ChipSatz() { return FSatz; }
   TErgZeiten ErgZeiten; // a team's as a whole
   TEtappenTabellen Tabellen;
 

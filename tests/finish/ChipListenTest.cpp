@@ -19,8 +19,9 @@ protected:
     if (List)
       Click(List->miRefresh);
     else
-      List = OpenList("TTolvaRptZielChipsPostenWertenForm");
+      List = OpenList(PostenWerten);
   }
+  QString PostenWerten = "TTolvaRptZielChipsPostenWertenForm";
   QString LastLog() const { return LogText(List).trimmed().section('\n', -1); }
   void AllowSpread(const QString &zeit)
   {
@@ -64,6 +65,56 @@ TEST_F(ChipListenTest, AStolenControlCountsOnceForRunnersAndTeams)
   EXPECT_EQ(Zeilen({fidNachname, fidScoreErgebnis}), korrigiert);
   EXPECT_EQ(Ergebnis(), ergebnis);
   Picture("PostenWerten");
+}
+
+// Where the controls have an order, and time alone counts.
+TEST_F(ChipListenTest, ARaceCountsAStolenControlAndChecksAllCardsAgainWhenItsCourseWasWrong)
+{
+  const TWerte fehlstempel{{"NCKen1", int(ncFehlstempel)}};
+  ImZiel("Vorn", "31 32 33");
+  ImZiel("Ohne", "31 99@0:20:00 33", fehlstempel);
+  ImZiel("Verkehrt", "32 31 33", fehlstempel);
+  ImZiel("Disqu", "31 33", {{"NCKen1", int(ncDisqualifiziert)}});
+  ImZiel("Zwei", "31", fehlstempel);
+  Laeufer("Draussen");
+
+  Open("TZRRptZielChipsFehlstempelForm");
+  EXPECT_EQ(Zeilen({fidNachname, fidZeit}), "Ohne Fehlst, Verkehrt Fehlst, Disqu Disqu, Zwei Fehlst");
+  EXPECT_EQ(Zeilen({fidStempel}, 2).remove('\2').section(", ", 0, 1).simplified(),
+            "1(31) 2(32) 3(33) Z_Finishpunch *99, 1:00 ----- 16:00 40:00 15:00");
+  Picture("Fehlstempel");
+
+  List = nullptr;
+  PostenWerten = "TZRRptZielChipsPostenWertenForm";
+  Werten(32);
+  EXPECT_EQ(Zeilen({fidNachname, fidZeit}), "Ohne 40:00, Verkehrt 40:00, Disqu Disqu, Zwei Fehlst");
+  Werten(32);
+  EXPECT_EQ(LastLog(), "+++ Anzahl korrigierte Teilnehmer: 0");
+
+  Aendern("Bahnen1", 1, {{"CodeNr3", QVariant()}}); // 33 was never there
+  List = OpenList("TZRRptZielChipsCodeKontrolleForm");
+  EXPECT_EQ(Zeilen({fidNachname, fidZeit}), "Zwei 40:00");
+  Aendern("Bahnen1", 1, {{"CodeNr3", 34}});
+  Click(List->miRefresh);
+  EXPECT_EQ(LastLog(), "+++ Anzahl korrigierte Teilnehmer: 4");
+  EXPECT_EQ(Wert("Teiln", 4, "NCKen1"), int(ncDisqualifiziert));
+  Picture("CodeKontrolle");
+}
+
+TEST_F(ChipListenTest, TeamsThatShareOutACourseAreCheckedTogether)
+{
+  WKDaten->WKArt = 2;
+  WKDaten->WriteWKCfg();
+  Aendern("Bahnen1", 1, {{"CodeCheckTyp", 10}, {"PNrEnde1", 31}}); // 32 and 33 need one of the team
+  const int anna = ImZiel("Anna", "31 32"), otto = ImZiel("Otto", "31"), eva = ImZiel("Eva", "31 33 32");
+  Team("Duo", HE, {anna, otto});
+  List = OpenList("TZRRptZielChipsCodeKontrolleForm");
+  EXPECT_EQ(Zeilen({fidNachname, fidZeit}), "Anna Fehlst");
+  EXPECT_EQ(Wert("Teiln", otto, "NCKen1"), int(ncFehlstempel));
+  EXPECT_EQ(Wert("Teiln", eva, "NCKen1"), int(ncOK));
+  Auslesen(otto, "31 33", Start);
+  Click(List->miRefresh);
+  EXPECT_EQ(Wert("Teiln", otto, "NCKen1"), int(ncOK));
 }
 
 TEST_F(ChipListenTest, AStolenControlCountsOnAnEmitCardBehindItsReading)

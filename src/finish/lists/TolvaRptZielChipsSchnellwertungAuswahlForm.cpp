@@ -6,7 +6,7 @@ static const TFormRegistration<TTolvaRptZielChipsSchnellwertungAuswahlForm> Regi
 
 void TTolvaRptZielChipsSchnellwertungAuswahlForm::InitReport()
 {
-  TTolvaRptZielChipsBaseForm::InitReport();
+  TZielChipsForm::InitReport();
   HelpContext = 5050;
   UseListen({{5070004, "Schnellwertung - Auswahl"}});
   UseAuswahl(ZielAuswahl());
@@ -43,5 +43,5 @@ void TTolvaRptZielChipsSchnellwertungAuswahlForm::LoadLabels()
 {
   TTolvaRptErgExtLib slips(FormEtappe, {ZeitFormat(), fld_ZeitAbs->WKZeitAbs(), NameLayout()});
   const QScopedValueRollback<TTolvaRptErgExtLib *> job(ErgExtLabel, &slips);
-  TTolvaRptZielChipsBaseForm::LoadLabels();
+  TZielChipsForm::LoadLabels();
 }

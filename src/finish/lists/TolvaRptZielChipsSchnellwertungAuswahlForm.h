@@ -1,14 +1,14 @@
 #pragma once
 
 #include "chipreading/slips/TolvaRptErgExtLib.h"
-#include "finish/lists/TolvaRptZielChipsBaseForm.h"
+#include "finish/lists/ZielChipsForm.h"
 
 // Slips for the runners whom the user chooses.
-class TTolvaRptZielChipsSchnellwertungAuswahlForm : public TTolvaRptZielChipsBaseForm
+class TTolvaRptZielChipsSchnellwertungAuswahlForm : public TZielChipsForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptZielChipsBaseForm::TTolvaRptZielChipsBaseForm;
+  using TZielChipsForm::TZielChipsForm;
 
 protected:
   void InitReport() override;

@@ -7,7 +7,7 @@ static const TFormRegistration<TTolvaRptZielTeamStempelDiffForm> Registration;
 
 void TTolvaRptZielTeamStempelDiffForm::InitReport()
 {
-  TTolvaRptZielChipsBaseForm::InitReport();
+  TZielChipsForm::InitReport();
   HelpContext = 5060;
   UseListen({{5290001, "Team-Stempels"}});
 
@@ -32,7 +32,7 @@ void TTolvaRptZielTeamStempelDiffForm::InitReport()
 
 void TTolvaRptZielTeamStempelDiffForm::DoBeforeLoad()
 {
-  TTolvaRptZielChipsBaseForm::DoBeforeLoad();
+  TZielChipsForm::DoBeforeLoad();
   FehlerGefunden = false;
   WriteAbsatz(Fett + MLTranslate("Maximale Stempel-Differenz") + ": " + ZeitText(WKDaten->MAxTeamStempelDiff));
 }
@@ -42,7 +42,7 @@ void TTolvaRptZielTeamStempelDiffForm::LoadRecord(int idNr)
   if (!LocateGelesen(idNr))
     return;
   TZeile team = TeilnZeile();
-  const TScoreChipSatz &satz = ChipTeilnRpt();
+  const TScoreChipSatz &satz = Score().Satz;
   std::vector<TZeile> posten;
   for (int i = 0; i < satz.StempelDiff.size(); ++i)
     if (const TTeilnStempel &diff = satz.StempelDiff[i]; diff.CodeZeit > satz.MAxTeamStempelDiff)

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "finish/lists/TolvaRptZielChipsBaseForm.h"
+#include "finish/lists/ZielChipsForm.h"
 
 // The controls that teams have lost because their members punched too far apart.
-class TTolvaRptZielTeamStempelDiffForm : public TTolvaRptZielChipsBaseForm
+class TTolvaRptZielTeamStempelDiffForm : public TZielChipsForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptZielChipsBaseForm::TTolvaRptZielChipsBaseForm;
+  using TZielChipsForm::TZielChipsForm;
 
 protected:
   void InitReport() override;

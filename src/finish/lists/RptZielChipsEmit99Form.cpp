@@ -1,7 +1,6 @@
-#include "finish/lists/TolvaRptZielChipsEmit99Form.h"
+#include "finish/lists/RptZielChipsEmit99Form.h"
 
 namespace {
-const TFormRegistration<TTolvaRptZielChipsEmit99Form> Registration;
 
 struct TEmit99ListeItem {
   int CodeNr, CodeZeit, IdNr;
@@ -9,13 +8,13 @@ struct TEmit99ListeItem {
 };
 } // namespace
 
-void TTolvaRptZielChipsEmit99Form::InitReport()
+void TRptZielChipsEmit99Form::InitReport()
 {
-  TTolvaRptZielChipsBaseForm::InitReport();
+  TZielChipsForm::InitReport();
   UseListen({{5070007, "Emit Code 99"}});
 }
 
-void TTolvaRptZielChipsEmit99Form::LoadReport()
+void TRptZielChipsEmit99Form::LoadReport()
 {
   QList<TEmit99ListeItem> items;
   QMap<int, int> anzahl99;
@@ -46,8 +45,7 @@ void TTolvaRptZielChipsEmit99Form::LoadReport()
   }
 }
 
-void TTolvaRptZielChipsEmit99Form::LoadZusammenfassung(const QMap<int, int> &anzahl99,
-                                                       const QHash<int, int> &anzahlAlle)
+void TRptZielChipsEmit99Form::LoadZusammenfassung(const QMap<int, int> &anzahl99, const QHash<int, int> &anzahlAlle)
 {
   WriteUeberschrift("Zusammenfassung nach Codenummern");
   Zeile(2)

@@ -1,13 +1,13 @@
 #pragma once
 
-#include "finish/lists/TolvaRptZielChipsBaseForm.h"
+#include "finish/lists/ZielChipsForm.h"
 
 // The punches that an emit card has recorded again with code 99, by control.
-class TTolvaRptZielChipsEmit99Form : public TTolvaRptZielChipsBaseForm
+class TRptZielChipsEmit99Form : public TZielChipsForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptZielChipsBaseForm::TTolvaRptZielChipsBaseForm;
+  using TZielChipsForm::TZielChipsForm;
 
 protected:
   void InitReport() override;

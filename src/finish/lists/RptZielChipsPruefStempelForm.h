@@ -1,14 +1,14 @@
 #pragma once
 
 #include "finish/StationsStempel.h"
-#include "finish/lists/TolvaRptZielChipsBaseForm.h"
+#include "finish/lists/ZielChipsForm.h"
 
 // Whose check punch lies too long before his start time, or behind it.
-class TTolvaRptZielChipsPruefStempelForm : public TTolvaRptZielChipsBaseForm
+class TRptZielChipsPruefStempelForm : public TZielChipsForm
 {
   Q_OBJECT
 public:
-  using TTolvaRptZielChipsBaseForm::TTolvaRptZielChipsBaseForm;
+  using TZielChipsForm::TZielChipsForm;
 
 protected:
   void InitReport() override;

@@ -1,17 +1,16 @@
-#include "finish/lists/TolvaRptZielChipsPruefStempelForm.h"
+#include "finish/lists/RptZielChipsPruefStempelForm.h"
 
-static const TFormRegistration<TTolvaRptZielChipsPruefStempelForm> Registration;
 static constexpr int StdMinDiff = 0, StdMaxDiff = 2 * ZeitMinute;
 
-void TTolvaRptZielChipsPruefStempelForm::InitReport()
+void TRptZielChipsPruefStempelForm::InitReport()
 {
-  TTolvaRptZielChipsBaseForm::InitReport();
+  TZielChipsForm::InitReport();
   UseListen({{5070003, "Pruefstempel ueberpruefen"}});
-  UseAuswahl(ZielAuswahl());
+  UseAuswahl(ChipAuswahl());
   gb_Settings->SetCaption(MLText("Pruefstempel"));
 }
 
-void TTolvaRptZielChipsPruefStempelForm::BuildSettings(TBuild &panel)
+void TRptZielChipsPruefStempelForm::BuildSettings(TBuild &panel)
 {
   TBuild toleranz = panel.Panel("gb_Toleranz", "Toleranz");
   toleranz
@@ -23,9 +22,9 @@ void TTolvaRptZielChipsPruefStempelForm::BuildSettings(TBuild &panel)
   Optionen.Add(fld_MaxDiff, "Tolerance", "Max", StdMaxDiff);
 }
 
-void TTolvaRptZielChipsPruefStempelForm::DoBeforeLoad()
+void TRptZielChipsPruefStempelForm::DoBeforeLoad()
 {
-  TTolvaRptZielChipsBaseForm::DoBeforeLoad();
+  TZielChipsForm::DoBeforeLoad();
   FStempel = TStationsStempel(FormEtappe);
   Anz = 0;
   if (fld_MinDiff->IsNull())
@@ -38,7 +37,7 @@ void TTolvaRptZielChipsPruefStempelForm::DoBeforeLoad()
   WriteLeer();
 }
 
-void TTolvaRptZielChipsPruefStempelForm::LoadRecord(int idNr)
+void TRptZielChipsPruefStempelForm::LoadRecord(int idNr)
 {
   if (!LocateGelesen(idNr) || ZeitOf(Feld::Start) == KeineZeit)
     return;
@@ -52,7 +51,7 @@ void TTolvaRptZielChipsPruefStempelForm::LoadRecord(int idNr)
   ++Anz;
 }
 
-void TTolvaRptZielChipsPruefStempelForm::DoAfterLoad()
+void TRptZielChipsPruefStempelForm::DoAfterLoad()
 {
   WriteAbsatz(MLTranslate("+++ Anzahl Chips:") + ' ' + QString::number(Anz));
 }
