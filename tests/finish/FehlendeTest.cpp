@@ -127,7 +127,10 @@ TEST_F(FehlendeTest, AMemberWithoutACardIsWhereHisTeamIs)
 TEST_F(FehlendeTest, WithoutAnyPunchNobodyIsCalledANonStarterByMistake)
 {
   const int anna = Laeufer("Anna");
+  Laeufer("Ben", {{"StartNr", 7}, {"NCKen1", int(ncAufgegeben)}});
   List = OpenList("TZRRptZielSIStationenNotStartedForm");
+  Control<QLineEdit>(*List, "miSuchen")->setText("7");
+  EXPECT_EQ(List->tvReportAuswahl->Text(List->tvReportAuswahl->FocusedRow(), "Name"), "Ben");
   Script.Expect("noch keine Stempel der gewaehlten Arten", mrNo);
   Click(List->btn_Start);
   EXPECT_TRUE(LogText(List).endsWith("+++ Aktion abgebrochen\n ")) << LogText(List);

@@ -6,15 +6,13 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/LocaleFormats.h"
-#include "platform/windows/Feedback.h"
+#include "reports/list/AuswahlSuche.h"
 
 void TZielNachlesenForm::InitReport()
 {
   TZielLesungForm::InitReport();
   UseAuswahl(KartenAuswahl());
-  TBuild(spAuswahl->AuswahlMenu).Add(VN(miSuchen), "", "Suchen", [this] { Suchen(true); });
-  miSuchen->SetLeftButton("Suchen", "Weiter suchen");
-  Connect(miSuchen, &TVNCustomEdit::LeftButtonClick, this, [this] { Suchen(false); });
+  AddSuche(*spAuswahl);
   TBuild row = UseStartLeiste(Texte().Anleitung);
   BuildHerkunft(row);
   row.Add(VN(btn_Start), "Start_Action", "Die ausgewaehlten Chips einlesen", &TZielNachlesenForm::btn_StartClick);
@@ -100,12 +98,6 @@ void TZielNachlesenForm::NeuLaden()
   FKarten.clear();
   spAuswahl->Refresh();
   spAuswahl->SelectWhere([this](const TGridRecord &record) { return IsSeitNullDatum(FKarten[record.Int("Nr") - 1]); });
-}
-
-void TZielNachlesenForm::Suchen(bool fromStart)
-{
-  if (!SearchInGrid(*tvReportAuswahl, miSuchen->text(), fromStart))
-    Beep();
 }
 
 // --- a run

@@ -3,7 +3,6 @@
 // printed and nothing is asked, so doubtful cards stay reserve entries.
 
 #include "chipreading/windows/ZielLesungForm.h"
-#include "foundation/controls/VNCustomEdit.h"
 
 class TZielNachlesenForm : public TZielLesungForm
 {
@@ -33,10 +32,8 @@ protected:
 private:
   TAuswahl KartenAuswahl();
   void FillAuswahl(TTable &list, TAuswahlDaten &daten);
-  void Suchen(bool fromStart);
   void btn_StartClick();
 
-  TVNTextEdit *miSuchen;
   TVNProgressbar *pb_Status;
   QList<TKarte> FKarten;
   bool LogDateiOK = false;

@@ -4,6 +4,7 @@
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
+#include "reports/list/AuswahlSuche.h"
 
 static const TFormRegistration<TZRRptZielSIStationenNotStartedForm> Registration;
 
@@ -14,6 +15,7 @@ void TZRRptZielSIStationenNotStartedForm::InitReport()
   HelpContext = 5190;
   UseListen({{5190001, "Nicht gestartete Teilnehmer ermitteln"}});
   UseLogWindow();
+  AddSuche(*spAuswahl);
   TBuild buttons = UseStartLeiste("Pruefen Sie links die Einstellungen.\\\\n"
                                   "Falls noetig, waehlen Sie die gewuenschten Teilnehmer aus der Liste.\\\\n"
                                   "Klicken Sie dann auf Start!");
