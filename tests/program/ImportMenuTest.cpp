@@ -18,10 +18,10 @@ protected:
   {
     QStringList fehler;
     OnNextDialog([&](QWidget &dialog) {
-      Click(Control<QWidget>(dialog, format));
       auto *name = Control<TVNTextEdit>(dialog, "fld_Dateiname");
       for (const QString &datei : dateien) {
         name->setText(datei);
+        Click(Control<QWidget>(dialog, format)); // keeps the name
         Click(Control<QWidget>(dialog, "btn_OK"));
         QStringList marken;
         for (const auto *mark : dialog.findChildren<TVNFehlerHintPanel *>())

@@ -6,6 +6,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/LocaleFormats.h"
+#include "platform/windows/Feedback.h"
 #include "reports/list/AuswahlSuche.h"
 
 void TZielNachlesenForm::InitReport()

@@ -58,8 +58,11 @@ void TOLImportBaseForm::DoInit()
 void TOLImportBaseForm::UpdateImportTyp()
 {
   CSVFormat.SetEnabled(IsCSV() && MitTrennzeichen());
+  if (!fld_Dateiname->text().isEmpty() && fld_Dateiname->text() != FVorschlag)
+    return; // a file that was chosen before its format
   const QString name = Dateiname();
-  fld_Dateiname->setText(name.isEmpty() ? AppCfg->aktDatenVerz : name);
+  FVorschlag = name.isEmpty() ? AppCfg->aktDatenVerz : name;
+  fld_Dateiname->setText(FVorschlag);
 }
 
 TBuild TOLImportBaseForm::Wahl(TBuild &page, const char *name, const MLText &caption, const QString &key,

@@ -78,4 +78,5 @@ private:
     std::function<QString()> Zeile;
   };
   QList<TEintrag> FEintraege;
+  QString FVorschlag; // the last file of the chosen format
 };
