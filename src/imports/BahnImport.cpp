@@ -369,6 +369,6 @@ void TBahnImport::WriteWarnings()
   }
   if (FFunkpostenGeloescht)
     Protokoll.Titel("Funkposten wurden geloescht. Bitte ueberpruefen!");
-  if (!Cursor(Tabelle::Chip[FEtappe]).IsEmpty())
+  if (!FMitPunkten && !Cursor(Tabelle::Chip[FEtappe]).IsEmpty()) // points are worked out anew by themselves
     Protokoll.Titel(MLTranslate(ChipsEingelesenText()).simplified());
 }

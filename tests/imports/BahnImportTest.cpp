@@ -288,6 +288,7 @@ TEST_F(BahnImportTest, ARaceWeek)
   EXPECT_EQ(punkte(), "48 48 48 2");
   EXPECT_EQ(Anzahl("PosReserv1"), 1);
   EXPECT_TRUE(Protokoll.contains("     145\n")) << Protokoll;
+  EXPECT_FALSE(Protokoll.contains("Wiederholen Sie daher die Code-Kontrolle")); // there is none in a score event
 
   // A course that is not in use moves with all its records.
   const int nr = Bahn("Umzug", Folge(31, 180));
