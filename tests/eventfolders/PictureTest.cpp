@@ -22,9 +22,10 @@ TEST_F(PictureTest, EveryDialogFitsASmallScreenInBothLanguages)
         EXPECT_TRUE(dialog.width() <= 1366 && dialog.height() <= 700) << name;
       });
     };
-    for (const QString name : {"TTolvaWKAuswaehlenForm", "TTolvaWKLoeschenForm", "TTolvaWKNeuForm",
-                               "TTolvaWKBearbeitenForm", "TZRWKNeuForm", "TZRWKNeuMTForm", "TZRSelectWKTypForm",
-                               "TTolvaWKKopierenForm", "TOLWKSichernForm", "TTolvaWKWiederherstellenForm"}) {
+    for (const QString name :
+         {"TTolvaWKAuswaehlenForm", "TTolvaWKLoeschenForm", "TTolvaWKNeuForm", "TTolvaWKBearbeitenForm", "TZRWKNeuForm",
+          "TZRWKNeuMTForm", "TZRSelectWKTypForm", "TTolvaWKKopierenForm", "TOLWKSichernForm",
+          "TTolvaWKWiederherstellenForm", "TTolvaQMMigrateForm"}) {
       lookAtNext(name);
       CreateDlgByName(name, nullptr)->ShowModal();
     }

@@ -255,6 +255,12 @@ bool HasUnfinishedChange(const QString &fileName)
   return journal.open(QIODevice::ReadOnly) && journal.getChar(&first) && first != 0;
 }
 
+bool IsTableFile(const QString &fileName)
+{
+  QFile file(fileName);
+  return file.open(QFile::ReadOnly) && (file.size() == 0 || file.read(16) == QByteArray("SQLite format 3\0", 16));
+}
+
 QStringList RepairFile(const QString &fileName)
 {
   ForgetOtherFile(fileName + JournalEnding);

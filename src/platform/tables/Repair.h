@@ -8,5 +8,7 @@
 // open.
 QStringList RepairFile(const QString &fileName);
 
+bool IsTableFile(const QString &fileName); // also a damaged one; false for that of something else
+
 bool HasUnfinishedChange(const QString &fileName);                // in its journal
 void RenameOver(const QString &fileName, const QString &newName); // throws ETableError

@@ -22,8 +22,7 @@ TBuild Indented(TBuild parent)
 } // namespace
 
 TOLWKKopierenForm::TOLWKKopierenForm(QWidget *owner, TDatenArt art)
-    : TBaseDlgForm(owner),
-      Art(art)
+    : TOLWKZielForm(owner, art, {"Kopieren in einen neuen Wettkampf", "Kopieren ueberschreibt diesen Wettkampf!"})
 {
 }
 
@@ -44,19 +43,9 @@ void TOLWKKopierenForm::BuildControls(TBuild &page)
   tools.Stretch();
   tools.Container()->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
 
-  TBuild target = page.Panel("gb_Ziel", "In welchen Wettkampf?");
-  target.Add(VN(fld_CreateNewEvent), "Neuen Wettkampf anlegen", "", &TOLWKKopierenForm::ShowZiel);
-  target.Add(VN(fld_WKBez), "Bezeichnung", "", [this] {
-    if (IsNewEvent() && !IsVerzEdited)
-      fld_aktWKVerz->setText(MakeShortFileName(fld_WKBez->text()));
-  });
-  fld_WKBez->SetMaxLength(60);
-  target.Beside(VN(fld_aktWKVerz), "Ordner", "Wettkampf-Ordner");
-  Connect(fld_aktWKVerz, &QLineEdit::textEdited, this, [this] { IsVerzEdited = true; });
-  target.Add(VN(lbl_RestoreWarnung));
-
+  BuildZiel(page.Panel("gb_Ziel", "In welchen Wettkampf?"));
   BuildOptions(page.Panel("gb_Daten", "Welche Daten?"));
-  page.Add(VN(Progressbar))->setValue(0);
+  BuildProgress(page);
 }
 
 void TOLWKKopierenForm::BuildOptions(TBuild options)
@@ -145,15 +134,9 @@ void TOLWKKopierenForm::DoDestroy()
   RunSaving([] { AppCfg->WriteAppCfgWKVerz(); });
 }
 
-void TOLWKKopierenForm::ShowZiel()
+QString TOLWKKopierenForm::QuellBez() const
 {
-  IsVerzEdited = false;
-  fld_aktWKVerz->setReadOnly(!IsNewEvent());
-  fld_WKBez->setText(IsNewEvent() ? fld_QuellWKs->Bez() : WKDaten->Bez);
-  fld_aktWKVerz->setText(IsNewEvent() ? MakeShortFileName(fld_WKBez->text()) : FolderNameOf(WKDaten->aktWKVerz));
-  lbl_RestoreWarnung->setText(
-      MLTranslate(IsNewEvent() ? "Kopieren in einen neuen Wettkampf" : "Kopieren ueberschreibt diesen Wettkampf!"));
-  ColorTargetWarning(fld_CreateNewEvent, lbl_RestoreWarnung);
+  return fld_QuellWKs->Bez();
 }
 
 TCopyOptions TOLWKKopierenForm::Options() const
@@ -175,7 +158,10 @@ TCopyOptions TOLWKKopierenForm::Options() const
 
 void TOLWKKopierenForm::EingabePruefen()
 {
-  CheckFolders();
+  if (fld_QuellWKs->IsEmpty())
+    FehlerDlgAbort(this, "Kein Wettkampf gefunden");
+  QuellVerz = JoinPath(AppCfg->aktDatenVerz, fld_QuellWKs->Ordner());
+  CheckZiel(QuellVerz);
   CheckOptions();
   OpenQuellWKDaten();
   if (!IsNewEvent() && !cb_Alles->isChecked() && QuellWKDaten->IstEtappenAnz != WKDaten->IstEtappenAnz &&
@@ -183,22 +169,6 @@ void TOLWKKopierenForm::EingabePruefen()
                     "Die beiden Wettkaempfe haben eine unterschiedliche Anzahl Etappen.\\\\nTrotzdem kopieren?"))
     Abort();
   ConfirmOverwrite(this, ZielVerz, Art);
-}
-
-void TOLWKKopierenForm::CheckFolders()
-{
-  if (IsNewEvent())
-    fld_aktWKVerz->setText(MakeShortFileName(fld_aktWKVerz->text()));
-  CheckFeldEingabe(fld_WKBez);
-  CheckFeldEingabe(fld_aktWKVerz);
-  AbortOnFehler();
-  if (fld_QuellWKs->IsEmpty())
-    FehlerDlgAbort(this, "Kein Wettkampf gefunden");
-  ZielVerz = IsNewEvent() ? JoinPath(AppCfg->aktDatenVerz, fld_aktWKVerz->text()) : WKDaten->aktWKVerz;
-  QuellVerz = JoinPath(AppCfg->aktDatenVerz, fld_QuellWKs->Ordner());
-  if (IsSamePath(ZielVerz, QuellVerz) || ZielVerz.compare(QuellVerz, Qt::CaseInsensitive) == 0)
-    AddFeldFehler(fld_WKBez, "Die beiden Ordner muessen unterschiedlich sein.");
-  AbortOnFehler();
 }
 
 void TOLWKKopierenForm::CheckOptions()
@@ -222,27 +192,13 @@ void TOLWKKopierenForm::OpenQuellWKDaten()
 
 void TOLWKKopierenForm::DoOK()
 {
-  const bool isCopied = RunGuarded([this] { IsNewEvent() ? CopyIntoNewEvent() : CopyInto(*WKDaten); });
+  Run([this] { IsNewEvent() ? CopyIntoNewEvent() : CopyInto(*WKDaten); });
   QuellWKDaten.reset();
-  Progressbar->setRange(0, 1);
-  Progressbar->setValue(isCopied);
-  Progressbar->SetStatusText({});
-  MeldungDlg(this, windowTitle(), isCopied ? "Fertig!" : "Abgebrochen mit Fehler");
-  if (!WKDaten || !WKDaten->IsOpen()) { // its drive went away
-    WKDaten.reset();
-    AppCfg->LAstWKVerz.clear();
-    reject();
-  }
 }
 
 void TOLWKKopierenForm::CopyInto(TZRWKDaten &ziel)
 {
-  const auto progress = [this](const MLText &text, int step, int stepCount) {
-    Progressbar->setRange(0, stepCount);
-    Progressbar->setValue(step);
-    Progressbar->SetStatusText(MLTranslate(text));
-    Progressbar->repaint();
-  };
+  const auto progress = [this](const MLText &text, int step, int stepCount) { ShowStep(text, step, stepCount); };
   try {
     RunDBStep([&] { CopyWK(*QuellWKDaten, ziel, fld_WKBez->text(), Options(), progress); });
   } catch (const EFileError &error) {
@@ -250,7 +206,6 @@ void TOLWKKopierenForm::CopyInto(TZRWKDaten &ziel)
   }
 }
 
-// The open event stays the open one until the new one is complete.
 void TOLWKKopierenForm::CopyIntoNewEvent()
 {
   DBLocaleId = QuellWKDaten->GetLocaleId();
@@ -262,6 +217,5 @@ void TOLWKKopierenForm::CopyIntoNewEvent()
   OpenDBTable(katTyp);
   if (katTyp.RecordCount() == 0)
     ziel->InitKatTypDB(katTyp);
-  WKDaten->Open(ZielVerz);
-  Art.MakeCurrent(ZielVerz);
+  OpenZiel();
 }

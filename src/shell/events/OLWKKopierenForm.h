@@ -1,13 +1,12 @@
 #pragma once
 
-#include "shell/events/DatenArt.h"
+#include "shell/events/OLWKZielForm.h"
 #include "shell/events/WKCopy.h"
-#include "shell/forms/BaseDlgForm.h"
 
 class TWKListeGrid;
 
 // Copies another event into the open one, or into a new one that becomes the open one. Stays open.
-class TOLWKKopierenForm : public TBaseDlgForm
+class TOLWKKopierenForm : public TOLWKZielForm
 {
   Q_OBJECT
 public:
@@ -19,7 +18,7 @@ protected:
   void DoInit() override;
   void EingabePruefen() override;
   void DoOK() override;
-  void SetOKResult() override {}
+  QString QuellBez() const override;
   void DoDestroy() override;
 
 private:
@@ -32,27 +31,19 @@ private:
   void BuildOptions(TBuild options);
   void ConnectOptions();
   void EnableOptions();
-  void ShowZiel();
-  bool IsNewEvent() const { return fld_CreateNewEvent->isChecked(); }
   TCopyOptions Options() const;
 
-  void CheckFolders();
   void CheckOptions();
   void OpenQuellWKDaten();
   void CopyInto(TZRWKDaten &ziel);
   void CopyIntoNewEvent();
 
-  const TDatenArt Art;
-  QString QuellVerz, ZielVerz;
+  QString QuellVerz;
   std::unique_ptr<TZRWKDaten> QuellWKDaten;
-  bool IsVerzEdited = false;
   QList<TGroup> Groups;
 
   TWKListeGrid *fld_QuellWKs;
-  TVNTextEdit *fld_WKBez, *fld_aktWKVerz;
-  TVNLabel *lbl_RestoreWarnung;
-  TVNCheckbox *fld_CreateNewEvent, *cb_Alles, *cb_WKCfg, *cb_Club;
+  TVNCheckbox *cb_Alles, *cb_WKCfg, *cb_Club;
   TVNCheckbox *cb_Teiln, *cb_TeilnAlles, *cb_TeilnClearStartZ, *cb_TeilnClearZiel, *cb_TeilnClearStartnr;
   TVNCheckbox *cb_Bahnen, *cb_BahnenAlles, *cb_BahnenClearStl, *cb_Kat, *cb_KatAlles, *cb_KatClearStl;
-  TVNProgressbar *Progressbar;
 };

@@ -5,6 +5,7 @@
 #include "shell/events/OLWKNeuBearbeitenForms.h"
 #include "shell/events/OLWKSichernForm.h"
 #include "shell/events/OLWKWiederherstellenForm.h"
+#include "shell/events/ZRQMMigrateForm.h"
 
 namespace {
 using enum TDatenArt::TKind;
@@ -22,6 +23,8 @@ const TFormVariant Variants[] = {
     FormVariant<TTolvaWKForm, Score, wkBearbeiten>("TTolvaWKBearbeitenForm"),
     FormVariant<TOLWKKopierenForm, Family>("TZRWKKopierenForm"),
     FormVariant<TOLWKKopierenForm, Score>("TTolvaWKKopierenForm"),
+    FormVariant<TZRQMMigrateForm, Family>("TZRQMMigrateForm"),
+    FormVariant<TZRQMMigrateForm, Score>("TTolvaQMMigrateForm"),
     FormVariant<TOLWKWiederherstellenForm, Family>("TZRWKWiederherstellenForm"),
     FormVariant<TOLWKWiederherstellenForm, Score>("TTolvaWKWiederherstellenForm"),
     FormVariant<TOLWKAuswaehlenForm, Archiv>("TOLArchivAuswaehlenForm"),

@@ -430,7 +430,8 @@ TMenu Extras()
     {"smbExtrasSpezial", "Spezialfunktionen", Always, {
       {"miExtrasReports", "Berichts-Layouts", "Berichts-Layouts verwalten",
        SingleWork, Always, "TOLExtrasReportsForm"},
-      {"miExtrasQMMigrate", "Ravont V10", "Wettkampf aus Ravont V10 migrieren", Dialog, ClosesAll, "TZRQMMigrateForm"},
+      {"miExtrasQMMigrate", "Ravont V10", "Wettkampf aus Ravont V10 migrieren", Dialog, ClosesAll, "TZRQMMigrateForm",
+       "TTolvaQMMigrateForm"},
     }},
   }};
 }
