@@ -61,6 +61,9 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStemp
     satz.ManuellZeit = QDateTime::currentDateTime();
     satz.WriteToDBOrThrow(tabellen.ChipDB, false);
   }
+  // The finish of a card follows its start: a wrong one may have moved it to another day.
+  if (isRead && isStartNeu && !isZielNeu && ZeitFeld(teiln, Feld::Start[etappe]) < KeineZeit)
+    TZRWKDaten::SetStartZielOfChip(teiln, tabellen, satz);
   TVoidedLegsList voidedLegs;
   voidedLegs.ReadfromDB(etappe);
   TZRWKDaten::CalcLaufZeit(teiln, tabellen, satz, voidedLegs);

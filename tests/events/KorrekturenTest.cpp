@@ -1,13 +1,13 @@
 // Corrections during the day: whatever was done wrong and put right again leaves the results of an event in which
 // everything was right from the start.
 
-#include "finish/Korrekturen.h"
-#include "chipreading/Zuordnung.h"
+#include "chipdrivers/windows/ZRChipCfgForm.h"
+#include "chipreading/windows/TolvaZielChipsAuswertenForm.h"
 #include "entries/Meldungen.h"
 #include "kit/DemoTest.h"
 #include "kit/ListKit.h"
 #include "kit/MeldeKeys.h"
-#include "scoring/Korrektur.h"
+#include "platform/canvas/Printers.h"
 
 #include <random>
 
@@ -38,28 +38,97 @@ protected:
     return texte.join('\n');
   }
 
-  static void Tippen(int idNr, const QString &feld, int wert)
+  // --- each correction in the window that is there for it; they stay open, as on the day
+
+  void OpenWindows()
   {
-    TTable teiln = WKDaten->CreateWKTable("Teiln");
-    TEtappenTabellen tabellen(1);
-    OpenDBTable(teiln);
-    ASSERT_TRUE(teiln.Locate("IdNr", idNr));
-    TBatch batch(teiln.Folder());
-    teiln.Edit();
-    teiln.Set(feld, wert);
-    WriteKorrektur(teiln, tabellen);
-    teiln.Post();
-    batch.Commit();
+    Meldungen.Open();
+    UseFilePrinters(Folder("Out"), {"Test"});
+    OnNextDialog([](QWidget &) {}); // printer and paper of the automatic slips
+    Zielzeiten = OpenWindow("TZRZielZeitnahmeManuellForm");
+    Control<QComboBox>(*Zielzeiten, "fld_SchnellwModus")->setCurrentIndex(0);
+    Auswerten = OpenWindow<TTolvaZielChipsAuswertenForm>();
+    Netz = qobject_cast<TBaseWorkForm *>(OpenWindow("TTolvaBahnBahnenForm"));
+    PressKey(Qt::Key_Tab, Qt::ControlModifier);
+  }
+  static QString Uhrzeit(int zeit)
+  {
+    return zeit == KeineZeit ? "" : TWKZeit(zeit, SSMMSS, WKDaten->GetAktNullzeit(1), true).RptText();
+  }
+  void TippeStart(int idNr, int start)
+  {
+    Activate(Meldungen.Form);
+    Meldungen.GoToRow(Wert("Teiln", idNr, "Name").toString());
+    if (start == KeineZeit)
+      Script.Expect("ohne Startzeit", mrYes);
+    Meldungen.Store({{"Start1", Uhrzeit(start)}});
+  }
+  void TippeZiel(int idNr, int ziel, int ncKen)
+  {
+    Activate(Zielzeiten);
+    for (const auto &[name, text] :
+         {std::pair{"fld_StartNr", Wert("Teiln", idNr, "StartNr").toString()}, {"fld_Ziel", Uhrzeit(ziel)}}) {
+      auto *edit = Control<QLineEdit>(*Zielzeiten, name);
+      edit->setFocus();
+      edit->selectAll();
+      TypeText(text);
+    }
+    auto *wertung = Control<QComboBox>(*Zielzeiten, "fld_NcKen");
+    wertung->setCurrentIndex(ncKen);
+    QTest::keyClick(wertung, Qt::Key_Return);
+  }
+  // Who has a read-out of his own gives it back.
+  void GibKarte(int von, int an)
+  {
+    Activate(Auswerten);
+    Click(Auswerten->miRefresh);
+    TGridView *teilnehmer = Auswerten->WorkGrid->ActiveView();
+    const int row = teilnehmer->FindRow("IdNr", von);
+    teilnehmer->CentreRow(row);
+    ClickCell(teilnehmer, row, "Name");
+    const QString startNr = Wert("Teiln", an, "StartNr").toString();
+    const bool hatKarte = teilnehmer->Text(teilnehmer->FindRow("IdNr", an), "Ziel#") != "";
+    OnNextDialog([=](QWidget &wahl) {
+      if (hatKarte)
+        OnNextDialog([](QWidget &konflikt) {
+          Control<QAbstractButton>(konflikt, "fld_Tauschen")->click();
+          Click(Control<QWidget>(konflikt, "btn_OK"));
+        });
+      TypeText(startNr);
+      Click(Control<QWidget>(wahl, "btn_OK"));
+    });
+    Click(Control<QWidget>(*Auswerten, "miZuordnen"));
+  }
+  void TippePunkte(int codeNr, const QString &punkte)
+  {
+    Activate(Netz);
+    TGridView *posten = Netz->WorkGrid->ActiveView();
+    const int row = posten->FindRow("CodeNr", codeNr);
+    posten->CentreRow(row);
+    ClickCell(posten, row, "Score");
+    TypeText(punkte);
+    PressKey(Qt::Key_Return);
+  }
+  static void Einstellen(const std::function<void(TZRSICfgForm &)> &schritte)
+  {
+    OnNextDialog([=](QWidget &dialog) {
+      schritte(dynamic_cast<TZRSICfgForm &>(dialog));
+      Click(Control<QWidget>(dialog, "btn_OK"));
+    });
+    WKDaten->EditChipOptions(nullptr, nullptr, 1, true, true);
   }
 
-  TSchritt Zeitfehler(int idNr, const QString &feld, int um)
+  // --- what goes wrong
+
+  // What stood there when it was typed over is typed again.
+  TSchritt FalscherStart(int idNr, int um) // 0: it is missing
   {
-    const auto vorher = std::make_shared<int>();
+    const auto start = std::make_shared<int>();
     return {[=, this] {
-              *vorher = Wert("Teiln", idNr, feld).toInt();
-              Tippen(idNr, feld, *vorher + um);
+              *start = Wert("Teiln", idNr, "Start1").toInt();
+              TippeStart(idNr, um == 0 ? KeineZeit : *start + um);
             },
-            [=] { Tippen(idNr, feld, *vorher); }};
+            [=, this] { TippeStart(idNr, *start); }};
   }
   TSchritt FalscheZielzeit(int idNr, int um)
   {
@@ -67,63 +136,50 @@ protected:
     return {[=, this] {
               *ziel = Wert("Teiln", idNr, "Ziel1").toInt();
               *ncKen = Wert("Teiln", idNr, "NCKen1").toInt();
-              StoreZielUndWertung(idNr, 1, *ziel + um, ncDisqualifiziert);
+              TippeZiel(idNr, *ziel + um, ncDisqualifiziert);
             },
-            [=] { StoreZielUndWertung(idNr, 1, *ziel, *ncKen); }};
+            [=, this] { TippeZiel(idNr, *ziel, *ncKen); }};
   }
-  static TSchritt Vertauscht(int a, int b)
+  TSchritt FalscheKarte(int von, int an)
   {
-    const auto tauschen = [=] {
-      TZuordnung zuordnung(1);
-      zuordnung.Tauschen(a, b);
-      zuordnung.Commit();
-    };
-    return {tauschen, tauschen};
-  }
-  static TSchritt FalscherLaeufer(int von, int an)
-  {
-    const auto gib = [](int a, int b) {
-      TZuordnung zuordnung(1);
-      zuordnung.Zuordnen(a, b);
-      zuordnung.Commit();
-    };
-    return {[=] { gib(von, an); }, [=] { gib(an, von); }};
+    return {[=, this] { GibKarte(von, an); }, [=, this] { GibKarte(an, von); }};
   }
   TSchritt FalschePunkte(int codeNr)
   {
-    const QVariant punkte = Wert("PosBes1", codeNr, "Score");
-    return {[=, this] {
-              Aendern("PosBes1", codeNr, {{"Score", 99}});
-            },
-            [=, this] {
-              Aendern("PosBes1", codeNr, {{"Score", punkte}});
-            }};
+    const QString punkte = Wert("PosBes1", codeNr, "Score").toString();
+    return {[=, this] { TippePunkte(codeNr, "99"); }, [=, this] { TippePunkte(codeNr, punkte); }};
   }
-  static TSchritt FalscheNullzeit(int um)
+  TSchritt FalscheNullzeit(int um)
   {
-    const auto verschiebe = [](int zeit) {
-      WKDaten->EtappeNullZeit[1] += zeit;
-      WKDaten->VerschiebeZeiten(1, -zeit);
-      WKDaten->WriteWKCfg();
-      WKDaten->CheckEtappeStempelZeiten(1);
+    const auto setze = [this](int nullzeit) {
+      if (nullzeit != WKDaten->EtappeNullZeit[1])
+        Script.Expect("ihre Uhrzeit behalten", mrYes);
+      Einstellen([=](auto &form) { form.fld_Nullzeit->SetWert(nullzeit); });
     };
-    return {[=] { verschiebe(um); }, [=] { verschiebe(-um); }, true};
+    const int nullzeit = WKDaten->EtappeNullZeit[1];
+    return {[=] { setze(nullzeit + um); }, [=] { setze(nullzeit); }, true};
   }
-  template <class T> static TSchritt FalscheOption(T TChipOptions::*option, T falsch)
+  static TSchritt FalscheDauer(int dauer)
   {
-    const T richtig = WKDaten->EtappeChipOptions[1].*option;
-    const auto setze = [option](T wert) {
-      WKDaten->EtappeChipOptions[1].*option = wert;
-      WKDaten->WriteWKCfg();
-      WKDaten->CheckEtappeStempelZeiten(1);
-    };
-    return {[=] { setze(falsch); }, [=] { setze(richtig); }, true};
+    const auto setze = [](int wahl) { Einstellen([=](auto &form) { form.fld_WKDauer->setCurrentIndex(wahl); }); };
+    return {[=] { setze(dauer); }, [=] { setze(0); }, true};
   }
+  static TSchritt GestempelterStart()
+  {
+    const auto wechsle = [] { Einstellen([](auto &form) { form.fld_PunchStartzeit->click(); }); };
+    return {wechsle, wechsle, true};
+  }
+
+  TMeldeKeys Meldungen;
+  QPointer<TWindowForm> Zielzeiten;
+  QPointer<TTolvaZielChipsAuswertenForm> Auswerten;
+  QPointer<TBaseWorkForm> Netz;
 };
 
 TEST_F(KorrekturenTest, WhatWasPutRightLeavesNoTraceInTheLists)
 {
   const QString richtig = Listen();
+  OpenWindows();
   const int seed = qEnvironmentVariableIntValue("CORRECTION_SEED");
   std::mt19937 random(seed > 0 ? seed : 7);
   const auto pick = [&](int from, int to) { return int(from + random() % (to - from + 1)); };
@@ -138,13 +194,14 @@ TEST_F(KorrekturenTest, WhatWasPutRightLeavesNoTraceInTheLists)
     for (int count = pick(1, 3); count > 0; --count)
       switch (pick(1, 8)) {
       case 1:
-        add(QString("start of %1").arg(a), Zeitfehler(a, "Start1", pick(-90, 90) * ZeitMinute));
+        if (!namen.join("").contains("start of")) // it may be missing now
+          add(QString("start of %1").arg(a), FalscherStart(a, pick(-9, 9) * 10 * ZeitMinute));
         break;
       case 2:
         add(QString("finish of %1").arg(b), FalscheZielzeit(b, pick(1, 60) * ZeitMinute));
         break;
       case 3:
-        add(QString("cards of %1 and %2").arg(a).arg(b), Vertauscht(a, b));
+        add(QString("cards of %1 and %2").arg(a).arg(b), FalscheKarte(a, b));
         break;
       case 4:
         add("points", FalschePunkte(pick(31, 40)));
@@ -153,15 +210,14 @@ TEST_F(KorrekturenTest, WhatWasPutRightLeavesNoTraceInTheLists)
         add("zero time", FalscheNullzeit(pick(-3, 3) * 10 * ZeitMinute));
         break;
       case 6:
-        add("duration", FalscheOption(&TChipOptions::WKDauerSI, pick(1, 2) * 12));
+        add("duration", FalscheDauer(pick(1, 2)));
         break;
       case 7:
-        add("punched start",
-            FalscheOption(&TChipOptions::PunchStartzeit, !WKDaten->EtappeChipOptions[1].PunchStartzeit));
+        add("punched start", GestempelterStart());
         break;
       default:
         if (!namen.join("").contains("to another")) // he has but one card
-          add(QString("card of %1 to another, %2").arg(von).arg(an), FalscherLaeufer(von, an));
+          add(QString("card of %1 to another, %2").arg(von).arg(an), FalscheKarte(von, an));
       }
     SCOPED_TRACE(QString("round %1: %2").arg(round).arg(namen.join("; ")).toStdString());
     // Each is undone before what it was done upon.
@@ -171,9 +227,11 @@ TEST_F(KorrekturenTest, WhatWasPutRightLeavesNoTraceInTheLists)
     for (auto schritt = schritte.rbegin(); schritt != schritte.rend(); ++schritt)
       schritt->Richtig();
     const QStringList jetzt = Listen().split('\n'), soll = richtig.split('\n');
-    ASSERT_EQ(jetzt.size(), soll.size());
-    for (int i = 0; i < soll.size(); ++i)
-      ASSERT_EQ(jetzt[i], soll[i]);
+    QString anders;
+    for (int i = 0; i < std::max(jetzt.size(), soll.size()); ++i)
+      if (jetzt.value(i) != soll.value(i))
+        anders += soll.value(i) + " -> " + jetzt.value(i) + '\n';
+    ASSERT_EQ(anders, "");
   }
 }
 

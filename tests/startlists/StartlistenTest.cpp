@@ -1,6 +1,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "kit/GridKit.h"
 #include "kit/ListKit.h"
+#include "kit/MeldeKeys.h"
 #include "kit/PdfKit.h"
 #include "kit/WKTest.h"
 
@@ -131,6 +132,34 @@ TEST_F(StartlistenTest, TheStarterFindsEverybodyByTheMinute)
   Script.Expect("Einige Kategorien haben keinen Startplatz");
   Click(list->miRefresh);
   EXPECT_FALSE(ListText(list, {fidName}).contains("Tau"));
+}
+
+// A late entry at another table; its start is computed.
+const TProcessStep Nachmeldung("Nachmeldung", [](const QStringList &arguments) {
+  TTolvaAppCfg appCfg;
+  appCfg.MldCalcStart = true;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  TMeldeKeys user;
+  user.Open("TTolvaMldDirektForm");
+  user.Store({{"KatNr", "D"}, {"Name", "Spaet"}, {"Vorname", "Isa"}});
+  user.Escape();
+  CloseWindow(user.Form);
+  WKDaten.reset();
+  return 0;
+});
+
+TEST_F(StartlistenTest, ALateEntryOfAnotherComputerStandsInFrontOfTheFirstStarter)
+{
+  Aendern("Kat", 2, {{"StartInt1", ZeitMinute}});
+  const auto list = Open("Startzeiten");
+  const auto other = TProcessStep::Start("Nachmeldung", {EventFolder()});
+  ASSERT_TRUE(other->waitForFinished(-1));
+  ASSERT_EQ(other->exitCode(), 0) << other->readAllStandardError().data();
+  Click(list->miRefresh);
+  EXPECT_TRUE(ListText(list, {fidStartzeit, fidStartbox, fidName})
+                  .startsWith("9:57:00 3 Isa Spaet\n9:58:00 3 AK_notclass Cy Moor\n"))
+      << ListText(list, {fidStartzeit, fidName});
+  KeepFile(Output(list, TOutput::Pdf));
 }
 
 TEST_F(StartlistenTest, FilesForOtherPrograms)
