@@ -131,6 +131,7 @@ TEST_F(OutputTest, OneHtmlPageWithItsNavigation)
   EXPECT_TRUE(page.contains("font-weight: bold;\"><nobr>&lt;script&gt;&amp;</nobr>"));
   EXPECT_EQ(page.count("<table"), page.count("</table>"));
   EXPECT_TRUE(page.contains("Żółkiewski"));
+  EXPECT_TRUE(page.contains("<meta name=\"viewport\" content=\"width=")); // or a phone shows tiny letters
   KeepFile(Writer.HTMLFileNAme);
 
   Writer.HTMLExportUTF8 = false;

@@ -6,6 +6,7 @@
 #include <QUrl>
 #include <cmath>
 
+static constexpr int BodyMargins = 16;
 static const char DocType[] =
     R"(<!DOCTYPE HTML PUBLIC "-//W3C//DTD HTML 4.01//EN" "http://www.w3.org/TR/html4/loose.dtd">)";
 
@@ -138,8 +139,12 @@ void TVNReportHTMLWriter::PrintDateiAnfang()
   const QString style = CSSName.isEmpty() ? "<style type=\"text/css\">\r\n" + StyleSheet() + "</style>"
                                           : "<link rel=\"stylesheet\" type=\"text/css\" href=\"" +
                                                 QUrl::toPercentEncoding(CSSName) + "\">";
-  FPage = GetHead("<meta http-equiv=\"content-type\" content=\"text/html; charset=" + charset +
-                  "\">\r\n<meta name=\"robots\" content=\"noindex,nofollow\">\r\n\r\n" + style);
+  const QStringList head = {"<meta http-equiv=\"content-type\" content=\"text/html; charset=" + charset + "\">",
+                            "<meta name=\"robots\" content=\"noindex,nofollow\">",
+                            // a phone shows the whole width, and no more
+                            QString("<meta name=\"viewport\" content=\"width=%1\">").arg(FWidth + BodyMargins), "",
+                            style};
+  FPage = GetHead(head.join("\r\n"));
   const auto row = [&](const QString &left, const QString &right, const QString &attributes = {}) {
     Write("<tr><td>" + left.toHtmlEscaped() + "</td><td id=rb" + attributes + '>' + right.toHtmlEscaped() +
           "</td></tr>");
