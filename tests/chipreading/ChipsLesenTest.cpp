@@ -1,3 +1,4 @@
+#include "chipdrivers/windows/ZRChipCfgForm.h"
 #include "chipreading/LesenKit.h"
 
 namespace {
@@ -206,6 +207,51 @@ TEST_F(ChipsLesenTest, NobodyIsGreenWhenHisClassCannotGivePoints)
   Team("Duo", Offen, {Laeufer("Eva Lang", 3, 8000003), Laeufer("Udo Kurz", 3, 8000004)});
   Lesen(Lauf(8000003, {31}));
   EXPECT_TRUE(Lesen(Lauf(8000004, {32})).contains("kein Posten zaehlt fuer die ganze Mannschaft"));
+}
+
+// As the settings, the station and the result list have them. An old card, which does not know the half of the day,
+// needs a start within 12 hours of the zero time.
+TEST_F(ChipsLesenTest, LongAndNightEventsHaveTheRightTimes)
+{
+  const struct {
+    int Dauer, Nullzeit, Limit, AndereKarte;
+    QString Karte, Ergebnis;
+  } events[] = {
+      {0, 20, 2, 12340, "start@23:30:00 31@23:40:00 2026-05-03 32@0:20:00 finish@1:10:00", "1:40:00 3"},
+      {0, 0, 8, 8000010, "start@20:00:00 31@21:00:00 2026-05-03 32@0:30:00 finish@2:00:00", "6:00:00 3"},
+      {1, 9, 12, 12340, "start@9:00:00 31@15:00:00 32@20:00:00 33@20:30:00 finish@21:03:00", "12:03:00 3"},
+      {2, 9, 24, 12340, "start@9:00:00 31@15:00:00 32@22:00:00 2026-05-03 33@6:00:00 finish@9:03:00", "24:03:00 3"},
+      {2, 12, 48, 12340, "start@12:00:00 31@22:00:00 2026-05-03 32@8:00:00 33@19:00:00 2026-05-04 finish@6:20:00",
+       "42:20:00 6"},
+  };
+  Aendern("ScoRegel1", 1, {{"Strafe1", 1}}); // for each minute
+  Open();
+  for (int nr = 1; const auto &[dauer, nullzeit, limit, andere, karte, ergebnis] : events) {
+    const int kat = Kat("K" + QString::number(nr), {{"BahnNr1", Wert("Kat", Offen, "BahnNr1")},
+                                                    {"ZeitLimit1", limit * ZeitStunde},
+                                                    {"ScoRegel1", 1},
+                                                    {"EmitStartpunchKat1", true}});
+    Team("Duo", kat,
+         {Teiln("Eva Alt", kat, {}, {{"ChipNr1", andere + nr}}),
+          Teiln("Udo Neu", kat, {}, {{"ChipNr1", 8000000 + nr}})});
+    if (nr > 1 && nullzeit * ZeitStunde != WKDaten->EtappeNullZeit[1])
+      Script.Expect("ihre Uhrzeit behalten", mrYes);
+    OnNextDialog([=](QWidget &dialog) {
+      auto &form = dynamic_cast<TZRSICfgForm &>(dialog);
+      form.fld_WKDauer->setCurrentIndex(dauer);
+      form.fld_Nullzeit->SetWert(nullzeit * ZeitStunde);
+      PressOK(dialog);
+    });
+    Control<QAbstractButton>(*Form, "miCSCfg")->click();
+    for (const int chipNr : {andere + nr, 8000000 + nr}) {
+      const QString line = Lesen(QString::number(chipNr) + ' ' + karte);
+      EXPECT_TRUE(line.startsWith("green")) << line;
+    }
+    const auto liste = OpenList("TTolvaRptErgKategorienForm", 5500004);
+    EXPECT_EQ(ListText(liste, {fidZeit, fidScoreErgebnis}).section('\n', -1), ergebnis) << nr;
+    CloseWindow(liste);
+    ++nr;
+  }
 }
 
 TEST_F(ChipsLesenTest, OpenedAgainItShowsTheStoredCardsAndRefreshedWhatHoldsNow)
