@@ -68,6 +68,24 @@ TEST_F(RogaineTest, ATeamCountsInEveryClassThatItIsOldEnoughFor)
   EXPECT_EQ(Text({fidPlatz, fidMannschaft, fidKatPlatz}), "Alt, Frauen, Offen, Reif, Jung");
 }
 
+// The best men's team is a veteran one. Who reads out the winners must know which list has which title.
+TEST_F(RogaineTest, ResultAndPrizeListSayInTheirHeadsHowTheyCount)
+{
+  Paar("Offen", "MO", "34 33");
+  Paar("Reif", "MV", "31 32 33 34");
+  for (const char *kat : {"MO", "MV"})
+    Aendern("Kat", Klassen[kat], {{"PreisAnz1", 1}});
+  Script.Expect("Anzahl der Platz-Spalten");
+  Open("Rogaine", 5500035);
+  EXPECT_EQ(List->ReportWriter.ListTitel, "Rogaining Gesamtergebnis - jedes Team in allen Kategorien seines Alters");
+  EXPECT_EQ(Text({fidMannschaft, fidKatPlatz}).remove('\1'), "Reif MO:1 MV:1, Offen MO:2");
+  TakePicture(*List, "Rogaine_Kopf");
+  const auto preise = OpenList("TTolvaRptZielPreiseForm", 5160001);
+  EXPECT_TRUE(preise->ReportWriter.ListTitel.endsWith(" - jedes Team nur in seiner Kategorie"));
+  EXPECT_EQ(ListText(preise, {fidPlatz, fidMannschaft}), "1 Offen\n1 Reif");
+  TakePicture(*preise, "Preise_Kopf");
+}
+
 TEST_F(RogaineTest, FaultyClassesAreNamedInPlaceOfTheResult)
 {
   Paar("Offen", "MO", "34 33");
