@@ -69,7 +69,7 @@ protected:
     return codes.join(' ');
   }
 
-  static constexpr int Deutsch = 2;
+  static constexpr int Deutsch = 2, English = 3;
   TMLTranslator Translator{nullptr};
   bool HasPicture = false;
 };
@@ -86,6 +86,10 @@ TEST_F(AbschnittTest, ShowsTheScoringPunchesThenTheFinishThenTheOthers)
   EXPECT_EQ(Lines(bon, "Posten "), "203 10 1:00 1:00 10|201 10 10:00 9:00 20|202 10 1:10:30 1:00:30 30|"
                                    "Ziel 1:45:00 34:30|*77 2:00|*203 11:00");
   EXPECT_FALSE(HasPicture);
+
+  Translator.SetLanguage(English);
+  EXPECT_EQ(Lines(Abschnitt(idNr, Bon, false, "english").value(0), "Card no.", 1),
+            "Control Points Run time Leg time Total");
 }
 
 TEST_F(AbschnittTest, PunchesWithoutACellContinueOnFurtherLabels)
