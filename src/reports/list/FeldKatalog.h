@@ -105,6 +105,8 @@ enum TFeldId {
   fidNachname = 131,
   fidXtraPunkte = 133,
   fidXtraPunkteText = 134,
+  fidOpTyp = 135,     // what a punch is for
+  fidPostenPNr = 137, // the place of a control on its course
   fidRangIOF = 138,
   fidRangPunkteIOF = 139,
   fidKatPlatz = 140, // a series: class and place in it
@@ -132,6 +134,7 @@ enum TFeldId {
   fidUhrzeit = 181,
   fidAlterBis = 182,
   fidWertung = 183,
+  fidVIP = 190,
   fidMannschaft = 191,
   fidIOFIdNr = 192,
   fidImportZeile = 193, // a line of an imported file
