@@ -250,6 +250,7 @@ TAblage TStempelAblage::Eintragen(int teilnIdNr, int codeNr, int zeit, const TOf
     if (stempel.WKZeit < ZeitMarken)
       Store(stempel);
     else if (!Delete(stempel)) {
+      stempel.Folge = TAblage::NichtsDa;
       stempel.Meldung = "Kein Funkstempel mehr zu loeschen";
       return stempel;
     }

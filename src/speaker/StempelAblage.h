@@ -21,7 +21,7 @@ struct TOffizielleZeiten {
 TOffizielleZeiten OffizielleFunkzeiten(int etappe); // as the settings of the stage say
 
 struct TAblage {
-  enum TFolge { Abgelehnt, Unveraendert, Geaendert, Neu, Geloescht };
+  enum TFolge { Abgelehnt, NichtsDa, Unveraendert, Geaendert, Neu, Geloescht };
   TFolge Folge = Abgelehnt;
   MLText Meldung;    // why it was refused, or what else the user must know
   int TeilnIdNr = 0; // 0 = nobody has this card

@@ -1,6 +1,7 @@
 #pragma once
 // An event at its finish: one class on a course of three controls, worth 10, 20 and 30 points.
 
+#include "foundation/controls/VNFehlerHintPanel.h"
 #include "kit/ChipTest.h"
 #include "kit/ListKit.h"
 #include "scoring/ScoreAuswertung.h"
@@ -57,6 +58,23 @@ protected:
   QString Zeilen(const QList<int> &felder, int aznr = 1) const
   {
     return ListText(List, felder, aznr).replace('\n', ", ");
+  }
+  // Keys of the numeric keypad only; a blank is its Enter.
+  void Type(const QString &keys)
+  {
+    Activate(List);
+    for (const QChar key : keys)
+      if (key == ' ')
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Enter, Qt::KeypadModifier);
+      else
+        QTest::keyClick(QApplication::focusWidget(), key.toLatin1(), Qt::KeypadModifier);
+  }
+  QString Marke() const // what is wrong in the list's fields
+  {
+    for (const auto *mark : List->findChildren<TVNFehlerHintPanel *>())
+      if (mark->IsFehler)
+        return mark->LastFehlertext;
+    return {};
   }
   static QString Ergebnis()
   {

@@ -1,5 +1,4 @@
 #include "finish/ZielTest.h"
-#include "foundation/controls/VNFehlerHintPanel.h"
 #include "foundation/messages/MessageDlg.h"
 #include "kit/PdfKit.h"
 
@@ -17,16 +16,6 @@ protected:
     Open("TZRZielZeitnahmeManuellForm");
     Control<QComboBox>(*List, "fld_SchnellwModus")->setCurrentIndex(1);
   }
-  // Keys of the numeric keypad only; a blank is its Enter.
-  void Type(const QString &keys)
-  {
-    Activate(List);
-    for (const QChar key : keys)
-      if (key == ' ')
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Enter, Qt::KeypadModifier);
-      else
-        QTest::keyClick(QApplication::focusWidget(), key.toLatin1(), Qt::KeypadModifier);
-  }
   void Enter(const QString &startNr, const QString &ziel, int ncKen)
   {
     for (const auto &[name, text] : {std::pair{"fld_StartNr", startNr}, {"fld_Ziel", ziel}}) {
@@ -37,13 +26,6 @@ protected:
     }
     Control<QComboBox>(*List, "fld_NcKen")->setCurrentIndex(ncKen);
     QTest::keyClick(Control<QWidget>(*List, "fld_NcKen"), Qt::Key_Return);
-  }
-  QString Marke() const
-  {
-    for (const auto *mark : List->findChildren<TVNFehlerHintPanel *>())
-      if (mark->IsFehler)
-        return mark->LastFehlertext;
-    return {};
   }
   QString Stand(int idNr)
   {

@@ -1,0 +1,115 @@
+#include "finish/windows/ZeitEingabeForm.h"
+
+#include "entries/Meldungen.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "platform/windows/Abort.h"
+#include "platform/windows/Feedback.h"
+
+#include <QKeyEvent>
+#include <QLayout>
+
+void TZeitEingabeForm::InitReport()
+{
+  TZielReportForm::InitReport();
+  UseLogWindow();
+  IsWorkReport = KeepTablesOpen = true;
+  TBuild row = TBuild(BottomPanel).Row();
+  row.Container()->layout()->setContentsMargins(6, 6, 6, 6);
+  BuildEingabe(row);
+  row.Stretch();
+  for (QWidget *field : BottomPanel->findChildren<QWidget *>(QRegularExpression("^fld_")))
+    field->installEventFilter(this);
+  BottomPanel->show();
+  ReportStatusLine->show();
+}
+
+void TZeitEingabeForm::AddStartNrUndZeit(TBuild &row, const MLText &zeitCaption)
+{
+  row.Add(VN(fld_StartNr), "Startnummer")->SetMaxLength(9);
+  row.Add(VN(fld_Ziel), zeitCaption)->SetMaxLength(11);
+}
+
+void TZeitEingabeForm::DoAfterVisible()
+{
+  ReportWriter.WriteLog(" ", true);
+  WriteHint("Benutzen Sie den num. Tastenblock und <Enter>");
+  FocusGrid();
+}
+
+void TZeitEingabeForm::UpdateWKZeitSpalte()
+{
+  fld_Ziel->SetWKZeitFormat(ZeitFormat());
+  fld_Ziel->SetWKZeitAbs(fld_ZeitAbs->WKZeitAbs());
+  fld_Ziel->SetWKNullzeit(WKDaten->GetAktNullzeit(FormEtappe));
+}
+
+void TZeitEingabeForm::FocusFeld(QLineEdit *field)
+{
+  field->setFocus();
+  field->selectAll();
+}
+
+// --- keys
+
+bool TZeitEingabeForm::eventFilter(QObject *watched, QEvent *event)
+{
+  if (event->type() == QEvent::KeyPress)
+    if (const auto action = ActionOfKey(watched, static_cast<QKeyEvent *>(event)->key())) {
+      RunGuarded(action);
+      return true;
+    }
+  return TZielReportForm::eventFilter(watched, event);
+}
+
+std::function<void()> TZeitEingabeForm::ActionOfKey(const QObject *field, int key)
+{
+  if (!IsEnter(key))
+    return {};
+  if (field == fld_StartNr)
+    return [this] { FocusFeld(fld_Ziel); };
+  return [this] { SaveEingabe(); };
+}
+
+// --- storing
+
+void TZeitEingabeForm::SaveEingabe()
+{
+  ClearFehler();
+  if (!fld_Ziel->CheckInput())
+    return;
+  FocusGrid();
+  RunDBStep([this] {
+    OpenDatabase(); // with what other computers have changed
+    CheckFelder();
+    AbortOnFehler();
+    LocateStartNr();
+    StoreEingabe();
+  });
+}
+
+void TZeitEingabeForm::LocateStartNr()
+{
+  QList<int> found;
+  bool isTeam = false;
+  const TFilterScope startNr(RefTeilnDB, "StartNr=" + QString::number(fld_StartNr->Value().toInt()));
+  for (RefTeilnDB.First(); !RefTeilnDB.Eof(); RefTeilnDB.Next())
+    if (!IsZusatzChip(RefTeilnDB)) { // an additional card has the number of its runner
+      found += RefTeilnDB.Int("IdNr");
+      isTeam |= !RefTeilnDB.IsNull("TeamIdNr");
+    }
+  if (found.size() > 1 && isTeam)
+    AddFeldFehler(fld_StartNr, "Mehrfache Startnummer eines Teams");
+  else if (found.size() > 1)
+    AddFeldFehler(fld_StartNr, "Mehrere Teilnehmer haben diese Startnummer");
+  else if (found.isEmpty() || !TeilnDB.Locate("IdNr", found.first()))
+    AddFeldFehler(fld_StartNr, "Startnummer unbekannt");
+  AbortOnFehler();
+}
+
+void TZeitEingabeForm::WriteAlteZeit(const MLText &text, const TFelder &zeiten)
+{
+  const QString zeile = MLTranslate(text);
+  Zeile(1).Set(fidName, zeile).Set(fidNachname, zeile).Add(zeiten).WriteOnline();
+  Beep();
+}
