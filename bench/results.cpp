@@ -9,11 +9,53 @@
 
 namespace {
 
-void Ergebnis(benchmark::State &state, const char *className, int reportId)
+// Makes of the event a race of so many stages: everybody was at all 30 controls of his class, each in his own time.
+void MakeRace(int stages)
+{
+  const QString folder = WKDaten->aktWKVerz;
+  for (int stage = 2; stage <= stages; ++stage)
+    WKDaten->CheckMultiMtDB(stage);
+  WKDaten->IstEtappenAnz = stages;
+  WKDaten->WriteWKCfg();
+  TBatch batch(folder);
+  TTable teiln(folder, "Teiln"), kat(folder, "Kat"), chip(folder, "Chip1"), bahnen(folder, "Bahnen1");
+  const TOpenDBTables open(teiln, kat, chip, bahnen);
+  for (bahnen.First(); !bahnen.Eof(); bahnen.Next()) {
+    bahnen.Edit();
+    for (int i = 1; i <= 64; ++i)
+      bahnen.Set("CodeNr" + QString::number(i), i <= TScoreEvent::JeLaeufer ? QVariant(30 + i) : QVariant());
+    bahnen.Post();
+  }
+  for (teiln.First(); !teiln.Eof(); teiln.Next()) {
+    const int idNr = teiln.Int("IdNr");
+    teiln.Edit();
+    for (int stage = 1; stage <= stages; ++stage) {
+      const int zeit = 50 * ZeitMinute + idNr * (stage + 6) % 1200 * 100;
+      teiln.Set(Feld::Start[stage], 0);
+      teiln.Set(Feld::Ziel[stage], zeit);
+      teiln.Set(Feld::Zeit[stage], zeit);
+    }
+    teiln.Post();
+    TChipSatz satz(TChipSatzCfg(1), idNr);
+    satz.ReadFromDB(chip);
+    satz.Stempel.clear();
+    for (int i = 1; i <= TScoreEvent::JeLaeufer; ++i)
+      satz.Stempel.Add(0, 30 + i, i * ZeitMinute + idNr * i % 59 * 100);
+    satz.WriteToDB(chip, false);
+  }
+  batch.Commit();
+}
+
+// stages: 0 for a score event
+void Ergebnis(benchmark::State &state, const char *className, int reportId, int stages = 0)
 {
   const TScoreEvent event(int(state.range(0)));
+  if (stages > 0)
+    MakeRace(stages);
   const std::unique_ptr<TBaseReportForm> list(
       qobject_cast<TBaseReportForm *>(CreateFormByName(className, nullptr, reportId)));
+  if (auto *punkte = list->findChild<QAbstractButton *>("fld_ShowMtP"))
+    punkte->setChecked(QByteArrayView(state.name()).endsWith("points"));
   list->show();
   const auto build = [&] {
     if (!list->DoRefresh())
@@ -55,6 +97,10 @@ void Sizes(benchmark::internal::Benchmark *bench)
 BENCHMARK_CAPTURE(Ergebnis, classes, "TTolvaRptErgKategorienForm", 5500003)->Apply(Sizes);
 BENCHMARK_CAPTURE(Ergebnis, splits, "TTolvaRptErgKategorienForm", 5500004)->Apply(Sizes);
 BENCHMARK_CAPTURE(Ergebnis, clubs, "TTolvaRptErgClubsForm", 5500021)->Apply(Sizes);
+BENCHMARK_CAPTURE(Ergebnis, race_classes, "TZRRptErgKategorienForm", 5500003, 1)->Apply(Sizes);
+BENCHMARK_CAPTURE(Ergebnis, race_places_at_controls, "TZRRptErgKategorienForm", 5500005, 1)->Apply(Sizes);
+BENCHMARK_CAPTURE(Ergebnis, race_six_stages, "TZRRptErgKategorienMTForm", 5500003, 6)->Apply(Sizes);
+BENCHMARK_CAPTURE(Ergebnis, race_six_stages_by_points, "TZRRptErgKategorienMTForm", 5500003, 6)->Apply(Sizes);
 BENCHMARK_CAPTURE(Ergebnis, starts_of_classes, "TTolvaRptStlKategorienForm", 4090001)->Apply(Sizes);
 BENCHMARK_CAPTURE(Ergebnis, starts_of_clubs, "TTolvaRptStlClubsForm", 4090002)->Apply(Sizes);
 BENCHMARK_CAPTURE(Ergebnis, starts_of_courses, "TTolvaRptStlBahnenForm", 4090003)->Apply(Sizes);

@@ -30,7 +30,7 @@ public:
   {
     return ScoreFelder(wertung, kat.DoResult, FAuftrag.ZeitFormat);
   }
-  TSplitLayout Splits() const override { return {2, {&TSplit::Code, &TSplit::Zeit, &TSplit::TeilZeit}}; }
+  int SplitsAZNr() const override { return 2; }
 
   // --- classes and courses
 
@@ -54,7 +54,7 @@ public:
 
   // --- labels
 
-  void DefineLabelFields(TVNLabelLayout &layout) const override { DefineScoreLabelFields(layout); }
+  void DefineLabelFields(TVNLabelLayout &layout, bool) const override { DefineScoreLabelFields(layout); }
   void LoadLabel(TVNLabelPrintBase &label, const TTeilnWertung &wertung, const TPlatz &platz,
                  const TTeilnQuelle &quelle, bool absolut) override
   {

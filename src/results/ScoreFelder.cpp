@@ -4,16 +4,22 @@
 #include "reports/list/FeldKatalog.h"
 #include "scoring/ScoreAuswertung.h"
 
-static QList<TSplit> SplitsOf(TScoreChipSatz &satz, int ncKen)
+static TSplitBlock SplitsOf(TScoreChipSatz &satz, int ncKen)
 {
   satz.CalcErgStempel();
   if (ncKen == ncNichtAngetreten && satz.IsErgEmpty())
     return {};
-  QList<TSplit> splits;
+  TSplitZeile codes, zeiten, strecken;
   const int count = satz.Stempel.size();
-  for (int i = 0; i < count; ++i)
-    splits += {satz.CodeNrStrScore(i), satz.CodeZeitStr(i), satz.TeilZeitStr(i)};
-  return splits += {MLTranslate("Z_Finishpunch"), satz.StempelZeitStr(satz.Ziel), satz.TeilZeitStr(count)};
+  for (int i = 0; i < count; ++i) {
+    codes += {satz.CodeNrStrScore(i)};
+    zeiten += {satz.CodeZeitStr(i)};
+    strecken += {satz.TeilZeitStr(i)};
+  }
+  codes += {MLTranslate("Z_Finishpunch")};
+  zeiten += {satz.StempelZeitStr(satz.Ziel)};
+  strecken += {satz.TeilZeitStr(count)};
+  return {codes, zeiten, strecken};
 }
 
 TTeilnWertung Werten(TScoreAuswertung &auswertung, const TTable &teiln, bool mitSplits)

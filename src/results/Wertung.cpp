@@ -7,6 +7,7 @@ TKatInfo::TKatInfo(const TTable &kat, int etappe)
       DoResult(kat.Bool("KatDoResult")),
       EtOK(kat.Bool(Feld::EtOK[etappe])),
       ZeitLimit(ZeitFeld(kat, Feld::ZeitLimit[etappe])),
-      BahnNr(kat.Value(Feld::BahnNr[etappe]))
+      BahnNr(kat.Value(Feld::BahnNr[etappe])),
+      BahnIndividuell(kat.Bool(Feld::BahnIndividuell[etappe]))
 {
 }

@@ -24,15 +24,22 @@ enum TErgUmfang { DieseEtappe, AlleEtappen }; // all: from the first to that of 
 struct TErgAuftrag {
   int Etappe = 1;
   TWKZeitFormat ZeitFormat = SSMMSS;
-  bool Vorlaeufig = false; // who has not finished the stage is still expected
-  bool NachBahnen = false; // else by class
+  bool Vorlaeufig = false;   // who has not finished the stage is still expected
+  bool NachBahnen = false;   // else by class
+  bool AKDazwischen = false; // who does not compete stands among the others by his time
+  bool MitMtPunkten = false; // over all stages points rank, not the sum of times
   bool MitSplits = false;
-  bool MitLaufzeiten = false; // also of classes without a ranking
+  bool MitPostenPlaetzen = false; // with the places at each control
+  bool NachFunk = false;          // at the radio controls only
+  bool MitLaufzeiten = false;     // also of classes without a ranking
 };
 
-struct TSplit {
-  QString Code, Zeit, TeilZeit;
+// Rows of split times: codes, times, legs. Each goes on below when the list has fewer columns.
+struct TSplitZelle {
+  QString Text{}, Platz{}, Rueckstand{};
 };
+using TSplitZeile = QList<TSplitZelle>;
+using TSplitBlock = QList<TSplitZeile>;
 
 struct TTeilnWertung {
   TErgebnis Ergebnis; // as it ranks
@@ -40,7 +47,7 @@ struct TTeilnWertung {
   int ScorePunkte = 0, ScoreStrafe = 0, XtraPunkte = 0;
   QString XtraPunkteText;
   bool IsTeam = false, TeamKomplett = true; // complete: every member has a read-out
-  QList<TSplit> Splits;                     // the finish is the last; none for who did not start
+  TSplitBlock Splits;                       // the finish is the last; none for who did not start
   // By time:
   QList<TErgZeiten> Etappen; // from the first to that of the list
   TWKZeit Gesamt;            // of them all
@@ -66,15 +73,10 @@ struct TKatInfo {
   bool DoResult = true, EtOK = true;
   int ZeitLimit = KeineZeit;
   QVariant BahnNr;
+  bool BahnIndividuell = false;
   int Anzahl = 0; // entered for the stage; a team counts once
   TFelder Felder; // for the lines of its entries: count, and what the result counts of its course
   bool HatPlaetze() const { return DoResult && EtOK; }
-};
-
-// Where the punches stand: the line definition, and what each of its rows tells.
-struct TSplitLayout {
-  int AZNr;
-  QList<QString TSplit::*> Zeilen;
 };
 
 // The fields of a press text.
@@ -90,6 +92,7 @@ struct TErgEigenheiten {
   TAuswahl (*Clubs)() = AlleClubsAuswahl;
   bool MitNichtAngetretenen = false; // in extracts by nation and for the press
   bool MitLaufzeiten = false;        // the user can ask for those of classes without a ranking
+  bool MitPostenPlaetzen = false;    // split times have an extended format
   bool NurNachname = false;          // as surname of a team's member, not his full name
   bool MitXML2 = false;              // IOF XML 2.0.3 is offered too
   int RollTakt = 3000;               // ms for each line
@@ -108,7 +111,18 @@ public:
   // --- an entry, or its team
   virtual TTeilnWertung Werten(const TTable &teiln) = 0; // the one on which the table stands
   virtual TFelder ErgebnisFelder(const TTeilnWertung &wertung, const TKatInfo &kat, const TPlatz &platz) = 0;
-  virtual TSplitLayout Splits() const = 0;
+  virtual TFelder PunkteFelder(const TTeilnWertung & /*wertung*/) { return {}; } // of a line of their own
+
+  // --- split times
+  virtual int SplitsAZNr() const = 0; // their line definition; 1: they begin in the line of the entry
+  // All who are ranked together, and the course that they have in common, if any. Answers what stands above them.
+  virtual TSplitBlock BeginGruppe(const QList<int> & /*teiln*/, int /*katNr*/, const QVariant & /*bahnNr*/)
+  {
+    return {};
+  }
+  virtual TSplitBlock Splits(const TTeilnWertung &wertung, const TPlatz & /*platz*/) { return wertung.Splits; }
+  virtual TSplitBlock SplitsOfMitglied(int /*idNr*/) { return {}; }
+  virtual QStringList TeamFehler(const TTable & /*teiln*/) { return {}; } // of a team that shares out its controls
 
   // --- classes and courses
   virtual TKatInfo Kat(const TTable &kat) = 0;
@@ -117,7 +131,7 @@ public:
   virtual QString Vermerk(const TKatInfo &kat, const QVariant &bahnNr) = 0;
 
   // --- labels
-  virtual void DefineLabelFields(TVNLabelLayout &layout) const = 0;
+  virtual void DefineLabelFields(TVNLabelLayout &layout, bool mitMtPunkten) const = 0;
   virtual void LoadLabel(TVNLabelPrintBase &label, const TTeilnWertung &wertung, const TPlatz &platz,
                          const TTeilnQuelle &quelle, bool absolut) = 0;
 

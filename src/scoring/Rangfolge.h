@@ -20,7 +20,8 @@ inline constexpr int ncNichtAngetretenZuletzt = 31;
 // What an entry or team is ranked by. Times alone rank as results without points.
 struct TErgebnis : TScoreZeit {
   bool IstGemeldet = true; // entered for the stage, and no vacant place
-  bool HatErgebnis() const { return Zeit != KeineZeit || ncKen != ncOK; }
+  bool HatChip = false;    // of who has neither time nor status: he is listed for his punches
+  bool HatErgebnis() const { return Zeit != KeineZeit || ncKen != ncOK || HatChip; }
   bool IstNichtAngetreten() const { return ncKen == ncNichtAngetreten || ncKen == ncNichtAngetretenZuletzt; }
 };
 

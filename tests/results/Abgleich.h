@@ -12,6 +12,48 @@ struct TSoll {
   QString Zeit;
 };
 
+inline int Sekunden(const QString &zeit)
+{
+  int sekunden = 0;
+  for (const QString &part : zeit.split(':'))
+    sekunden = sekunden * 60 + std::abs(part.toInt());
+  return zeit.startsWith('-') ? -sekunden : sekunden;
+}
+
+// Position, time, status and scores of each runner in a result list, by his first name; of several results the last,
+// which is that of all stages, and for a member that of his team.
+inline QMap<QString, QMap<QString, QString>> ReadXMLErgebnisse(const QString &file)
+{
+  QMap<QString, QMap<QString, QString>> results;
+  QString vorname;
+  for (QXmlStreamReader xml(ReadTextFile(file)); !xml.atEnd();) {
+    if (xml.readNext() != QXmlStreamReader::StartElement)
+      continue;
+    const QString name = xml.name().toString() + xml.attributes().value("type").toString();
+    if (name == "Given")
+      vorname = xml.readElementText();
+    else if (name == "SplitTime")
+      xml.skipCurrentElement();
+    else if (name == "Result" || name == "OverallResult")
+      results[vorname].clear();
+    else if (name == "Position" || name == "Time" || name == "TimeBehind" || name == "Status" ||
+             name.startsWith("Score"))
+      results[vorname][name] = xml.readElementText();
+  }
+  return results;
+}
+
+inline QString XMLStatusOf(const QString &status)
+{
+  static const QMap<QString, QString> words{{"", "OK"},
+                                            {"Aufg", "DidNotFinish"},
+                                            {"N Ang", "DidNotStart"},
+                                            {"Fehlst", "MissingPunch"},
+                                            {"ZeitUeb", "OverTime"},
+                                            {"Disqu", "Disqualified"}};
+  return words[status];
+}
+
 struct TAbgleich {
   TBaseReportForm *List;
   QMap<int, TSoll> Soll; // by entry
@@ -27,14 +69,6 @@ struct TAbgleich {
     if (List->ReportWriter.AllowXML3)
       CheckXML(teiln);
     return teiln;
-  }
-
-  static int Sekunden(const QString &zeit)
-  {
-    int sekunden = 0;
-    for (const QString &part : zeit.split(':'))
-      sekunden = sekunden * 60 + std::abs(part.toInt());
-    return zeit.startsWith('-') ? -sekunden : sekunden;
   }
 
   QList<int> CheckLines()
@@ -75,31 +109,13 @@ struct TAbgleich {
   {
     const QString file = WriteOutput(List, TOutput::XML, Folder);
     EXPECT_EQ(IOFSchemaErrors(file), "");
-    QMap<QString, QMap<QString, QString>> results; // by first name; the team's result comes last for a member
-    QString vorname;
-    for (QXmlStreamReader xml(ReadTextFile(file)); !xml.atEnd();) {
-      if (xml.readNext() != QXmlStreamReader::StartElement)
-        continue;
-      const QString name = xml.name().toString() + xml.attributes().value("type").toString();
-      if (name == "Given")
-        vorname = xml.readElementText();
-      else if (name == "SplitTime")
-        xml.skipCurrentElement();
-      else if (name == "Position" || name == "Time" || name == "Status" || name.startsWith("Score"))
-        results[vorname][name] = xml.readElementText();
-    }
-    const QMap<QString, QString> status{{"", "OK"},
-                                        {"Aufg", "DidNotFinish"},
-                                        {"N Ang", "DidNotStart"},
-                                        {"Fehlst", "MissingPunch"},
-                                        {"ZeitUeb", "OverTime"},
-                                        {"Disqu", "Disqualified"}};
+    const auto results = ReadXMLErgebnisse(file);
     for (const int idNr : teiln) {
       const TSoll soll = Soll.value(idNr);
       const QMap<QString, QString> ist = results.value(soll.Vorname);
       SCOPED_TRACE(qPrintable(soll.Vorname));
       EXPECT_EQ(ist["Position"].toInt(), soll.Platz.toInt());
-      EXPECT_EQ(ist["Status"], soll.Platz == "AK_notclass" ? "NotCompeting" : status[soll.Status]);
+      EXPECT_EQ(ist["Status"], soll.Platz == "AK_notclass" ? "NotCompeting" : XMLStatusOf(soll.Status));
       EXPECT_EQ(ist["Time"].toInt(), Sekunden(soll.Zeit));
       EXPECT_EQ(QList({ist["ScoreScore"], ist["ScorePoints"], ist["ScorePenalty"]}).join('|'),
                 QString("%1|%2|%3").arg(soll.Ergebnis).arg(soll.Punkte).arg(soll.Strafe));

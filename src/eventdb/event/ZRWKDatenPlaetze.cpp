@@ -67,14 +67,14 @@ private:
 using TEtappenListen = TArray1<TWKZeitListe, MaxEtappen>;
 
 // The results of the entry on which the table stands, for the stages up to this one. Nobody has a place in one that
-// does not count for his class.
+// does not count for his class, or in a class that is not ranked.
 void AddErgebnisse(TEtappenListen &listen, int letzteEtappe, const TZRWKDaten &wk, TRangliste &rang, const TTable &kat)
 {
   for (int etappe = 1; etappe <= letzteEtappe; ++etappe) {
     const TErgZeiten erg = wk.CalcErgZeiten(true, rang.Teiln, rang.RefTeiln, rang.Team, etappe, TErgRegeln::NachZeit);
     const TWKZeit zeit = RangZeit(erg);
     listen[etappe].AddObject(rang.Teiln.Int("IdNr"), zeit.Wert,
-                             kat.Bool(Feld::EtOK[etappe]) ? zeit.ncKen : ncAusserKonkurrenz);
+                             kat.Bool("KatDoResult") && kat.Bool(Feld::EtOK[etappe]) ? zeit.ncKen : ncAusserKonkurrenz);
   }
 }
 

@@ -167,6 +167,7 @@ protected:
   virtual QString LoadExportXMLStart();
   virtual QString LoadExportXMLGroup(int /*idNr*/) { return {}; } // of a header line, at the start of its element
   virtual QString LoadExportXMLLine(int idNr);
+  void StoreFile(const QString &fileName, const QByteArray &content); // as a whole, or it aborts
   int rpt_ztExport = ztList + 1;
   QString xmlListenTyp, xmlxtHeader; // the root, and the element of a group
   bool xml3IncludeEvent = true;

@@ -82,11 +82,16 @@ void TBaseReportForm::WriteExportFile()
     RunDBStep([&] { RunWithTables([&] { text = GetExportText(); }); });
   }
   LastExportDateiName = ReportWriter.GetExportDateiname();
+  StoreFile(LastExportDateiName, Encode(text, ReportWriter));
+}
+
+void TBaseReportForm::StoreFile(const QString &fileName, const QByteArray &content)
+{
   MLText failure = "Datei konnte nicht geoeffnet werden:";
   try {
-    TNewFile file(LastExportDateiName);
+    TNewFile file(fileName);
     failure = "Laufwerk nicht bereit";
-    file.Write(Encode(text, ReportWriter));
+    file.Write(content);
     file.Finish();
   } catch (const EFileError &error) {
     FehlerDlgAbort(this, MLTranslate(failure) + '\n' + error.Message);

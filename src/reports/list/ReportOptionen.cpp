@@ -23,6 +23,12 @@ void TReportOptionen::AddNumber(const QString &section, const QString &key, int 
   FOptionen += {section, key, fallback, [show](const QVariant &number) { show(number.toInt()); }, value};
 }
 
+void TReportOptionen::AddText(const QString &section, const QString &key, const QString &fallback, QString &value)
+{
+  FOptionen += {section, key, fallback, [&value](const QVariant &text) { value = text.toString(); },
+                [&value] { return QVariant(value); }};
+}
+
 void TReportOptionen::Read(const TIniFile &ini, const QString &ownSection) const
 {
   for (const TOption &option : FOptionen) {

@@ -32,6 +32,8 @@ public:
   void AddNumber(const QString &section, const QString &key, int fallback, const std::function<void(int)> &show,
                  const std::function<int()> &value);
 
+  void AddText(const QString &section, const QString &key, const QString &fallback, QString &value); // has no control
+
   void Read(const TIniFile &ini, const QString &ownSection) const;
   void Write(TIniFile &ini, const QString &ownSection) const;
 

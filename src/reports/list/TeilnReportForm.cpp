@@ -55,6 +55,13 @@ void TTeilnReportForm::UseGruppierung(const TGruppierung &gruppierung, const TAu
   UseAuswahl(auswahl);
 }
 
+void TTeilnReportForm::ShowBahnHinweis()
+{
+  TBuild(TopPanel).Add<TVNLabel>("lbl_Hinweis", "Beachte: Dieser Bericht ist nur sinnvoll, falls die Bahnzuordnung an "
+                                                "allen Tagen identisch ist!");
+  TopPanel->show();
+}
+
 bool TTeilnReportForm::NimmtTeil()
 {
   return TeilnDB.Bool(Feld::MldKen[FormEtappe]) && IsTeamLeaderOrEinzel(TeilnDB, RefTeamDB);

@@ -37,6 +37,8 @@ protected:
   // Is the entry on which TeilnDB stands one of the list? Unless a list says otherwise: entered for the stage, and
   // a single runner or the leader of a team.
   virtual bool NimmtTeil();
+  void ShowBahnHinweis(); // above a list of all stages by course
+  bool HatGruppierung() const { return FGruppierung; }
   bool IsGruppiertNach(const TGruppierung &gruppierung) const { return FGruppierung == &gruppierung; }
   QList<int> TeilnDerGruppe(); // of the row in LoadRecord, in the order that the user chose
   TFelder GruppenFelder(const QString &suffix = {});

@@ -5,21 +5,27 @@
 
 static const TFormVariant Registration[] = {
     FormVariant<TRptErgBahnenForm, NachPunkten>("TTolvaRptErgBahnenForm"),
+    FormVariant<TRptErgBahnenForm, NachZeit>("TZRRptErgBahnenForm"),
+    FormVariant<TRptErgBahnenForm, NachZeit, AlleEtappen>("TZRRptErgBahnenMTForm"),
 };
 
 static const TListen BahnenListen = {
     {5500013, "Ergebnis nach Bahnen", "Ergebnis", elMitTeams},
     {5500011, "Vorlaeufiges Ergebnis nach Bahnen", "Vorlaeufiges Ergebnis", elVorlaeufig},
     {5500012, "Vorlaeufiges Ergebnis nach Bahnen", "Vorlaeufiges Ergebnis", elVorlaeufig | elZweiZeilen},
-    {5500014, "Zwischenzeiten nach Bahnen", "Zwischenzeiten Ergebnis", elSplits},
+    {5500014, "Zwischenzeiten nach Bahnen", "Zwischenzeiten Ergebnis", elMitTeams | elSplits},
+    {5500015, "Zwischenzeiten nach Bahnen", "Zwischenzeiten Ergebnis", elSplits | elPostenPlaetze},
+    {5500019, "Funkzeiten nach Bahnen", "", elSplits | elFunkzeiten},
 };
 
 void TRptErgBahnenForm::InitReport()
 {
   TRptErgBaseForm::InitReport();
   UseErgListen(BahnenListen);
-  UseGruppierung(NachBahnen);
+  UseGruppierung(*Wertung->Eigenheiten().Bahnen);
   UseXMLResultList();
+  if (IsSpecialFormat)
+    ShowBahnHinweis();
 }
 
 void TRptErgBahnenForm::BuildSettings(TBuild &panel)
@@ -27,6 +33,7 @@ void TRptErgBahnenForm::BuildSettings(TBuild &panel)
   TRptErgBaseForm::BuildSettings(panel);
   AddWieviele(panel, "pro Bahn");
   AddZweiZeilen(panel, 5500011, 5500012);
+  AddPostenPlaetze(panel, 5500014, 5500015);
   Automatik.Build(panel);
 }
 
@@ -37,10 +44,17 @@ void TRptErgBahnenForm::LoadRecord(int bahnNr)
   if (rang.MitErgebnis == 0)
     return;
   const TKatInfo kat = KatDerBahn(teiln);
+  if (!BeginSplits(teiln, Ist(elFunkzeiten) ? ErsteKat(bahnNr) : kat.KatNr, bahnNr))
+    return;
   CheckKatPageBreak(bahnNr);
   BahnKopf(bahnNr, rang, kat).Set(fidZeit, StandText()).Write(bahnNr);
-  WriteLeer();
   LoadPlatzListe(rang, kat.EtOK);
+}
+
+// Its radio controls are those of the course.
+int TRptErgBahnenForm::ErsteKat(int bahnNr)
+{
+  return KatDB.Locate(Feld::BahnNr[FormEtappe], bahnNr) ? KatDB.Int("KatNr") : -1;
 }
 
 QString TRptErgBahnenForm::LoadExportXMLGroup(int bahnNr)

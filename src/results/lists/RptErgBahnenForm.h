@@ -15,4 +15,7 @@ protected:
   bool NimmtTeil() override { return NimmtAnBahnTeil(); }
   void LoadRecord(int bahnNr) override;
   QString LoadExportXMLGroup(int bahnNr) override; // each course as a class
+
+private:
+  int ErsteKat(int bahnNr);
 };

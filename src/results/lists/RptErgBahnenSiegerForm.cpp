@@ -2,13 +2,15 @@
 
 static const TFormVariant Registration[] = {
     FormVariant<TRptErgBahnenSiegerForm, NachPunkten>("TTolvaRptErgBahnenSiegerForm"),
+    FormVariant<TRptErgBahnenSiegerForm, NachZeit>("TZRRptErgBahnenSiegerForm"),
+    FormVariant<TRptErgBahnenSiegerForm, NachZeit, AlleEtappen>("TZRRptErgBahnenSiegerMTForm"),
 };
 
 void TRptErgBahnenSiegerForm::InitReport()
 {
   TRptErgBaseForm::InitReport();
   UseErgListen({{5500016, "Liste der Sieger (Bahnen)", "", elMitTeams}});
-  UseGruppierung(NachBahnen);
+  UseGruppierung(*Wertung->Eigenheiten().Bahnen);
   ReportWriter.TeilnReportTyp = rtPlain; // it has no headers
 }
 
@@ -17,5 +19,5 @@ void TRptErgBahnenSiegerForm::LoadRecord(int)
   const QList<int> teiln = TeilnDerGruppe();
   if (KatDerBahn(teiln).EtOK)
     LoadSieger(teiln, {fidAnzahl, fidBahnNr, fidBahn, fidBahnPosten, fidBahnLaenge},
-               {{fidAnzahl, QString::number(teiln.size())}});
+               (IsSpecialFormat ? GruppenFelder() : TFelder()) + TFelder{{fidAnzahl, QString::number(teiln.size())}});
 }

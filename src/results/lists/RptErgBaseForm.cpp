@@ -46,9 +46,11 @@ void TRptErgBaseForm::UseErgListen(const TListen &listen)
   IsTeamReport = Ist(elMitTeams) && WKDaten->IsTeamWK() && IsLayoutShipped(teamId, IsSpecialFormat);
   if (Ist(elSplits))
     HideLabels();
+  if (IsTeamReport && Ist(elSplits)) // its members stand in the first
+    rpt_ztExport = rpt_ztLabel = ztList + int(azZweite);
   if (Ist(elPresse))
     UsePresseExport();
-  else
+  else if (!Ist(elFunkzeiten))
     UseCSVExport();
 }
 
@@ -66,10 +68,17 @@ void TRptErgBaseForm::BuildSettings(TBuild &panel)
     panel.Panel("gb_Beginner", "Kategorien ohne Wertung").Add(VN(fld_BeginnerShowTime), "Laufzeiten anzeigen");
     Optionen.Add(fld_BeginnerShowTime, "Beginner", "ShowTime", false);
   }
-  if (!IsTeamReport)
+  if (HatMtPunkte())
+    MtPunkte.Build(panel, Optionen);
+  if (!IsTeamReport || Ist(elSplits))
     return;
   panel.Panel("gb_Teams", "Mannschaften").Add(VN(fld_MitNamen), "Laeufer mit ausgeben");
   Optionen.Add(fld_MitNamen, "Teams", "ShowTeamMates", true);
+}
+
+bool TRptErgBaseForm::HatMtPunkte() const
+{
+  return IsSpecialFormat && WKDaten->IsMTWK() && !Ist(elVorlaeufig) && !IsGruppiertNach(*Wertung->Eigenheiten().Bahnen);
 }
 
 bool TRptErgBaseForm::HatKat(const std::function<bool(const TTable &)> &test) const
@@ -92,9 +101,23 @@ void TRptErgBaseForm::AddZweiZeilen(TBuild &panel, int reportId, int zweiZeilenI
     return;
   auto *box = panel.Panel("gb_VorlErgGross", "Vorlaeufiges Ergebnis")
                   .Add<TVNCheckbox>("fld_VorlergGross", "2 Zeilen (extra gross)");
-  box->setChecked(Ist(elZweiZeilen));
+  UseUmschalter(box, elZweiZeilen, reportId, zweiZeilenId);
+}
+
+void TRptErgBaseForm::AddPostenPlaetze(TBuild &panel, int reportId, int mitPlaetzenId)
+{
+  if (!Ist(elSplits) || Ist(elFunkzeiten) || IsTeamReport || !Wertung->Eigenheiten().MitPostenPlaetzen)
+    return;
+  auto *box = panel.Panel("gb_SplitExt", "Zwischenzeiten").Add<TVNCheckbox>("fld_SplitExt", "Erweitertes Format");
+  UseUmschalter(box, elPostenPlaetze, reportId, mitPlaetzenId);
+  Optionen.Add(box, "Split", "Extended", Ist(elPostenPlaetze));
+}
+
+void TRptErgBaseForm::UseUmschalter(TVNCheckbox *box, TErgArt art, int ohneId, int mitId)
+{
+  box->setChecked(Ist(art));
   Connect(box, &TVNCheckbox::Changed, this, [=, this] {
-    SwitchListe(box->isChecked() ? zweiZeilenId : reportId);
+    SwitchListe(box->isChecked() ? mitId : ohneId);
     Automatik.Restart(); // the other list has a printer and file names of its own
   });
 }
@@ -122,26 +145,37 @@ void TRptErgBaseForm::SetListTitel()
 void TRptErgBaseForm::UpdateColumnHeaders()
 {
   TTeilnReportForm::UpdateColumnHeaders();
+  if (MtPunkte.IsAngewendet() && ReportWriter.IsDefaultHeader(azTeiln, fidGesamtzeit))
+    ReportWriter.UpdateRptColumnHeader(azTeiln, MLTranslate("Gesamt"), fidGesamtzeit);
   ReportWriter.RptLabelListe[azTeiln].HeaderAusgeben = !Ist(elZweiZeilen);
   if (fld_MitNamen)
     ReportWriter.RptLabelListe[azMitglied].HeaderAusgeben = MitNamen();
   if (!Ist(elSplits))
     return;
-  const int aznr = Wertung->Splits().AZNr;
-  for (int index = 1; index <= MaxSplitColumns; ++index)
-    if (ReportWriter.IsDefaultHeader(aznr, fidStempel, index))
-      ReportWriter.UpdateRptColumnHeader(aznr, {}, fidStempel, index);
+  const int aznr = Wertung->SplitsAZNr();
+  for (const int feldId : {fidStempel, fidZwischenPlatz, fidZwischenRueckstand})
+    for (int index = 1; index <= MaxSplitColumns; ++index)
+      if (ReportWriter.IsDefaultHeader(aznr, feldId, index))
+        ReportWriter.UpdateRptColumnHeader(aznr, {}, feldId, index);
 }
 
 void TRptErgBaseForm::OpenDatabase()
 {
   TTeilnReportForm::OpenDatabase();
-  Wertung->Open({.Etappe = FormEtappe,
-                 .ZeitFormat = ZeitFormat(),
-                 .Vorlaeufig = Ist(elVorlaeufig),
-                 .NachBahnen = IsGruppiertNach(*Wertung->Eigenheiten().Bahnen),
-                 .MitSplits = Ist(elSplits),
-                 .MitLaufzeiten = fld_BeginnerShowTime && fld_BeginnerShowTime->isChecked()});
+  Wertung->Open(ErgAuftrag());
+}
+
+TErgAuftrag TRptErgBaseForm::ErgAuftrag() const
+{
+  return {.Etappe = FormEtappe,
+          .ZeitFormat = ZeitFormat(),
+          .Vorlaeufig = Ist(elVorlaeufig),
+          .NachBahnen = IsGruppiertNach(*Wertung->Eigenheiten().Bahnen),
+          .MitMtPunkten = MtPunkte.IsAngewendet(),
+          .MitSplits = Ist(elSplits),
+          .MitPostenPlaetzen = Ist(elPostenPlaetze),
+          .NachFunk = Ist(elFunkzeiten),
+          .MitLaufzeiten = fld_BeginnerShowTime && fld_BeginnerShowTime->isChecked()};
 }
 
 void TRptErgBaseForm::CloseDatabase()
@@ -153,6 +187,7 @@ void TRptErgBaseForm::CloseDatabase()
 void TRptErgBaseForm::DoBeforeLoad()
 {
   ZeitStr = LongTimeText();
+  MtPunkte.ShowCfg(FormEtappe);
   ReportMem.clear();
   FWertungen.clear();
   FKatInfos.clear();
@@ -165,7 +200,7 @@ void TRptErgBaseForm::DoBeforeLoad()
       FKatTeiln[TeilnDB.Int("KatNr")] += TeilnDB.Int("IdNr");
       KatAnzListe[TeilnDB.Int("KatNr")] += IsSpecialFormat || TeilnDB.Bool(Feld::MldKen[FormEtappe]);
     }
-  RptAnzStempelSpalten = Ist(elSplits) ? ReportWriter.GetAnzReihenFelder(Wertung->Splits().AZNr, fidStempel) : 0;
+  RptAnzStempelSpalten = Ist(elSplits) ? ReportWriter.GetAnzReihenFelder(Wertung->SplitsAZNr(), fidStempel) : 0;
 }
 
 bool TRptErgBaseForm::NimmtTeil()
@@ -273,12 +308,6 @@ TZeile TRptErgBaseForm::BahnKopf(int bahnNr, const TRangfolge &rang, const TKatI
   return Kopf().Add(Wertung->BahnKopf(bahnNr, kat, AnzahlText(rang, kat, bahnNr)));
 }
 
-int TRptErgBaseForm::SplitRows(int punches) const
-{
-  const int rows = int(Wertung->Splits().Zeilen.size());
-  return RptAnzStempelSpalten > 0 ? (punches / RptAnzStempelSpalten + 1) * rows : 0;
-}
-
 void TRptErgBaseForm::CheckKatPageBreak(int bahnNr, bool mitKatText)
 {
   int lines = MitNamen() ? 6 : 5;
@@ -291,6 +320,9 @@ void TRptErgBaseForm::CheckKatPageBreak(int bahnNr, bool mitKatText)
 
 void TRptErgBaseForm::LoadPlatzListe(const TRangfolge &rang, bool mitPlaetzen)
 {
+  for (const TFelder &felder : SplitZeilen(std::exchange(FSplitKopf, {})))
+    Zeile(azTeiln).Add(felder).Write();
+  WriteLeer();
   bool istGewertetDavor = false;
   for (const TRangZeile &zeile : rang.Zeilen) {
     if (std::exchange(istGewertetDavor, zeile.IstGewertet) && !zeile.IstGewertet)
@@ -312,23 +344,23 @@ void TRptErgBaseForm::LoadSieger(const QList<int> &teiln, const QList<int> &nurB
 
 void TRptErgBaseForm::LoadTeiln(int idNr, TPlatz platz, const TFelder &eigene)
 {
-  const QList<TSplit> splits = WertungOf(idNr).Splits;
+  WertungOf(idNr); // may move the table
   if (!TeilnDB.Locate("IdNr", idNr))
     return;
   if (!KatInfo(TeilnDB.Value("KatNr")).DoResult) // also in the list of its course
     platz = {};
   ReportMem[idNr] = platz;
   if (Ist(elSplits))
-    ReportWriter.WriteCondFF(1 + SplitRows(splits.size() - 1));
-  else if (Ist(elZweiZeilen))
+    return LoadTeilnMitSplits(idNr, platz);
+  if (Ist(elZweiZeilen) || MtPunkte.IsAngewendet())
     ReportWriter.WriteCondFF(2);
   else if (MitNamen())
     ReportWriter.WriteCondFF(1 + CountMitglieder());
 
   TeilnZeile(azTeiln, idNr, platz).Add(eigene).Write(idNr);
-  if (Ist(elSplits)) {
-    LoadSplits(splits);
-  } else if (Ist(elZweiZeilen)) {
+  if (const TFelder punkte = Wertung->PunkteFelder(WertungOf(idNr)); !punkte.isEmpty())
+    Zeile(azTeiln).Add(punkte).Write(IdNrSample);
+  if (Ist(elZweiZeilen)) {
     TeilnZeile(azZweite, idNr, platz).Write(IdNrSample);
   } else if (MitNamen()) {
     ForMitglieder([this] {
@@ -360,23 +392,11 @@ QString TRptErgBaseForm::PlatzText(int idNr, int platz)
 {
   if (platz != KeinPlatz)
     return QString::number(platz);
-  return WertungOf(idNr).Zeiten.AKKen ? MLTranslate("AK_notclass") : QString();
+  return !IsSpecialFormat && WertungOf(idNr).Zeiten.AKKen ? MLTranslate("AK_notclass") : QString();
 }
 
 QString TRptErgBaseForm::Wohnort()
 {
   const bool hasAdresse = !TeilnDB.IsNull("AdressIdNr") && AdressDB.Locate("IdNr", TeilnDB.Value("AdressIdNr"));
   return hasAdresse ? AdressDB.Str("Ort") : QString();
-}
-
-void TRptErgBaseForm::LoadSplits(const QList<TSplit> &splits)
-{
-  const TSplitLayout layout = Wertung->Splits();
-  for (int first = 0; RptAnzStempelSpalten > 0 && first < splits.size(); first += RptAnzStempelSpalten)
-    for (const auto text : layout.Zeilen) {
-      TZeile row = Zeile(layout.AZNr);
-      for (int i = 0; i < RptAnzStempelSpalten && first + i < splits.size(); ++i)
-        row.Set(fidStempel, splits[first + i].*text, i + 1);
-      row.Write();
-    }
 }

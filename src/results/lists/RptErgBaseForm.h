@@ -5,6 +5,7 @@
 #include "reports/list/AutoBericht.h"
 #include "reports/list/TeilnReportForm.h"
 #include "results/Wertung.h"
+#include "results/lists/MtPunkteOptionen.h"
 #include "results/lists/WievieleOptionen.h"
 
 enum TErgArt { // of a TListe
@@ -12,9 +13,11 @@ enum TErgArt { // of a TListe
   elZweiZeilen = 2,
   elMitTeams = 4, // a team event has a variant of its own, where a layout for it is shipped
   elSplits = 8,
-  elErweitert = 16, // class by class, with the best of the others
-  elPresse = 32,    // the same for all selected groups together
-  elRegionen = 64,  // in place of nations
+  elErweitert = 16,      // class by class, with the best of the others
+  elPresse = 32,         // the same for all selected groups together
+  elRegionen = 64,       // in place of nations
+  elPostenPlaetze = 128, // with elSplits: also the places at each control
+  elFunkzeiten = 256,    // with elSplits: at the radio controls only
 };
 
 class TRptErgBaseForm : public TTeilnReportForm
@@ -35,6 +38,7 @@ protected:
   void DoBeforeLoad() override;
   void OpenDatabase() override;
   void CloseDatabase() override;
+  virtual TErgAuftrag ErgAuftrag() const;
   void miRefreshClick() override;
   bool NimmtTeil() override; // entered or not, but no vacant place and no additional chip
   bool NimmtAnBahnTeil();    // the same, but entered or with a start time
@@ -42,10 +46,13 @@ protected:
   // --- for BuildSettings, in this order
   void BuildSettings(TBuild &panel) override;                         // the members of teams
   bool HatKat(const std::function<bool(const TTable &)> &test) const; // any of them, for options that few events need
+  bool HatMtPunkte() const;                                           // the user can choose them
   void AddWieviele(TBuild &panel, const MLText &proGruppe = {});
   void AddZweiZeilen(TBuild &panel, int reportId, int zweiZeilenId);
-  void AddErsteDerAnderen(TBuild &group); // fld_ExtAnzKat
-  void AddAuszug(TBuild &panel);          // the same in a group of its own, with the options of a press list
+  void AddPostenPlaetze(TBuild &panel, int reportId, int mitPlaetzenId);
+  void UseUmschalter(TVNCheckbox *box, TErgArt art, int ohneId, int mitId); // ticked: the list of this kind
+  void AddErsteDerAnderen(TBuild &group);                                   // fld_ExtAnzKat
+  void AddAuszug(TBuild &panel); // the same in a group of its own, with the options of a press list
 
   // --- results
   const TTeilnWertung &WertungOf(int idNr); // evaluated when it is first asked for; TeilnDB may move
@@ -69,8 +76,13 @@ protected:
   TZeile BahnKopf(int bahnNr, const TRangfolge &rang, const TKatInfo &kat);
   void CheckKatPageBreak(int bahnNr, bool mitKatText = false); // a header stays with its first lines
 
+  // --- split times (RptErgBaseFormSplits.cpp)
+  // Before the header of a group: all who are ranked in it, and the course that they have in common, if any. False: the
+  // list has nothing to tell of it.
+  bool BeginSplits(const QList<int> &teiln, int katNr, const QVariant &bahnNr);
+
   // --- lines
-  void LoadPlatzListe(const TRangfolge &rang, bool mitPlaetzen);
+  void LoadPlatzListe(const TRangfolge &rang, bool mitPlaetzen);      // behind the header
   void LoadTeiln(int idNr, TPlatz platz, const TFelder &eigene = {}); // all lines of an entry or team
   // The first of the winners has these fields too; the others have neither them nor those named.
   void LoadSieger(const QList<int> &teiln, const QList<int> &nurBeimErsten, const TFelder &felder = {});
@@ -96,12 +108,15 @@ protected:
   bool IsTeamReport = false;
   bool MitNamen() const { return fld_MitNamen && fld_MitNamen->isChecked(); }
   TWievieleOptionen Wieviele;
+  TMtPunkteOptionen MtPunkte;
   QHash<int, TPlatz> ReportMem; // the places of the entries written, for labels and exports
   const std::unique_ptr<IWertung> Wertung;
 
 private:
-  void LoadSplits(const QList<TSplit> &splits);
-  int SplitRows(int punches) const;
+  void LoadTeilnMitSplits(int idNr, const TPlatz &platz);
+  void LoadMitgliederMitSplits();
+  QList<TFelder> SplitZeilen(const TSplitBlock &block) const;
+  int SplitRows(qsizetype punches) const;
   void LoadKatAuszug(int aznr, int katNr, const QList<TRangZeile> &zeilen);
   QList<TRangZeile> KatAuszug(int katNr, const QSet<int> &eigene, const TRangOptionen &wer);
   QString PlatzText(int idNr, int platz);
@@ -114,4 +129,5 @@ private:
   QHash<int, int> KatAnzListe, FKatPlaetze;
   QHash<int, TRangfolge> FKatRangfolgen;
   int RptAnzStempelSpalten = 0;
+  TSplitBlock FSplitKopf; // of the group being written
 };

@@ -49,8 +49,10 @@ void TRptErgBaseForm::LoadPresse()
   QList<int> klassen;
   for (KatDB.First(); !KatDB.Eof(); KatDB.Next())
     klassen += KatDB.Int("KatNr");
+  TRangOptionen wer = Wieviele.Wahl();
+  wer.MitNichtAngetretenen &= Wertung->Eigenheiten().MitNichtAngetretenen;
   for (const int katNr : klassen) {
-    const QList<TRangZeile> zeilen = KatAuszug(katNr, eigene, {.MitUnplatzierten = Wieviele.Wahl().MitUnplatzierten});
+    const QList<TRangZeile> zeilen = KatAuszug(katNr, eigene, wer);
     if (!zeilen.isEmpty())
       LoadKatAuszug(TZeile::Kopf, katNr, zeilen);
   }
@@ -60,8 +62,9 @@ QList<TRangZeile> TRptErgBaseForm::KatAuszug(int katNr, const QSet<int> &eigene,
 {
   QList<TRangZeile> zeilen = EigeneUndErste(KatRangfolge(katNr), eigene, fld_ExtAnzKat->Value().toInt());
   zeilen.removeIf([&](const TRangZeile &zeile) {
-    const int ncKen = WertungOf(zeile.IdNr).Ergebnis.ncKen;
-    return (ncKen != ncOK && !wer.MitUnplatzierten) || (ncKen == ncNichtAngetreten && !wer.MitNichtAngetretenen);
+    const TErgebnis ergebnis = WertungOf(zeile.IdNr).Ergebnis;
+    return (ergebnis.ncKen != ncOK && !wer.MitUnplatzierten) ||
+           (ergebnis.IstNichtAngetreten() && !wer.MitNichtAngetretenen);
   });
   return zeilen;
 }
@@ -72,7 +75,7 @@ void TRptErgBaseForm::LoadKatAuszug(int aznr, int katNr, const QList<TRangZeile>
   ReportWriter.WriteCondFF(std::min<int>(zeilen.size(), KeptTogether) + 2);
   KatZeile(aznr, katNr, AnzahlText(KatRangfolge(katNr), KatInfo(katNr))).Write(katNr);
   WriteLeer();
-  for (const TRangZeile &zeile : zeilen)
-    LoadTeiln(zeile.IdNr, zeile.Platz);
+  for (const TRangZeile &zeile : zeilen) // the best of these may not be that of the class
+    LoadTeiln(zeile.IdNr, {zeile.Platz, WKZeitSub(zeile.Rueckstand, zeilen.first().Rueckstand)});
   WriteLeer(3);
 }

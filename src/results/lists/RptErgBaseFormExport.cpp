@@ -10,7 +10,7 @@
 
 void TRptErgBaseForm::DefineLabelFields()
 {
-  Wertung->DefineLabelFields(LabelLayout);
+  Wertung->DefineLabelFields(LabelLayout, HatMtPunkte());
 }
 
 void TRptErgBaseForm::LoadLabelPrint(int idNr)
@@ -50,7 +50,8 @@ QString TRptErgBaseForm::GetExportText()
 QString TRptErgBaseForm::LoadExportCSVLabel()
 {
   if (IsSpecialFormat)
-    return WKDaten->InitCSVLabel("0013_V12") + LoadExportCSVLabelTeilnGesamt() + Wertung->CSVLabel();
+    return WKDaten->InitCSVLabel(MtPunkte.IsAngewendet() ? "0013a_V12" : "0013_V12") + LoadExportCSVLabelTeilnGesamt() +
+           Wertung->CSVLabel();
   return WKDaten->InitCSVLabel(Ist(elSplits) ? "0014_V12" : "0012_V12") + LoadExportCSVLabelTeilnTag() +
          Wertung->CSVLabel();
 }

@@ -2,11 +2,13 @@
 
 static const TFormVariant Registration[] = {
     FormVariant<TRptErgClubsForm, NachPunkten>("TTolvaRptErgClubsForm"),
+    FormVariant<TRptErgClubsForm, NachZeit>("TZRRptErgClubsForm"),
+    FormVariant<TRptErgClubsForm, NachZeit, AlleEtappen>("TZRRptErgClubsMTForm"),
 };
 
 static const TListen ClubsListen = {
     {5500021, "Ergebnis nach Vereinen", "Ergebnis", elMitTeams},
-    {5500022, "Zwischenzeiten nach Vereinen", "Zwischenzeiten Ergebnis", elSplits},
+    {5500022, "Zwischenzeiten nach Vereinen", "Zwischenzeiten Ergebnis", elMitTeams | elSplits},
     {5500023, "Ergebnis nach Vereinen", "Ergebnis", elMitTeams | elErweitert},
 };
 
@@ -14,7 +16,7 @@ void TRptErgClubsForm::InitReport()
 {
   TRptErgBaseForm::InitReport();
   UseErgListen(ClubsListen);
-  UseGruppierung(NachVereinen, AlleClubsAuswahl());
+  UseGruppierung(NachVereinen, Wertung->Eigenheiten().Clubs());
   SetSubIndexes({{"Eingabereihenfolge", ""},
                  {"Startnr", "StartNr"},
                  {"Name", "Name"},
@@ -34,17 +36,15 @@ void TRptErgClubsForm::BuildSettings(TBuild &panel)
   TBuild group = panel.Panel("gb_OffzExt", "Layout");
   auto *box = group.Add<TVNCheckbox>("fld_OffzExt", "Erweitertes Format");
   AddErsteDerAnderen(group);
-  box->setChecked(Ist(elErweitert));
+  UseUmschalter(box, elErweitert, 5500021, 5500023);
   fld_ExtAnzKat->setEnabled(box->isChecked());
-  Connect(box, &TVNCheckbox::Changed, this, [this, box] {
-    fld_ExtAnzKat->setEnabled(box->isChecked());
-    SwitchListe(box->isChecked() ? 5500023 : 5500021);
-  });
+  Connect(box, &TVNCheckbox::Changed, this, [this, box] { fld_ExtAnzKat->setEnabled(box->isChecked()); });
 }
 
 bool TRptErgClubsForm::NimmtTeil()
 {
-  return TRptErgBaseForm::NimmtTeil() && (Ist(elErweitert) || TeilnDB.Bool(Feld::MldKen[FormEtappe]));
+  return TRptErgBaseForm::NimmtTeil() &&
+         (IsSpecialFormat || Ist(elErweitert) || TeilnDB.Bool(Feld::MldKen[FormEtappe]));
 }
 
 void TRptErgClubsForm::LoadRecord(int clubNr)

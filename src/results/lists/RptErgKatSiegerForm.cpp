@@ -2,6 +2,8 @@
 
 static const TFormVariant Registration[] = {
     FormVariant<TRptErgKatSiegerForm, NachPunkten>("TTolvaRptErgKatSiegerForm"),
+    FormVariant<TRptErgKatSiegerForm, NachZeit>("TZRRptErgKatSiegerForm"),
+    FormVariant<TRptErgKatSiegerForm, NachZeit, AlleEtappen>("TZRRptErgKatSiegerMTForm"),
 };
 
 void TRptErgKatSiegerForm::InitReport()

@@ -14,7 +14,9 @@ static const TListen KategorienListen = {
     {5500003, "Ergebnis nach Kategorien", "Ergebnis", elMitTeams},
     {5500001, "Vorlaeufiges Ergebnis nach Kategorien", "Vorlaeufiges Ergebnis", elVorlaeufig},
     {5500002, "Vorlaeufiges Ergebnis nach Kategorien", "Vorlaeufiges Ergebnis", elVorlaeufig | elZweiZeilen},
-    {5500004, "Zwischenzeiten nach Kategorien", "Zwischenzeiten Ergebnis", elSplits},
+    {5500004, "Zwischenzeiten nach Kategorien", "Zwischenzeiten Ergebnis", elMitTeams | elSplits},
+    {5500005, "Zwischenzeiten nach Kategorien", "Zwischenzeiten Ergebnis", elSplits | elPostenPlaetze},
+    {5500010, "Funkzeiten nach Kategorien", "", elSplits | elFunkzeiten},
 };
 
 void TRptErgKategorienForm::InitReport()
@@ -30,6 +32,7 @@ void TRptErgKategorienForm::BuildSettings(TBuild &panel)
   TRptErgBaseForm::BuildSettings(panel);
   AddWieviele(panel, "pro Kategorie");
   AddZweiZeilen(panel, 5500001, 5500002);
+  AddPostenPlaetze(panel, 5500004, 5500005);
   TBuild automatik = Automatik.Build(panel);
   if (!Ist(elVorlaeufig))
     return;
@@ -58,8 +61,7 @@ void TRptErgKategorienForm::LoadRecord(int katNr)
   if (!KatDB.Locate("KatNr", katNr))
     return;
   const qsizetype first = ReportWriter.ZeilenListe.size();
-  LoadKat(katNr,
-          KatInfo(katNr).DoResult ? Rangieren(ErgebnisseOf(KatTeiln(katNr)), Wieviele.Wahl()) : OhneWertung(katNr));
+  LoadKat(katNr);
   if (IsAutoGeaendert() && !KatAutoListe.Update(katNr, Gezeigt(first)))
     ReportWriter.ZeilenListe.resize(first);
   AnzRptKat += ReportWriter.ZeilenListe.size() > first;
@@ -99,18 +101,25 @@ TRangfolge TRptErgKategorienForm::OhneWertung(int katNr)
   return rang;
 }
 
-void TRptErgKategorienForm::LoadKat(int katNr, const TRangfolge &rang)
+void TRptErgKategorienForm::LoadKat(int katNr)
+{
+  LoadGruppe(katNr,
+             KatInfo(katNr).DoResult ? Rangieren(ErgebnisseOf(KatTeiln(katNr)), Wieviele.Wahl()) : OhneWertung(katNr));
+}
+
+void TRptErgKategorienForm::LoadGruppe(int katNr, const TRangfolge &rang, const QString &suffix)
 {
   if (rang.MitErgebnis == 0)
     return;
   const TKatInfo kat = KatInfo(katNr);
+  if (!BeginSplits(kat.DoResult ? KatTeiln(katNr) : QList<int>(), katNr, kat.BahnIndividuell ? QVariant() : kat.BahnNr))
+    return;
   const bool showText = ReportWriter.RptLineisVisible(azKatText) && KatDB.Locate("KatNr", katNr);
   const QString text = showText ? KatDB.Str("KatTx") : QString();
   CheckKatPageBreak(kat.BahnNr.toInt(), !text.isEmpty());
-  KatZeile(TZeile::Kopf, katNr, AnzahlText(rang, kat)).Set(fidZeit, StandText()).Write(katNr);
+  KatZeile(TZeile::Kopf, katNr, suffix + AnzahlText(rang, kat)).Set(fidZeit, StandText()).Write(katNr);
   if (!text.isEmpty())
     Zeile(azKatText).Set(fidKatText, text).Write();
-  WriteLeer();
   LoadPlatzListe(rang, kat.EtOK);
 }
 
@@ -120,8 +129,7 @@ QString TRptErgKategorienForm::LoadExportXMLGroup(int katNr)
     return LoadExportXMLKat(katNr, KatDB, xmlListenTyp);
   TXMLText xml;
   xml.Add(LoadExportXMLV3KatExt(katNr, ListenEtappe(), KatDB));
-  if (const TKatInfo kat = KatInfo(katNr); !IsSpecialFormat && !kat.BahnNr.isNull() && KatDB.Locate("KatNr", katNr) &&
-                                           !KatDB.Bool(Feld::BahnIndividuell[FormEtappe]))
+  if (const TKatInfo kat = KatInfo(katNr); !IsSpecialFormat && !kat.BahnNr.isNull() && !kat.BahnIndividuell)
     xml.Add(Wertung->XMLBahn(kat.BahnNr.toInt(), kat.ZeitLimit));
   return xml.Text();
 }

@@ -15,12 +15,13 @@ protected:
   void BuildSettings(TBuild &panel) override;
   void DoBeforeLoad() override;
   void LoadRecord(int katNr) override;
+  virtual void LoadKat(int katNr); // KatDB stands on it
+  void LoadGruppe(int katNr, const TRangfolge &rang, const QString &suffix = {});
   void DoAfterLoad() override;
   QString LoadExportXMLGroup(int katNr) override;
 
 private:
   TRangfolge OhneWertung(int katNr);
-  void LoadKat(int katNr, const TRangfolge &rang);
   bool IsAutoGeaendert() const { return IsAutoReport && fld_AutoGeaendert && fld_AutoGeaendert->isChecked(); }
   QString Gezeigt(qsizetype first) const;
   void ReadKatAutoListe();

@@ -2,6 +2,7 @@
 
 static const TFormVariant Registration[] = {
     FormVariant<TRptErgLiveKategorienForm, NachPunkten>("TTolvaRptErgLiveKategorienForm"),
+    FormVariant<TRptErgLiveKategorienForm, NachZeit>("TZRRptErgLiveKategorienForm"),
 };
 
 void TRptErgLiveKategorienForm::InitReport()

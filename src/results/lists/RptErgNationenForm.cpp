@@ -2,6 +2,8 @@
 
 static const TFormVariant Registration[] = {
     FormVariant<TRptErgNationenForm, NachPunkten>("TTolvaRptErgNationenForm"),
+    FormVariant<TRptErgNationenForm, NachZeit>("TZRRptErgNationenForm"),
+    FormVariant<TRptErgNationenForm, NachZeit, AlleEtappen>("TZRRptErgNationenMTForm"),
 };
 
 static const TListen NationenListen = {

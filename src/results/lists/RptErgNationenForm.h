@@ -13,5 +13,5 @@ protected:
   void InitReport() override;
   void BuildSettings(TBuild &panel) override { AddAuszug(panel); }
   void LoadSelectedRecords() override;
-  void LoadRecord(int) override { LoadAuszug(TeilnDerGruppe(), 1, false); }
+  void LoadRecord(int) override { LoadAuszug(TeilnDerGruppe(), 1, Wertung->Eigenheiten().MitNichtAngetretenen); }
 };

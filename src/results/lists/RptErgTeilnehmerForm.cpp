@@ -4,6 +4,8 @@
 
 static const TFormVariant Registration[] = {
     FormVariant<TRptErgTeilnehmerForm, NachPunkten>("TTolvaRptErgTeilnehmerForm"),
+    FormVariant<TRptErgTeilnehmerForm, NachZeit>("TZRRptErgTeilnehmerForm"),
+    FormVariant<TRptErgTeilnehmerForm, NachZeit, AlleEtappen>("TZRRptErgTeilnehmerMTForm"),
 };
 
 static const TListen Einzeln = {
@@ -12,7 +14,7 @@ static const TListen Einzeln = {
 };
 static const TListen Teams = {
     {5500031, "Ergebnis - Mannschaften einzeln", "Ergebnis", elMitTeams},
-    {5500032, "Zwischenzeiten - Mannschaften einzeln", "Zwischenzeiten Ergebnis", elSplits},
+    {5500032, "Zwischenzeiten - Mannschaften einzeln", "Zwischenzeiten Ergebnis", elMitTeams | elSplits},
 };
 
 void TRptErgTeilnehmerForm::InitReport()

@@ -152,7 +152,6 @@ void TTolvaRptErgRogaineForm::LoadRecord(int bahnNr)
     FKatTypPlaetze = klassen.Plaetze(jeKat);
   CheckKatPageBreak(bahnNr);
   BahnKopf(bahnNr, rang, kat).Write(bahnNr);
-  WriteLeer();
   LoadPlatzListe(rang, kat.EtOK);
 }
 

@@ -11,4 +11,20 @@ public:
       : TRptErgKategorienForm(owner, NachZeit, umfang)
   {
   }
+
+protected:
+  void BuildCommands(TBuild &menu) override;
+  void BuildSettings(TBuild &panel) override;
+  TErgAuftrag ErgAuftrag() const override;
+  void LoadKat(int katNr) override;
+
+private:
+  void miExportFinClick();
+  QString FinnlandText();
+
+  TVNMenuItem *miExportSpecial = nullptr, *miExportFin = nullptr;
+  TVNSubMenu *smExportSpecial = nullptr;
+  TVNCheckbox *fld_AKAmEnde = nullptr, *fld_BahnTrennen = nullptr;
+  TVNCombobox *fld_BahnIndex = nullptr;
+  QString FinFilename;
 };

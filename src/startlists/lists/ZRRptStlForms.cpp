@@ -118,12 +118,8 @@ void TZRRptStlBahnenForm::InitReport()
   UseGruppierung(NachEigenenBahnen, auswahl);
   UseOrdnungen({"Verein", "ClubNr"}, true);
   UseStartXML();
-  if (IsSpecialFormat) {
-    TBuild(TopPanel).Add<TVNLabel>("lbl_Hinweis",
-                                   "Beachte: Dieser Bericht ist nur sinnvoll, falls die Bahnzuordnung an "
-                                   "allen Tagen identisch ist!");
-    TopPanel->show();
-  }
+  if (IsSpecialFormat)
+    ShowBahnHinweis();
 }
 
 TFelder TZRRptStlBahnenForm::GruppenKopf(const QString &suffix)

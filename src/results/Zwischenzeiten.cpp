@@ -1,0 +1,221 @@
+#include "results/Zwischenzeiten.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "scoring/Funkposten.h"
+#include "scoring/PostenPlaetze.h"
+#include "scoring/ZeitAuswertung.h"
+
+namespace {
+const QString Fett = "\1", Kursiv = "\2", Gestrichen = "\4"; // in front of a cell
+
+class TZellen
+{
+public:
+  explicit TZellen(const TZeitAuswertung &auswertung)
+      : FFormat(auswertung.Satz.RptZeitFormat)
+  {
+  }
+  TSplitZelle operator()(const QString &text, const TPostenPlatz &platz) const
+  {
+    if (platz.Platz == 0)
+      return {text};
+    return {text, '(' + QString::number(platz.Platz) + ')', TWKZeit(platz.Diff, FFormat).RptDiffText()};
+  }
+
+private:
+  TWKZeitFormat FFormat;
+};
+
+TSplitZelle InStil(const QString &stil, TSplitZelle zelle)
+{
+  for (QString *text : {&zelle.Text, &zelle.Platz, &zelle.Rueckstand})
+    if (!text->isEmpty())
+      text->prepend(stil);
+  return zelle;
+}
+
+// --- at the controls
+
+class TPostenzeiten : public IZwischenzeiten
+{
+public:
+  TPostenzeiten(TZeitAuswertung &auswertung, bool mitPlaetzen)
+      : FAuswertung(auswertung),
+        FTeiln(WKDaten->aktWKVerz, "Teiln"),
+        FZellen(auswertung),
+        FMitPlaetzen(mitPlaetzen)
+  {
+    OpenDBTable(FTeiln);
+  }
+
+  // Only where all visit the same controls in the same order their codes stand above them, and their times compare.
+  TSplitBlock BeginGruppe(const QList<int> &teiln, int, const QVariant &bahnNr) override
+  {
+    FGruppe.clear();
+    TTable &bahnen = FAuswertung.Tabellen.BahnenDB;
+    FHatBahn = bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1}) && bahnen.Int("CodeCheckTyp") == 0;
+    if (!FHatBahn)
+      return {};
+    QList<TPostenZeiten> stempel, strecken;
+    for (const int idNr : teiln) {
+      const TLaeufer &laeufer = FGruppe[idNr] = Lesen(idNr);
+      stempel += StempelZeiten(laeufer.Satz, laeufer.AKKen);
+      strecken += TeilZeiten(laeufer.Satz, laeufer.AKKen);
+    }
+    const QList<QList<TPostenPlatz>> anPosten = PostenPlaetze(stempel), aufStrecken = PostenPlaetze(strecken);
+    for (qsizetype i = 0; i < teiln.size(); ++i) {
+      FGruppe[teiln[i]].Posten = anPosten[i];
+      FGruppe[teiln[i]].Strecken = aufStrecken[i];
+    }
+    return {Codes(bahnNr.toInt())};
+  }
+
+  TSplitBlock Of(int idNr, const TPlatz &platz) override
+  {
+    const auto bekannt = FGruppe.constFind(idNr);
+    const TLaeufer laeufer = bekannt == FGruppe.constEnd() ? Lesen(idNr) : *bekannt;
+    const TChipSatz &satz = laeufer.Satz;
+    if (!laeufer.HatChip)
+      return {};
+    const int ziel = int(satz.Stempel.size());
+    TSplitZeile codes, zeiten, strecken;
+    for (int i = 0; i < ziel; ++i) {
+      codes += TSplitZelle{satz.CodeNrStrPNr(i)};
+      zeiten += Zelle(satz.CodeZeitStr(i), laeufer.Posten.value(i), Fett);
+    }
+    codes += TSplitZelle{MLTranslate("Z_Finishpunch")};
+    zeiten += Zelle(satz.StempelZeitStr(satz.Ziel), {platz.Platz, platz.Rueckstand}, Fett);
+    for (int i = 0; i <= ziel; ++i) {
+      const bool istAnnulliert = i < satz.TeilZeiten.size() && satz.TeilZeiten[i].PNr == 1;
+      const TSplitZelle zelle = Zelle(satz.TeilZeitStr(i), laeufer.Strecken.value(i), Fett + Kursiv);
+      strecken += istAnnulliert ? InStil(Gestrichen + Kursiv, zelle) : zelle;
+    }
+    for (int i = 0; i < satz.FehlendeStempel.size(); ++i) { // those off the course
+      const QString code = Kursiv + '*' + satz.FehlCodeNrStr(i);
+      if (i == 0)
+        for (TSplitZeile *zeile : {&codes, &zeiten, &strecken})
+          *zeile += TSplitZelle();
+      codes += TSplitZelle{code};
+      zeiten += TSplitZelle{Kursiv + satz.FehlZeitStr(i)};
+      strecken += TSplitZelle{FHatBahn ? code : QString()};
+    }
+    return FHatBahn ? TSplitBlock{zeiten, strecken} : TSplitBlock{codes, zeiten, strecken};
+  }
+
+private:
+  struct TLaeufer {
+    TChipSatz Satz{TChipSatzCfg()};
+    bool HatChip = false, AKKen = false;
+    QList<TPostenPlatz> Posten, Strecken;
+  };
+
+  TLaeufer Lesen(int idNr)
+  {
+    if (!FTeiln.Locate("IdNr", idNr))
+      return {};
+    FAuswertung.Satz.Clear();
+    const bool hatChip = FAuswertung.Evaluate(FTeiln, true);
+    FAuswertung.CalcZwischenzeiten(FTeiln);
+    return {FAuswertung.Satz, hatChip, FAuswertung.ErgZeiten.AKKen};
+  }
+
+  TSplitZelle Zelle(const QString &text, const TPostenPlatz &platz, const QString &bester) const
+  {
+    const TSplitZelle zelle = FMitPlaetzen ? FZellen(text, platz) : TSplitZelle{text};
+    return FHatBahn && platz.Platz == 1 ? InStil(bester, zelle) : zelle;
+  }
+
+  TSplitZeile Codes(int bahnNr)
+  {
+    TTable &posbes = FAuswertung.Tabellen.PosbesDB;
+    TSplitZeile zeile;
+    for (const int code : TZRWKDaten::ReadBahnPosten(bahnNr, FAuswertung.Tabellen.BahnenDB)) {
+      const QString beschreibung =
+          WKDaten->NoCodeChecking && posbes.Locate("CodeNr", code) ? posbes.Str("PBes") : QString();
+      zeile += TSplitZelle{!WKDaten->NoCodeChecking ? QString("%1(%2)").arg(zeile.size() + 1).arg(code)
+                           : beschreibung.isEmpty() ? QString::number(code)
+                                                    : beschreibung};
+    }
+    zeile += TSplitZelle{MLTranslate("Z_Finishpunch")};
+    return zeile;
+  }
+
+  TZeitAuswertung &FAuswertung;
+  TTable FTeiln;
+  const TZellen FZellen;
+  const bool FMitPlaetzen;
+  bool FHatBahn = false;
+  QHash<int, TLaeufer> FGruppe;
+};
+
+// --- by radio
+
+class TFunkzeiten : public IZwischenzeiten
+{
+public:
+  explicit TFunkzeiten(TZeitAuswertung &auswertung)
+      : FTeiln(WKDaten->aktWKVerz, "Teiln"),
+        FFunkposten(WKDaten->aktWKVerz, Tabelle::SpKat[auswertung.Tabellen.Etappe]),
+        FStempel(WKDaten->aktWKVerz, Tabelle::SpPunch[auswertung.Tabellen.Etappe]),
+        FAuswertung(auswertung),
+        FZellen(auswertung)
+  {
+    for (TTable *table : {&FTeiln, &FFunkposten, &FStempel})
+      OpenDBTable(*table);
+  }
+
+  // The names of the radio controls. Who is still on his way has places too.
+  TSplitBlock BeginGruppe(const QList<int> &teiln, int katNr, const QVariant &) override
+  {
+    constexpr int MaxFunkposten = 10;
+    FGruppe.clear();
+    const QList<TFunkposten> alle = GetFunkposten(katNr, FFunkposten),
+                             funkposten = alle.first(qMin(alle.size(), MaxFunkposten));
+    if (funkposten.isEmpty())
+      return {};
+    QList<TPostenZeiten> zeiten;
+    for (const int idNr : teiln)
+      zeiten += Lesen(idNr, funkposten);
+    const QList<QList<TPostenPlatz>> plaetze = PostenPlaetze(zeiten);
+    for (qsizetype i = 0; i < teiln.size(); ++i)
+      for (qsizetype k = 0; k < funkposten.size(); ++k)
+        FGruppe[teiln[i]] +=
+            FZellen(TWKZeit(zeiten[i].Zeiten[k], FAuswertung.Satz.RptZeitFormat).RptText(), plaetze[i][k]);
+    TSplitZeile namen;
+    for (const TFunkposten &posten : funkposten)
+      namen += TSplitZelle{posten.Text.isEmpty() ? posten.Bezeichnung() : posten.Text};
+    return {namen};
+  }
+
+  TSplitBlock Of(int idNr, const TPlatz &) override { return {FGruppe.value(idNr)}; }
+
+private:
+  TPostenZeiten Lesen(int idNr, const QList<TFunkposten> &funkposten)
+  {
+    TPostenZeiten zeiten;
+    const bool isDa = FTeiln.Locate("IdNr", idNr);
+    const TErgebnis ergebnis = isDa ? FAuswertung.Ergebnis(FTeiln) : TErgebnis();
+    for (const TFunkposten &posten : funkposten)
+      zeiten.Zeiten += WKZeitSub(GetFunkzeit(idNr, posten, FStempel), FAuswertung.ErgZeiten.Start);
+    zeiten.Gewertet = ergebnis.ncKen == ncOK ? funkposten.size() : 0;
+    return zeiten;
+  }
+
+  TTable FTeiln, FFunkposten, FStempel;
+  TZeitAuswertung &FAuswertung;
+  const TZellen FZellen;
+  QHash<int, TSplitZeile> FGruppe;
+};
+
+} // namespace
+
+std::unique_ptr<IZwischenzeiten> Postenzeiten(TZeitAuswertung &auswertung, bool mitPlaetzen)
+{
+  return std::make_unique<TPostenzeiten>(auswertung, mitPlaetzen);
+}
+
+std::unique_ptr<IZwischenzeiten> Funkzeiten(TZeitAuswertung &auswertung)
+{
+  return std::make_unique<TFunkzeiten>(auswertung);
+}

@@ -1,0 +1,67 @@
+#include "results/lists/MtPunkteOptionen.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/controls/Build.h"
+#include "reports/list/ReportOptionen.h"
+
+void TMtPunkteOptionen::Build(TBuild &panel, TReportOptionen &optionen)
+{
+  constexpr int MaxDezimalstellen = 3;
+  const auto store = [this] { StoreCfg(); };
+  TBuild group = panel.Panel("gb_MtP", "Punktewertung");
+  group.Add(VN(fld_ShowMtP), "Punktewertung anwenden");
+  optionen.Add(fld_ShowMtP, "MtPoints", "Show", false);
+
+  TBuild methode = group.Panel("gb_MtpMethode", "Berechnungsmethode");
+  methode.Add(VN(fld_MtpCalcMethod), "", "", store);
+  for (const MLText &text :
+       QList<MLText>{"Standard", "1000 Punkte", "Prozentpunkte", "Daenisch", "Brasilianisch", "Walisisch"})
+    fld_MtpCalcMethod->addItem(MLTranslate(text));
+  methode.Add(VN(fld_MtpCalcetAnz), "Gewertete Etappen", "", store);
+  methode.Add(VN(fld_MtpCalcEtGes));
+  methode.Add(VN(fld_MtpProzentMax), "Maximalpunktzahl", "(Prozent, Daenisch)", store);
+  methode.Add(VN(fld_MtpWelshBahnen), "Bahnen-Methode (Walisisch)", "", store);
+
+  TBuild genauigkeit = group.Panel("gb_MtpGenau", "Rechen-Genauigkeit");
+  genauigkeit.Add(VN(fld_MtpCalcDez), "Dezimalstellen", "", store);
+  genauigkeit.Add(VN(fld_MtpCalcRounded), "Gerundet", "", store);
+  genauigkeit.Add(VN(fld_MtpCalcTruncated), "Abgeschnitten", "", store);
+  fld_MtpCalcDez->SetRange(0, MaxDezimalstellen);
+}
+
+bool TMtPunkteOptionen::IsAngewendet() const
+{
+  return fld_ShowMtP && fld_ShowMtP->isChecked();
+}
+
+void TMtPunkteOptionen::ShowCfg(int etappe)
+{
+  if (!fld_ShowMtP)
+    return;
+  FIsFilling = true;
+  const TMtpCfg &cfg = WKDaten->MtpCfg;
+  fld_MtpCalcMethod->setCurrentIndex(cfg.CalcMethod);
+  fld_MtpCalcetAnz->SetRange(1, WKDaten->IstEtappenAnz);
+  fld_MtpCalcetAnz->SetValue(cfg.CalcEtAnz);
+  fld_MtpCalcEtGes->setText(MLTranslate("von insgesamt") + ' ' + QString::number(etappe));
+  fld_MtpProzentMax->SetValue(cfg.ProzentMax);
+  fld_MtpWelshBahnen->setChecked(cfg.CAlcWelshBahnen);
+  fld_MtpCalcDez->SetValue(cfg.CAlcDez);
+  (cfg.CAlcRounded ? fld_MtpCalcRounded : fld_MtpCalcTruncated)->setChecked(true);
+  FIsFilling = false;
+}
+
+void TMtPunkteOptionen::StoreCfg()
+{
+  constexpr int DefaultMax = 100;
+  if (FIsFilling)
+    return;
+  TMtpCfg &cfg = WKDaten->MtpCfg;
+  cfg.CalcMethod = fld_MtpCalcMethod->currentIndex();
+  cfg.CalcEtAnz = fld_MtpCalcetAnz->Value();
+  cfg.ProzentMax = fld_MtpProzentMax->Value().toInt() < 1 ? DefaultMax : fld_MtpProzentMax->Value().toInt();
+  cfg.CAlcWelshBahnen = fld_MtpWelshBahnen->isChecked();
+  cfg.CAlcDez = fld_MtpCalcDez->Value();
+  cfg.CAlcRounded = fld_MtpCalcRounded->isChecked();
+  WKDaten->WriteWKCfg();
+}

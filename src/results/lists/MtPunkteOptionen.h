@@ -1,0 +1,33 @@
+#pragma once
+
+#include <QVariant>
+
+class TBuild;
+class TReportOptionen;
+class TVNCheckbox;
+class TVNCombobox;
+class TVNIntegerEdit;
+class TVNLabel;
+class TVNRadioButton;
+class TVNSpinEdit;
+
+// "Punktewertung": whether a list of all stages ranks by points. How they are counted is up to the event: each change
+// is stored at once, and the controls show what other computers have changed.
+class TMtPunkteOptionen
+{
+public:
+  void Build(TBuild &panel, TReportOptionen &optionen);
+  void ShowCfg(int etappe); // of the open event, in a list up to this stage
+  bool IsAngewendet() const;
+
+private:
+  void StoreCfg();
+
+  TVNCheckbox *fld_ShowMtP = nullptr, *fld_MtpWelshBahnen = nullptr;
+  TVNCombobox *fld_MtpCalcMethod = nullptr;
+  TVNSpinEdit *fld_MtpCalcetAnz = nullptr, *fld_MtpCalcDez = nullptr;
+  TVNLabel *fld_MtpCalcEtGes = nullptr;
+  TVNIntegerEdit *fld_MtpProzentMax = nullptr;
+  TVNRadioButton *fld_MtpCalcRounded = nullptr, *fld_MtpCalcTruncated = nullptr;
+  bool FIsFilling = true; // until it has shown them once
+};

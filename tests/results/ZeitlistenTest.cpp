@@ -1,0 +1,344 @@
+// A race of three stages, worked out by hand, in every list by time and its exports.
+
+#include "Abgleich.h"
+#include "eventdb/tables/PostenHelpers.h"
+#include "kit/DialogKit.h"
+#include "kit/RennenTest.h"
+
+namespace {
+
+class ZeitlistenTest : public TRennenTest
+{
+protected:
+  void SetUp() override
+  {
+    TRennenTest::SetUp();
+    for (const TLaeufer &laeufer : Rennen())
+      Laeufer[laeufer.IdNr] = laeufer;
+  }
+
+  void Open(const QString &form, int reportId, int etappe = 3)
+  {
+    if (List)
+      CloseWindow(List);
+    WKDaten->aktEtappe = etappe;
+    WKDaten->WriteWKCfg();
+    List = OpenList("TZRRptErg" + form + "Form", reportId);
+  }
+  void Choose(const char *name, bool checked = true)
+  {
+    Control<QAbstractButton>(*List, name)->setChecked(checked);
+    Click(List->miRefresh);
+  }
+  QString Text(const QList<int> &feldIds, int aznr = 1) const
+  {
+    return ListText(List, feldIds, aznr).replace('\n', ", ");
+  }
+  QStringList Vornamen() const
+  {
+    QStringList namen;
+    for (const TReportZeile &line : List->ReportWriter.ZeilenListe)
+      if (line.zTyp == ztList + 1 && line.IdNr >= 0)
+        namen += Laeufer.value(line.IdNr).Vorname();
+    return namen;
+  }
+
+  static QString StatusText(int ncKen) { return ncKen == ncOK ? QString() : TWKZeit(KeineZeit, ncKen).RptNCText(); }
+
+  // "place time" of a result as a list has it.
+  static QString Soll(const TLaeufer &laeufer, const TZeitPlatz &lauf)
+  {
+    const bool ohneWertung = laeufer.Kat == "Start";
+    const QString zeit = lauf.NCKen != ncOK                    ? StatusText(lauf.NCKen)
+                         : ohneWertung && !lauf.Zeit.isEmpty() ? "Beg_Res_OK"
+                                                               : lauf.Zeit;
+    return (lauf.AKKen && !ohneWertung ? "AK_notclass" : lauf.Platz) + ' ' + zeit;
+  }
+
+  // The lines tell what was worked out; CSV and XML tell the same as the lines.
+  void CheckEtappe(int etappe)
+  {
+    for (const TReportZeile &line : List->ReportWriter.ZeilenListe)
+      if (line.zTyp == ztList + 1 && line.IdNr >= 0) {
+        const TLaeufer laeufer = Laeufer.value(line.IdNr);
+        EXPECT_EQ(Cell(line, fidPlatz) + ' ' + Cell(line, fidZeit), Soll(laeufer, laeufer.Laeufe[etappe - 1]))
+            << qPrintable(laeufer.Name);
+      }
+  }
+  void CheckGesamt()
+  {
+    for (const TReportZeile &line : List->ReportWriter.ZeilenListe)
+      if (line.zTyp == ztList + 1 && line.IdNr >= 0) {
+        const TLaeufer laeufer = Laeufer.value(line.IdNr);
+        SCOPED_TRACE(qPrintable(laeufer.Name));
+        for (int etappe = 1; etappe <= Etappen; ++etappe)
+          EXPECT_EQ(Cell(line, fidEtappePlatz, etappe) + ' ' + Cell(line, fidEtappeZeit, etappe),
+                    Soll(laeufer, laeufer.Laeufe[etappe - 1]));
+        const bool ohneWertung = laeufer.Kat == "Start";
+        EXPECT_EQ(Cell(line, fidPlatz) + ' ' + Cell(line, fidGesamtzeit),
+                  ohneWertung ? " "
+                              : laeufer.Gesamt.Platz + ' ' +
+                                    (laeufer.Gesamt.NCKen ? StatusText(laeufer.Gesamt.NCKen) : laeufer.Gesamt.Zeit));
+      }
+  }
+  void CheckExporte()
+  {
+    const bool istGesamt = List->ReportWriter.IsSpecialFormat;
+    const QStringList csv = ReadCSVLines(WriteOutput(List, TOutput::CSV, Folder("Out")));
+    const QStringList header = csv.value(0).split(';');
+    QMap<QString, QMap<QString, QString>> xml;
+    if (List->ReportWriter.AllowXML3) {
+      const QString file = WriteOutput(List, TOutput::XML, Folder("Out"));
+      EXPECT_EQ(IOFSchemaErrors(file), "");
+      xml = ReadXMLErgebnisse(file);
+    }
+    int row = 0;
+    for (const TReportZeile &line : List->ReportWriter.ZeilenListe) {
+      if (line.zTyp != ztList + 1 || line.IdNr < 0)
+        continue;
+      const TLaeufer laeufer = Laeufer.value(line.IdNr);
+      SCOPED_TRACE(qPrintable(laeufer.Name));
+      const QStringList cells = csv.value(++row).split(';');
+      const QString platz = Cell(line, fidPlatz), zeit = Cell(line, istGesamt ? fidGesamtzeit : fidZeit);
+      EXPECT_EQ(cells.value(int(header.lastIndexOf("Platz"))), platz);
+      const bool hatZeit = zeit.contains(':');
+      if (hatZeit) {
+        EXPECT_EQ(cells.value(int(header.lastIndexOf(istGesamt ? "Gesamt" : "Zeit"))), zeit);
+      }
+      if (xml.isEmpty())
+        continue;
+      const QString vorname = laeufer.Vorname(); // over all stages a team is one person with several surnames
+      const QMap<QString, QString> ergebnis = xml.value(xml.contains(vorname) ? vorname : QString());
+      EXPECT_EQ(ergebnis["Position"].toInt(), platz.toInt());
+      EXPECT_EQ(ergebnis["TimeBehind"].toInt(), Sekunden(Cell(line, fidDifferenz).remove('+')));
+      if (hatZeit) {
+        EXPECT_EQ(ergebnis["Time"].toInt(), Sekunden(zeit));
+      }
+      if (!istGesamt) {
+        EXPECT_EQ(ergebnis["Status"], platz == "AK_notclass"
+                                          ? "NotCompeting"
+                                          : XMLStatusOf(hatZeit || zeit == "Beg_Res_OK" ? QString() : zeit));
+      }
+    }
+    EXPECT_EQ(csv.size(), row + 1);
+  }
+  QString Cell(const TReportZeile &line, int feldId, int index = 0) const
+  {
+    return List->ReportWriter.GetRptColumnText(1, line.Zeilentext, feldId, index);
+  }
+
+  QMap<int, TLaeufer> Laeufer;
+  QPointer<TBaseReportForm> List;
+};
+
+TEST_F(ZeitlistenTest, EveryListOfAStageAndItsExportsTellWhatWasWorkedOut)
+{
+  const struct {
+    QString Form;
+    QList<int> ReportIds;
+    int Teiln; // how many lines in the first stage
+  } cases[] = {
+      {"Kategorien", {5500001, 5500002, 5500003, 5500004, 5500005}, 16},
+      {"KatSieger", {5500006}, 5},
+      {"Clubs", {5500021, 5500022}, 16},
+      {"Teilnehmer", {5500031, 5500032}, 16},
+  };
+  for (int etappe = 1; etappe <= Etappen; ++etappe)
+    for (const auto &[form, reportIds, teiln] : cases)
+      for (const int reportId : reportIds) {
+        SCOPED_TRACE(testing::Message() << reportId << " stage " << etappe);
+        Open(form, reportId, etappe);
+        CheckEtappe(etappe);
+        CheckExporte();
+        if (etappe == 1)
+          EXPECT_EQ(Vornamen().size(), teiln);
+      }
+}
+
+TEST_F(ZeitlistenTest, EveryListOfAllStagesAndItsExportsTellWhatWasWorkedOut)
+{
+  const struct {
+    QString Form;
+    QList<int> ReportIds;
+    QString Vornamen;
+  } cases[] = {
+      {"KategorienMT", {5500003, 5500001}, "Otto Anna Eva Ivan Jana Lena Paul Mia Nora Rosa Max Karl Udo Tim Ben Zoe"},
+      {"KatSiegerMT", {5500006}, "Otto Mia Max Udo"},
+      {"ClubsMT", {5500021}, "Anna Eva Lena Paul Nora Karl Tim Zoe Otto Ivan Jana Mia Rosa Max Udo Ben"},
+      {"TeilnehmerMT", {5500031}, "Karl Max Nora Anna Tim Jana Ivan Eva Lena Mia Otto Ben Zoe Paul Rosa Udo"},
+  };
+  for (const auto &[form, reportIds, vornamen] : cases)
+    for (const int reportId : reportIds) {
+      SCOPED_TRACE(reportId);
+      Open(form, reportId);
+      EXPECT_EQ(Vornamen().join(' '), vornamen);
+      CheckGesamt();
+      CheckExporte();
+    }
+}
+
+TEST_F(ZeitlistenTest, OnACourseAllWhoRunItAreRankedTogether)
+{
+  Open("Bahnen", 5500013, 1);
+  EXPECT_EQ(Text({fidBahn}, TZeile::Kopf), "Lang  (11), Kurz  (5)"); // each on his own course
+  EXPECT_EQ(Text({fidPlatz, fidVorname, fidZeit}),
+            "1 Anna 40:00, 1 Otto 40:00, 3 Lena 41:00, 4 Eva 42:00, 5 Jana 44:00, 5 Nora 44:00, 7 Mia 45:00, "
+            "8 Rosa 50:00, 8 Karl 50:00, AK_notclass Ivan 39:00, Paul N Ang, "
+            "1 Tim 41:00, 2 Udo 42:00, 3 Max 48:00, Ben Beg_Res_OK, Zoe Beg_Res_OK"); // their class is not ranked
+  CheckExporte();
+}
+
+TEST_F(ZeitlistenTest, ExtractsHoldTheBestOfTheOthersAndNonStarters)
+{
+  Open("Clubs", 5500023, 1);
+  EXPECT_EQ(Text({fidKatLang}, 2), "Herren Elite  (7), DE  (3), H60  (2), Paare  (2), Start  (2), "
+                                   "Herren Elite  (7), DE  (3), H60  (2), Paare  (2), Start  (2)");
+  EXPECT_EQ(Text({fidPlatz, fidVorname, fidDifferenz}).section(", ", 0, 5),
+            "1 Anna 0:00, 1 Otto 0:00, 3 Lena +1:00, 4 Eva +2:00, Paul, 1 Nora 0:00");
+
+  Open("Nationen", 5500027, 1);
+  SelectAndRefresh(List, "GER");
+  EXPECT_EQ(Text({fidVorname}).section(", ", 0, 4), "Anna, Otto, Jana, Ivan, Nora");
+  SelectAndRefresh(List, "AUT");
+  EXPECT_TRUE(Text({fidVorname}).contains("Paul"));
+  Choose("fld_keineNAng");
+  EXPECT_FALSE(Text({fidVorname}).contains("Paul"));
+}
+
+TEST_F(ZeitlistenTest, AllStagesByCourseAndForThePress)
+{
+  Open("BahnenMT", 5500013);
+  EXPECT_EQ(Text({fidPlatz, fidVorname, fidGesamtzeit}).section(", ", 0, 6),
+            "1 Mia 1:20:00, 2 Nora 1:21:00, 3 Rosa 1:30:00, 4 Otto 2:01:00, 5 Anna 2:02:00, 5 Eva 2:02:00, "
+            "7 Karl 2:33:00");
+  Open("ClubsPresseMT", 5500026);
+  const QString presse = WriteOutput(List, TOutput::CSV, Folder("Out"));
+  EXPECT_TRUE(ReadTextFile(presse).contains("DE (3)")) << ReadTextFile(presse).toStdString();
+}
+
+TEST_F(ZeitlistenTest, OnlyWhoHasAPlaceIsPlaced)
+{
+  Open("Kategorien", 5500003, 1);
+  SelectAndRefresh(List, "1");
+  EXPECT_EQ(Text({fidPlatz, fidVorname, fidDifferenz}),
+            "1 Anna 0:00, 1 Otto 0:00, 3 Lena +1:00, 4 Eva +2:00, 5 Jana +4:00, AK_notclass Ivan, Paul");
+  Choose("fld_AKAmEnde", false); // he stands among the others by his time
+  EXPECT_EQ(Text({fidPlatz, fidVorname, fidDifferenz}),
+            "AK_notclass Ivan, 1 Anna 0:00, 1 Otto 0:00, 3 Lena +1:00, 4 Eva +2:00, 5 Jana +4:00, Paul");
+  EXPECT_EQ(ListShape(List), "_?H_111111_1____");
+
+  Open("Kategorien", 5500003, 2); // annulled for the women
+  SelectAndRefresh(List, "2");
+  EXPECT_EQ(Text({fidKatLang}, TZeile::Kopf), "DE  (2)  Anulliert");
+  EXPECT_EQ(Text({fidPlatz, fidVorname, fidDifferenz}), "Mia, Nora");
+  Open("KategorienMT", 5500003);
+  SelectAndRefresh(List, "2");
+  EXPECT_EQ(Text({fidKatLang}, TZeile::Kopf), "DE  (3)  Anulliert E_Stage2");
+
+  Open("Kategorien", 5500003, 1);
+  SelectAndRefresh(List, "1");
+  Choose("fld_AnzTypZahl");
+  EXPECT_EQ(Text({fidVorname}), "Ivan, Anna, Otto, Lena"); // the first three places
+}
+
+TEST_F(ZeitlistenTest, IndividualCoursesCanBeSeparated)
+{
+  Open("Kategorien", 5500001, 1);
+  SelectAndRefresh(List, "3");
+  EXPECT_EQ(Text({fidPlatz, fidVorname, fidBahn}), "1 Max Kurz, 2 Karl Lang");
+  Choose("fld_BahnTrennen");
+  EXPECT_EQ(Text({fidKatLang}, TZeile::Kopf), "H60 - Kurz  (1/1), H60 - Lang  (1/1)");
+  EXPECT_EQ(Text({fidPlatz, fidVorname}), "1 Max, 1 Karl");
+}
+
+TEST_F(ZeitlistenTest, UnrankedClassesTellTheirTimesWhenAsked)
+{
+  Open("Kategorien", 5500003, 1);
+  SelectAndRefresh(List, "5");
+  EXPECT_EQ(Text({fidPlatz, fidVorname, fidZeit}), "Ben Beg_Res_OK, Zoe Beg_Res_OK");
+  Choose("fld_BeginnerShowTime");
+  EXPECT_EQ(Text({fidPlatz, fidVorname, fidZeit}), "Ben 29:00, Zoe 30:00");
+}
+
+TEST_F(ZeitlistenTest, ThePointsOfAllStagesRankWhenTheUserWantsIt)
+{
+  Open("KategorienMT", 5500003);
+  SelectAndRefresh(List, "1");
+  Control<QComboBox>(*List, "fld_MtpCalcMethod")->setCurrentIndex(mtpProzent);
+  Control<TVNSpinEdit>(*List, "fld_MtpCalcetAnz")->SetValue(3);
+  EXPECT_EQ(WKDaten->MtpCfg.CalcMethod, mtpProzent); // stored at once
+  Choose("fld_ShowMtP");
+  EXPECT_EQ(ListShape(List).left(9), "_?H_?11?1");
+  EXPECT_EQ(Text({fidPlatz, fidVorname, fidGesamtzeit}),
+            "1 Eva, 287,35, 2 Otto, 287,25, 3 Anna, 286,74, 4 Ivan, 200,00, 5 Lena, 179,64, 6 Jana, 165,00");
+  CheckExporte();
+}
+
+TEST_F(ZeitlistenTest, SplitTimesHaveTheirPlaces)
+{
+  Open("Kategorien", 5500005, 2);
+  SelectAndRefresh(List, "1");
+  EXPECT_EQ(Text({fidStempel}).section(", ", 0, 2), "1(31) 2(32) 3(33) Z_Finishpunch, "
+                                                    "\00112:15 \00124:30 \00136:45 \00149:00, " // the best
+                                                    "\1\00212:15 \1\00212:15 \1\00212:15 \1\00212:15");
+  const QString plaetze = Text({fidVorname, fidZwischenPlatz}).remove('\1').remove('\2');
+  EXPECT_EQ(plaetze, ", Ivan (1) (1) (1) (1), (1) (1) (1) (1), Otto (2) (2) (2) (2), (2) (2) (2) (2), "
+                     "Eva (3) (3) (3) (3), (3) (3) (3) (3), Anna (4) (4) (4) (4), (4) (4) (4) (4), "
+                     "Jana (5), (5), Paul"); // she missed the second control
+}
+
+TEST_F(ZeitlistenTest, RadioTimesCountForWhoIsStillOnHisWay)
+{
+  Neu("SpKat1", {{"KatNr", 1}, {"PNr", 2}, {"CodeNr", 32}, {"Text", "Wald"}});
+  const int unterwegs = Teiln("Hans Weg", 1, {}, {{"Start1", 0}});
+  const std::pair<QString, QString> stempel[] = {{"Anna", "21:00"}, {"Otto", "20:00"}, {"Ivan", "19:00"}};
+  const auto punch = [this](int idNr, const QString &zeit) {
+    Neu("SpPunch1",
+        {{"TeilnIdNr", idNr}, {"opTyp", int(opControl)}, {"PNr", 2}, {"CodeNr", 32}, {"WKZeit", Zeit(zeit)}});
+  };
+  for (const auto &[vorname, zeit] : stempel)
+    for (const TLaeufer &laeufer : Laeufer)
+      if (laeufer.Vorname() == vorname)
+        punch(laeufer.IdNr, zeit);
+  punch(unterwegs, "20:30");
+  Open("Kategorien", 5500010, 1);
+  EXPECT_EQ(Text({fidKatLang}, TZeile::Kopf), "Herren Elite  (7)"); // the others have no radio control
+  EXPECT_EQ(Text({fidPlatz, fidVorname, fidZeit, fidStempel, fidZwischenPlatz}),
+            "Wald, 1 Anna 40:00 21:00 (3), 1 Otto 40:00 20:00 (1), 3 Lena 41:00, 4 Eva 42:00, 5 Jana 44:00, "
+            "AK_notclass Ivan 19:00, Paul N Ang");
+}
+
+TEST_F(ZeitlistenTest, InATeamEventEachMemberHasHisSplitTimes)
+{
+  WKDaten->WKArt = 1;
+  WKDaten->WriteWKCfg();
+  Open("Kategorien", 5500004, 1);
+  SelectAndRefresh(List, "4");
+  EXPECT_EQ(Text({fidPlatz, fidMannschaft, fidZeit}, 2), "1 Die Zwei 41:00, 2 42:00");
+  EXPECT_EQ(Text({fidVorname}), "Tim, , , Tom, , "); // codes, times and legs
+  Open("Kategorien", 5500003, 1);
+  SelectAndRefresh(List, "4");
+  EXPECT_EQ(Text({fidPlatz, fidMannschaft, fidZeit}), "1 Die Zwei 41:00, 2 42:00");
+  EXPECT_EQ(Text({fidName, fidNachname}, 4), "Tim Duo Duo, Tom Duo Duo");
+}
+
+TEST_F(ZeitlistenTest, TheFinnishFileIsWrittenAsAWholeOrNotAtAll)
+{
+  Open("Kategorien", 5500003, 1);
+  SelectAndRefresh(List, "1;2");
+  const QString file = Folder("Out") + "/fin.txt";
+  ConfirmNextDialog({{"fld_Dateiname", file}});
+  Control<QAbstractButton>(*List, "miExportFin")->click();
+  EXPECT_EQ(ReadTextFile(file), "000000Berger Anna            AUT     HE        004000\r\n"
+                                "000000Moser Otto             GER     HE        004000\r\n"
+                                "000000Kurz Lena              AUT     HE        004100\r\n"
+                                "000000Huber Eva              AUT     HE        004200\r\n"
+                                "000000Fehl Jana              GER     HE        004400\r\n"
+                                "000000Gast Ivan              GER     HE        HYL   \r\n"
+                                "000000Nie Paul               AUT     HE        EIL   \r\n"
+                                "000000Auf Nora               AUT     DE        004400\r\n"
+                                "000000Lang Mia               GER     DE        004500\r\n"
+                                "000000Pause Rosa             GER     DE        005000\r\n");
+}
+
+} // namespace
