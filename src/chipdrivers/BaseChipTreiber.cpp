@@ -221,6 +221,7 @@ void TBaseChipTreiber::ClosePort()
 {
   if (IsPortOpen())
     FPort.close();
+  FIsListening = false;
   FPause.stop();
   Forget();
   ShowLED(ChipLSClosed);
@@ -377,6 +378,16 @@ void TBaseChipTreiber::ConnectStation()
   Remember();
 }
 
+void TBaseChipTreiber::Listen()
+{
+  ClosePort();
+  PresetComPort();
+  OpenPort();
+  FIsListening = true;
+  ShowLED(ChipLSReceive);
+  Remember();
+}
+
 void TBaseChipTreiber::StartLeseStation()
 {
   try {
@@ -423,7 +434,8 @@ void TBaseChipTreiber::SetStatusbarLED(TVNCSLed *led)
 
 void TBaseChipTreiber::ShowLED(TChipLEDSTatus status)
 {
-  FLedStatus = IsPortOpen() ? status : ChipLSClosed; // it never promises what a closed port cannot keep
+  // It never promises what the port cannot keep.
+  FLedStatus = !IsPortOpen() ? ChipLSClosed : status == ChipLSReady && FIsListening ? ChipLSReceive : status;
   if (!FLed)
     return;
   FLed->SetLedStatus(FLedStatus);

@@ -108,6 +108,7 @@ public:
   // --- the station
   void ConnectStation();   // opens the port and makes sure that the station can do its work; throws EStationError
   void StartLeseStation(); // the same; a failure is reported as error 4 and aborts
+  void Listen();           // says nothing to the station and hears what it sends by itself; throws EStationError
   // Acknowledges the card, when it still lies in the station.
   virtual void SetSignal(const TControlCard &card) = 0;
   // All cards that the connected station remembers; none of them is queued. Throws EStationError.
@@ -176,5 +177,5 @@ private:
   QList<TSerialDevice> FDevices; // as last listed
   TSerialDevice FDevice, FChosen;
   QList<TSerialDevice> FPassedOver; // those that were there too when it was chosen
-  bool FIsIdle = true, FIsWaiting = false, FIsLost = false, FIsShowingError = false;
+  bool FIsIdle = true, FIsListening = false, FIsWaiting = false, FIsLost = false, FIsShowingError = false;
 };

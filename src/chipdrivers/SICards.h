@@ -29,7 +29,20 @@ TSIControlCard DecodeSICard(const TSICardKind &kind, int chipNr, const TSIBlocks
 
 // --- stations
 
-enum TSIMode { simPosten = 2, simAuslesen = 5 };
+enum TSIMode {
+  simSIACWartung = 1,
+  simPosten = 2,
+  simStart = 3,
+  simZiel = 4,
+  simAuslesen = 5,
+  simLoeschen = 6,
+  simLoeschenStart = 7,
+  simPruefen = 10,
+  simSIACRadio = 17,
+  simSRRDongle = 20,
+  simBeaconStart = 51,
+  simBeaconZiel = 52
+};
 
 struct TPostenDaten {
   int Boardnumber = 0, BoardVersion = 0; // serial number; generation, the 8 of BSF8

@@ -48,6 +48,7 @@ public:
   TUnit Unit;
   std::optional<TUnit> Control;                                      // that lies on it
   void PutControl(int code, const QStringList &cards, int mode = 2); // with the punches of these cards at its code
+  void Punch(const QString &card); // as a control that sends its punches by itself: those of the card at its code
   static QByteArray Frame(int command, int code, const QByteArray &data);
 
   // --- what goes wrong

@@ -3,6 +3,7 @@
 #include "chipdrivers/EmitTreiber.h"
 #include "chipdrivers/SITreiber.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/controls/Choice.h"
 #include "foundation/controls/VNCombobox.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
@@ -61,6 +62,40 @@ void TChipStation::BuildDeviceChoice(TBuild &panel)
   Connect(fld_CSDevice, &QComboBox::activated, this, [this](int index) { ChooseDevice(index); });
 }
 
+static const QList<int> BaudRates{1200, 2400, 4800, 9600, 19200, 38400, 115200};
+static constexpr int StdBaudRate = 38400;
+
+void TChipStation::BuildBaudChoice(TBuild &panel)
+{
+  panel.Add(VN(fld_CSUseBaudManuell), "Baudrate manuell",
+            "Stellen Sie hier die Baudrate manuell ein, falls sie nicht automatisch ermittelt werden kann.",
+            [this] { BaudChanged(); });
+  panel.Beside(VN(fld_CSBaud), "", "Baudrate des Geraets");
+  for (const int rate : BaudRates)
+    fld_CSBaud->addItem(QString::number(rate));
+  Connect(fld_CSBaud, &QComboBox::activated, this, [this] { BaudChanged(); });
+}
+
+void TChipStation::ShowBaud()
+{
+  if (!fld_CSBaud)
+    return;
+  const QSignalBlocker filling(fld_CSUseBaudManuell);
+  const int rate = FTreiber->aktDeviceBR;
+  fld_CSUseBaudManuell->setChecked(rate > 0);
+  fld_CSBaud->setCurrentIndex(int(BaudRates.indexOf(BaudRates.contains(rate) ? rate : StdBaudRate)));
+  fld_CSBaud->setEnabled(rate > 0);
+}
+
+void TChipStation::BaudChanged()
+{
+  if (!FTreiber || FTreiber->IsWaiting())
+    return;
+  FTreiber->aktDeviceBR = fld_CSUseBaudManuell->isChecked() ? BaudRates[fld_CSBaud->currentIndex()] : -1;
+  ShowBaud();
+  StartDevice();
+}
+
 void TChipStation::BuildLed()
 {
   FHint = FWindow->findChild<QLabel *>("stf_Hint");
@@ -88,6 +123,8 @@ void TChipStation::Open(const TChipStationCfg &cfg)
   else
     FTreiber = std::make_unique<TSITreiber>(treiber);
   FTreiber->KeepQuiet = true;
+  FTreiber->ReceivingPunches = bool(cfg.OnPunches);
+  ShowBaud();
   UpdateChipDevices();
   FWatch.start(WatchInterval);
 }
@@ -118,12 +155,13 @@ QString TChipStation::TryStart()
   if (auto *emitTreiber = dynamic_cast<TEmitTreiber *>(FTreiber.get()))
     emitTreiber->SetLeseGeraet(AppCfg->emitLeseGeraet);
   try {
-    FTreiber->ConnectStation();
+    FCfg.Connect ? FCfg.Connect() : FTreiber->ConnectStation();
     CSActive = true;
     FTriesLeft = 0;
     WriteHint({});
   } catch (const EStationError &failure) {
     error = QString::fromUtf8(failure.what());
+    FTreiber->ClosePort();
   }
   Call(FCfg.OnChanged);
   return error;
@@ -147,7 +185,7 @@ bool TChipStation::StartDevice()
     FehlerDlg(FWindow, error);
     return false;
   }
-  if (SITreiber() && !SITreiber()->AcceptsAnyMode)
+  if (SITreiber() && !SITreiber()->AcceptsAnyMode && !SITreiber()->ReceivingPunches)
     SITreiber()->CheckAutosend();
   return true;
 }
@@ -191,7 +229,7 @@ void TChipStation::ChooseDevice(int index)
   if (FTreiber->IsWaiting())
     return UpdateChipDevices();
   FTreiber->UpdateaktDevice(index);
-  if (FCfg.OnCard)
+  if (FCfg.OnCard || FCfg.OnPunches)
     StartDevice();
 }
 
@@ -221,7 +259,7 @@ void TChipStation::WatchDevices()
 void TChipStation::HandleFormMessage(TFormMessage &message)
 {
   if (message.Msg == TFormMsg::CardsQueued) {
-    TakeCards();
+    FCfg.OnPunches ? TakePunches() : TakeCards();
   } else if (message.Msg == TFormMsg::DriverError) {
     if (!FTreiber->IsPortOpen())
       FTriesLeft = StartTries;
@@ -246,6 +284,16 @@ void TChipStation::TakeCards()
     FTreiber->ShowLED(ChipLSReady);
   }
   FIsTakingCards = false;
+}
+
+void TChipStation::TakePunches()
+{
+  const TStempelListe punches = std::exchange(FTreiber->PunchListe.LockList(), {});
+  FTreiber->PunchListe.UnlockList();
+  if (punches.empty())
+    return;
+  WriteHint({});
+  RunGuarded([&] { FCfg.OnPunches(punches); });
 }
 
 void TChipStation::ShowError(const QString &text)

@@ -24,10 +24,15 @@
 #include "platform/windows/FormMessages.h"
 
 class TSITreiber;
+class TVNCheckbox;
 class TVNCombobox;
+
+using TStempelListe = TBAseOnlineStempelList::TList;
 
 struct TChipStationCfg {
   std::function<void(const TControlCard &card)> OnCard;
+  std::function<void(const TStempelListe &punches)> OnPunches; // in place of cards: of a control, in their order
+  std::function<void()> Connect;                    // in place of the driver's ConnectStation; throws EStationError
   std::function<void(const QString &text)> OnError; // beside the status line
   std::function<void()> OnChanged;                  // started, lost, or another device: for the caption
   std::function<void()> OnSettings;                 // the settings of the chip system may have changed
@@ -42,6 +47,7 @@ public:
   TChipStation(QWidget *window, const int &etappe); // the window's stage, whichever that is at the time
 
   void BuildMenu(TBuild &menu);
+  void BuildBaudChoice(TBuild &panel);   // for devices whose rate cannot be found out
   void BuildDeviceChoice(TBuild &panel); // only that, for a dialog
 
   void Open(const TChipStationCfg &cfg); // with the driver for the event's chip system; starts nothing
@@ -61,7 +67,8 @@ public:
   bool CSActive = false; // it was started, and is started again when it comes back
   TVNMenuItem *miChipSystem = nullptr, *miCSCfg = nullptr, *miCSRestart = nullptr;
   TVNSubMenu *smChipSystem = nullptr;
-  TVNCombobox *fld_CSDevice = nullptr;
+  TVNCombobox *fld_CSDevice = nullptr, *fld_CSBaud = nullptr;
+  TVNCheckbox *fld_CSUseBaudManuell = nullptr;
   TVNCSLed *CSLed = nullptr;
 
 protected:
@@ -75,6 +82,9 @@ private:
   bool StartDevice(); // the current one, free or not
   QString TryStart(); // what went wrong; empty = nothing
   void TakeCards();
+  void TakePunches();
+  void ShowBaud();
+  void BaudChanged();
   void ShowError(const QString &text);
   void WriteHint(const QString &text);
 

@@ -7,7 +7,7 @@ static const TFormRegistration<TTolvaZielChipReaderServerForm> Registration;
 TTolvaZielChipReaderServerForm::TTolvaZielChipReaderServerForm(QWidget *owner)
     : TTolvaZielChipsLesenForm(owner)
 {
-  Server.OnLine = [this](const QString &text, bool isError) { WriteNetzwerk(text, isError); };
+  Server.OnLine = [this](const QString &text, bool isError) { WriteMeldung(text, isError); };
   Server.OnKarte = [this](const TKarte &karte) {
     // The clock of a reading device may run from the zero time, which the client's event need not share.
     const bool hasClock = karte.Card.Emit() && karte.Card.Emit()->TimeStamp.isValid();
@@ -40,9 +40,9 @@ void TTolvaZielChipReaderServerForm::StartNetzwerk()
 {
   const int port = fld_Port->Value();
   if (const QString error = Server.Start(port, fld_Passwort->text(), WKDaten->ChipSystem == 0); !error.isEmpty())
-    WriteNetzwerk(error, true);
+    WriteMeldung(error, true);
   else
-    WriteNetzwerk(MLTranslate("Server %1 wartet an Port %2").arg(OwnAddresses()).arg(port), false);
+    WriteMeldung(MLTranslate("Server %1 wartet an Port %2").arg(OwnAddresses()).arg(port), false);
 }
 
 void TTolvaZielChipReaderServerForm::DoBeforeClose()

@@ -290,13 +290,6 @@ void TTolvaZielChipsLesenForm::NetzwerkChanged()
     });
 }
 
-void TTolvaZielChipsLesenForm::WriteNetzwerk(const QString &text, bool isError)
-{
-  WriteZeile(QTime::currentTime().toString("HH:mm:ss") + "  " + text, isError);
-  if (isError)
-    Beep(TBeep::Error);
-}
-
 void TTolvaZielChipsLesenForm::StartNetzwerk()
 {
   if (FClient)
@@ -306,9 +299,9 @@ void TTolvaZielChipsLesenForm::StartNetzwerk()
   if (server.isEmpty())
     return;
   if (fld_Passwort->IsNull())
-    return WriteNetzwerk(MLTranslate("Ohne Passwort bleiben die Chips auf diesem Computer"), true);
+    return WriteMeldung(MLTranslate("Ohne Passwort bleiben die Chips auf diesem Computer"), true);
   FClient = std::make_unique<TReaderClient>(server, fld_Port->Value(), fld_Passwort->text(), WKDaten->ChipSystem == 0);
-  FClient->OnLine = [this](const QString &text, bool isError) { WriteNetzwerk(text, isError); };
+  FClient->OnLine = [this](const QString &text, bool isError) { WriteMeldung(text, isError); };
   FClient->OnFailed = [this](const TKarte &karte, const QString &grund) { InNotfallLog(karte, grund); };
   FClient->OnStored = [this](const TKarte &karte, const TChipAnzeige &anzeige) {
     if (!karte.IsFromLog)

@@ -36,7 +36,6 @@ protected:
   TVNPasswordEdit *fld_Passwort = nullptr;
 
   TChipAnzeige Melden(const TLesung &lesung); // line, panel, beep, slip and question
-  void WriteNetzwerk(const QString &text, bool isError);
 
   void InitReport() override;
   void BuildCommands(TBuild &menu) override;

@@ -6,18 +6,9 @@
 #include "results/ScoreFelder.h"
 #include "scoring/ScoreAuswertung.h"
 
-#include <QPainter>
-
 using namespace std::chrono_literals;
 
 namespace {
-
-const QString Auffaellig = "\001*** "; // bold
-
-bool IsAuffaellig(const TReportZeile &line)
-{
-  return std::ranges::any_of(line.Zeilentext, [](const QString &cell) { return cell.startsWith(Auffaellig); });
-}
 
 QString TextOf(const TFelder &felder, int feldId)
 {
@@ -29,19 +20,10 @@ QString TextOf(const TFelder &felder, int feldId)
 
 void TZielLesungForm::InitReport()
 {
-  TTeilnReportForm::InitReport();
+  TEtappenLog::InitReport();
+  UseEtappenLog();
   UseTable(PosbesDB, Tabelle::PosBes);
-  UseLogWindow();
-  IsWorkReport = KeepTablesOpen = true;
-  ReportMainTable = nullptr;
-  fld_Etappe->setEnabled(false);
-  ReportStatusLine->show();
   Leser.emplace(FormEtappe);
-  ReportGrid->OnCustomDrawCell = [this, draw = ReportGrid->OnCustomDrawCell](QPainter &painter, int row, QRect rect) {
-    draw(painter, row, rect);
-    if (IsAuffaellig(ReportWriter.ZeilenListe[row]))
-      painter.fillRect(rect, QColor(255, 0, 0, 50)); // on the screen only
-  };
 }
 
 TFelder TZielLesungForm::ErgebnisFelder(bool hasErgebnis, TScoreAuswertung &auswertung)
@@ -166,10 +148,4 @@ void TZielLesungForm::UpdateZeilen()
     for (const TFeldWert &feld : ZeileOf(anzeige, {}, felder) + TFelder{{fidLesezeit, leseZeit}})
       ReportWriter.WriteRptColumn(1, zeile.Zeilentext, feld.Text, feld.FeldId, feld.Index);
   }
-}
-
-void TZielLesungForm::WriteZeile(const QString &text, bool isError)
-{
-  ReportWriter.WriteLog((isError ? Auffaellig : QString()) + text);
-  ReportGrid->ScrollToEnd();
 }

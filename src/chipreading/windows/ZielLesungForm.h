@@ -3,13 +3,14 @@
 
 #include "chipreading/ChipAnzeige.h"
 #include "chipreading/KartenLeser.h"
+#include "reports/list/EtappenLog.h"
 #include "reports/list/TeilnReportForm.h"
 
-class TZielLesungForm : public TTeilnReportForm
+class TZielLesungForm : public TEtappenLog<TTeilnReportForm>
 {
   Q_OBJECT
 public:
-  using TTeilnReportForm::TTeilnReportForm;
+  using TEtappenLog::TEtappenLog;
 
 protected:
   void InitReport() override;
@@ -20,7 +21,6 @@ protected:
                     int idNr = IdNrNone);
   void WriteGespeicherte(); // a line for each card that the event has
   void UpdateZeilen();      // each line of a card shows what holds now
-  void WriteZeile(const QString &text, bool isError = false);
 
   std::optional<TKartenLeser> Leser;
 
