@@ -29,6 +29,22 @@ inline void ExpectImport(TMessageScript &script, const QString &className, int a
                   answer);
 }
 
+// The clients of the online monitor find the simulated station, which reads cards, and say so.
+inline void ExpectLesestation(TMessageScript &script, const QString &className)
+{
+  if (className == "TZRSpMonOnlineClientForm")
+    script.Expect(MLTranslate("Lesestationen sind hier nicht erlaubt."));
+  else if (className == "TZRSpMonOnlineClientEmitForm")
+    script.Expect(MLTranslate("Der Wettkampf hat ein anderes Chip-System"));
+}
+
+// An online monitor asks before it is closed.
+inline void ExpectClosing(TMessageScript &script, const QString &className)
+{
+  if (className.startsWith("TZRSpMonOnline"))
+    script.Expect(MLTranslate("Wollen Sie wirklich den Online-Monitor schliessen?"), 6);
+}
+
 // These fields, shown or hidden, of all lines of one definition: blanks between the fields that hold a text, a line
 // break between the lines. Of a series all members.
 inline QString ListText(const TBaseReportForm *list, const QList<int> &feldIds, int aznr = 1)

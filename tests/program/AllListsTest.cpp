@@ -62,6 +62,7 @@ protected:
     if (layout.Form == "TTolvaZielChipsLesenIdForm" && !WKDaten->EtappeChipOptions[1].PunchStartzeit)
       Script.Expect(MLTranslate("Chips einlesen - Registration"), mrNo); // it offers to use start punches
     ExpectImport(Script, layout.Form);
+    ExpectLesestation(Script, layout.Form);
     return OpenList(layout.Form, layout.ReportId());
   }
 
@@ -76,6 +77,7 @@ protected:
         CheckList(list, layout.Name + '_' + event);
         Reached += layout.Name + layout.Form;
       }
+      ExpectClosing(Script, layout.Form);
       EXPECT_TRUE(CloseWindow(list));
     }
   }

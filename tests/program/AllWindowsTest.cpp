@@ -120,9 +120,11 @@ private:
     for (const auto &[text, answer] : Messages.values(className))
       Script.Expect(MLTranslate(text), answer);
     ExpectImport(Script, className);
+    ExpectLesestation(Script, className);
     EXPECT_TRUE(RunGuarded(open));
     for (TWindowForm *form : Forms()) {
       Inspect(*form);
+      ExpectClosing(Script, form->metaObject()->className());
       EXPECT_TRUE(CloseWindow(QPointer(form)));
     }
     EXPECT_GT(FShown, 0) << "nothing was opened";

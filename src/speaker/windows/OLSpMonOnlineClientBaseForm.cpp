@@ -31,11 +31,10 @@ TOLSpMonOnlineClientBaseForm::TOLSpMonOnlineClientBaseForm(QWidget *owner)
   Sendung.Sender.OnFailed = [this](const QList<int> &) { NichtGesendet(); };
 }
 
-void SetAnzeige(TVNCustomEdit *field)
+void SetAnzeige(TVNCustomEdit *field, int letters)
 {
-  constexpr int Letters = 8;
   field->setReadOnly(true);
-  field->setFixedWidth(field->fontMetrics().averageCharWidth() * Letters + field->fontMetrics().height());
+  field->setFixedWidth(field->fontMetrics().averageCharWidth() * letters + field->fontMetrics().height());
 }
 
 // --- begin and end
@@ -50,7 +49,7 @@ void TOLSpMonOnlineClientBaseForm::InitReport()
   FCounterRow = TBuild(TopPanel).Row().Container();
   FCounterRow->layout()->setContentsMargins(6, 4, 6, 4);
   TBuild row = CounterRow();
-  row.Add(VN(fld_Punches), "Stempel", "Anzahl Stempel in der Log-Datei");
+  row.Add(VN(fld_Punches), "Gespeichert", "Anzahl Stempel in der Log-Datei");
   row.Add(VN(fld_Nottransferred), "Nicht gesendet", "Anzahl nicht gesendete Stempel");
   for (TVNIntegerEdit *field : {fld_Punches, fld_Nottransferred})
     SetAnzeige(field);

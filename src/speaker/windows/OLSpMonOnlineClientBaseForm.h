@@ -18,7 +18,7 @@
 class TVNCustomEdit;
 class TVNIntegerEdit;
 
-void SetAnzeige(TVNCustomEdit *field); // only shows a short text
+void SetAnzeige(TVNCustomEdit *field, int letters = 8); // it only shows a text of that length
 
 class TOLSpMonOnlineClientBaseForm : public TEtappenLog<TBaseReportForm>
 {

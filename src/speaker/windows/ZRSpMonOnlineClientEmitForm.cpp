@@ -15,7 +15,7 @@ TZRSpMonOnlineClientEmitForm::TZRSpMonOnlineClientEmitForm(QWidget *owner)
   constexpr int LookMs = 200;
   FSpeicher.setInterval(LookMs);
   Connect(&FSpeicher, &QTimer::timeout, this, [this] {
-    if (static_cast<TEmitTreiber &>(Station.Treiber()).IsReadingEmitagBAckup())
+    if (Treiber<TEmitTreiber>().IsReadingEmitagBAckup())
       return;
     FSpeicher.stop();
     WriteMeldung(MLTranslate("Anzahl Stempel") + ": " + QString::number(FAnzVonMem), false);
@@ -70,7 +70,7 @@ void TZRSpMonOnlineClientEmitForm::GeraetChanged()
 // Online controls have no known protocol: the driver says so.
 void TZRSpMonOnlineClientEmitForm::ConnectStation()
 {
-  auto &treiber = static_cast<TEmitTreiber &>(Station.Treiber());
+  auto &treiber = Treiber<TEmitTreiber>();
   treiber.SetLeseGeraet(GeraeteTyp());
   try {
     treiber.ConnectStation();
@@ -110,6 +110,6 @@ void TZRSpMonOnlineClientEmitForm::btn_ETSMemoryClick()
 {
   FAnzVonMem = 0;
   WriteMeldung(MLTranslate("Beginn Stempel einlesen von ETS/ECB"), false);
-  static_cast<TEmitTreiber &>(Station.Treiber()).ReadEmitagBAckup();
+  Treiber<TEmitTreiber>().ReadEmitagBAckup();
   FSpeicher.start();
 }

@@ -52,8 +52,9 @@ void TZRSpMonOnlineClientForm::BuildPosten(TBuild &panel)
   row.Add(VN(fld_IstCodeNr), "Station", "Code-Nr.");
   row.Add(VN(fld_IstMode), "", "Funktion");
   row.Add(VN(fld_IstAuto), "", "Status Autosend");
-  for (TVNTextEdit *field : {fld_IstCodeNr, fld_IstMode, fld_IstAuto})
-    SetAnzeige(field);
+  SetAnzeige(fld_IstCodeNr);
+  SetAnzeige(fld_IstMode, 20);
+  SetAnzeige(fld_IstAuto, 12);
 }
 
 void TZRSpMonOnlineClientForm::PrepareClient()
@@ -85,6 +86,7 @@ void TZRSpMonOnlineClientForm::DoBeforeClose()
 // One that does not answer may still send, such as a radio receiver.
 void TZRSpMonOnlineClientForm::ConnectStation()
 {
+  Treiber<TSITreiber>();
   const auto daten = fld_FixReceiveMode->isChecked() ? std::nullopt : ReadStationDaten();
   const int modeId = daten ? daten->ModeId : -1;
   FModeId = -1;
@@ -98,6 +100,7 @@ void TZRSpMonOnlineClientForm::ConnectStation()
     return ZeigeStation(&*daten);
   }
   Station.Treiber().Listen();
+  fld_IstMode->setText(MLTranslate("Nur Empfang moeglich"));
   if (daten && modeId != simSRRDongle)
     FehlerDlg(this, "Diese Station ist nicht im Autosend-Modus.");
 }
@@ -117,7 +120,7 @@ std::optional<TPostenDaten> TZRSpMonOnlineClientForm::ReadStationDaten()
 void TZRSpMonOnlineClientForm::ZeigeStation(const TPostenDaten *daten)
 {
   fld_IstCodeNr->setText(daten && daten->CodeNr > 0 ? QString::number(daten->CodeNr) : QString());
-  fld_IstMode->setText(daten ? GetStationModeText(daten->ModeId) : MLTranslate("Nur Empfang moeglich"));
+  fld_IstMode->setText(daten ? GetStationModeText(daten->ModeId) : QString());
   fld_IstAuto->setText(daten ? MLTranslate("AS_On") : QString());
 }
 

@@ -22,6 +22,7 @@ public:
 protected:
   virtual void BuildPosten(TBuild &panel);             // the settings of its control
   virtual void ConnectStation();                       // throws EStationError
+  template <class TTreiber> TTreiber &Treiber() const; // the same when the event has the other chip system
   virtual void TakePunches(const TStempelListe &list); // of the driver
 
   void InitReport() override;
@@ -39,3 +40,10 @@ private:
   int FModeId = -1; // of the station; -1 = unknown, it is only listened to
   TOnlineStempelRec FLetzter;
 };
+
+template <class TTreiber> TTreiber &TZRSpMonOnlineClientForm::Treiber() const
+{
+  if (auto *treiber = dynamic_cast<TTreiber *>(&Station.Treiber()))
+    return *treiber;
+  throw EStationError(MLTranslate("Der Wettkampf hat ein anderes Chip-System"));
+}

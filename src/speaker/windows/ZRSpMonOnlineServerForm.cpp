@@ -56,7 +56,7 @@ void TZRSpMonOnlineServerForm::InitReport()
 
   TBuild row = TBuild(TopPanel).Row();
   row.Container()->layout()->setContentsMargins(6, 4, 6, 4);
-  row.Add(VN(fld_SpPunches), "Stempel", "Anzahl Stempel gesamt");
+  row.Add(VN(fld_SpPunches), "Gespeichert", "Anzahl Stempel gesamt");
   row.Add(VN(fld_NottransferredExt), "Nicht gesendet", "Anzahl nicht gesendete Stempel");
   row.Stretch();
   for (TVNIntegerEdit *field : {fld_SpPunches, fld_NottransferredExt})
