@@ -1,20 +1,24 @@
 #pragma once
-// A race of three stages in which time alone ranks, each result worked out by hand: for the ranking of each stage, for
-// the total, and for what follows from it.
+// A race of three stages in which time alone ranks, each result worked out by hand: the ranking of each stage, the
+// total, and what follows from them.
 //
-//     for (const TLaeufer &laeufer : Rennen()) // enters them all
+//     class MyTest : public TRennen<> {};                // or TRennen<TMainTest>, with the main window
+//     for (const TLaeufer &laeufer : OpenRennen())       // makes it the open event
 //       EXPECT_EQ(Platz(laeufer.IdNr), laeufer.Gesamt.Platz);
 //
 // Everybody starts at the zero time of the stage. For the women the second stage is annulled, the veterans each have a
 // course of their own, beginners are not ranked, and of a team the last one counts.
 
 #include "kit/ChipTest.h"
+#include "platform/tables/Folder.h"
 
+#include <QDir>
 #include <array>
 
-class TRennenTest : public TChipTest
+template <class TBase = TChipTest> class TRennen : public TBase
 {
 protected:
+  using typename TBase::TWerte;
   static constexpr int Etappen = 3;
 
   // "40:00 1": time and place. "40:00": a time without a place. "AK 40:00": he does not compete. "Fehlst", "Aufg
@@ -45,20 +49,29 @@ protected:
     QString Vorname() const { return Name.section(' ', 0, 0); }
   };
 
-  TRennenTest()
-      : TChipTest(Etappen)
+  QList<TLaeufer> OpenRennen()
   {
-  }
-
-  void SetUp() override
-  {
-    TChipTest::SetUp();
-    for (int etappe = 1; etappe <= Etappen; ++etappe)
+    const QString folder = this->EventFolder();
+    DeleteOpenWindows();
+    WKDaten.reset();
+    CloseDataFolder(folder);
+    QDir(folder).removeRecursively();
+    TTolvaWKDaten().CreateNeuenWK(folder, Etappen);
+    WKDaten = OpenWKDaten<TTolvaWKDaten>(folder);
+    WKDaten->Bez = "Drei Tage";
+    WKDaten->ChipSystem = 1;
+    for (int etappe = 1; etappe <= Etappen; ++etappe) {
       WKDaten->EtappeName[etappe] = "Tag " + QString::number(etappe);
+      WKDaten->EtappeNzDatum[etappe] = QDate(2026, 5, 1 + etappe);
+      WKDaten->EtappeNullZeit[etappe] = 10 * ZeitStunde;
+      WKDaten->EtappeChipOptions[etappe].ChipOptionsOK = true;
+    }
     WKDaten->WriteWKCfg();
+    return EnterRennen();
   }
 
-  QList<TLaeufer> Rennen()
+private:
+  QList<TLaeufer> EnterRennen()
   {
     QList<TLaeufer> laeufer = {
         {"Anna Berger", "HE", {"40:00 1", "52:00 4", "30:00 3"}, "2:02:00 2"},
@@ -81,34 +94,33 @@ protected:
     TWerte lang, kurz;
     for (int etappe = 1; etappe <= Etappen; ++etappe) {
       const QString nr = QString::number(etappe);
-      lang += {"BahnNr" + nr, Bahn("Lang", {31, 32, 33}, etappe, {{"BahnKm", 6.5}, {"BahnHm", 180}})};
-      kurz += {"BahnNr" + nr, Bahn("Kurz", {31, 33}, etappe, {{"BahnKm", 3.2}})};
+      lang += {"BahnNr" + nr, this->Bahn("Lang", {31, 32, 33}, etappe, {{"BahnKm", 6.5}, {"BahnHm", 180}})};
+      kurz += {"BahnNr" + nr, this->Bahn("Kurz", {31, 33}, etappe, {{"BahnKm", 3.2}})};
     }
     const TWerte eigene{{"BahnIndividuell1", true}, {"BahnIndividuell2", true}, {"BahnIndividuell3", true}};
-    const QMap<QString, int> klassen{{"HE", Kat("HE", lang + TWerte{{"KatLang", "Herren Elite"}})},
-                                     {"DE", Kat("DE", lang + TWerte{{"EtOK2", false}})},
-                                     {"H60", Kat("H60", eigene)},
-                                     {"Paare", Kat("Paare", kurz)},
-                                     {"Start", Kat("Start", kurz + TWerte{{"KatDoResult", false}})}};
-    const QList<int> clubs{Club("Berg", "OLV", {{"Nat", "AUT"}, {"Region", "Nord"}}),
-                           Club("Tal", "SC", {{"Nat", "GER"}, {"Region", "Ost"}})};
+    const QMap<QString, int> klassen{{"HE", this->Kat("HE", lang + TWerte{{"KatLang", "Herren Elite"}})},
+                                     {"DE", this->Kat("DE", lang + TWerte{{"EtOK2", false}})},
+                                     {"H60", this->Kat("H60", eigene)},
+                                     {"Paare", this->Kat("Paare", kurz)},
+                                     {"Start", this->Kat("Start", kurz + TWerte{{"KatDoResult", false}})}};
+    const QList<int> clubs{this->Club("Berg", "OLV", {{"Nat", "AUT"}, {"Region", "Nord"}}),
+                           this->Club("Tal", "SC", {{"Nat", "GER"}, {"Region", "Ost"}})};
     for (qsizetype i = 0; i < laeufer.size(); ++i) {
       TLaeufer &l = laeufer[i];
       TWerte werte = WerteOf(l.Laeufe);
       if (l.Kat == "H60")
         werte += l.Name.startsWith("Karl") ? lang : kurz;
-      l.IdNr = Teiln(l.Name, klassen[l.Kat], clubs[i % 2], werte);
+      l.IdNr = this->Teiln(l.Name, klassen[l.Kat], clubs[i % 2], werte);
       for (int etappe = 1; etappe <= Etappen; ++etappe)
         if (const TZeitPlatz &lauf = l.Laeufe[etappe - 1]; !lauf.Zeit.isEmpty())
-          Auslesen(l.IdNr, StempelOf(Zeit(lauf.Zeit), lauf.NCKen == ncFehlstempel), 0, etappe);
+          this->Auslesen(l.IdNr, StempelOf(this->Zeit(lauf.Zeit), lauf.NCKen == ncFehlstempel), 0, etappe);
     }
     const auto tim = std::ranges::find(laeufer, QString("Tim Duo"), &TLaeufer::Name);
-    const int tom = Teiln("Tom Duo", klassen["Paare"], clubs[0], WerteOf({"40:00", "49:00", "30:30"}));
-    Team("Die Zwei", klassen["Paare"], {tim->IdNr, tom});
+    const int tom = this->Teiln("Tom Duo", klassen["Paare"], clubs[0], WerteOf({"40:00", "49:00", "30:30"}));
+    this->Team("Die Zwei", klassen["Paare"], {tim->IdNr, tom});
     return laeufer;
   }
 
-private:
   // The controls lie a quarter of the way apart.
   static QString StempelOf(int zeit, bool ohneZweiten)
   {
@@ -125,7 +137,7 @@ private:
     for (int etappe = 1; etappe <= Etappen; ++etappe) {
       const QString nr = QString::number(etappe);
       const TZeitPlatz &lauf = laeufe[etappe - 1];
-      const int zeit = lauf.Zeit.isEmpty() ? KeineZeit : Zeit(lauf.Zeit);
+      const int zeit = lauf.Zeit.isEmpty() ? KeineZeit : TBase::Zeit(lauf.Zeit);
       werte += TWerte{{"Start" + nr, 0},          {"Ziel" + nr, zeit},        {"Zeit" + nr, zeit},
                       {"NCKen" + nr, lauf.NCKen}, {"AKKen" + nr, lauf.AKKen}, {"MldKen" + nr, lauf.HatErgebnis()}};
     }

@@ -5,6 +5,7 @@
 #include "kit/DemoArchiv.h"
 #include "kit/ListKit.h"
 #include "kit/MainTest.h"
+#include "kit/RennenTest.h"
 #include "shell/forms/BaseDlgForm.h"
 #include "simulator/SimStation.h"
 
@@ -30,7 +31,7 @@ const QMultiHash<QString, std::pair<QString, int>> Messages = {
 // Windows that cannot be without what their caller hands them; their own tests open them.
 const QStringList NeedACaller = {"TOLRptSendEMailsForm", "TVNLabelEditorForm", "TVNReportEditorForm"};
 
-class AllWindowsTest : public TMainTest, public testing::WithParamInterface<int>
+class AllWindowsTest : public TRennen<TMainTest>, public testing::WithParamInterface<int>
 {
 protected:
   void SetUp() override
@@ -43,16 +44,19 @@ protected:
     FWatch.start(1);
   }
 
-  template <class TForm> void OpenByMenus(TDemo demo)
+  template <class TForm> void OpenByMenus(const std::function<void()> &openEvent)
   {
     constexpr bool isProduct = std::is_same_v<TForm, TTolvaMainForm>;
     Quit();
-    OpenDemo(demo);
+    openEvent();
     Start<TForm>();
+    if (WKDaten->IsMTWK())
+      for (auto *alle : Main->findChildren<QAbstractButton *>(QRegularExpression("RptAlleEtappen$")))
+        alle->click();
     for (const TCommand &command : AllCommands()) {
       const auto *item = Main->findChild<QAbstractButton *>(command.Name);
       const bool needsMore = command.Rules & (Cmd::Assigned | Cmd::IntoArchiv) || command.How == Cmd::Own ||
-                             (command.Name == QString("miRptZielTeamStempelDiff") && demo != Rogaine);
+                             (command.Name == QString("miRptZielTeamStempelDiff") && !WKDaten->IsTeamWK());
       if (item && item->isEnabled() && !needsMore)
         Try(FormClassOf(command, isProduct), command.ReportId, [&] { Run(command.Name); });
     }
@@ -109,7 +113,9 @@ private:
 
   void Try(const QString &className, int reportId, const std::function<void()> &open)
   {
-    const QString name = reportId ? className + "_" + QString::number(reportId) : className;
+    QString name = reportId ? className + "_" + QString::number(reportId) : className;
+    if (WKDaten && WKDaten->IsMTWK())
+      name += "_stages";
     if (!IsFormRegistered(className) || FTried.contains(name) ||
         !className.contains(QRegularExpression(qEnvironmentVariable("WINDOWS"))))
       return;
@@ -123,6 +129,7 @@ private:
     ExpectLesestation(Script, className);
     EXPECT_TRUE(RunGuarded(open));
     for (TWindowForm *form : Forms()) {
+      FClasses += 'T' + form->objectName(); // of all stages it is another one than the command names
       Inspect(*form);
       ExpectClosing(Script, form->metaObject()->className());
       EXPECT_TRUE(CloseWindow(QPointer(form)));
@@ -172,9 +179,11 @@ private:
 TEST_P(AllWindowsTest, OpenWithoutAMessage)
 {
   OpenTheMenus();
-  OpenByMenus<TTolvaMainForm>(Score);
-  OpenByMenus<TTolvaMainForm>(Rogaine);
-  OpenByMenus<TZRMainForm>(Score);
+  const auto openScore = [this] { OpenDemo(Score); };
+  OpenByMenus<TTolvaMainForm>(openScore);
+  OpenByMenus<TTolvaMainForm>([this] { OpenDemo(Rogaine); });
+  OpenByMenus<TZRMainForm>(openScore);
+  OpenByMenus<TZRMainForm>([this] { OpenRennen(); }); // with the lists of all stages
   OpenTheRest();
 }
 

@@ -174,7 +174,7 @@ void TRandomUser::Run()
   bool isFirstStart = true;
   do {
     Say("start the program");
-    if (!RunGuarded([this] { FMain.reset(CreateForm<TTolvaMainForm>()); }))
+    if (!RunGuarded([this] { FMain.reset(IsFamily ? CreateForm<TZRMainForm>() : CreateForm<TTolvaMainForm>()); }))
       Fail("the program does not start");
     if (std::exchange(isFirstStart, false))
       LookAtTheMenus();

@@ -24,7 +24,8 @@ public:
   void Run(); // starts the program, and again whenever he has ended it too early
   [[noreturn]] static void Fail(const QString &reason);
 
-  QStringList Cards; // numbers that the event knows; he has others too
+  bool IsFamily = false; // he has the main window with the commands that the product hides
+  QStringList Cards;     // numbers that the event knows; he has others too
 
 private:
   bool eventFilter(QObject *, QEvent *) override;

@@ -11,6 +11,7 @@
 #include "eventdb/archive/ArchivDaten.h"
 #include "foundation/messages/MessageDlg.h"
 #include "kit/MainTest.h"
+#include "kit/RennenTest.h"
 #include "platform/canvas/Printers.h"
 #include "randomuser/Confinement.h"
 #include "randomuser/OwnTime.h"
@@ -41,7 +42,8 @@ const TProcessStep PressEverything("PressEverything", [](const QStringList &argu
     StopTheClocks(QDateTime({2026, 5, 9}, {11, 0}));
   TRandomUser user(arguments[1].toUInt(), QRegularExpression(arguments[2]), TSimStation::TKind(arguments[3].toInt()),
                    Setting("USER_STEPS", 8), isHasty);
-  user.Cards = arguments.mid(4);
+  user.IsFamily = arguments[4] == "family";
+  user.Cards = arguments.mid(5);
   user.Run();
   return 0;
 });
@@ -53,7 +55,7 @@ const TProcessStep BreakOut("BreakOut", [](const QStringList &folders) {
              QTcpServer().listen(QHostAddress::LocalHost));
 });
 
-class RandomUserTest : public TMainTest, public testing::WithParamInterface<int>
+class RandomUserTest : public TRennen<TMainTest>, public testing::WithParamInterface<int>
 {
 protected:
   void SetUp() override
@@ -71,14 +73,15 @@ protected:
     TWKTest::SetUp();
   }
 
-  void LetHimPress()
+  template <class TForm = TTolvaMainForm> void LetHimPress()
   {
     Folder("Printed");
     AppCfg->LAstArchivVerz = WithSlash(Folder("Archiv"));
     TArchivDaten().CreateNeuesArchiv(AppCfg->LAstArchivVerz);
     const int kind = WKDaten->ChipSystem == 0 ? TSimStation::Emit250 : TSimStation::SportIdent;
-    const QStringList station = QStringList(QString::number(kind)) + CardNumbers();
-    Start();
+    const QString main = std::is_same_v<TForm, TTolvaMainForm> ? "product" : "family";
+    const QStringList station = QStringList{QString::number(kind), main} + CardNumbers();
+    Start<TForm>();
     Quit();
     CloseDataFolder({});
 
@@ -177,6 +180,12 @@ TEST_P(RandomUserTest, Rogaine)
 {
   OpenDemo(Rogaine);
   LetHimPress();
+}
+
+TEST_P(RandomUserTest, RaceOfThreeDays)
+{
+  OpenRennen();
+  LetHimPress<TZRMainForm>();
 }
 
 TEST_P(RandomUserTest, EmptyWithEmit)

@@ -7,13 +7,13 @@
 
 namespace {
 
-class ZeitlistenTest : public TRennenTest
+class ZeitlistenTest : public TRennen<>
 {
 protected:
   void SetUp() override
   {
-    TRennenTest::SetUp();
-    for (const TLaeufer &laeufer : Rennen())
+    TRennen::SetUp();
+    for (const TLaeufer &laeufer : OpenRennen())
       Laeufer[laeufer.IdNr] = laeufer;
   }
 
