@@ -1,5 +1,8 @@
 #include "speaker/FunkNetz.h"
+#include "kit/DialogKit.h"
+#include "platform/tables/Folder.h"
 #include "simulator/SimStation.h"
+#include "speaker/windows/OLPunchResendForm.h"
 
 namespace {
 
@@ -23,7 +26,7 @@ protected:
   }
 
   static constexpr QSize Laptop{1366, 700};
-  const int Port = FreePort();
+  const int Port = FreePort(), Port2 = FreePort();
 };
 
 TEST_F(FunkNetzTest, APunchInTheForestStandsOnBothScreensAndInTheEvent)
@@ -46,6 +49,151 @@ TEST_F(FunkNetzTest, APunchInTheForestStandsOnBothScreensAndInTheEvent)
             "Anna Berger1 op_Control 1 (31) 10:20:00 8000001\nAnna Berger2 op_Control 1 (31) 10:21:00 8000002");
   TakePicture(*client, "client");
   TakePicture(*server, "server");
+}
+
+TEST_F(FunkNetzTest, AnotherPasswordStoresNothingAndTheClientSaysSo)
+{
+  TSimStation station;
+  station.Unit = {.Code = 31, .Mode = 2, .Protocol = 3};
+  const auto server = OpenWindow<TZRSpMonOnlineServerForm>();
+  StartEmpfang(server->Empfang, Port, "geheim");
+  const auto client = OpenWindow<TZRSpMonOnlineClientForm>();
+  SetZiel(client->Sendung, Port, "falsch");
+  station.Punch("8000001 31@10:20:00");
+  ASSERT_TRUE(RunUntil([&] { return client->Sendung.fld_ServerStatus->text().endsWith("Das Passwort stimmt nicht"); }));
+  EXPECT_EQ(client->fld_Nottransferred->Value(), 1);
+  EXPECT_EQ(server->fld_SpPunches->Value(), 0);
+  EXPECT_TRUE(LogText(server).contains("Client 127.0.0.1: Das Passwort stimmt nicht"));
+  EXPECT_FALSE(ReadTextFile(client->FormIniDateiName).contains("falsch"));
+}
+
+// What it is for, the station knows best; without it, the radio controls of the stage.
+TEST_F(FunkNetzTest, TheStationTellsWhatAPunchIsForOrTheRadioControlsDo)
+{
+  Neu("SpKat1", {{"KatNr", -1}, {"PNr", int(opFinish)}, {"CodeNr", 20}});
+  const struct {
+    int Mode, Protocol;
+    bool ListensOnly;
+    QString Meldung, OpTyp;
+  } cases[] = {
+      {4, 3, false, "", "op_Finish"},
+      {10, 3, false, "", "op_Check"},
+      {4, 3, true, "", "op_Finish"}, // by the radio controls
+      {2, 1, false, "Diese Station ist nicht im Autosend-Modus.", "op_Finish"},
+      {5, 3, false, "Lesestationen sind hier nicht erlaubt.", ""},
+  };
+  TSimStation station;
+  for (const auto &[mode, protocol, listensOnly, meldung, opTyp] : cases) {
+    station.Unit = {.Code = 20, .Mode = mode, .Protocol = protocol};
+    if (!meldung.isEmpty())
+      Script.Expect(meldung);
+    const auto client = OpenWindow<TZRSpMonOnlineClientForm>();
+    if (listensOnly)
+      Click(client->fld_FixReceiveMode);
+    station.Punch("8000001 20@10:20:00");
+    station.Punch("8000001 20@10:20:00"); // said twice
+    station.Punch("8000002 20@10:20:00");
+    if (!opTyp.isEmpty()) {
+      ASSERT_TRUE(RunUntil([&] { return Stempel(client).contains("8000002"); })) << mode;
+      EXPECT_EQ(Stempel(client).section('\n', -2), opTyp + " 20 10:20:00 8000001\n" + opTyp + " 20 10:20:00 8000002");
+    }
+    EXPECT_EQ(client->Station.IsReady(), !opTyp.isEmpty());
+    Script.Expect("Wollen Sie wirklich den Online-Monitor schliessen?", mrYes);
+    EXPECT_TRUE(CloseWindow(client));
+  }
+}
+
+TEST_F(FunkNetzTest, ThePunchLogIsSentAgainAsChosenAndSoIsAnotherOne)
+{
+  const auto client = OpenWindow<TZRSpMonOnlineClientTCPForm>();
+  StartEmpfang(client->Empfang, Port2);
+  QTcpSocket other;
+  other.connectToHost(QHostAddress::LocalHost, quint16(Port2));
+  for (const int chip : {8000001, 8000002, 8000001, 8000003}) // one of them comes twice
+    other.write(TOnlineStempelRec{"Funk", 77, 31, chip, 123456, 10 * ZeitStunde + chip % 10 * ZeitMinute}.ToBytes());
+  ASSERT_TRUE(RunUntil([&] { return client->fld_Nottransferred->Value() == 3; }));
+
+  const auto server = OpenWindow<TZRSpMonOnlineServerForm>();
+  StartEmpfang(server->Empfang, Port, "geheim");
+  SetZiel(client->Sendung, Port, "geheim");
+  ASSERT_TRUE(RunUntil([&] { return client->fld_Nottransferred->Value() == 0; }));
+  EXPECT_EQ(server->fld_SpPunches->Value(), 3);
+
+  TTable punches = WKDaten->CreateWKTable("SpPunch1");
+  for (OpenDBTable(punches); !punches.Eof();) // the event comes from a backup
+    punches.Delete();
+  const auto chooseAndSend = [&](int chip) {
+    OnNextDialog([chip](QWidget &dialog) {
+      auto &form = dynamic_cast<TOLPunchResendForm &>(dialog);
+      EXPECT_TRUE(form.fld_Fehlende->isChecked());
+      form.fld_ChipNr->setFocus();
+      form.fld_ChipNr->SetValue(chip);
+      EXPECT_TRUE(form.fld_Auswahl->isChecked());
+      TakePicture(dialog, "resend");
+      Click(Control<QAbstractButton>(dialog, "btn_OK"));
+    });
+  };
+  chooseAndSend(8000002);
+  client->miPunchLogDBSend->click();
+  ASSERT_TRUE(RunUntil([&] { return Anzahl("SpPunch1") == 1 && client->fld_Nottransferred->Value() == 0; }));
+
+  const QString log = JoinPath(WKDaten->GetAktLogVerz(), "PunchLog1.DAT"), copy = Folder() + "/PunchLog7.DAT";
+  ASSERT_TRUE(QFile::copy(log, copy));
+  Script.Expect("Die Stempel werden jetzt geloescht.", mrYes);
+  client->miPunchLogDBClear->click();
+  EXPECT_EQ(client->fld_Punches->Value(), 0);
+  chooseAndSend(8000003);
+  client->SendeAndereLogDatei(copy);
+  ASSERT_TRUE(RunUntil([&] { return Anzahl("SpPunch1") == 2; }));
+  Script.Expect("Das ist keine passende Log-Datei!");
+  EXPECT_FALSE(RunGuarded([&] { client->SendeAndereLogDatei(JoinPath(WKDaten->aktWKVerz, "WKCfg.Dat")); }));
+}
+
+// The receiver gets a time that was taken back as well.
+TEST_F(FunkNetzTest, TheServerForwardsWhatTellsWhereARunnerIs)
+{
+  Neu("SpKat1", {{"KatNr", -1}, {"PNr", int(opFinish)}, {"CodeNr", 20}});
+  QTcpServer receiver;
+  ASSERT_TRUE(receiver.listen(QHostAddress::LocalHost));
+  QByteArray received;
+  QObject::connect(&receiver, &QTcpServer::newConnection, [&] {
+    QTcpSocket *socket = receiver.nextPendingConnection();
+    QObject::connect(socket, &QTcpSocket::readyRead, [&received, socket] { received += socket->readAll(); });
+  });
+  const auto server = OpenWindow<TZRSpMonOnlineServerForm>();
+  server->fld_CalcZielzeit->setChecked(true);
+  StartEmpfang(server->Empfang, Port, "geheim");
+  SetZiel(server->Sendung, receiver.serverPort());
+  ASSERT_TRUE(RunUntil([&] { return server->Sendung.Sender.IsOpen(); }));
+
+  TStempelSender sender(TStempelArt::Chiffriert);
+  sender.OnOpen = [] {};
+  sender.OnStatus = [](TStempelSender::TStatus) {};
+  int arrived = 0;
+  sender.OnSent = [&](const QList<int> &idNrs) { arrived += int(idNrs.size()); };
+  sender.SetZiel({"127.0.0.1", Port, "geheim"});
+  const TOnlineStempelRec punches[] = {
+      {{}, opControl, 31, 8000007, 6, 10 * ZeitStunde + 5 * ZeitMinute},
+      {{}, opClear, 1, 8000007, 6, 9 * ZeitStunde},
+      {{}, opControl, 99, 8000007, 6, 10 * ZeitStunde + 6 * ZeitMinute},
+      {{}, opFinish, 20, 8000007, 6, 11 * ZeitStunde},
+      {{}, opFinish, 20, 8000007, 6, KeineZeit},
+      {{}, opControl, 31, 4711, 6, 11 * ZeitStunde},
+  };
+  for (int i = 0; i < int(std::size(punches)); ++i) {
+    sender.Send(i + 1, punches[i]);
+    ASSERT_TRUE(RunUntil([&] { return arrived == i + 1; }));
+  }
+  ASSERT_TRUE(RunUntil([&] { return received.size() >= 3 * OnlineStempelRecSize; }));
+  QStringList forwarded;
+  for (qsizetype at = 0; at < received.size(); at += OnlineStempelRecSize) {
+    const TOnlineStempelRecExt rec{TOnlineStempelRec::FromBytes(received.mid(at, OnlineStempelRecSize))};
+    forwarded +=
+        QString("%1 %2 %3 %4 %5").arg(rec.opTyp).arg(rec.CodeNr).arg(rec.ChipNr).arg(rec.StartNr()).arg(rec.CodeZeit);
+  }
+  EXPECT_EQ(forwarded.join('|'), "0 31 8000007 7 3630000|9 20 8000007 7 3960000|9 20 8000007 7 360000001");
+  EXPECT_EQ(Wert("Teiln", 7, "Ziel1"), KeineZeit);
+  EXPECT_TRUE(ListText(server, {fidName, fidChipNr}).endsWith("*** Chip nicht gefunden 4711"));
 }
 
 } // namespace

@@ -41,6 +41,13 @@ QString OwnAddresses()
   return names.join(", ");
 }
 
+bool IsDieserComputer(const QString &host)
+{
+  const QHostAddress address(host);
+  return address.isNull() ? host == "localhost" || host == QHostInfo::localHostName()
+                          : address.isLoopback() || QNetworkInterface::allAddresses().contains(address);
+}
+
 QStringList BekannteComputer()
 {
   static const QRegularExpression share("^(?://([^/]+)/|([^/:]+):/)"), blanks("\\s+");

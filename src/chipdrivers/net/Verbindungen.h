@@ -20,5 +20,6 @@ private:
 void DropSocket(QAbstractSocket *socket); // at once, and without a line
 QString PeerText(const QAbstractSocket &socket);
 
-QString OwnAddresses();         // what others can enter as their server
+QString OwnAddresses(); // what others can enter as their server
+bool IsDieserComputer(const QString &host);
 QStringList BekannteComputer(); // whose folders are open here, or that the hosts file names

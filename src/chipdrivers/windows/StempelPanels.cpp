@@ -146,7 +146,13 @@ void TSenderPanel::Apply()
   Sender.SetZiel(ziel);
   SavePasswort();
   RunGuarded([this] { Write(FIniDateiName); });
-  Sender.Open();
+  if (!IsPortFrei || IsPortFrei())
+    Sender.Open();
+}
+
+bool TSenderPanel::GehtAn(int port) const
+{
+  return port == fld_Port->Value() && IsDieserComputer(Host());
 }
 
 // --- the connection
@@ -160,7 +166,7 @@ void TSenderPanel::btn_ConnectClick()
 {
   if (Host().isEmpty())
     return FehlerDlg(FWindow, "Bitte definieren Sie den Empfaenger fuer den Transfer!");
-  if (IsPortFrei && !IsPortFrei(fld_Port->Value()))
+  if (IsPortFrei && !IsPortFrei())
     return FehlerDlg(FWindow, "Die beiden Winsock-Ports muessen unterschiedlich sein!");
   FIsTest = true;
   Sender.Close();
@@ -202,6 +208,16 @@ void TEmpfaengerPanel::Build(TBuild &panel)
   panel.Add(VN(btn_Connect), "Starten", "", [this] { btn_ConnectClick(); });
   panel.Beside(VN(btn_DisConnect), "Anhalten", "", [this] { Stop(); });
   SetNames({fld_Port, fld_ServerStatus, btn_Connect, btn_DisConnect});
+  Connect(fld_Port, &QAbstractSpinBox::editingFinished, this, [this] { SettingsChanged(); });
+  if (fld_Passwort)
+    Connect(fld_Passwort, &QLineEdit::editingFinished, this, [this] { SettingsChanged(); });
+}
+
+// Who has stopped it starts it himself.
+void TEmpfaengerPanel::SettingsChanged()
+{
+  if (Empfaenger.isListening() && (Empfaenger.serverPort() != fld_Port->Value() || FAktPasswort != Passwort()))
+    btn_ConnectClick();
 }
 
 void TEmpfaengerPanel::Read(const QString &iniDateiName, const QString &section, int port)
@@ -235,6 +251,7 @@ MLText TEmpfaengerPanel::TryStart()
   if (IsPortFrei && !IsPortFrei(fld_Port->Value()))
     return "Die beiden Winsock-Ports muessen unterschiedlich sein!";
   SavePasswort();
+  FAktPasswort = Passwort();
   const QString error = Empfaenger.Start(fld_Port->Value(), Passwort());
   ShowStatus(error.isEmpty());
   if (!error.isEmpty()) {

@@ -56,7 +56,8 @@ public:
 
   QString Host() const; // empty = none chosen
   TStempelSender Sender;
-  std::function<bool(int port)> IsPortFrei; // false: this program listens there itself
+  bool GehtAn(int port) const;      // of this computer
+  std::function<bool()> IsPortFrei; // false: this program listens there itself, and would get its own punches
 
   TVNCombobox *fld_Servername = nullptr;
   TVNButton *btn_UpdateServerListe = nullptr;
@@ -91,9 +92,10 @@ public:
 private:
   MLText TryStart(); // what went wrong; empty = nothing
   void btn_ConnectClick();
+  void SettingsChanged();
   void Stop();
   void ShowStatus(bool isStarted);
 
   const TEmpfaengerTexte FTexte;
-  QString FSection;
+  QString FSection, FAktPasswort;
 };

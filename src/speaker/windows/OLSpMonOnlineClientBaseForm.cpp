@@ -98,8 +98,8 @@ void TOLSpMonOnlineClientBaseForm::DoAfterCreate()
 
 void TOLSpMonOnlineClientBaseForm::DoAfterVisible()
 {
-  RunGuarded([this] { PrepareClient(); });
   Sendung.Start();
+  PrepareClient(); // may ask something
 }
 
 void TOLSpMonOnlineClientBaseForm::DoCloseQuery(bool &canClose)

@@ -65,6 +65,8 @@ void TZRSpMonOnlineClientForm::PrepareClient()
                 .OnChanged = [this] { SetListTitel(); },
                 .OffersAllDevices = true,
                 .StartsByItself = true});
+  if (TSITreiber *treiber = Station.SITreiber())
+    treiber->ReadSIACMsPunches = IsWKZeitFormatFraction(WKDaten->EtappeChipOptions[FormEtappe].WKCalcZeitFormat);
   Station.AfterVisible();
 }
 

@@ -14,7 +14,7 @@ TZRSpMonOnlineClientTCPForm::TZRSpMonOnlineClientTCPForm(QWidget *owner)
     Take(stempel);
     return stempel.size();
   };
-  Empfang.IsPortFrei = [this](int port) { return !Sendung.Sender.IsOpen() || port != Sendung.Sender.Ziel().Port; };
+  Empfang.IsPortFrei = [this](int port) { return !Sendung.GehtAn(port); };
 }
 
 void TZRSpMonOnlineClientTCPForm::InitReport()

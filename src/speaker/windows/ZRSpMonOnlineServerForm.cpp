@@ -3,6 +3,7 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/controls/VNNumberEdits.h"
+#include "foundation/controls/VNSpinEdit.h"
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
@@ -27,10 +28,8 @@ TZRSpMonOnlineServerForm::TZRSpMonOnlineServerForm(QWidget *owner)
 {
   Empfang.Empfaenger.OnLine = [this](const QString &text, bool isError) { WriteMeldung(text, isError); };
   Empfang.Empfaenger.OnStempel = [this](const QList<TOnlineStempelRec> &stempel) { return Store(stempel); };
-  Empfang.IsPortFrei = [this](int port) { return !Sendung.Sender.IsOpen() || port != Sendung.Sender.Ziel().Port; };
-  Sendung.IsPortFrei = [this](int port) {
-    return !Empfang.Empfaenger.isListening() || port != Empfang.Empfaenger.serverPort();
-  };
+  Empfang.IsPortFrei = [this](int port) { return !Sendung.GehtAn(port); };
+  Sendung.IsPortFrei = [this] { return !Sendung.GehtAn(Empfang.fld_Port->Value()); };
   Sendung.Sender.OnOpen = [this] { SendeFehlende(); };
   Sendung.Sender.OnSent = [this](const QList<int> &idNrs) { Gesendet(idNrs); };
   FZaehlen.setSingleShot(true);
