@@ -10,6 +10,7 @@
 #include "platform/files/IniFile.h"
 #include "scoring/BahnPosten.h"
 #include "scoring/ChipSatz.h"
+#include "scoring/Funkposten.h"
 
 #include <QScopeGuard>
 
@@ -71,9 +72,6 @@ void TBahnImport::DeleteOldData()
     for (bahnen.First(); !bahnen.Eof();)
       bleibt.contains(bahnen.Int("BahnNr")) ? bahnen.Next() : bahnen.Delete();
   }
-  TWKCursor funkposten(Daten, Tabelle::SpKat[FEtappe], {{"KatNr", ">", 0}});
-  FFunkpostenGeloescht = !funkposten.IsEmpty();
-  funkposten.DeleteAll();
 }
 
 // --- one course
@@ -245,6 +243,8 @@ void TBahnImport::AfterImport()
   OrdneZu(FDaten.Kategorien, FKategorien, &TBahnImport::OrdneKategorieZu);
   OrdneZu(FDaten.Teilnehmer, FStartNr, &TBahnImport::OrdneTeilnehmerZu);
   ImportErsatz();
+  if (LoeschtDaten())
+    LoescheFunkposten();
   if (FPostenNeu)
     LoescheFreiePosten();
   SucheVerlorene();
@@ -309,6 +309,24 @@ void TBahnImport::ImportErsatz()
       ersatz.Add({{"CodeNr", codeNr}, {"ReserveCodeNr", reserveCodeNr}});
       ++FErsatz.Neu;
     }
+}
+
+// Those of a class that its course no longer has at their places.
+void TBahnImport::LoescheFunkposten()
+{
+  TWKCursor funkposten(Daten, Tabelle::SpKat[FEtappe], {{"KatNr", ">", 0}});
+  TWKCursor &kat = Cursor("Kat"), &bahnen = Cursor(Tabelle::Bahnen[FEtappe]);
+  while (!funkposten.Eof()) {
+    const int codeNr = funkposten.Int("CodeNr");
+    const bool hatBahn = kat.Locate("KatNr", funkposten.Value("KatNr")) && !kat.IsNull(FBahnNrFeld);
+    const QList<int> posten = hatBahn ? TChipSatz::ReadZRBahnPostenFromDB(kat.Int(FBahnNrFeld), bahnen) : QList<int>();
+    if (!posten.isEmpty() && (codeNr == FunkZiel || posten.value(funkposten.Int("PNr") - 1) == codeNr)) {
+      funkposten.Next();
+    } else {
+      funkposten.Delete();
+      FFunkpostenGeloescht = true;
+    }
+  }
 }
 
 void TBahnImport::LoescheFreiePosten()

@@ -48,6 +48,7 @@ private:
   void OrdneKategorieZu(const TBahnZuordnung &zuordnung);
   void OrdneTeilnehmerZu(const TBahnZuordnung &zuordnung);
   void ImportErsatz();
+  void LoescheFunkposten();
   void LoescheFreiePosten();
   void SucheVerlorene();
 

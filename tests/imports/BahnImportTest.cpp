@@ -246,6 +246,8 @@ TEST_F(BahnImportTest, ARaceWeek)
   // The evening before: points, a reserve control, and who runs what.
   Tippe(Folge(31, 180));
   Neu("PosReserv1", {{"CodeNr", 32}, {"ReserveCodeNr", 232}});
+  for (const int code : {40, 45})
+    Neu("SpKat1", {{"KatNr", Offen}, {"PNr", code - 30}, {"CodeNr", code}});
   QList<int> laeufer;
   for (int bahn = 9001; const int katNr : {Offen, jugend, riesen, kurz}) {
     Aendern("Kat", katNr, {{"BahnNr1", bahn++}});
@@ -282,6 +284,8 @@ TEST_F(BahnImportTest, ARaceWeek)
   EXPECT_FALSE(Protokoll.contains(" 180")); // is on the new course
   EXPECT_EQ(Wert("PosBes1", 180, "Score"), 150);
   EXPECT_EQ(Wert("PosBes1", 180, "PBes"), "Stein");
+  EXPECT_EQ(std::pair(Anzahl("SpKat1"), Wert("SpKat1", 1, "CodeNr").toInt()), std::pair(1, 40)); // 45 is gone
+  EXPECT_TRUE(Protokoll.contains("Funkposten wurden geloescht"));
 
   // The morning of the race: the old control is back, with what it is worth in the setter's file.
   Importiere(bfCSV, AlsCSV({{9001, "Ganz lang", Folge(31, 90)}, {9004, "Kurz", Folge(32, 40)}}), Wahl("3"));
