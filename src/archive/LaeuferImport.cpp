@@ -145,7 +145,7 @@ void TLaeuferImport::WriteSummary()
 {
   Protokoll.Anzahl("Teilnehmer-Adressen", FAdressen);
   Protokoll.Leer();
-  Protokoll.Spalten("Eingefuegt", "Gefunden", "Fehlers");
+  Protokoll.Spalten("Eingefuegt", "Anz_Gefunden", "Fehlers");
   Protokoll.Anzahl("Vereine", FClubs);
   Protokoll.Anzahl("Kategorien", FKats);
 }

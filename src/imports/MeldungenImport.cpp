@@ -145,13 +145,13 @@ void TMeldungenImport::WriteSummary()
   constexpr int keine = TImportZahlen::Keine;
   Protokoll.Anzahl("Teilnehmer-Adressen", Adressen);
   Protokoll.Leer();
-  Protokoll.Spalten("Eingefuegt", "Gefunden", "Fehlers");
+  Protokoll.Spalten("Eingefuegt", "Anz_Gefunden", "Fehlers");
   Protokoll.Anzahl("Vereine", FClubs.Zahlen);
   Protokoll.Anzahl("Vereins-Adressen", FClubs.Adressen);
   Protokoll.Anzahl("Vereine aus dem Archiv", FClubs.AusArchiv);
   Protokoll.Anzahl("Mannschaften", Teams);
   Protokoll.Leer();
-  Protokoll.Spalten({}, "Gefunden", "Fehlers");
+  Protokoll.Spalten({}, "Anz_Gefunden", "Fehlers");
   Protokoll.Anzahl("Kategorien und Melde-Kategorien", {keine, Kats.Geaendert, Kats.Fehler});
 }
 

@@ -75,7 +75,7 @@ void TTeilnehmerImport::WriteSummary()
   Protokoll.Anzahl("Zeitformat fehlerhaft", {keine, keine, FZeitFehler});
   Protokoll.Anzahl("Teilnehmer-Adressen", Adressen);
   Protokoll.Leer();
-  Protokoll.Spalten("Eingefuegt", "Gefunden", "Fehlers");
+  Protokoll.Spalten("Eingefuegt", "Anz_Gefunden", "Fehlers");
   Protokoll.Anzahl("Vereine", Clubs);
   Protokoll.Anzahl("Kategorien und Melde-Kategorien", Kats);
   Protokoll.Anzahl("Mannschaften", Teams);
