@@ -47,7 +47,7 @@ void MakeRace(int stages)
 }
 
 // stages: 0 for a score event
-void Ergebnis(benchmark::State &state, const char *className, int reportId, int stages = 0)
+void Ergebnis(benchmark::State &state, const char *className, int reportId, int stages = 0, bool byPoints = false)
 {
   const TScoreEvent event(int(state.range(0)));
   if (stages > 0)
@@ -55,7 +55,7 @@ void Ergebnis(benchmark::State &state, const char *className, int reportId, int 
   const std::unique_ptr<TBaseReportForm> list(
       qobject_cast<TBaseReportForm *>(CreateFormByName(className, nullptr, reportId)));
   if (auto *punkte = list->findChild<QAbstractButton *>("fld_ShowMtP"))
-    punkte->setChecked(QByteArrayView(state.name()).endsWith("points"));
+    punkte->setChecked(byPoints);
   list->show();
   const auto build = [&] {
     if (!list->DoRefresh())
@@ -100,7 +100,7 @@ BENCHMARK_CAPTURE(Ergebnis, clubs, "TTolvaRptErgClubsForm", 5500021)->Apply(Size
 BENCHMARK_CAPTURE(Ergebnis, race_classes, "TZRRptErgKategorienForm", 5500003, 1)->Apply(Sizes);
 BENCHMARK_CAPTURE(Ergebnis, race_places_at_controls, "TZRRptErgKategorienForm", 5500005, 1)->Apply(Sizes);
 BENCHMARK_CAPTURE(Ergebnis, race_six_stages, "TZRRptErgKategorienMTForm", 5500003, 6)->Apply(Sizes);
-BENCHMARK_CAPTURE(Ergebnis, race_six_stages_by_points, "TZRRptErgKategorienMTForm", 5500003, 6)->Apply(Sizes);
+BENCHMARK_CAPTURE(Ergebnis, race_six_stages_by_points, "TZRRptErgKategorienMTForm", 5500003, 6, true)->Apply(Sizes);
 BENCHMARK_CAPTURE(Ergebnis, starts_of_classes, "TTolvaRptStlKategorienForm", 4090001)->Apply(Sizes);
 BENCHMARK_CAPTURE(Ergebnis, starts_of_clubs, "TTolvaRptStlClubsForm", 4090002)->Apply(Sizes);
 BENCHMARK_CAPTURE(Ergebnis, starts_of_courses, "TTolvaRptStlBahnenForm", 4090003)->Apply(Sizes);

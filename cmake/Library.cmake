@@ -21,7 +21,8 @@ target_precompile_headers(pch PRIVATE ${COMMON_HEADERS})
 # Tests have one of their own with the test libraries. Without optimisation they compile in a third of the time.
 add_library(testbase INTERFACE)
 target_link_libraries(testbase INTERFACE base GTest::gtest Qt6::Test)
-target_compile_options(testbase INTERFACE -O0)
+target_compile_options(testbase INTERFACE -O0
+                       $<$<CXX_COMPILER_ID:GNU>:-Wno-dangling-else>) # an EXPECT may stand alone in an "if"
 add_library(testpch OBJECT ${CMAKE_SOURCE_DIR}/cmake/pch.cpp)
 target_link_libraries(testpch PRIVATE testbase)
 target_precompile_headers(testpch PRIVATE ${COMMON_HEADERS} <gtest/gtest.h> <QtTest/QTest>)
