@@ -30,6 +30,17 @@ TZeiten ReadZeiten(const QString &tableName, const QString &indexName, const QSt
   return zeiten;
 }
 
+// The times at the line by card and kind, without those that were refused.
+QHash<std::pair<int, int>, QList<int>> ReadZielLog(int etappe)
+{
+  QHash<std::pair<int, int>, QList<int>> zeiten;
+  TTable log = WKDaten->CreateWKTable(Tabelle::FinishLog[etappe]);
+  for (OpenDBTable(log); !log.Eof(); log.Next())
+    if (const int zeit = ZeitFeld(log, "Zeit"); zeit < KeineZeit && log.Int("FCode") <= 0)
+      zeiten[{log.Int("ChipNr"), log.Int("ZTyp")}] += zeit;
+  return zeiten;
+}
+
 // As precise as the stage counts.
 void SetZeit(TTable &teiln, const QString &field, int wert, TWKZeitFormat format)
 {
@@ -47,7 +58,7 @@ public:
         FTabellen(etappe),
         FSatz(TChipSatzCfg(etappe)),
         FFunk(ReadZeiten(Tabelle::SpPunch[FTabellen.Etappe], "TeilnIdNr", "TeilnIdNr", "opTyp", "WKZeit")),
-        FZielLog(ReadZeiten(Tabelle::FinishLog[FTabellen.Etappe], "", "ChipNr", "ZTyp", "Zeit"))
+        FZielLog(ReadZielLog(etappe))
   {
     FVoidedLegs.ReadfromDB(etappe);
   }
@@ -101,20 +112,25 @@ private:
       teiln.Set(Feld::Start[FEtappe], vorher);
   }
 
-  // From the radio control or, when nothing is punched, from the finish log; else as it stands.
+  // From the radio control or, when nothing is punched, from the finish log; else as it stands. One of several times in
+  // the log was chosen at the line.
   int FindZeit(const TTable &teiln, int art, bool isPunched, int postenTyp) const
   {
     const int stored = ZeitFeld(teiln, art == StartStempel ? Feld::Start[FEtappe] : Feld::Ziel[FEtappe]);
     if (isPunched)
       return postenTyp == 1 ? FFunk.value({teiln.Int("IdNr"), art}, stored) : stored;
     const int chipNr = teiln.Int(Feld::ChipNr[FEtappe]);
-    return chipNr > 0 ? FZielLog.value({chipNr, art}, stored) : stored;
+    const QList<int> zeiten = chipNr > 0 ? FZielLog.value({chipNr, art}) : QList<int>();
+    const bool isChosen = std::ranges::any_of(
+        zeiten, [&](int zeit) { return TWKZeit(zeit, FSatz.CalcZeitFormat).RoundValue(zeit) == stored; });
+    return zeiten.isEmpty() || isChosen ? stored : zeiten.first();
   }
 
   const int FEtappe;
   TEtappenTabellen FTabellen;
   TChipSatz FSatz;
-  const TZeiten FFunk, FZielLog;
+  const TZeiten FFunk;
+  const QHash<std::pair<int, int>, QList<int>> FZielLog;
   TVoidedLegsList FVoidedLegs;
 };
 

@@ -1,0 +1,480 @@
+#include "finish/Zeitnahme.h"
+
+#include "chipdrivers/OnlineStempel.h"
+#include "entries/Meldungen.h"
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "platform/tables/Folder.h"
+#include "platform/tables/Waiting.h"
+#include "scoring/ChipSatz.h"
+#include "scoring/Korrektur.h"
+
+#include <QSysInfo>
+
+using namespace std::chrono_literals;
+
+namespace {
+constexpr auto LongestWaitAtLine = 5s; // the times themselves are taken before
+constexpr int FunkZielCode = 999;      // what receivers know as the finish
+
+const TEtappeName &ZeitFeldOf(int zTyp)
+{
+  return zTyp == opStart ? Feld::Start : Feld::Ziel;
+}
+} // namespace
+
+int ZeitNachNullzeit(int uhrzeit, int nullzeit)
+{
+  const int zeit = uhrzeit - nullzeit;
+  return zeit < -ZeitStunde ? zeit + ZeitTag : zeit;
+}
+
+struct TZeitLog::TPerson {
+  QVariant StartNr, ChipNr, Stempel, StempelTag, CodeNr;
+};
+
+TZeitLog::TZeitLog(int etappe)
+    : FEtappe(etappe)
+{
+  FLog.SetTableName(Tabelle::FinishLog[etappe]);
+  FTeiln.SetTableName("Teiln");
+  for (TTable *table : {&FLog, &FTeiln}) {
+    WKDaten->LinkDB(*table);
+    OpenDBTable(*table);
+  }
+  FTabellen.emplace(etappe);
+}
+
+template <class TSchritt> TZeitFolge TZeitLog::InBatch(const TSchritt &schritt)
+{
+  const TThrowDBErrors throwing;
+  const TWaitLimit limit(LongestWaitAtLine);
+  FFolge = {};
+  TBatch batch(FLog.Folder());
+  OpenDBTable(FLog);
+  if (!FIsNotfall)
+    OpenDBTable(FTeiln);
+  try {
+    schritt();
+    batch.Commit();
+  } catch (...) {
+    FLog.Cancel();
+    FTeiln.Cancel();
+    throw;
+  }
+  if (FIsNotfall && FFolge.IsNeu)
+    FNotfall += FFolge.IdNr;
+  return FFolge;
+}
+
+// --- whose time it is
+
+// Others may have the same number: an additional card has that of its runner.
+bool TZeitLog::LocateTeiln(const TTable &record, TTable &teiln) const
+{
+  if (const int startNr = record.Int("StartNr"); startNr > 0) {
+    if (!teiln.Locate("StartNr", startNr))
+      return false;
+    if (!IsZusatzChip(teiln))
+      return true;
+    const TFilterScope sameNr(teiln, "StartNr=" + QString::number(startNr));
+    for (teiln.First(); !teiln.Eof(); teiln.Next())
+      if (!IsZusatzChip(teiln))
+        return true;
+    return false;
+  }
+  const int chipNr = record.Int("ChipNr");
+  return chipNr > 0 &&
+         (teiln.Locate(Feld::ChipNr[FEtappe], chipNr) || (WKDaten->ChipSystem == 0 && teiln.Locate("Num2", chipNr)));
+}
+
+// The log has hundredths, the runner what the stage counts.
+static int Gerundet(int zeit, int etappe)
+{
+  return TWKZeit(zeit, WKDaten->EtappeChipOptions[etappe].WKCalcZeitFormat).RoundValue(zeit);
+}
+
+bool TZeitLog::HatZeit(const TTable &record, const TTable &teiln) const
+{
+  const int zeit = ZeitFeld(record, "Zeit");
+  return zeit < KeineZeit && Gerundet(zeit, FEtappe) == ZeitFeld(teiln, ZeitFeldOf(record.Int("ZTyp"))[FEtappe]);
+}
+
+// What is wrong with the record; the entry table then stands on its runner.
+int TZeitLog::Pruefe(const TTable &record)
+{
+  if (!LocateTeiln(record, FTeiln))
+    return record.Int("StartNr") > 0 ? zfStartNr : record.Int("ChipNr") > 0 ? zfChip : zfOffen;
+  const int zeit = ZeitFeld(record, "Zeit");
+  if (zeit >= KeineZeit)
+    return zfOffen;
+  if (record.Int("ZTyp") == opStart)
+    return ZeitFeld(FTeiln, Feld::Ziel[FEtappe]) > Gerundet(zeit, FEtappe) ? zfKeiner : zfStartNachZiel;
+  return Gerundet(zeit, FEtappe) > ZeitFeld(FTeiln, Feld::Start[FEtappe]) ? zfKeiner : zfZielVorStart;
+}
+
+void TZeitLog::Zuordnen()
+{
+  const int fehler = Pruefe(FLog);
+  FLog.Set("FCode", fehler);
+  if (fehler == zfStartNr || fehler == zfChip || (FLog.IsNull("StartNr") && FLog.IsNull("ChipNr")))
+    return;
+  FLog.Set("StartNr", FTeiln.Value("StartNr"));
+  if (const QVariant chipNr = FTeiln.Value(Feld::ChipNr[FEtappe]); !chipNr.isNull())
+    FLog.Set("ChipNr", chipNr);
+  if (fehler == zfKeiner)
+    SetTeilnZeit(FLog.Int("ZTyp"), Gerundet(FLog.Int("Zeit"), FEtappe));
+}
+
+// A timed start is kept beside the one typed or drawn before, which holds again without it.
+void TZeitLog::SetTeilnZeit(int zTyp, int zeit)
+{
+  if (FIsNotfall)
+    return;
+  const QString orgStart = Feld::OrgStart[FEtappe];
+  const QVariant vorher = FTeiln.Value(orgStart);
+  if (zTyp == opStart && zeit >= KeineZeit)
+    zeit = GetOrgStart(FTeiln, FEtappe);
+  FTeiln.Edit();
+  FTeiln.Set(ZeitFeldOf(zTyp)[FEtappe], zeit);
+  TEtappenTabellen tabellen(FEtappe);
+  WriteKorrektur(FTeiln, tabellen);
+  FTeiln.Set(orgStart, vorher);
+  FTeiln.Post();
+}
+
+void TZeitLog::NimmZeit()
+{
+  if (!LocateTeiln(FLog, FTeiln) || !HatZeit(FLog, FTeiln))
+    return;
+  SetTeilnZeit(FLog.Int("ZTyp"), KeineZeit);
+  if (const int chipNr = FTeiln.Int(Feld::ChipNr[FEtappe]); chipNr > 0)
+    FFolge.ChipsOhneZeit += chipNr;
+}
+
+// Whoever has lost his time, or has got a start only now, gets what else the log has for him.
+void TZeitLog::PruefeAndere(const QVariant &startNr)
+{
+  if (startNr.toInt() <= 0)
+    return;
+  const int changed = FFolge.IdNr;
+  const TFilterScope sameNr(FLog, "StartNr=" + startNr.toString());
+  for (FLog.First(); !FLog.Eof(); FLog.Next()) {
+    if (FLog.Int("IdNr") == changed)
+      continue;
+    const int fehler = Pruefe(FLog);
+    const bool fehlt = fehler == zfKeiner && ZeitFeld(FTeiln, ZeitFeldOf(FLog.Int("ZTyp"))[FEtappe]) >= KeineZeit;
+    if (fehler == FLog.Int("FCode") && !fehlt)
+      continue;
+    FLog.Edit();
+    FLog.Set("FCode", fehler);
+    if (fehlt)
+      Zuordnen();
+    PostUndMelden();
+  }
+}
+
+void TZeitLog::PostUndMelden()
+{
+  FLog.Post();
+  if (FLog.Int("FCode") == zfKeiner)
+    FFolge.Zugeordnet += FLog.Int("IdNr");
+}
+
+// --- what arrives
+
+void TZeitLog::Append(int zTyp)
+{
+  FLog.Append();
+  WKDaten->InitFinishLogRec(FLog);
+  FLog.Set("ZTyp", zTyp);
+  FLog.Set("FCode", zfOffen);
+  FFolge.IsNeu = true;
+}
+
+// The card has punched before its runner broke the beam: the one with this number, else the first that still waits.
+bool TZeitLog::LocateStartOhneZeit(int startNr)
+{
+  if (startNr > 0)
+    return FLog.Locate("StartNr;ZTyp", QVariantList{startNr, int(opStart)}) && ZeitFeld(FLog, "Zeit") >= KeineZeit &&
+           ZeitFeld(FLog, "ChipStempel") < KeineZeit;
+  int found = 0;
+  for (FLog.Last(); !FLog.Bof(); FLog.Prior()) {
+    if (FLog.Int("ZTyp") != opStart)
+      continue;
+    if (ZeitFeld(FLog, "Zeit") < KeineZeit)
+      break;
+    if (FLog.Int("ChipNr") > 0)
+      found = FLog.Int("IdNr");
+  }
+  return found != 0 && FLog.Locate("IdNr", found);
+}
+
+// Of the times since the last one that has somebody, the earliest.
+bool TZeitLog::LocateZeitOhneTeiln()
+{
+  int found = 0;
+  for (FLog.Last(); !FLog.Bof() && FLog.Int("StartNr") <= 0 && FLog.Int("ChipNr") <= 0; FLog.Prior())
+    if (FLog.Int("ZTyp") != opStart && ZeitFeld(FLog, "Zeit") < KeineZeit)
+      found = FLog.Int("IdNr");
+  return found != 0 && FLog.Locate("IdNr", found);
+}
+
+TZeitFolge TZeitLog::AddZeit(const TNeueZeit &neu)
+{
+  if (neu.Zeit >= KeineZeit)
+    return {};
+  return InBatch([&] {
+    if (neu.ZTyp == opStart && LocateStartOhneZeit(neu.StartNr))
+      FLog.Edit();
+    else
+      Append(neu.ZTyp);
+    FLog.Set("Zeit", neu.Zeit);
+    FLog.Set("ChipLesezeit", neu.Aufgezeichnet);
+    FLog.Set("ChipCnt", FLog.Int("ChipCnt") | neu.Flags | (neu.StartNr > 0 ? zrMitStartNr : 0));
+    if (neu.StartNr > 0)
+      FLog.Set("StartNr", neu.StartNr);
+    Zuordnen();
+    PostUndMelden();
+    FFolge.IdNr = FLog.Int("IdNr");
+    PruefeAndere(FLog.Value("StartNr"));
+  });
+}
+
+TZeitFolge TZeitLog::AddStempel(const TBaseOnlineStempel &stempel, int zTyp)
+{
+  if (stempel.CodeZeit >= ZeitMarken)
+    return {};
+  return InBatch([&] {
+    const bool isWiederholt = stempel.ChipNr > 0 && FLog.Locate("ChipNr;ZTyp", QVariantList{stempel.ChipNr, zTyp});
+    const bool hatZeit = !isWiederholt && zTyp != opStart && LocateZeitOhneTeiln();
+    if (isWiederholt || hatZeit)
+      FLog.Edit();
+    else
+      Append(zTyp);
+    FLog.Set("ChipStempel", stempel.CodeZeit);
+    FLog.Set("ChipStempelTag", stempel.CodeTag);
+    FLog.Set("CodeNr", stempel.CodeNr);
+    if (!isWiederholt) {
+      FLog.Set("ChipNr", stempel.ChipNr > 0 ? QVariant(stempel.ChipNr) : QVariant());
+      if (hatZeit)
+        FLog.Set("ChipCnt", (FLog.Int("ChipCnt") | zrMitStempel) & ~zrGesendet);
+      else
+        FLog.Set("ChipLesezeit", QDateTime::currentDateTime());
+      Zuordnen();
+    }
+    PostUndMelden();
+    FFolge.IdNr = FLog.Int("IdNr");
+    PruefeAndere(FLog.Value("StartNr"));
+  });
+}
+
+// --- corrections
+
+TZeitLog::TPerson TZeitLog::PersonOf() const
+{
+  return {FLog.Value("StartNr"), FLog.Value("ChipNr"), FLog.Value("ChipStempel"), FLog.Value("ChipStempelTag"),
+          FLog.Value("CodeNr")};
+}
+
+void TZeitLog::SetPerson(const TPerson &person)
+{
+  FLog.Edit();
+  FLog.Set("ChipCnt", (FLog.Int("ChipCnt") | zrVonHand) & ~zrGesendet);
+  FLog.Set("StartNr", person.StartNr);
+  FLog.Set("ChipNr", person.ChipNr);
+  FLog.Set("ChipStempel", person.Stempel.isNull() ? KeineZeit : person.Stempel);
+  FLog.Set("ChipStempelTag", person.StempelTag);
+  FLog.Set("CodeNr", person.CodeNr);
+  Zuordnen();
+  PostUndMelden();
+}
+
+TZeitFolge TZeitLog::Aendern(int idNr, const QVariant &startNr, int zTyp)
+{
+  return InBatch([&] {
+    if (!FLog.Locate("IdNr", idNr))
+      return;
+    const QVariant vorher = FLog.Value("StartNr");
+    NimmZeit();
+    FLog.Edit();
+    FLog.Set("ZTyp", zTyp);
+    TPerson person = PersonOf();
+    person.StartNr = startNr;
+    person.ChipNr = QVariant();
+    SetPerson(person);
+    FFolge.IdNr = idNr;
+    PruefeAndere(vorher);
+    if (startNr != vorher)
+      PruefeAndere(startNr);
+  });
+}
+
+TZeitFolge TZeitLog::Verschieben(int idNr, int nachIdNr)
+{
+  return InBatch([&] {
+    if (!FLog.Locate("IdNr", idNr))
+      return;
+    NimmZeit();
+    const TPerson person = PersonOf();
+    if (ZeitFeld(FLog, "Zeit") < KeineZeit)
+      SetPerson({});
+    else
+      FLog.Delete(); // it was the punch alone
+    if (!FLog.Locate("IdNr", nachIdNr))
+      throw EDatabaseError(MLTranslate("Datei nicht gefunden"));
+    SetPerson(person);
+    FFolge.IdNr = nachIdNr;
+    PruefeAndere(person.StartNr);
+  });
+}
+
+TZeitFolge TZeitLog::Tauschen(int idNr, int mitIdNr)
+{
+  return InBatch([&] {
+    std::array<TPerson, 2> personen;
+    const std::array records{idNr, mitIdNr};
+    for (int i = 0; i < 2; ++i) {
+      if (!FLog.Locate("IdNr", records[i]))
+        return;
+      personen[i] = PersonOf();
+      NimmZeit();
+    }
+    for (int i = 0; i < 2; ++i)
+      if (FLog.Locate("IdNr", records[i]))
+        SetPerson(personen[1 - i]);
+    FFolge.IdNr = mitIdNr;
+    for (const TPerson &person : personen)
+      PruefeAndere(person.StartNr);
+  });
+}
+
+TZeitFolge TZeitLog::Loesen(int idNr)
+{
+  return InBatch([&] {
+    if (!FLog.Locate("IdNr", idNr))
+      return;
+    const QVariant startNr = FLog.Value("StartNr");
+    NimmZeit();
+    SetPerson({});
+    FFolge.IdNr = idNr;
+    PruefeAndere(startNr);
+  });
+}
+
+bool TZeitLog::Loeschen(int idNr)
+{
+  bool isGeloescht = false;
+  InBatch([&] {
+    const bool isFrei = FLog.Locate("IdNr", idNr) &&
+                        (ZeitFeld(FLog, "Zeit") >= KeineZeit || (FLog.IsNull("StartNr") && FLog.IsNull("ChipNr")));
+    if (isFrei)
+      FLog.Delete();
+    isGeloescht = isFrei;
+  });
+  return isGeloescht;
+}
+
+void TZeitLog::SetGesendet(const QList<int> &idNrs, bool gesendet)
+{
+  InBatch([&] {
+    for (const int idNr : idNrs)
+      if (FLog.Locate("IdNr", idNr)) {
+        const int flags = FLog.Int("ChipCnt");
+        FLog.Edit();
+        FLog.Set("ChipCnt", gesendet ? flags | zrGesendet : flags & ~zrGesendet);
+        FLog.Post();
+      }
+  });
+}
+
+// --- the other log
+
+TZeitFolge TZeitLog::Uebernehmen(const TTable &anderesLog)
+{
+  const bool istDatiert = !anderesLog.IsNull("ChipLesezeit");
+  const QStringList gleich = QStringList{"Zeit", "ZTyp", "ChipLesezeit"} +
+                             (istDatiert ? QStringList() : QStringList{"StartNr", "ChipNr", "ChipStempel", "CodeNr"});
+  return InBatch([&] {
+    QVariantList werte;
+    for (const QString &field : gleich)
+      werte += anderesLog.Value(field);
+    if (FLog.Locate(gleich.join(';'), werte)) {
+      FFolge.IdNr = FLog.Int("IdNr");
+      return;
+    }
+    Append(anderesLog.Int("ZTyp"));
+    for (const TFieldDef &field : anderesLog.Def().Fields)
+      if (field.Name != "IdNr" && FLog.HasField(field.Name))
+        FLog.Set(field.Name, anderesLog.Value(field.Name));
+    Zuordnen();
+    PostUndMelden();
+    FFolge.IdNr = FLog.Int("IdNr");
+    PruefeAndere(FLog.Value("StartNr"));
+  });
+}
+
+void TZeitLog::StartNotfall()
+{
+  if (FIsNotfall)
+    return;
+  FLog.Close();
+  WKDaten->CheckNotfallFinishLogDB(FEtappe, FLog);
+  OpenDBTable(FLog);
+  FIsNotfall = true;
+}
+
+QList<TZeitFolge> TZeitLog::EndeNotfall()
+{
+  TTable notfall;
+  WKDaten->CheckNotfallFinishLogDB(FEtappe, notfall);
+  OpenDBTable(notfall);
+  const QList<int> idNrs = FNotfall;
+  FLog.Close();
+  FLog.Bind(WKDaten->aktWKVerz, Tabelle::FinishLog[FEtappe]);
+  FIsNotfall = false;
+  QList<TZeitFolge> folgen;
+  try {
+    for (const int idNr : idNrs)
+      if (notfall.Locate("IdNr", idNr)) // else it was deleted there
+        folgen += Uebernehmen(notfall);
+  } catch (...) {
+    StartNotfall();
+    throw;
+  }
+  FNotfall.clear();
+  return folgen;
+}
+
+// --- sending
+
+int TZeitLog::Stempelzeit(const TTable &record) const
+{
+  const int stempel = ZeitFeld(record, "ChipStempel"), tag = record.Int("ChipStempelTag");
+  if (stempel >= KeineZeit)
+    return KeineZeit;
+  if (tag < 0 || record.IsNull("ChipStempelTag"))
+    return ZeitNachNullzeit(stempel, WKDaten->EtappeNullZeit[FEtappe]);
+  return TChipSatz(TChipSatzCfg(FEtappe), 0).GetWKZeitsc6(tag, stempel);
+}
+
+bool TZeitLog::IsSendbar(const TTable &record, TTable &teiln) const
+{
+  return !record.IsNull("FCode") && record.Int("FCode") == zfKeiner && LocateTeiln(record, teiln) &&
+         HatZeit(record, teiln);
+}
+
+TOnlineStempelRec TZeitLog::SendeRec(const TTable &record) const
+{
+  const bool isStart = record.Int("ZTyp") == opStart;
+  const int zeit = ZeitFeld(record, "Zeit");
+  TOnlineStempelRec rec;
+  rec.ClientName = QSysInfo::machineHostName();
+  rec.opTyp = isStart ? opStart : opFinish;
+  rec.CodeNr = isStart ? 1 : FunkZielCode;
+  rec.ChipNr = record.IsNull("ChipNr") ? -1 : record.Int("ChipNr");
+  rec.CodeTag = record.Int("ChipStempelTag");
+  rec.CodeZeit = zeit >= KeineZeit ? zeit : (zeit + WKDaten->EtappeNullZeit[FEtappe] + ZeitTag) % ZeitTag;
+  return rec;
+}

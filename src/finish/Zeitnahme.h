@@ -1,0 +1,106 @@
+#pragma once
+// Times taken at the line, and whose they are. Each call stores the record of the log and the times of its runners in
+// one step, or throws EDatabaseError.
+//
+//     TZeitLog log(etappe);
+//     log.AddZeit({.Zeit = zeit, .ZTyp = opFinish, .StartNr = 17}); // the runner has finished
+//     log.Aendern(idNr, 18, opFinish);                               // it was another one
+//
+// The emergency log takes the same, and leaves the runners alone until its records are taken over.
+
+#include "eventdb/tables/PostenHelpers.h"
+#include "foundation/text/WKZeit.h"
+#include "platform/tables/Table.h"
+#include "scoring/EtappenTabellen.h"
+
+#include <QDateTime>
+
+struct TBaseOnlineStempel;
+struct TOnlineStempelRec;
+
+enum TZeitFehler { zfOffen = -1, zfKeiner, zfStartNr, zfZielVorStart, zfStartNachZiel, zfChip }; // FCode of a record
+enum TZeitFlag { // ChipCnt: where it came from, and what was done with it
+  zrGeraet = 1,
+  zrPCUhr = 4,
+  zrGetippt = 16,
+  zrMitStempel = 128,
+  zrMitStartNr = 256,
+  zrVonHand = 512,
+  zrGesendet = 1024
+};
+
+struct TNeueZeit {
+  int Zeit = KeineZeit; // after the zero time
+  int ZTyp = opFinish;  // or opStart
+  int StartNr = -1;     // -1 = not known yet
+  int Flags = 0;
+  QDateTime Aufgezeichnet = QDateTime::currentDateTime(); // tells the same time from another one
+};
+
+// What a change has led to.
+struct TZeitFolge {
+  int IdNr = 0; // of the record in the log; 0 = there was nothing to do
+  bool IsNeu = false;
+  QList<int> Zugeordnet;    // the records whose runner has got their time
+  QList<int> ChipsOhneZeit; // the cards of those who have lost theirs
+};
+
+class TZeitLog
+{
+public:
+  explicit TZeitLog(int etappe);
+
+  // --- what arrives
+  TZeitFolge AddZeit(const TNeueZeit &neu); // a start without a number goes to the card that has punched before it
+  // A punch finds its time by the order at the line: the earliest one that has nobody yet.
+  TZeitFolge AddStempel(const TBaseOnlineStempel &stempel, int zTyp);
+  TZeitFolge Uebernehmen(const TTable &anderesLog); // the record on which it stands; one that is there changes nothing
+
+  // --- corrections, by the numbers of the records. Nobody keeps a time that is no longer his.
+  TZeitFolge Aendern(int idNr, const QVariant &startNr, int zTyp);
+  TZeitFolge Verschieben(int idNr, int nachIdNr); // the runner to a time that has nobody
+  TZeitFolge Tauschen(int idNr, int mitIdNr);
+  TZeitFolge Loesen(int idNr);
+  bool Loeschen(int idNr); // false: it has somebody
+  void SetGesendet(const QList<int> &idNrs, bool gesendet);
+
+  // --- the emergency log, until the event can be reached again
+  void StartNotfall();
+  bool IsNotfall() const { return FIsNotfall; }
+  QList<TZeitFolge> EndeNotfall(); // takes over what was stored since it began
+  int AnzNotfall() const { return int(FNotfall.size()); }
+
+  // --- what a record says; the entry table is one of the caller
+  bool LocateTeiln(const TTable &record, TTable &teiln) const;
+  bool HatZeit(const TTable &record, const TTable &teiln) const; // has the runner this very time?
+  bool IsSendbar(const TTable &record, TTable &teiln) const;
+  TOnlineStempelRec SendeRec(const TTable &record) const;
+  int Stempelzeit(const TTable &record) const; // after the zero time
+
+  TTable &Log() { return FLog; }
+
+private:
+  struct TPerson; // whose record it is
+  template <class TSchritt> TZeitFolge InBatch(const TSchritt &schritt);
+  void Append(int zTyp);
+  bool LocateStartOhneZeit(int startNr);
+  bool LocateZeitOhneTeiln();
+  TPerson PersonOf() const;
+  void SetPerson(const TPerson &person);
+  int Pruefe(const TTable &record);
+  void Zuordnen(); // the record in edit
+  void NimmZeit(); // takes the time of the record back from its runner
+  void SetTeilnZeit(int zTyp, int zeit);
+  void PruefeAndere(const QVariant &startNr);
+  void PostUndMelden();
+
+  const int FEtappe;
+  bool FIsNotfall = false;
+  QList<int> FNotfall; // stored since it began
+  TTable FLog, FTeiln;
+  std::optional<TEtappenTabellen> FTabellen; // open tables stay in memory from time to time
+  TZeitFolge FFolge;
+};
+
+// A time of day after the zero time. What is taken a little early belongs to that day, not to the next one.
+int ZeitNachNullzeit(int uhrzeit, int nullzeit);

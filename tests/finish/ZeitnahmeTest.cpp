@@ -1,0 +1,221 @@
+// Times at the line: whose they are, and what puts a mistake right.
+
+#include "finish/Zeitnahme.h"
+#include "chipdrivers/OnlineStempel.h"
+#include "finish/ZielTest.h"
+#include "platform/tables/Folder.h"
+
+#include <random>
+
+namespace {
+
+class ZeitnahmeTest : public TZielTest
+{
+protected:
+  // The runners 101, 102 ... have started at 10:05, with the cards 7001, 7002 ...
+  void SetUp() override
+  {
+    TZielTest::SetUp();
+    for (int nr = 1; nr <= 5; ++nr)
+      Laeufer("Nr" + QString::number(nr), {{"ChipNr1", 7000 + nr}});
+    Log.emplace(1);
+  }
+  void TearDown() override
+  {
+    Log.reset();
+    TZielTest::TearDown();
+  }
+
+  int Zeit(const QString &text, int startNr = -1, int zTyp = opFinish)
+  {
+    return Log->AddZeit({.Zeit = TWKTest::Zeit(text), .ZTyp = zTyp, .StartNr = startNr}).IdNr;
+  }
+  int Stempel(int chipNr, int zTyp = opFinish)
+  {
+    TSIOnlineStempel stempel;
+    stempel.ChipNr = chipNr;
+    stempel.CodeNr = 20;
+    stempel.CodeTag = WKDaten->EtappeNzDatum[1].dayOfWeek() % 7;
+    stempel.CodeZeit = 11 * ZeitStunde;
+    return Log->AddStempel(stempel, zTyp).IdNr;
+  }
+  // "101 45:00" for everybody who has a finish
+  QString ImZiel()
+  {
+    QStringList texte;
+    TTable teiln = WKDaten->CreateWKTable("Teiln");
+    for (OpenDBTable(teiln); !teiln.Eof(); teiln.Next())
+      if (const int ziel = ZeitFeld(teiln, "Ziel1"); ziel < KeineZeit) {
+        texte += teiln.Str("StartNr") + ' ' + TWKZeit(ziel, MMMSS).RptText();
+        EXPECT_EQ(teiln.Int("Zeit1"), ziel - teiln.Int("Start1"));
+      }
+    return texte.join(", ");
+  }
+  QString Fehler() // of all records, in their order
+  {
+    QStringList codes;
+    TTable &log = Log->Log();
+    for (log.First(); !log.Eof(); log.Next())
+      codes += log.Str("FCode");
+    return codes.join(' ');
+  }
+
+  std::optional<TZeitLog> Log;
+};
+
+TEST_F(ZeitnahmeTest, ATimeGoesToTheNumberTypedAheadOrToTheNextCard)
+{
+  Zeit("0:45:00,99", 101);
+  Zeit("0:45:01");
+  Zeit("0:45:02");
+  Stempel(7003); // behind 101 the next one
+  Stempel(7002);
+  EXPECT_EQ(ImZiel(), "101 45:00, 102 45:02, 103 45:01"); // the stage counts seconds
+  Stempel(7003);                                          // twice
+  Stempel(4711);
+  Stempel(7005); // before the beam
+  Zeit("0:46:00", 999);
+  Zeit("0:04:00", 104);
+  EXPECT_EQ(Fehler(), "0 0 0 4 -1 1 2");
+  EXPECT_EQ(ImZiel(), "101 45:00, 102 45:02, 103 45:01");
+}
+
+TEST_F(ZeitnahmeTest, AStartGoesToTheCardThatHasPunchedBefore)
+{
+  Aendern("Teiln", 4, {{"OrgStart1", Start}});
+  Stempel(7004, opStart);
+  Stempel(7005, opStart);
+  EXPECT_EQ(Wert("Teiln", 4, "Start1"), Start); // a punch alone brings no time
+  const int vierter = Zeit("0:06:00", -1, opStart), fuenfter = Zeit("0:07:00", -1, opStart);
+  EXPECT_EQ(std::pair(Wert("Teiln", 4, "Start1"), Wert("Teiln", 5, "Start1")),
+            std::pair(QVariant(6 * ZeitMinute), QVariant(7 * ZeitMinute)));
+  EXPECT_EQ(Anzahl("FinishLog1"), 2);
+  Log->Loesen(vierter);
+  Log->Loesen(fuenfter);
+  EXPECT_EQ(Wert("Teiln", 4, "Start1"), Start); // the drawn one holds again
+  EXPECT_EQ(Wert("Teiln", 5, "Start1"), KeineZeit);
+
+  Aendern("Teiln", 5, {{"Start1", KeineZeit}});
+  Zeit("0:50:00", 105);
+  EXPECT_EQ(Fehler(), "-1 -1 2");
+  Zeit("0:08:00", 105, opStart); // typed afterwards: his finish is not lost
+  EXPECT_EQ(ImZiel(), "105 50:00");
+  EXPECT_EQ(Fehler(), "-1 -1 0 0");
+}
+
+TEST_F(ZeitnahmeTest, EachCorrectionLeavesNobodyWithATimeThatIsNotHis)
+{
+  const int erste = Zeit("0:45:00", 101), zweite = Zeit("0:45:01", 102), freie = Zeit("0:45:02");
+  const std::pair<std::function<TZeitFolge()>, QString> schritte[] = {
+      {[&] { return Log->Tauschen(erste, zweite); }, "101 45:01, 102 45:00"},
+      {[&] { return Log->Verschieben(zweite, freie); }, "101 45:02, 102 45:00"},
+      {[&] { return Log->Aendern(erste, 103, opFinish); }, "101 45:02, 103 45:00"},
+      {[&] { return Log->AddZeit({.Zeit = TWKTest::Zeit("0:47:00"), .StartNr = 101}); }, "101 47:00, 103 45:00"},
+      {[&] { return Log->Loesen(freie + 1); }, "101 45:02, 103 45:00"}, // the second crossing did not count
+      {[&] { return Log->Loesen(freie); }, "103 45:00"},
+      {[&] { return Log->Aendern(erste, {}, opFinish); }, ""},
+      {[&] { return Log->Aendern(erste, 104, opStart); }, ""},
+  };
+  for (const auto &[schritt, danach] : schritte) {
+    schritt();
+    EXPECT_EQ(ImZiel(), danach);
+  }
+  EXPECT_EQ(Wert("Teiln", 4, "Start1"), 45 * ZeitMinute);
+  EXPECT_FALSE(Log->Loeschen(erste));
+  EXPECT_TRUE(Log->Loeschen(zweite));
+}
+
+TEST_F(ZeitnahmeTest, WhatTheEmergencyLogHoldsIsTakenOverOnce)
+{
+  Zeit("0:45:00", 101);
+  Log->StartNotfall();
+  const int zweite = Zeit("0:45:01", 102);
+  Zeit("0:45:02", 103);
+  Stempel(7004);
+  Log->Tauschen(zweite, zweite + 1);
+  EXPECT_EQ(ImZiel(), "101 45:00");
+  EXPECT_EQ(Log->AnzNotfall(), 3);
+
+  EXPECT_EQ(Log->EndeNotfall().size(), 3);
+  EXPECT_FALSE(Log->IsNotfall());
+  EXPECT_EQ(ImZiel(), "101 45:00, 102 45:02, 103 45:01");
+  EXPECT_EQ(Anzahl("FinishLog1"), 4);
+
+  TTable notfall;
+  WKDaten->CheckNotfallFinishLogDB(1, notfall);
+  for (OpenDBTable(notfall); !notfall.Eof(); notfall.Next())
+    EXPECT_FALSE(Log->Uebernehmen(notfall).IsNeu);
+  EXPECT_EQ(Anzahl("FinishLog1"), 4);
+}
+
+// Mistakes of the operator, each put right while the next runners arrive.
+TEST_F(ZeitnahmeTest, TwoHundredRunnersHaveTheTimesWorkedOutBefore)
+{
+  constexpr int Anz = 200;
+  for (int nr = 6; nr <= Anz; ++nr)
+    Laeufer("Nr" + QString::number(nr), {{"ChipNr1", 7000 + nr}});
+  std::mt19937 zufall(1);
+  QStringList richtig;
+  std::function<void()> berichtigen;
+  for (int nr = 1; nr <= Anz; ++nr) {
+    const int startNr = 100 + nr, zeit = 40 * ZeitMinute + nr * 37; // several in a second
+    richtig += QString("%1 %2").arg(startNr).arg(TWKZeit(zeit - zeit % 100, MMMSS).RptText());
+    const auto add = [&](int typed) { return Log->AddZeit({.Zeit = zeit, .StartNr = typed}).IdNr; };
+    std::function<void()> danach;
+    switch (zufall() % 6) {
+    case 0: { // another number was typed
+      const int idNr = add(startNr == 101 ? 102 : 101);
+      danach = [=, this] { Log->Aendern(idNr, startNr, opFinish); };
+      break;
+    }
+    case 1: { // the beam saw him twice
+      add(startNr);
+      const int idNr = Log->AddZeit({.Zeit = zeit + 300, .StartNr = startNr}).IdNr;
+      danach = [=, this] { Log->Loesen(idNr); };
+      break;
+    }
+    case 2: { // by his card
+      add(-1);
+      Stempel(7000 + nr);
+      break;
+    }
+    case 3: { // a time too many, and he on it
+      const int frei = add(-1), idNr = Log->AddZeit({.Zeit = zeit + 10, .StartNr = startNr}).IdNr;
+      danach = [=, this] { Log->Verschieben(idNr, frei); };
+      break;
+    }
+    default:
+      add(startNr);
+    }
+    if (berichtigen)
+      berichtigen();
+    berichtigen = danach;
+  }
+  if (berichtigen)
+    berichtigen();
+  EXPECT_EQ(ImZiel(), richtig.join(", "));
+}
+
+TEST_F(ZeitnahmeTest, ATimeShortlyBeforeTheZeroTimeIsOfTheSameDay)
+{
+  const int nullzeit = 10 * ZeitStunde;
+  EXPECT_EQ(ZeitNachNullzeit(nullzeit - 100, nullzeit), -100);
+  EXPECT_EQ(ZeitNachNullzeit(2 * ZeitStunde, nullzeit), 16 * ZeitStunde);
+}
+
+TEST_F(ZeitnahmeTest, TheReceiverGetsTheTimeOfDay)
+{
+  WKDaten->EtappeNullZeit[1] = 10 * ZeitStunde;
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  Zeit("0:45:00", 101);
+  const TOnlineStempelRec rec = Log->SendeRec(Log->Log());
+  EXPECT_EQ(std::tuple(rec.opTyp, rec.CodeNr, rec.ChipNr, rec.CodeZeit),
+            std::tuple(opFinish, 999, 7001, 10 * ZeitStunde + 45 * ZeitMinute));
+  EXPECT_TRUE(Log->IsSendbar(Log->Log(), teiln));
+  Zeit("14:01:00");
+  EXPECT_EQ(Log->SendeRec(Log->Log()).CodeZeit, ZeitMinute); // after midnight
+  EXPECT_FALSE(Log->IsSendbar(Log->Log(), teiln));
+}
+
+} // namespace
