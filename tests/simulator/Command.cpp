@@ -12,8 +12,14 @@
 
 namespace {
 
-constexpr char Usage[] = "usage: simulate-station EVENT-FOLDER [--mtr]\n"
-                         "An emit event gets the 250 reader unless --mtr is given. The event is only read.\n";
+constexpr char Usage[] = "usage: simulate-station EVENT-FOLDER [--mtr | --line]\n"
+                         "An emit event gets the 250 reader unless --mtr is given. The event is only read.\n"
+                         "With --line it is the finish line: a beam, and a station that hears the cards.\n";
+constexpr char LineKeys[] =
+    "Enter        the next runner without a read-out crosses the line: the beam, then his card\n"
+    "8000001      the card of this number, without the beam\n"
+    "pulse        only the beam\n"
+    "Ctrl+D       ends\n";
 constexpr char Keys[] =
     "Enter        the next runner without a read-out\n"
     "8000001      the card of this number, known or not\n"
@@ -170,6 +176,42 @@ private:
   QSet<int> FInserted;
 };
 
+class TLine
+{
+public:
+  explicit TLine(const QString &folder)
+      : FEvent(folder),
+        FStation(FEvent.IsEmit() ? TSimStation::EmitText : TSimStation::SportIdent)
+  {
+    FStation.Unit.Mode = TSimStation::FinishLine;
+    FStation.Unit.Protocol = 3;
+    std::cout << "The line is plugged in as " << FStation.PortName().toStdString() << ".\n" << LineKeys << std::flush;
+  }
+
+  QString Obey(const QString &line)
+  {
+    int chipNr = line.toInt();
+    if (chipNr == 0)
+      FStation.Pulse();
+    if (line == "pulse")
+      return "The beam was broken.";
+    if (chipNr == 0) {
+      const QList<int> chips = FEvent.ChipsImWald(FCrossed);
+      if (chips.isEmpty())
+        return "Every runner has been here.";
+      chipNr = chips.first();
+    }
+    FCrossed += chipNr;
+    FStation.Punch(chipNr);
+    return QString("%1 has crossed the line.").arg(chipNr);
+  }
+
+private:
+  const TEvent FEvent;
+  TSimStation FStation;
+  QSet<int> FCrossed;
+};
+
 std::optional<QString> ReadLine() // the station answers meanwhile
 {
   QByteArray line;
@@ -183,25 +225,32 @@ std::optional<QString> ReadLine() // the station answers meanwhile
   return QString::fromUtf8(line).simplified();
 }
 
+template <class TPlace> void Play(TPlace place)
+{
+  while (const auto line = ReadLine())
+    try {
+      std::cout << place.Obey(*line).toStdString() << std::endl;
+    } catch (const std::exception &error) {
+      std::cout << error.what() << std::endl;
+    }
+}
+
 } // namespace
 
 int main(int argc, char **argv)
 {
   const QCoreApplication application(argc, argv);
   QStringList arguments = application.arguments().mid(1);
-  const bool isMTR = arguments.removeAll("--mtr") > 0;
+  const bool isMTR = arguments.removeAll("--mtr") > 0, isLine = arguments.removeAll("--line") > 0;
   if (arguments.size() != 1) {
     std::cerr << Usage;
     return 2;
   }
   try {
-    TFinish finish(arguments.first(), isMTR);
-    while (const auto line = ReadLine())
-      try {
-        std::cout << finish.Obey(*line).toStdString() << std::endl;
-      } catch (const std::exception &error) {
-        std::cout << error.what() << std::endl;
-      }
+    if (isLine)
+      Play<TLine>(TLine(arguments.first()));
+    else
+      Play<TFinish>(TFinish(arguments.first(), isMTR));
   } catch (const std::exception &error) {
     std::cerr << error.what() << '\n' << Usage;
     return 1;

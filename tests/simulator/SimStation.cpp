@@ -7,6 +7,7 @@
 #include <QStandardPaths>
 #include <QtEndian>
 #include <fcntl.h>
+#include <numeric>
 #include <stdexcept>
 #include <sys/ioctl.h>
 #include <termios.h>
@@ -38,6 +39,13 @@ QByteArray Values(const TSimStation::TUnit &unit)
   values.replace(0x1C, 2, end.left(2)).replace(0x21, 2, end.mid(2));
   return values.replace(
       0x71, 4, SimHighFirst(unit.Mode << 24 | (unit.Code & 255) << 16 | unit.Code >> 8 << 14 | unit.Protocol, 4));
+}
+// With the sum of all that is not blank.
+QByteArray TextFrame(const QByteArray &text)
+{
+  const QByteArray summed = QByteArray(text).replace(" ", "");
+  const int sum = std::accumulate(summed.begin(), summed.end(), 0) & 255;
+  return '\x02' + text + " R" + QByteArray::number(sum, 16).toUpper() + "\x03\r\n";
 }
 } // namespace
 
@@ -152,6 +160,8 @@ void TSimStation::ReadPort()
       AnswerSI(request);
     else if (FKind == EmitMTR)
       AnswerMTR(request);
+    else if (FKind == EmitText && request == "/ST")
+      Answer(TextFrame("IETS1-HW1-SW1-V1.02 M1-1 C" + QByteArray::number(Unit.Code)));
   }
 }
 
@@ -203,6 +213,22 @@ bool TSimStation::Read(const QString &card, int milliseconds)
   RunUntil([this] { return FKind != SportIdent || !FCard || FIsAcknowledged; }, milliseconds);
   Remove();
   return FIsAcknowledged || FKind != SportIdent;
+}
+
+// --- at a line
+
+void TSimStation::Cross(const QString &card, const QDateTime &time)
+{
+  constexpr int HalfDay = 43'200'000, Punched = 0xD3;
+  const int clock = time.time().msecsSinceStartOfDay();
+  if (FKind == EmitText)
+    return Answer(TextFrame("BM " + (card.isEmpty() ? QByteArray() : 'N' + card.toLatin1() + ' ') + 'C' +
+                            QByteArray::number(Unit.Code) + time.toString(" 'E'HH:mm:ss.zzz").toLatin1()));
+  const QByteArray number = card.isEmpty() ? QByteArray(3, 0) : TSimCard(card).SINumber();
+  const int day = time.date().dayOfWeek() % 7;
+  Answer(Frame(Punched, Unit.Code,
+               '\0' + number + char(day << 1 | (clock >= HalfDay)) + SimHighFirst(clock % HalfDay / 1000, 2) +
+                   char(clock % 1000 * 256 / 1000) + QByteArray(3, 0)));
 }
 
 // --- SportIdent

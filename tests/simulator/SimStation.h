@@ -22,7 +22,7 @@ bool RunUntil(const std::function<bool()> &condition, int milliseconds = 20'000)
 class TSimStation : public QObject
 {
 public:
-  enum TKind { SportIdent, Emit250, EmitMTR };
+  enum TKind { SportIdent, Emit250, EmitMTR, EmitText };
   explicit TSimStation(TKind kind = SportIdent);
   ~TSimStation() override;
 
@@ -38,6 +38,11 @@ public:
   // beeps: it is true at once, and a test waits for what the card does.
   bool Read(const QString &card, int milliseconds = 10'000);
   bool IsAcknowledged() const { return FIsAcknowledged; } // the card that was last inserted
+
+  // --- at a line: a beam tells the time, a card who it was. Not for Emit250 and EmitMTR.
+  void Pulse(const QDateTime &time = QDateTime::currentDateTime()) { Cross({}, time); }
+  void Punch(int chipNr, const QDateTime &time = QDateTime::currentDateTime()) { Cross(QString::number(chipNr), time); }
+  enum { StartLine = 12, FinishLine = 13 }; // Unit.Mode; with Protocol 3
 
   // --- SportIdent
   struct TUnit {
@@ -70,6 +75,7 @@ private:
   void AnswerSI(const QByteArray &request);
   void AnswerBlock(int command, int block);
   void AnswerMTR(const QByteArray &request);
+  void Cross(const QString &card, const QDateTime &time);
 
   const TKind FKind;
   int FMaster = -1, FSlave = -1, FPlugs = 0;
