@@ -38,6 +38,8 @@ enum TSIMode {
   simLoeschen = 6,
   simLoeschenStart = 7,
   simPruefen = 10,
+  simStartTrigger = 12, // at a line with a beam
+  simZielTrigger = 13,
   simSIACRadio = 17,
   simSRRDongle = 20,
   simBeaconStart = 51,

@@ -71,9 +71,9 @@ template <class TSchritt> TZeitFolge TZeitLog::InBatch(const TSchritt &schritt)
 // --- whose time it is
 
 // Others may have the same number: an additional card has that of its runner.
-bool TZeitLog::LocateTeiln(const TTable &record, TTable &teiln) const
+bool TZeitLog::Locate(int startNr, int chipNr, TTable &teiln) const
 {
-  if (const int startNr = record.Int("StartNr"); startNr > 0) {
+  if (startNr > 0) {
     if (!teiln.Locate("StartNr", startNr))
       return false;
     if (!IsZusatzChip(teiln))
@@ -84,7 +84,6 @@ bool TZeitLog::LocateTeiln(const TTable &record, TTable &teiln) const
         return true;
     return false;
   }
-  const int chipNr = record.Int("ChipNr");
   return chipNr > 0 &&
          (teiln.Locate(Feld::ChipNr[FEtappe], chipNr) || (WKDaten->ChipSystem == 0 && teiln.Locate("Num2", chipNr)));
 }
@@ -95,10 +94,9 @@ static int Gerundet(int zeit, int etappe)
   return TWKZeit(zeit, WKDaten->EtappeChipOptions[etappe].WKCalcZeitFormat).RoundValue(zeit);
 }
 
-bool TZeitLog::HatZeit(const TTable &record, const TTable &teiln) const
+bool TZeitLog::HatZeit(int zeit, int zTyp, const TTable &teiln) const
 {
-  const int zeit = ZeitFeld(record, "Zeit");
-  return zeit < KeineZeit && Gerundet(zeit, FEtappe) == ZeitFeld(teiln, ZeitFeldOf(record.Int("ZTyp"))[FEtappe]);
+  return zeit < KeineZeit && Gerundet(zeit, FEtappe) == ZeitFeld(teiln, ZeitFeldOf(zTyp)[FEtappe]);
 }
 
 // What is wrong with the record; the entry table then stands on its runner.
@@ -449,20 +447,13 @@ QList<TZeitFolge> TZeitLog::EndeNotfall()
 
 // --- sending
 
-int TZeitLog::Stempelzeit(const TTable &record) const
+int TZeitLog::Stempelzeit(const QVariant &tag, const QVariant &stempel) const
 {
-  const int stempel = ZeitFeld(record, "ChipStempel"), tag = record.Int("ChipStempelTag");
-  if (stempel >= KeineZeit)
+  if (stempel.isNull() || stempel.toInt() >= KeineZeit)
     return KeineZeit;
-  if (tag < 0 || record.IsNull("ChipStempelTag"))
-    return ZeitNachNullzeit(stempel, WKDaten->EtappeNullZeit[FEtappe]);
-  return TChipSatz(TChipSatzCfg(FEtappe), 0).GetWKZeitsc6(tag, stempel);
-}
-
-bool TZeitLog::IsSendbar(const TTable &record, TTable &teiln) const
-{
-  return !record.IsNull("FCode") && record.Int("FCode") == zfKeiner && LocateTeiln(record, teiln) &&
-         HatZeit(record, teiln);
+  if (tag.isNull() || tag.toInt() < 0)
+    return ZeitNachNullzeit(stempel.toInt(), WKDaten->EtappeNullZeit[FEtappe]);
+  return TChipSatz(TChipSatzCfg(FEtappe), 0).GetWKZeitsc6(tag.toInt(), stempel.toInt());
 }
 
 TOnlineStempelRec TZeitLog::SendeRec(const TTable &record) const

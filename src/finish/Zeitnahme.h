@@ -70,17 +70,28 @@ public:
   QList<TZeitFolge> EndeNotfall(); // takes over what was stored since it began
   int AnzNotfall() const { return int(FNotfall.size()); }
 
-  // --- what a record says; the entry table is one of the caller
-  bool LocateTeiln(const TTable &record, TTable &teiln) const;
-  bool HatZeit(const TTable &record, const TTable &teiln) const; // has the runner this very time?
-  bool IsSendbar(const TTable &record, TTable &teiln) const;
+  // --- what a record says, also as the row of a grid; the entry table is one of the caller
+  template <class TRecord> bool LocateTeiln(const TRecord &record, TTable &teiln) const
+  {
+    return Locate(record.Int("StartNr"), record.Int("ChipNr"), teiln);
+  }
+  template <class TRecord> bool HatZeit(const TRecord &record, const TTable &teiln) const // has he this very time?
+  {
+    return !record.Value("Zeit").isNull() && HatZeit(record.Int("Zeit"), record.Int("ZTyp"), teiln);
+  }
+  template <class TRecord> bool IsSendbar(const TRecord &record, TTable &teiln) const
+  {
+    return record.Value("FCode") == QVariant(int(zfKeiner)) && LocateTeiln(record, teiln) && HatZeit(record, teiln);
+  }
   TOnlineStempelRec SendeRec(const TTable &record) const;
-  int Stempelzeit(const TTable &record) const; // after the zero time
+  int Stempelzeit(const QVariant &tag, const QVariant &stempel) const; // after the zero time
 
   TTable &Log() { return FLog; }
 
 private:
   struct TPerson; // whose record it is
+  bool Locate(int startNr, int chipNr, TTable &teiln) const;
+  bool HatZeit(int zeit, int zTyp, const TTable &teiln) const;
   template <class TSchritt> TZeitFolge InBatch(const TSchritt &schritt);
   void Append(int zTyp);
   bool LocateStartOhneZeit(int startNr);

@@ -51,7 +51,7 @@ TEST_F(NachlesenTest, TheEmergencyLogGivesTheCardsOfThisEventAndCanBeEmptied)
   EXPECT_EQ(Stand(), vorher);
 
   Script.Expect("wirklich die Log-Datei loeschen", mrYes);
-  Click(form->btn_ClearLogDatei);
+  Click(form->Log.btn_ClearLogDatei);
   Script.Expect("Keine Chips ausgewaehlt");
   Click(form->btn_Start);
 }
@@ -94,10 +94,10 @@ TEST_F(NachlesenTest, AChosenFileOfAnOlderLayoutStaysAsItIsAndAnyOtherIsRefused)
   const auto form = OpenWindow<TTolvaZielLogDateienForm>();
   for (const char *other : {"PunchLog1.DAT", "Foto.DAT"}) {
     Script.Expect("keine passende Log-Datei");
-    EXPECT_THROW(form->OpenLogDatei(JoinPath(stick, other)), TAbort);
+    EXPECT_THROW(form->Log.OpenDatei(JoinPath(stick, other)), TAbort);
   }
-  form->OpenLogDatei(file);
-  EXPECT_FALSE(form->btn_ClearLogDatei->isEnabled());
+  form->Log.OpenDatei(file);
+  EXPECT_FALSE(form->Log.btn_ClearLogDatei->isEnabled());
   EXPECT_EQ(Nachlesen(form), "1 0 0");
   EXPECT_EQ(Punkte(anna), 3);
   const TFields fields = ReadTableDef(stick, "ChipLog1").Fields;
@@ -150,7 +150,7 @@ TEST_F(NachlesenTest, TheLogOfAnotherStageIsReadOnlyAfterAQuestion)
   const int anna = Laeufer("Anna Berger", 1, 8000001);
   TKartenLeser(2).InNotfallLog(SIKarte(Lauf(8000001, {33})));
   const auto form = OpenWindow<TTolvaZielLogDateienForm>();
-  form->OpenLogDatei(JoinPath(WKDaten->GetLogsFolder(), "ChipLog2_EM.DAT"));
+  form->Log.OpenDatei(JoinPath(WKDaten->GetLogsFolder(), "ChipLog2_EM.DAT"));
   Script.Expect("einer anderen Etappe", mrNo);
   Click(form->btn_Start);
   EXPECT_EQ(Punkte(anna), -1);

@@ -288,7 +288,7 @@ protected:
     for (const QString &folder : {LogFolders[1], WKDaten->GetLogsFolder()}) {
       if (!TableExists(folder, "ChipLog1_EM"))
         continue;
-      form->OpenLogDatei(JoinPath(folder, "ChipLog1_EM.DAT"));
+      form->Log.OpenDatei(JoinPath(folder, "ChipLog1_EM.DAT"));
       if (!form->spAuswahl->SelectedKeys().isEmpty())
         Nachlesen(form);
     }
@@ -319,7 +319,7 @@ TEST_P(AbsturzTest, EveryAcknowledgedCardIsThereOnce)
     EXPECT_EQ(Punkte(idNr), 3) << idNr;
 
   const auto form = OpenWindow<TTolvaZielLogDateienForm>();
-  form->OpenLogDatei(JoinPath(LogFolders[0], "ChipLog1.DAT"));
+  form->Log.OpenDatei(JoinPath(LogFolders[0], "ChipLog1.DAT"));
   Nachlesen(form);
   EXPECT_EQ(Anzahl("Teiln"), Rounds * PerRound); // no card came twice, as a reserve entry
   const QString vorher = Stand();

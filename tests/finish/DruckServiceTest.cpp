@@ -34,7 +34,7 @@ protected:
   static QList<QWidget *> KatWindows()
   {
     QList<QWidget *> windows = QApplication::topLevelWidgets();
-    windows.removeIf([](QWidget *form) { return !form->inherits("TTolvaRptErgKategorienForm") || form->isHidden(); });
+    windows.removeIf([](QWidget *form) { return !form->inherits("TRptErgKategorienForm") || form->isHidden(); });
     return windows;
   }
 

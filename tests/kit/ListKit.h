@@ -29,20 +29,26 @@ inline void ExpectImport(TMessageScript &script, const QString &className, int a
                   answer);
 }
 
-// The clients of the online monitor find the simulated station, which reads cards, and say so.
+// Windows that need another station find the simulated one, which reads cards, and say so.
 inline void ExpectLesestation(TMessageScript &script, const QString &className)
 {
-  if (className == "TZRSpMonOnlineClientForm")
+  if (className == "TZRSpMonOnlineClientForm" || className.startsWith("TZRZielZeitnahmePC") ||
+      className.startsWith("TZRZielZeitnahmeSI") || className.startsWith("TZRZielZeitnahmeEmit"))
     script.Expect(MLTranslate("Lesestationen sind hier nicht erlaubt."));
   else if (className == "TZRSpMonOnlineClientEmitForm")
     script.Expect(MLTranslate("Der Wettkampf hat ein anderes Chip-System"));
+  if (className.startsWith("TZRZielZeitnahmeEmit"))
+    script.Expect(MLTranslate("Fuer Stempel und Zeitnahme muessen unterschiedliche Geraete verwendet werden!"));
 }
 
-// An online monitor asks before it is closed.
+// An online monitor and the timing ask before they are closed.
 inline void ExpectClosing(TMessageScript &script, const QString &className)
 {
   if (className.startsWith("TZRSpMonOnline"))
     script.Expect(MLTranslate("Wollen Sie wirklich den Online-Monitor schliessen?"), 6);
+  static const QRegularExpression zeitnahme("^TZRZielZeitnahme(PCUhr|SI|Emit)Form$");
+  if (className.contains(zeitnahme))
+    script.Expect(MLTranslate("Wollen Sie wirklich die Zeitnahme beenden?"), 6);
 }
 
 // These fields, shown or hidden, of all lines of one definition: blanks between the fields that hold a text, a line

@@ -116,14 +116,15 @@ void TChipStation::Open(const TChipStationCfg &cfg)
   const TChipTreiberCfg treiber{.Owner = this,
                                 .IniDateiName = dynamic_cast<TFormCore &>(*FWindow).GetIniDateiName(),
                                 .OwnerName = QString(FWindow->metaObject()->className()).mid(1),
+                                .IsTiming = cfg.IsZeitnahme,
                                 .Led = CSLed,
                                 .emTyp = AppCfg->emitLeseGeraet};
-  if (WKDaten->ChipSystem == 0)
+  if (WKDaten->ChipSystem == 0 || cfg.IsZeitnahme)
     FTreiber = std::make_unique<TEmitTreiber>(treiber);
   else
     FTreiber = std::make_unique<TSITreiber>(treiber);
   FTreiber->KeepQuiet = true;
-  FTreiber->ReceivingPunches = bool(cfg.OnPunches);
+  FTreiber->ReceivingPunches = cfg.OnPunches || cfg.OnPunch;
   ShowBaud();
   UpdateChipDevices();
   FWatch.start(WatchInterval);
@@ -229,7 +230,7 @@ void TChipStation::ChooseDevice(int index)
   if (FTreiber->IsWaiting())
     return UpdateChipDevices();
   FTreiber->UpdateaktDevice(index);
-  if (FCfg.OnCard || FCfg.OnPunches)
+  if (FCfg.OnCard || FTreiber->ReceivingPunches)
     StartDevice();
 }
 
@@ -259,7 +260,10 @@ void TChipStation::WatchDevices()
 void TChipStation::HandleFormMessage(TFormMessage &message)
 {
   if (message.Msg == TFormMsg::CardsQueued) {
-    FCfg.OnPunches ? TakePunches() : TakeCards();
+    if (FCfg.OnPunch)
+      TakeEachPunch();
+    else
+      FCfg.OnPunches ? TakePunches() : TakeCards();
   } else if (message.Msg == TFormMsg::DriverError) {
     if (!FTreiber->IsPortOpen())
       FTriesLeft = StartTries;
@@ -294,6 +298,43 @@ void TChipStation::TakePunches()
     return;
   WriteHint({});
   RunGuarded([&] { FCfg.OnPunches(punches); });
+}
+
+void TChipStation::TakeEachPunch()
+{
+  if (std::exchange(FIsTakingCards, true))
+    return;
+  const QPointer<TChipStation> self(this);
+  TBAseOnlineStempelList &queue = FTreiber->PunchListe;
+  for (bool isDone = true; isDone && !FIsPaused && queue.GetCount() > 0;) {
+    const TBaseOnlineStempel &punch = *queue.LockList().front(); // more may come behind it
+    queue.UnlockList();
+    isDone = RunGuarded([&] { FCfg.OnPunch(punch); });
+    if (!self)
+      return;
+    if (isDone) {
+      queue.ClearTempList(queue.LockList(), 1);
+      queue.UnlockList();
+    }
+  }
+  FIsTakingCards = false;
+  Call(FCfg.OnQueue);
+}
+
+void TChipStation::Pause(bool on)
+{
+  FIsPaused = on;
+  if (FTreiber)
+    TakeEachPunch();
+}
+
+TChipStation::TWartende TChipStation::Wartende() const
+{
+  TWartende wartende;
+  for (const auto &punch : FTreiber->PunchListe.LockList())
+    ++(punch->opTyp == opOhneChip ? wartende.Zeiten : wartende.Stempel);
+  FTreiber->PunchListe.UnlockList();
+  return wartende;
 }
 
 void TChipStation::ShowError(const QString &text)

@@ -32,10 +32,14 @@ using TStempelListe = TBAseOnlineStempelList::TList;
 struct TChipStationCfg {
   std::function<void(const TControlCard &card)> OnCard;
   std::function<void(const TStempelListe &punches)> OnPunches; // in place of cards: of a control, in their order
+  // The same, one after the other: each stays in the queue until this returns, and comes again when it fails.
+  std::function<void(const TBaseOnlineStempel &punch)> OnPunch;
+  std::function<void()> OnQueue;                    // how many wait has changed
   std::function<void()> Connect;                    // in place of the driver's ConnectStation; throws EStationError
   std::function<void(const QString &text)> OnError; // beside the status line
   std::function<void()> OnChanged;                  // started, lost, or another device: for the caption
   std::function<void()> OnSettings;                 // the settings of the chip system may have changed
+  bool IsZeitnahme = false;                         // an emit device beside the station of the chip system
   bool TakesEveryCard = false;                      // else only the last of those that wait
   bool OffersAllDevices = false;                    // else of SportIdent only the USB stations
   bool StartsByItself = false;                      // when the window is visible, and when a device comes
@@ -57,6 +61,11 @@ public:
   bool Start(); // false after a message
   void Stop();
   void EditSettings();
+  void Pause(bool on); // for OnPunch: what arrives waits
+  struct TWartende {
+    int Zeiten = 0, Stempel = 0; // of a beam, and of cards
+  };
+  TWartende Wartende() const;
   void SetSignal(const TControlCard &card) { FTreiber->SetSignal(card); }
 
   TBaseChipTreiber &Treiber() const { return *FTreiber; }
@@ -83,6 +92,7 @@ private:
   QString TryStart(); // what went wrong; empty = nothing
   void TakeCards();
   void TakePunches();
+  void TakeEachPunch();
   void ShowBaud();
   void BaudChanged();
   void ShowError(const QString &text);
@@ -97,5 +107,5 @@ private:
   QPointer<QLabel> FHint;
   QString FHintText;
   int FTriesLeft = 0;
-  bool FIsTakingCards = false, FIsStopped = false;
+  bool FIsTakingCards = false, FIsStopped = false, FIsPaused = false;
 };

@@ -3,23 +3,7 @@
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
-#include "foundation/messages/MessageDlg.h"
-#include "foundation/text/Allgemein.h"
 #include "foundation/text/LocaleFormats.h"
-#include "platform/windows/Feedback.h"
-#include "reports/list/AuswahlSuche.h"
-
-void TZielNachlesenForm::InitReport()
-{
-  TZielLesungForm::InitReport();
-  UseAuswahl(KartenAuswahl());
-  AddSuche(*spAuswahl);
-  TBuild row = UseStartLeiste(Texte().Anleitung);
-  BuildHerkunft(row);
-  row.Add(VN(btn_Start), "Start_Action", "Die ausgewaehlten Chips einlesen", &TZielNachlesenForm::btn_StartClick);
-  TBuild(ReportStatusLine).Add(VN(pb_Status));
-  pb_Status->hide();
-}
 
 void TZielNachlesenForm::DoAfterVisible()
 {
@@ -28,7 +12,7 @@ void TZielNachlesenForm::DoAfterVisible()
 
 // --- the cards to pick from
 
-TAuswahl TZielNachlesenForm::KartenAuswahl()
+TAuswahl TZielNachlesenForm::Datensaetze()
 {
   using enum TFieldType;
   TAuswahl auswahl;
@@ -103,65 +87,30 @@ void TZielNachlesenForm::NeuLaden()
 
 // --- a run
 
-void TZielNachlesenForm::btn_StartClick()
-{
-  if (spAuswahl->SelectedKeys().isEmpty())
-    FehlerDlgAbort(this, "Keine Chips ausgewaehlt");
-  CheckHerkunft();
-  DoRefresh();
-}
-
 void TZielNachlesenForm::DoBeforeLoad()
 {
-  LogDateiOK = false;
   AnzInserts = AnzGef = AnzReserve = 0;
-  WriteHint(Texte().Laeuft);
   Leser->Vorbereiten();
-  WriteLeer();
-  WriteZeile('\001' + MLTranslate(Texte().Beginn) + ": " + GetNowText());
-  WriteZeile(Herkunft());
-  WriteZeile(MLTranslate("Ausgewaehlte Chips") + ": " + spAuswahl->fld_Anz->text());
-  WriteLeer();
+  TNachlesen::DoBeforeLoad();
 }
 
-void TZielNachlesenForm::LoadSelectedRecords()
+void TZielNachlesenForm::Nachlesen(QList<int> nummern)
 {
-  QList<int> nummern;
-  for (const QVariant &key : spAuswahl->SelectedKeys())
-    nummern += key.toInt();
-  std::sort(nummern.begin(), nummern.end()); // the first reading of a card counts, however the list is sorted
   QList<TKarte> karten;
   for (const int nr : std::as_const(nummern))
     karten += FKarten[nr - 1];
-  pb_Status->setRange(0, int(karten.size()));
-  pb_Status->setValue(0);
-  pb_Status->show();
   while (!karten.isEmpty()) {
     for (const TLesung &lesung : Leser->Nachlesen(karten)) {
       ++(lesung.Ablage == TLesung::Reserve ? AnzReserve : lesung.IsNeu ? AnzInserts : AnzGef);
       WriteLesung(lesung);
     }
-    pb_Status->setValue(int(nummern.size() - karten.size()));
-    ProcessMessages();
+    ShowFortschritt(nummern.size() - karten.size());
   }
-  LogDateiOK = true;
 }
 
-void TZielNachlesenForm::DoAfterReport()
+TZielNachlesenForm::TSummen TZielNachlesenForm::Summen() const
 {
-  const TTexte texte = Texte();
-  const auto writeSumme = [this](const MLText &text, int count) {
-    WriteZeile(MLTranslate(text) + ": " + QString::number(count));
-  };
-  pb_Status->hide();
-  WriteHint({});
-  WriteLeer();
-  writeSumme(MLText("Eingefuegt"), AnzInserts);
-  writeSumme(MLText("Gefunden"), AnzGef);
-  writeSumme(MLText("Als Reserve gespeichert, bitte in Chips auswerten zuordnen"), AnzReserve);
-  WriteZeile(MLTranslate(texte.Ende) + ": " + GetNowText());
-  if (LogDateiOK)
-    MeldungDlg(this, texte.Fertig, "Vergessen Sie nicht, das Protokoll ueber diese Aktion zu drucken!");
-  else
-    WriteZeile(MLTranslate(texte.Abbruch), true);
+  return {{"Eingefuegt", AnzInserts},
+          {"Gefunden", AnzGef},
+          {"Als Reserve gespeichert, bitte in Chips auswerten zuordnen", AnzReserve}};
 }

@@ -130,6 +130,7 @@ const TFeldInfo Katalog[] = {
     {fidXStartNr, "XStnr", 7, Right},
     {fidEhrungZeit, "Siegerehrung", 11, Right},
     {fidPreise, "Preise", 6, Right},
+    {fidTyp, "Typ", 5, Left},
     {fidDatum, "Datum", 10, Right},
     {fidUhrzeit, "Uhrzeit", 8, Right},
     {fidAlterBis, "Alter bis", 8, Right},

@@ -130,6 +130,7 @@ enum TFeldId {
   fidXStartNr = 159, // the start number with its letters
   fidEhrungZeit = 160,
   fidPreise = 161,
+  fidTyp = 162, // start or finish
   fidDatum = 180,
   fidUhrzeit = 181,
   fidAlterBis = 182,

@@ -1,0 +1,72 @@
+#include "finish/windows/StartNrListe.h"
+
+#include "platform/windows/Abort.h"
+
+TStartNrListe::TStartNrListe(QWidget *parent)
+    : TGrid(parent),
+      FView(AddView("tvStartNr"))
+{
+  FView->AddColumns({{"StartNr", "Stnr", 80, GridInteger(), coReadOnly | coNoSort}, {"HatZeit", "", 10, {}, coHidden}});
+  setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+  FView->SetReadOnly(true);
+  FView->SetShowHeader(false);
+  FView->OnDrawCell = [](TGridCellLook &cell) {
+    if (!cell.Record.Bool("HatZeit"))
+      return;
+    cell.Fill = TGridView::Style().ErrorFill;
+    cell.Text = "! " + cell.Text;
+  };
+  FView->OnStartDrag = [this] { return FView->Text(FView->FocusedRow(), "StartNr"); };
+  FView->OnDragOver = [this](TGridView *, int row, TGridColumn *) { return row != FView->FocusedRow(); };
+  FView->OnDragDrop = [this](TGridView *, int row, TGridColumn *) { Move(FView->FocusedRow(), row); };
+  FView->OnEndDrag = [this] { Changed(); };
+  FView->viewport()->setContextMenuPolicy(Qt::CustomContextMenu);
+  Connect(FView->viewport(), &QWidget::customContextMenuRequested, this, [this](const QPoint &point) {
+    if (const int row = FView->HitTest(point).Row; row >= 0) {
+      FView->DeleteRow(row);
+      Changed();
+    }
+  });
+}
+
+void TStartNrListe::Add(int startNr, bool hatZeit)
+{
+  FView->AppendRow({startNr, hatZeit});
+  Changed();
+}
+
+int TStartNrListe::TakeFirst()
+{
+  if (IsEmpty())
+    return -1;
+  const int startNr = FView->Value(0, "StartNr").toInt();
+  FView->DeleteRow(0);
+  Changed();
+  return startNr;
+}
+
+bool TStartNrListe::Contains(int startNr) const
+{
+  return FView->FindRow("StartNr", startNr) >= 0;
+}
+
+void TStartNrListe::Clear()
+{
+  FView->ClearRows();
+  Changed();
+}
+
+void TStartNrListe::Move(int from, int to)
+{
+  const QVariantList values{FView->Value(from, "StartNr"), FView->Value(from, "HatZeit")};
+  FView->DeleteRow(from);
+  const int row = to < 0 ? FView->RowCount() : to; // below the last one
+  FView->InsertRow(row, values);
+  FView->FocusRow(row);
+}
+
+void TStartNrListe::Changed()
+{
+  if (OnChanged)
+    OnChanged();
+}

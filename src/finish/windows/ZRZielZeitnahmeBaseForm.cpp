@@ -1,0 +1,795 @@
+#include "finish/windows/ZRZielZeitnahmeBaseForm.h"
+
+#include "chipdrivers/EmitTreiber.h"
+#include "chipdrivers/SITreiber.h"
+#include "chipreading/windows/LetzterChipPanel.h"
+#include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "finish/windows/StartNrListe.h"
+#include "foundation/controls/Style.h"
+#include "foundation/controls/VNGridEdits.h"
+#include "foundation/controls/VNNumberEdits.h"
+#include "foundation/controls/VNWKZeitEdit.h"
+#include "foundation/messages/MessageDlg.h"
+#include "foundation/text/Allgemein.h"
+#include "platform/files/IniFile.h"
+#include "platform/files/Paths.h"
+#include "platform/grid/GridPick.h"
+#include "platform/windows/Feedback.h"
+#include "scoring/VoidedLegs.h"
+
+#include <QLayout>
+#include <QShortcut>
+
+static constexpr int EmergencyIds = 1'000'000'000; // so that the sender tells the records of the two logs apart
+
+TZRZielZeitnahmeBaseForm::TZRZielZeitnahmeBaseForm(QWidget *owner)
+    : TBaseWorkForm(owner)
+{
+  constexpr int BlinkMs = 750;
+  FBlinkTimer.setInterval(BlinkMs);
+  Connect(&FBlinkTimer, &QTimer::timeout, this, [this] {
+    FIsBlinkOn = !FIsBlinkOn;
+    SetLabelColors(lbl_Notfall, FIsBlinkOn ? QColor(Qt::red) : VNColor::Error, FIsBlinkOn ? Qt::white : Qt::black);
+  });
+  Sendung.Sender.OnSent = [this](const QList<int> &idNrs) { Gesendet(idNrs, true); };
+  Sendung.Sender.OnFailed = [this](const QList<int> &idNrs) { Gesendet(idNrs, false); };
+}
+
+// --- the window
+
+void TZRZielZeitnahmeBaseForm::BuildCommands(TBuild &menu)
+{
+  for (TVNMenuItem *item : {miInsert, miDelete})
+    item->hide();
+  Station.BuildMenu(menu);
+  TBuild geraet(Station.smChipSystem);
+  BuildGeraet(geraet);
+  TVNMenuItem *miTransfer;
+  TVNSubMenu *smTransfer;
+  TBuild sendung = menu.SubMenu(VN(miTransfer), VN(smTransfer), "Weiterleiten", "Online-Transfer (extern)")
+                       .Panel("gb_Transfer", "Online-Transfer (extern)");
+  Sendung.Build(sendung, "- Nicht verwendet -");
+}
+
+void TZRZielZeitnahmeBaseForm::BuildViews()
+{
+  resize(1280, 680);
+  SetFormEtappe(WKDaten->aktEtappe);
+  UseTable(WorkDB, Tabelle::FinishLog);
+  UseTable(TeilnDB, "Teiln");
+  UseTable(KatDB, "Kat");
+  UseTable(ClubDB, "Club");
+  BuildNotfall();
+  BuildListe();
+  BuildEingabe();
+  spWorkLeft->show();
+}
+
+void TZRZielZeitnahmeBaseForm::BuildListe()
+{
+  constexpr int Computed = coReadOnly | coUnbound, Hidden = Computed | coHidden;
+  tvWorkGridDB = AddView({
+      .Name = "tvFinishLog",
+      .Table = &WorkDB,
+      .Columns =
+          {
+              {"IdNr", "Eingabereihenfolge", 50, {}, coReadOnly, 1},
+              {"SentOK", "Gesendet", 60, {}, Computed},
+              {"Zeit", "Zeit", 75, GridWKZeit(), coReadOnly},
+              {"ZTyp", "Typ", 50, GridList({{int(opStart), "Start"}, {int(opFinish), "Ziel"}}), coKeep},
+              {"StartNr", "Stnr", 50, GridInteger(), coKeep},
+              {"CodeNr", "Code-Nr.", 50, {}, coReadOnly},
+              {"Stempel", "Stempel", 75, {}, Computed},
+              {"ChipNr", "Chipnr", 70, {}, coReadOnly},
+              {"Name", "Name", 150, {}, Computed},
+              {"Start", "Start", 75, {}, Computed},
+              {"Ziel", "Ziel", 75, {}, Computed},
+              {"FCode", "Fehlertext", 170, GridText(), coReadOnly},
+              {"XStartNr", "XStNr", 60, {}, Hidden},
+              {"Club", "Verein", 150, {}, Hidden},
+              {"Kat", "Kategorie", 80, {}, Hidden},
+              {"Num1", "Num1", 60, {}, Hidden},
+              {"Num2", "Num2", 60, {}, Hidden},
+              {"Num3", "Num3", 60, {}, Hidden},
+              {"Text1", "Text1", 80, {}, Hidden},
+              {"Text2", "Text2", 80, {}, Hidden},
+              {"Text3", "Text3", 80, {}, Hidden},
+          },
+      .NoDataText = "Keine Zeiten aufgezeichnet",
+  });
+  tvWorkGridDB->SetAppending(false);
+  tvWorkGridDB->OnDrawCell = [this](TGridCellLook &cell) { DrawCell(cell); };
+  SetTeilnTexte();
+}
+
+void TZRZielZeitnahmeBaseForm::SetTeilnTexte()
+{
+  const auto show = [this](const char *column, std::function<QString()> text) {
+    tvWorkGridDB->Column(column)->OnGetText = [=, this](const TGridRecord &record) {
+      return FLog && TeilnDB.Active() && FLog->LocateTeiln(record, TeilnDB) ? text() : QString();
+    };
+  };
+  const auto zeitText = [this](int zeit) {
+    return TWKZeit(zeit, fld_ZeitFormat->WKZeitFormat(), Nullzeit(), fld_ZeitAbs->WKZeitAbs()).RptText();
+  };
+  show("Name",
+       [this] { return GetLayoutName(TeilnDB.Str("Name"), TeilnDB.Str("Vorname"), fld_NameLayout->currentIndex()); });
+  show("Start", [=, this] { return zeitText(ZeitFeld(TeilnDB, Feld::Start[FormEtappe])); });
+  show("Ziel", [=, this] { return zeitText(ZeitFeld(TeilnDB, Feld::Ziel[FormEtappe])); });
+  show("XStartNr", [this] { return GetNLStartNrStr(TeilnDB, FormEtappe); });
+  show("Club", [this] { return GetClubStr(TeilnDB.Value("ClubNr"), ClubDB, true); });
+  show("Kat", [this] { return GetKatKurzStr(TeilnDB.Value("KatNr"), KatDB); });
+  for (const char *field : {"Num1", "Num2", "Num3", "Text1", "Text2", "Text3"})
+    show(field, [this, field] { return TeilnDB.Str(field); });
+  tvWorkGridDB->Column("Stempel")->OnGetText = [=, this](const TGridRecord &record) {
+    return FLog ? zeitText(FLog->Stempelzeit(record.Value("ChipStempelTag"), record.Value("ChipStempel"))) : QString();
+  };
+  tvWorkGridDB->Column("FCode")->OnGetText = [](const TGridRecord &record) {
+    return TOLWKDaten::GetZeitnahmeFehlerText(record.Int("FCode"));
+  };
+  tvWorkGridDB->Column("SentOK")->OnGetText = [this](const TGridRecord &record) {
+    const bool isUsed = !Sendung.Host().isEmpty() || record.Int("ChipCnt") & zrGesendet;
+    if (!isUsed || !FLog || !TeilnDB.Active() || !FLog->IsSendbar(record, TeilnDB))
+      return QString();
+    return MLTranslate(record.Int("ChipCnt") & zrGesendet ? "OK" : "Nein");
+  };
+}
+
+void TZRZielZeitnahmeBaseForm::DrawCell(TGridCellLook &cell)
+{
+  const QColor sent = 0xDDFFDD;
+  const QString column = cell.Column.Name();
+  const bool isStart = cell.Record.Int("ZTyp") == opStart;
+  if (cell.Record.Int("FCode") > 0)
+    cell.TextColor = Qt::red;
+  else if (isStart)
+    cell.TextColor = Qt::darkGreen;
+  if (!FLog || !TeilnDB.Active() || cell.Selected)
+    return;
+  if (column == "Zeit" || column == (isStart ? "Start" : "Ziel")) {
+    if (FLog->LocateTeiln(cell.Record, TeilnDB) && !FLog->HatZeit(cell.Record, TeilnDB))
+      cell.Fill = TGridView::Style().ErrorFill;
+  } else if (column == "SentOK" && !cell.Text.isEmpty()) {
+    cell.Fill = cell.Record.Int("ChipCnt") & zrGesendet ? sent : TGridView::Style().ErrorFill;
+  }
+}
+
+void TZRZielZeitnahmeBaseForm::BuildEingabe()
+{
+  TBuild bottom = TBuild(BottomPanel).Column();
+  TBuild eingabe = bottom.Row();
+  EingabeZeile = eingabe.Container();
+  eingabe.Add(VN(fld_StartNr), "Startnummer", "Startnummer in Liste <Eingabe>\\\\nStartnummer mit Zeit <Tab>")
+      ->SetMaxLength(9);
+  eingabe.Add(VN(fld_Manuellzeit), "Zeit")->SetMaxLength(11);
+  eingabe.Add<TVNButton>("btn_Manuellzeit", "Zeit speichern", "Zeit links manuell einfuegen",
+                         &TZRZielZeitnahmeBaseForm::btn_ManuellzeitClick);
+  eingabe.Stretch();
+  for (QWidget *field : std::initializer_list<QWidget *>{fld_StartNr, fld_Manuellzeit})
+    field->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Fixed);
+  Connect(fld_StartNr, &QLineEdit::returnPressed, this,
+          [this] { fld_Manuellzeit->IsNull() ? AddStartNr() : btn_ManuellzeitClick(); });
+  Connect(fld_Manuellzeit, &QLineEdit::returnPressed, this, &TZRZielZeitnahmeBaseForm::btn_ManuellzeitClick);
+
+  struct TKorrektur {
+    const char *Name;
+    MLText Caption, Hint;
+    QKeySequence Key;
+    std::function<void()> Run;
+  };
+  const TKorrektur korrekturen[] = {
+      {"btn_ZeitUp", "Nach oben", "Teilnehmer der vorherigen Zeit zuordnen", Qt::CTRL | Qt::Key_Up,
+       [this] { Verschieben(-1); }},
+      {"btn_ZeitDown", "Nach unten", "Teilnehmer der naechsten Zeit zuordnen", Qt::CTRL | Qt::Key_Down,
+       [this] { Verschieben(1); }},
+      {"btn_ZeitUpTausch", "Tausch oben", "Zeit mit vorherigem Teilnehmer tauschen", Qt::CTRL | Qt::SHIFT | Qt::Key_Up,
+       [this] { Tauschen(-1); }},
+      {"btn_ZeitDownTausch", "Tausch unten", "Zeit mit naechstem Teilnehmer tauschen",
+       Qt::CTRL | Qt::SHIFT | Qt::Key_Down, [this] { Tauschen(1); }},
+      {"btn_CancelTime", "Loesen", "Zuordnung der Zeit loeschen", Qt::CTRL | Qt::Key_Backspace,
+       [this] { Korrigieren([this](int idNr) { return FLog->Loesen(idNr); }); }},
+      {"btn_InsertTime", "Duplizieren", "Zeit duplizieren", Qt::CTRL | Qt::Key_D,
+       [this] {
+         if (tvWorkGridDB->FocusedRow() >= 0)
+           NeueZeit(WorkDB.Int("Zeit"), zrGetippt, WorkDB.Int("ZTyp"));
+       }},
+      {"btn_DeleteTime", "LoeschenDel", "Zeit loeschen", Qt::CTRL | Qt::Key_Delete, [this] { Loeschen(); }},
+      {"btn_ResendTime",
+       "Senden",
+       "Markierte Zeit erneut senden",
+       {},
+       [this] { Korrigieren([](int idNr) { return TZeitFolge{.IdNr = idNr, .Zugeordnet = {idNr}}; }); }},
+      {"btn_First", "Anfang", "Zum ersten Eintrag", Qt::CTRL | Qt::Key_Home, [this] { tvWorkGridDB->FocusRow(0); }},
+      {"btn_Last", "Ende", "Zum letzten Eintrag", Qt::CTRL | Qt::Key_End,
+       [this] { tvWorkGridDB->FocusRow(tvWorkGridDB->RowCount() - 1); }},
+  };
+  TBuild row = bottom.Row();
+  for (const TKorrektur &korrektur : korrekturen) {
+    auto *button = row.Add<TVNButton>(korrektur.Name, korrektur.Caption, korrektur.Hint, korrektur.Run);
+    button->setShortcut(korrektur.Key);
+    FKorrekturen += button;
+  }
+  row.Stretch();
+  BottomPanel->show();
+
+  TBuild right = TBuild(WorkPanel->parentWidget()).Panel(VN(spStartNr), "Startnummern");
+  right.Add(VN(fld_AssignStartnr), "",
+            "Startnummern fuer die naechsten Zeiten\\\\nStartnummern verschieben mit Drag+Drop\\\\n"
+            "Startnummer loeschen <Rechtsklick>");
+  right.Add<TVNButton>("btn_ClearAssignStartNr", "Liste leeren", "Gesamte Liste loeschen",
+                       [this] { fld_AssignStartnr->Clear(); });
+  spStartNr->SetPlacement(TVNSlidePanel::Right);
+  spStartNr->SetSizeLimits(110);
+  spStartNr->SetOpenedSize(130);
+  fld_AssignStartnr->OnChanged = [this] { Station.Pause(btn_StartCS->isVisible() || fld_AssignStartnr->IsDragging()); };
+}
+
+void TZRZielZeitnahmeBaseForm::BuildSettings(TBuild &panel)
+{
+  TBuild typ = panel.Panel("gb_Typ", "Zeitnahme");
+  TBuild arten = typ.Row();
+  arten.Add(VN(rb_ZTypStart), "Start", "", &TZRZielZeitnahmeBaseForm::ShowTypen);
+  arten.Add(VN(rb_ZTypZiel), "Ziel", "", &TZRZielZeitnahmeBaseForm::ShowTypen);
+  typ.Add(VN(fld_ShowAll), "Alle Zeiten zeigen", "", &TZRZielZeitnahmeBaseForm::ShowTypen);
+  typ.Add(VN(fld_ScrollAuto), "Automatisch rollen")->setChecked(true);
+  typ.Add(VN(fld_FontSize), "Zoom", "Zoom in %", [this] {
+    if (!Creating)
+      tvWorkGridDB->SetZoom(fld_FontSize->Value());
+  });
+  fld_FontSize->SetRange(50, 200);
+  fld_FontSize->SetValue(100);
+  fld_FontSize->SetTyping(false);
+  typ.Add(VN(fld_CalcZeitFormat), "Genauigkeit", "Zeitmessung Genauigkeit")->setEnabled(false);
+
+  TBuild status = panel.Panel("gb_Status", "Status");
+  status.Add(VN(fld_AnzZeiten), "Zeiten", "Anzahl Zeiten in der Warteschlange")->setReadOnly(true);
+  status.Add(VN(fld_AnzStempel), "Stempels", "Anzahl Stempel in der Warteschlange")->setReadOnly(true);
+  status.Add(VN(btn_StopCS), "Anhalten", "Automatische Zuordnung anhalten", [this] { SetAngehalten(true); });
+  status.Add(VN(btn_StartCS), "Start_Action", "Automatische Zuordnung neu starten", [this] { SetAngehalten(false); })
+      ->hide();
+
+  if (WKDaten->ChipSystem != 0) {
+    TBuild geraet = panel.Panel("gb_CSDevice", "Geraet");
+    geraet.Add(VN(fld_IstCodeNr), "Code-Nr.")->setReadOnly(true);
+    geraet.Add(VN(fld_IstMode), "Funktion")->setReadOnly(true);
+    geraet.Add(VN(fld_IstAuto), "Autosend", "Status Autosend")->setReadOnly(true);
+  }
+  TBuild notfall = panel.Panel("gb_Notfall", "Notfall-Modus");
+  notfall.Add(VN(btn_StartNotfallModus), "Start_Action", "Notfall-Modus starten bei Netzwerk-Unterbrechung",
+              &TZRZielZeitnahmeBaseForm::btn_StartNotfallModusClick);
+}
+
+void TZRZielZeitnahmeBaseForm::BuildGeraet(TBuild &menu)
+{
+  if (WKDaten->ChipSystem == 0) {
+    TBuild emitPosten = menu.Panel("gb_Emit", "Emit");
+    emitPosten.Add(VN(rb_EmitFest), "Feste Codenr", "",
+                   [this] { fld_EmitCodeNr->setEnabled(rb_EmitFest->isChecked()); });
+    emitPosten.Beside(VN(fld_EmitCodeNr))->SetMaxLength(5);
+    emitPosten.Add(VN(rb_EmitSamlingsbox), "Samlingsbox/Online Posten, ETS/ECB");
+    TBuild typ = menu.Panel("gb_emTyp", "Emit-Geraet");
+    typ.Add(VN(rb_emTyp250), "RS232 Posten (9p DSub)");
+    typ.Add(VN(rb_emTypEmitag), "ETS/ECB");
+    typ.Add(VN(rb_emTypOnline), "Online Posten (8p rund)");
+  }
+  Station.BuildBaudChoice(menu);
+}
+
+// --- settings
+
+void TZRZielZeitnahmeBaseForm::ReadSettings()
+{
+  TBaseWorkForm::ReadSettings();
+  const TIniFile ini(FormIniDateiName);
+  const QString section = objectName();
+  (ini.ReadBool(section, "DisplayFinish", true) ? rb_ZTypZiel : rb_ZTypStart)->setChecked(true);
+  spStartNr->SetOpened(ini.ReadBool(section, "ShowStartNrPanel", true));
+  if (const int width = ini.ReadInteger(section, "StartNrPanelWidth", -1); width > 0)
+    spStartNr->SetOpenedSize(width);
+  if (rb_EmitFest) {
+    const int codeNr = ini.ReadInteger(section, "EmitFixedCodeNo", 0), typ = ini.ReadInteger(section, "EmitDevice", 0);
+    (ini.ReadBool(section, "EmitUseFixedCode", true) ? rb_EmitFest : rb_EmitSamlingsbox)->setChecked(true);
+    fld_EmitCodeNr->SetValue(codeNr > 0 ? QVariant(codeNr) : QVariant());
+    (typ == emOnline ? rb_emTypOnline : typ == emText ? rb_emTypEmitag : rb_emTyp250)->setChecked(true);
+  }
+  Sendung.Read(FormIniDateiName);
+}
+
+void TZRZielZeitnahmeBaseForm::WriteSettings()
+{
+  TBaseWorkForm::WriteSettings();
+  Sendung.Write(FormIniDateiName);
+  TIniFile ini(FormIniDateiName);
+  const QString section = objectName();
+  ini.WriteBool(section, "DisplayFinish", rb_ZTypZiel->isChecked());
+  ini.WriteBool(section, "ShowStartNrPanel", spStartNr->IsOpened());
+  ini.WriteInteger(section, "StartNrPanelWidth", spStartNr->OpenedSize());
+  if (rb_EmitFest) {
+    ini.WriteBool(section, "EmitUseFixedCode", rb_EmitFest->isChecked());
+    ini.WriteInteger(section, "EmitFixedCodeNo", fld_EmitCodeNr->IsNull() ? -1 : fld_EmitCodeNr->Value().toInt());
+    ini.WriteInteger(section, "EmitDevice",
+                     rb_emTypOnline->isChecked()   ? emOnline
+                     : rb_emTypEmitag->isChecked() ? emText
+                                                   : em250);
+  }
+  ini.Save();
+}
+
+// --- begin and end
+
+void TZRZielZeitnahmeBaseForm::DoAfterCreate()
+{
+  CheckEtappeFeld();
+  fld_Etappe->setEnabled(false);
+  FLog.emplace(FormEtappe);
+  ShowTypen();
+  for (TVNRadioButton *typ : {rb_emTyp250, rb_emTypEmitag, rb_emTypOnline})
+    if (typ)
+      Connect(typ, &TVNRadioButton::Changed, this, [this] { Station.Stop(); });
+  Station.Open({.OnPunch = [this](const TBaseOnlineStempel &stempel) { TakePunch(stempel); },
+                .OnQueue = [this] { ShowAnzahlen(); },
+                .Connect = [this] { ConnectStation(); },
+                .OnChanged = [this] { WriteCaption(); },
+                .OnSettings = [this] { UpdateForm(); },
+                .OffersAllDevices = true,
+                .StartsByItself = true});
+  UpdateWKZeitSpalte();
+}
+
+void TZRZielZeitnahmeBaseForm::DoAfterVisible()
+{
+  tvWorkGridDB->FocusRow(tvWorkGridDB->RowCount() - 1);
+  FocusStartNr();
+  Sendung.Start();
+  if (HasVoidedLegs(FormEtappe))
+    MeldungDlg(this, FormCaption, "Bei der Zeitnahme koennen keine annullierten Teilstrecken berechnet werden.");
+  Station.AfterVisible();
+}
+
+void TZRZielZeitnahmeBaseForm::DoCloseQuery(bool &canClose)
+{
+  TBaseWorkForm::DoCloseQuery(canClose);
+  if (!canClose)
+    return;
+  Beep(TBeep::Warning);
+  canClose = Closing = FrageNeinDlg(this, FormCaption, "Wollen Sie wirklich die Zeitnahme beenden?");
+}
+
+void TZRZielZeitnahmeBaseForm::DoBeforeClose()
+{
+  FBlinkTimer.stop();
+  Station.Close();
+  Sendung.Sender.Close();
+  TBaseWorkForm::DoBeforeClose();
+  FLog.reset();
+}
+
+void TZRZielZeitnahmeBaseForm::WriteCaption()
+{
+  const QString device = Station.DeviceName();
+  setWindowTitle(device.isEmpty() ? FormCaption : FormCaption + " - " + device);
+  UpdateFensterItem();
+}
+
+// --- showing
+
+int TZRZielZeitnahmeBaseForm::Nullzeit() const
+{
+  return WKDaten->GetAktNullzeit(FormEtappe);
+}
+
+void TZRZielZeitnahmeBaseForm::ShowTypen()
+{
+  if (Creating)
+    return;
+  WorkDB.SetFilter("ZTyp=" + QString::number(ZTyp()));
+  WorkDB.SetFiltered(!fld_ShowAll->isChecked());
+  if (WorkDB.Active())
+    WorkDB.Refresh();
+}
+
+void TZRZielZeitnahmeBaseForm::UpdateForm()
+{
+  if (FLog && FLog->IsNotfall()) { // the event may be out of reach
+    WorkDB.Refresh();
+    return;
+  }
+  TBaseWorkForm::UpdateForm();
+  UpdateWKZeitSpalte();
+  WriteCaption();
+}
+
+void TZRZielZeitnahmeBaseForm::UpdateMenuExtra()
+{
+  for (TVNButton *button : std::as_const(FKorrekturen))
+    button->setEnabled(!FGeaendert);
+  btn_StartNotfallModus->setEnabled(!FGeaendert && !(FLog && FLog->IsNotfall()));
+  fld_Etappe->setEnabled(false);
+}
+
+void TZRZielZeitnahmeBaseForm::UpdateWKZeitSpalte()
+{
+  TBaseWorkForm::UpdateWKZeitSpalte();
+  fld_Manuellzeit->SetWKZeitFormat(fld_ZeitFormat->WKZeitFormat());
+  fld_Manuellzeit->SetWKZeitAbs(fld_ZeitAbs->WKZeitAbs());
+  fld_Manuellzeit->SetWKNullzeit(Nullzeit());
+  fld_CalcZeitFormat->SetWKZeitFormat(WKDaten->EtappeChipOptions[FormEtappe].WKCalcZeitFormat);
+}
+
+void TZRZielZeitnahmeBaseForm::ShowAnzahlen()
+{
+  const auto [zeiten, stempel] = Station.Wartende();
+  for (const auto &[field, count] : {std::pair{fld_AnzZeiten, zeiten}, {fld_AnzStempel, stempel}}) {
+    field->SetValue(count);
+    field->SetReadOnlyColor(count > 0 ? QColor(TGridView::Style().ErrorFill) : QColor(Qt::white), 255);
+  }
+}
+
+void TZRZielZeitnahmeBaseForm::WriteLetzteZeit(int zeit)
+{
+  WriteHint(MLTranslate("Letzte aufgezeichnete Zeit:") + ' ' +
+            TWKZeit(zeit, fld_ZeitFormat->WKZeitFormat(), Nullzeit(), fld_ZeitAbs->WKZeitAbs()).RptText());
+}
+
+// --- what arrives
+
+// It is stored before anything else happens: in the event or, when that fails, in the emergency log.
+void TZRZielZeitnahmeBaseForm::Speichern(const std::function<TZeitFolge()> &schritt)
+{
+  TZeitFolge folge;
+  try {
+    folge = schritt();
+  } catch (const EDatabaseError &error) {
+    if (FLog->IsNotfall()) {
+      ShowDatabaseError(error, "FinishLog");
+      Abort();
+    }
+    StartNotfall(error.Message);
+    folge = schritt();
+  }
+  UpdateNotfall();
+  Melden(folge);
+}
+
+void TZRZielZeitnahmeBaseForm::Melden(const TZeitFolge &folge)
+{
+  if (fld_ScrollAuto->isChecked() && !FGeaendert && folge.IdNr > 0)
+    if (const int row = tvWorkGridDB->FindRow("IdNr", folge.IdNr); row >= 0)
+      tvWorkGridDB->FocusRow(row);
+  Senden(folge);
+}
+
+void TZRZielZeitnahmeBaseForm::NeueZeit(int zeit, int flags, int zTyp, const QDateTime &wann)
+{
+  const int startNr = fld_AssignStartnr->TakeFirst();
+  Speichern([&] {
+    return FLog->AddZeit({.Zeit = zeit, .ZTyp = zTyp, .StartNr = startNr, .Flags = flags, .Aufgezeichnet = wann});
+  });
+  WriteLetzteZeit(zeit);
+}
+
+void TZRZielZeitnahmeBaseForm::TakePunch(const TBaseOnlineStempel &stempel)
+{
+  if (stempel.CodeZeit >= ZeitMarken)
+    return;
+  const auto *karte = dynamic_cast<const TEmitOnlineStempel *>(&stempel);
+  if (stempel.opTyp == opOhneChip)
+    return NeueZeit(karte ? ZeitNachNullzeit(stempel.CodeZeit, Nullzeit())
+                          : FLog->Stempelzeit(stempel.CodeTag, stempel.CodeZeit),
+                    zrGeraet, ZTyp());
+  if (karte && std::exchange(FLetzteKarte, stempel.ChipNr) == stempel.ChipNr && stempel.ChipNr > 0)
+    return;
+  TSIOnlineStempel punch;
+  static_cast<TBaseOnlineStempel &>(punch) = stempel;
+  if (karte)
+    punch.CodeTag = -1;
+  if (rb_EmitFest && rb_EmitFest->isChecked())
+    punch.CodeNr = fld_EmitCodeNr->Value().toInt();
+  Speichern([&] { return FLog->AddStempel(punch, ZTyp()); });
+}
+
+void TZRZielZeitnahmeBaseForm::SetAngehalten(bool angehalten)
+{
+  btn_StartCS->setVisible(angehalten);
+  btn_StopCS->setVisible(!angehalten);
+  Station.Pause(angehalten);
+}
+
+// --- sending
+
+void TZRZielZeitnahmeBaseForm::Senden(const TZeitFolge &folge)
+{
+  if (Sendung.Host().isEmpty())
+    return;
+  const int offset = FLog->IsNotfall() ? EmergencyIds : 0;
+  const auto gesendet = [&](int idNr) {
+    TTable &log = FLog->Log();
+    if (!log.Locate("IdNr", idNr) || !FLog->IsSendbar(log, TeilnDB))
+      return false;
+    Sendung.Sender.Send(offset + idNr, FLog->SendeRec(log));
+    return true;
+  };
+  for (const int chipNr : folge.ChipsOhneZeit) {
+    TOnlineStempelRec rec = FLog->SendeRec(FLog->Log());
+    rec.ChipNr = chipNr;
+    rec.CodeTag = 0;
+    rec.CodeZeit = KeineZeit;
+    Sendung.Sender.Send(-chipNr, rec);
+  }
+  TeilnDB.Refresh();
+  bool isGesendet = false;
+  for (const int idNr : folge.Zugeordnet)
+    isGesendet |= gesendet(idNr);
+  if (!isGesendet && folge.ChipsOhneZeit.isEmpty()) // a time that the receiver does not get
+    Beep(TBeep::Warning);
+}
+
+void TZRZielZeitnahmeBaseForm::Gesendet(const QList<int> &idNrs, bool gesendet)
+{
+  if (!FLog)
+    return;
+  QList<int> records;
+  for (const int idNr : idNrs)
+    if (idNr > 0 && (idNr > EmergencyIds) == FLog->IsNotfall())
+      records += idNr % EmergencyIds;
+  try {
+    FLog->SetGesendet(records, gesendet);
+  } catch (const EDatabaseError &) { // the receiver may get it again
+  }
+  if (!gesendet)
+    Beep(TBeep::Warning);
+}
+
+// --- typed ahead
+
+void TZRZielZeitnahmeBaseForm::FocusStartNr()
+{
+  fld_StartNr->setFocus();
+  fld_StartNr->selectAll();
+}
+
+void TZRZielZeitnahmeBaseForm::AddStartNr()
+{
+  ClearFehler();
+  if (fld_StartNr->IsNull())
+    return Beep();
+  const int startNr = fld_StartNr->Value().toInt();
+  TTable &log = FLog->Log();
+  if (!TeilnDB.Locate("StartNr", startNr))
+    AddFeldFehler(fld_StartNr, "Startnummer unbekannt");
+  else if (fld_AssignStartnr->Contains(startNr))
+    AddFeldFehler(fld_StartNr, "Diese Startnummer steht schon in der Liste!");
+  AbortOnFehler();
+  const bool hatZeit = log.Locate("StartNr;ZTyp", QVariantList{startNr, ZTyp()}) && ZeitFeld(log, "Zeit") < KeineZeit;
+  if (hatZeit)
+    Beep(TBeep::Warning);
+  spStartNr->SetOpened(true);
+  fld_AssignStartnr->Add(startNr, hatZeit);
+  fld_StartNr->SetValue(QVariant());
+  FocusStartNr();
+}
+
+void TZRZielZeitnahmeBaseForm::btn_ManuellzeitClick()
+{
+  ClearFehler();
+  if (!fld_Manuellzeit->CheckInput())
+    return;
+  CheckFeldEingabe(fld_Manuellzeit);
+  AbortOnFehler();
+  const int zeit = fld_Manuellzeit->Wert();
+  NeueZeit(zeit, zrGetippt, ZTyp());
+  fld_Manuellzeit->SetWert(KeineZeit);
+  fld_StartNr->SetValue(QVariant());
+  FocusStartNr();
+}
+
+// --- corrections
+
+void TZRZielZeitnahmeBaseForm::Korrigieren(const std::function<TZeitFolge(int idNr)> &schritt)
+{
+  if (tvWorkGridDB->FocusedRow() < 0)
+    return Beep();
+  RunDBStep([&] {
+    const TZeitFolge folge = schritt(WorkDB.Int("IdNr"));
+    if (folge.IdNr == 0)
+      Beep();
+    Melden(folge);
+  });
+  tvWorkGridDB->setFocus();
+}
+
+// The next row in the order of the times, whichever way they are sorted.
+int TZRZielZeitnahmeBaseForm::ZielZeile(int schritt, const std::function<bool(const TGridRecord &record)> &passt)
+{
+  const TGridColumn *sorted = tvWorkGridDB->SortedColumns().value(0);
+  if (!sorted || (sorted->Name() != "IdNr" && sorted->Name() != "Zeit")) {
+    Beep();
+    FehlerDlgAbort(this, "Fuer diese Funktion muessen die Zeiten in der Eingabereihenfolge oder nach Uhrzeit sortiert "
+                         "sein.");
+  }
+  const int zTyp = WorkDB.Int("ZTyp"), step = sorted->Sort() == TGridSort::Descending ? -schritt : schritt;
+  for (int row = tvWorkGridDB->FocusedRow() + step; row >= 0 && row < tvWorkGridDB->RowCount(); row += step)
+    if (const TGridRecord record = tvWorkGridDB->Record(row); record.Int("ZTyp") == zTyp && passt(record))
+      return tvWorkGridDB->Value(row, "IdNr").toInt();
+  Beep();
+  Abort();
+}
+
+static bool HatPerson(const TGridRecord &record)
+{
+  return record.Int("StartNr") > 0 || record.Int("ChipNr") > 0;
+}
+
+void TZRZielZeitnahmeBaseForm::Verschieben(int schritt)
+{
+  Korrigieren([&](int idNr) {
+    if (!HatPerson(tvWorkGridDB->Record(tvWorkGridDB->FocusedRow())))
+      return TZeitFolge();
+    return FLog->Verschieben(idNr, ZielZeile(schritt, [](const TGridRecord &record) { return !HatPerson(record); }));
+  });
+}
+
+void TZRZielZeitnahmeBaseForm::Tauschen(int schritt)
+{
+  Korrigieren([&](int idNr) {
+    if (!HatPerson(tvWorkGridDB->Record(tvWorkGridDB->FocusedRow())))
+      return TZeitFolge();
+    return FLog->Tauschen(idNr, ZielZeile(schritt, [](const TGridRecord &record) {
+                            return !record.Value("Zeit").isNull() && record.Int("Zeit") < KeineZeit;
+                          }));
+  });
+}
+
+void TZRZielZeitnahmeBaseForm::Loeschen()
+{
+  const int row = tvWorkGridDB->FocusedRow();
+  if (row < 0 || (HatPerson(tvWorkGridDB->Record(row)) && ZeitFeld(WorkDB, "Zeit") < KeineZeit))
+    return Beep();
+  const int idNr = WorkDB.Int("IdNr");
+  if (!FrageNeinDlg(this, FormCaption, "Wollen Sie wirklich diese Zeit loeschen?"))
+    return;
+  RunDBStep([&] { FLog->Loeschen(idNr); });
+  tvWorkGridDB->setFocus();
+}
+
+// The rules change the record, and what was typed stays when they cannot.
+void TZRZielZeitnahmeBaseForm::DoPost()
+{
+  tvWorkGridDB->StoreCell();
+  const int idNr = WorkDB.Int("IdNr"), zTyp = WorkDB.Int("ZTyp");
+  const QVariant startNr = WorkDB.Value("StartNr");
+  RunDBStep([&] {
+    const TZeitFolge folge = FLog->Aendern(idNr, startNr, zTyp);
+    WorkDB.Cancel();
+    Melden(folge);
+  });
+}
+
+// --- the station
+
+TZRZielZeitnahmeBaseForm::TErlaubt TZRZielZeitnahmeBaseForm::ErlaubteStation() const
+{
+  return {simStartTrigger, simZielTrigger, "Hier sind nur SI-Stationen Start/Ziel mit Zeitgeber erlaubt!"};
+}
+
+void TZRZielZeitnahmeBaseForm::ConnectStation()
+{
+  if (auto *emitTreiber = dynamic_cast<TEmitTreiber *>(&Station.Treiber())) {
+    FLetzteKarte = -1;
+    emitTreiber->SetLeseGeraet(rb_emTypOnline->isChecked() ? emOnline : rb_emTypEmitag->isChecked() ? emText : em250);
+    emitTreiber->ConnectStation();
+    if (!emitTreiber->EmitagCheckDeviceTyp())
+      throw EStationError(MLTranslate("Hier koennen nur ETS oder ECB verwendet werden!"));
+    return;
+  }
+  ReadSIStation();
+}
+
+// Another station is only listened to: times can be typed all the same.
+void TZRZielZeitnahmeBaseForm::ReadSIStation()
+{
+  ZeigeStation(nullptr);
+  TPostenDaten daten;
+  Station.Treiber().ConnectStation();
+  Station.SITreiber()->ReadPostenDaten(daten);
+  const TErlaubt erlaubt = ErlaubteStation();
+  const MLText fehler = daten.ModeId == simAuslesen ? MLText("Lesestationen sind hier nicht erlaubt.")
+                        : !daten.CPCAutoSend        ? MLText("Diese Station ist nicht im Autosend-Modus.")
+                        : daten.ModeId != erlaubt.StartModus && daten.ModeId != erlaubt.ZielModus ? erlaubt.Meldung
+                                                                                                  : MLText();
+  if (fehler.isEmpty())
+    return ZeigeStation(&daten);
+  Station.Treiber().Listen();
+  fld_IstMode->setText(MLTranslate("Nur manuelle Eingabe moeglich"));
+  FehlerDlg(this, fehler);
+}
+
+void TZRZielZeitnahmeBaseForm::ZeigeStation(const TPostenDaten *daten)
+{
+  fld_IstCodeNr->setText(daten && daten->CodeNr > 0 ? QString::number(daten->CodeNr) : QString());
+  fld_IstMode->setText(daten ? GetStationModeText(daten->ModeId) : QString());
+  fld_IstAuto->setText(daten ? MLTranslate("AS_On") : QString());
+  if (daten)
+    (daten->ModeId == ErlaubteStation().StartModus ? rb_ZTypStart : rb_ZTypZiel)->setChecked(true);
+  for (TVNRadioButton *typ : {rb_ZTypStart, rb_ZTypZiel})
+    typ->setEnabled(!daten); // the station knows where it stands
+}
+
+// --- the emergency mode
+
+void TZRZielZeitnahmeBaseForm::BuildNotfall()
+{
+  TBuild row = TBuild(TopPanel).Row();
+  row.Add(VN(lbl_Notfall));
+  row.Add(VN(btn_NotfallEnde), "Notfall-Modus beenden",
+          "Die Zeiten aus der Notfall-Log-Datei in den Wettkampf einlesen",
+          &TZRZielZeitnahmeBaseForm::btn_NotfallEndeClick);
+  SetLargeFont(lbl_Notfall, 18);
+  SetLabelColors(lbl_Notfall, VNColor::Error);
+  lbl_Notfall->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+}
+
+void TZRZielZeitnahmeBaseForm::btn_StartNotfallModusClick()
+{
+  StartNotfall({});
+  TTable &log = FLog->Log();
+  const auto isAlt = [&] { return !log.Eof() && log.Date("ChipLesezeit") < WKDaten->EtappeNzDatum[FormEtappe]; };
+  log.First();
+  if (!isAlt() || !FrageDlg(this, "Notfall-Modus Logdatei",
+                            "In der Notfall-Logdatei sind noch Zeiten von frueheren Wettkaempfen gespeichert.\\\\n"
+                            "Sollen diese geloescht werden?"))
+    return;
+  const TWaitCursor waiting;
+  RunDBStep([&] {
+    for (log.First(); isAlt();)
+      log.Delete();
+  });
+}
+
+void TZRZielZeitnahmeBaseForm::StartNotfall(const QString &grund)
+{
+  FLog->StartNotfall();
+  ShowLog();
+  UpdateNotfall();
+  if (!grund.isEmpty()) {
+    Beep(TBeep::Warning);
+    WriteHint(grund.simplified());
+  }
+}
+
+// What fails again stays in the emergency log, and the mode goes on.
+void TZRZielZeitnahmeBaseForm::btn_NotfallEndeClick()
+{
+  const TWaitCursor waiting;
+  QList<TZeitFolge> folgen;
+  RunDBStep([&] { folgen = FLog->EndeNotfall(); });
+  ShowLog();
+  UpdateNotfall();
+  UpdateForm();
+  for (const TZeitFolge &folge : folgen)
+    Senden(folge);
+  FocusStartNr();
+}
+
+void TZRZielZeitnahmeBaseForm::UpdateNotfall()
+{
+  TopPanel->setVisible(FLog->IsNotfall());
+  if (FLog->IsNotfall() != FBlinkTimer.isActive()) {
+    FLog->IsNotfall() ? FBlinkTimer.start() : FBlinkTimer.stop();
+    UpdateMenu();
+  }
+  lbl_Notfall->setText(QString("%1 [%2]").arg(MLTranslate("Notfall-Modus aktiv")).arg(FLog->AnzNotfall()));
+  lbl_Notfall->setToolTip(JoinPath(FLog->Log().Folder(), FLog->Log().TableName() + ".DAT"));
+}
+
+void TZRZielZeitnahmeBaseForm::ShowLog()
+{
+  if (FGeaendert)
+    DoCancel();
+  WorkDB.Bind(FLog->Log().Folder(), FLog->Log().TableName());
+  ShowTypen();
+  OpenDBTable(WorkDB);
+}

@@ -1,0 +1,184 @@
+// The windows at the line, with simulated stations.
+
+#include "chipdrivers/net/StempelEmpfaenger.h"
+#include "finish/ZielTest.h"
+#include "finish/lists/ZRZielZeitnahmeNetzwerkUpdateForm.h"
+#include "finish/windows/StartNrListe.h"
+#include "finish/windows/ZRZielZeitnahmeForms.h"
+#include "foundation/controls/VNNumberEdits.h"
+#include "foundation/controls/VNWKZeitEdit.h"
+#include "foundation/messages/MessageDlg.h"
+#include "foundation/text/MLTranslator.h"
+#include "kit/GridKit.h"
+#include "platform/tables/Folder.h"
+#include "simulator/SimStation.h"
+
+#define ASSERT_SOON(condition) ASSERT_TRUE(RunUntil([&] { return bool(condition); }))
+
+namespace {
+
+class ZeitnahmeFensterTest : public TZielTest
+{
+protected:
+  void SetUp() override
+  {
+    TZielTest::SetUp();
+    for (int nr = 1; nr <= 9; ++nr)
+      Laeufer("Nr" + QString::number(nr), {{"ChipNr1", 8000000 + nr}});
+    Station.Unit.Mode = TSimStation::FinishLine;
+    Station.Unit.Protocol = 3;
+  }
+  void TearDown() override
+  {
+    if (Form) {
+      Script.Expect("wirklich die Zeitnahme beenden", mrYes);
+      CloseWindow(Form);
+    }
+    TZielTest::TearDown();
+  }
+  template <class TForm = TZRZielZeitnahmeSIForm> void OpenForm()
+  {
+    const QPointer<TForm> form = OpenWindow<TForm>({}, {1366, 700});
+    Form = form;
+    Grid = form->template findChild<TGridView *>("tvFinishLog");
+  }
+
+  void TypeStartNr(const QString &numbers)
+  {
+    for (const QString &nr : numbers.split(' ')) {
+      QTest::keyClicks(Form->fld_StartNr, nr);
+      QTest::keyClick(Form->fld_StartNr, Qt::Key_Return);
+    }
+  }
+  static QDateTime Uhr(int minute, int second, int ms = 0) // of the day
+  {
+    return {QDate(2026, 5, 2), QTime(10, minute, second, ms)};
+  }
+  void Press(const char *button) { Click(Control<QWidget>(*Form, button)); }
+  static QString LogText(const TBaseReportForm &list) // its last lines
+  {
+    QStringList texts;
+    for (const TReportZeile &line : list.ReportWriter.ZeilenListe)
+      texts += line.Zeilentext.join(' ');
+    return texts.mid(texts.size() - 4).join('|');
+  }
+  QString Ziel(int idNr)
+  {
+    const int ziel = Wert("Teiln", idNr, "Ziel1").toInt();
+    return ziel < KeineZeit ? TWKZeit(ziel, MMMSS).RptText() : "-";
+  }
+
+  TSimStation Station;
+  QPointer<TZRZielZeitnahmeBaseForm> Form;
+  TGridView *Grid = nullptr;
+};
+
+TEST_F(ZeitnahmeFensterTest, NumbersTypedAheadGetTheTimesOfTheBeam)
+{
+  OpenForm();
+  TypeStartNr("101 103 102");
+  EXPECT_FALSE(Form->rb_ZTypStart->isEnabled()); // the station stands at the finish
+  for (const int ms : {0, 250, 500})
+    Station.Pulse(Uhr(45, 0, ms));
+  Station.Pulse(Uhr(45, 2));
+  Station.Punch(8000004, Uhr(45, 5));
+  ASSERT_SOON(Ziel(4) != "-");
+  EXPECT_EQ(ShownTexts(Grid, "StartNr"), "101 103 102 104");
+  EXPECT_EQ(ShownTexts(Grid, "Zeit"), "10:45:00 10:45:00 10:45:00 10:45:02");
+  EXPECT_EQ(ShownTexts(Grid, "Stempel").trimmed(), "10:45:05");
+  EXPECT_TRUE(Form->fld_AssignStartnr->IsEmpty());
+
+  // By hand, while the next ones arrive.
+  ClickCell(Grid, 0, "StartNr");
+  TypeText("105");
+  Station.Pulse(Uhr(46, 0));
+  ASSERT_SOON(Grid->RowCount() == 5);
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Ziel(1) + ' ' + Ziel(5), "- 45:00");
+  Grid->FocusRow(3);
+  Press("btn_ZeitDown");
+  EXPECT_EQ(Ziel(4), "46:00");
+  Press("btn_ZeitUpTausch");
+  EXPECT_EQ(Ziel(4), "45:02"); // that time had nobody
+  Press("btn_CancelTime");
+  EXPECT_EQ(Ziel(4), "-");
+
+  Press("btn_StopCS");
+  Station.Pulse(Uhr(47, 0));
+  ASSERT_SOON(Form->fld_AnzZeiten->Value() == 1);
+  EXPECT_EQ(Grid->RowCount(), 5);
+  Press("btn_StartCS");
+  EXPECT_EQ(Grid->RowCount(), 6);
+  QTest::keyClicks(Form->fld_Manuellzeit, "10:48:00");
+  QTest::keyClick(Form->fld_Manuellzeit, Qt::Key_Return);
+  EXPECT_EQ(Grid->Text(6, "Zeit"), "10:48:00");
+}
+
+TEST_F(ZeitnahmeFensterTest, TheSpaceBarTakesTheTimeOfItsPress)
+{
+  Station.Unplug();
+  Script.Expect("angeschlossen");
+  OpenForm<TZRZielZeitnahmePCUhrForm>();
+  WKDaten->EtappeNullZeit[1] = QTime::currentTime().msecsSinceStartOfDay() / 10 - ZeitStunde;
+  TypeStartNr("101");
+  Form->fld_StartNr->setFocus();
+  QKeyEvent key(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, " ");
+  const qint64 uptime =
+      std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch())
+          .count();
+  key.setTimestamp(quint64(quint32(uptime - 3000))); // the program was busy for three seconds
+  QApplication::sendEvent(Form->fld_StartNr, &key);
+  ASSERT_EQ(Anzahl("FinishLog1"), 1);
+  EXPECT_NEAR(Wert("FinishLog1", 1, "Zeit").toInt(), ZeitStunde - 300, 60);
+  EXPECT_TRUE(Form->fld_StartNr->text().isEmpty());
+}
+
+TEST_F(ZeitnahmeFensterTest, WithoutTheEventTheTimesGoOnAndAreTakenOverLater)
+{
+  OpenForm();
+  TypeStartNr("101 102 103");
+  Station.Pulse(Uhr(45, 0));
+  ASSERT_SOON(Ziel(1) != "-");
+  const QString here = EventFolder(), away = here + "_away";
+  ASSERT_TRUE(QDir().rename(here, away));
+  Station.Pulse(Uhr(45, 1));
+  ASSERT_SOON(Form->btn_NotfallEnde->isVisible());
+  Station.Pulse(Uhr(45, 2));
+  ASSERT_SOON(Form->fld_AssignStartnr->IsEmpty());
+  ASSERT_TRUE(QDir().rename(away, here));
+
+  // Killed now, another window takes them over, and the first one finds them there.
+  const auto update = OpenWindow<TZRZielZeitnahmeNetzwerkUpdateForm>();
+  for (const QString ergebnis : {"Eingefuegt: 2", "Eingefuegt: 0"}) {
+    Script.Expect("Protokoll");
+    Click(update->btn_Start);
+    EXPECT_TRUE(LogText(*update).contains(ergebnis));
+  }
+  CloseWindow(update);
+  Click(Form->btn_NotfallEnde);
+  EXPECT_EQ(Ziel(1) + ' ' + Ziel(2) + ' ' + Ziel(3), "45:00 45:01 45:02");
+  EXPECT_EQ(Anzahl("FinishLog1"), 3);
+}
+
+TEST_F(ZeitnahmeFensterTest, EveryWindowFitsASmallScreenInBothLanguages)
+{
+  QWidget owner;
+  TMLTranslator translator(&owner);
+  for (const int language : {2, 3}) {
+    translator.SetLanguage(language);
+    for (const QString name : {"TZRZielZeitnahmeSIForm", "TZRZielZeitnahmePCUhrForm", "TZRZielZeitnahmeEmitForm",
+                               "TZRZielZeitnahmeNetzwerkUpdateForm"}) {
+      Station.Unit.Mode = name.contains("PCUhr") ? 4 : TSimStation::FinishLine;
+      if (name.contains("EmitForm"))
+        Script.Expect("");
+      const auto form = OpenWindow(name, {}, {1366, 700});
+      TakePicture(*form, name + QString::number(language));
+      EXPECT_TRUE(form->width() <= 1366 && form->height() <= 700) << name;
+      if (!name.contains("Netzwerk"))
+        Script.Expect("", mrYes);
+      CloseWindow(form);
+    }
+  }
+}
+
+} // namespace
