@@ -68,26 +68,24 @@ QList<TLogStempel> TPunchLog::Add(const QList<TOnlineStempelRec> &stempel)
   return added;
 }
 
-int TPunchLog::SetGesendet(const QList<int> &idNrs, bool gesendet)
+void TPunchLog::SetGesendet(const QList<int> &idNrs, bool gesendet)
 {
   if (idNrs.isEmpty())
-    return 0;
+    return;
   const TThrowDBErrors throwing;
-  int changed = 0;
   TBatch batch(FLog.Folder());
   for (const int idNr : idNrs)
     if (FLog.Locate("IdNr", idNr) && FLog.Bool("TransOK") != gesendet) {
       FLog.Edit();
       FLog.Set("TransOK", gesendet);
       FLog.Post();
-      ++changed;
     }
   batch.Commit();
-  return changed;
 }
 
 QList<TLogStempel> TPunchLog::Read(const TStempelFilter &filter, int nullzeit)
 {
+  FLog.Refresh();
   QList<TLogStempel> found;
   const bool hasOpTyp = FLog.HasField("opTyp");
   for (FLog.First(); !FLog.Eof(); FLog.Next()) {

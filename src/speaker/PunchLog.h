@@ -27,8 +27,8 @@ public:
   bool OpenAndere(const QString &fileName); // false: it is none. Only TransOK is ever written there.
   void Close() { FLog.Close(); }
 
-  QList<TLogStempel> Add(const QList<TOnlineStempelRec> &stempel);     // as not sent; all or none
-  int SetGesendet(const QList<int> &idNrs, bool gesendet = true);      // how many were not so before
+  QList<TLogStempel> Add(const QList<TOnlineStempelRec> &stempel); // as not sent; all or none
+  void SetGesendet(const QList<int> &idNrs, bool gesendet = true);
   QList<TLogStempel> Read(const TStempelFilter &filter, int nullzeit); // the oldest first
   void Clear();
 

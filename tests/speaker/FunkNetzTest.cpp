@@ -103,6 +103,30 @@ TEST_F(FunkNetzTest, TheStationTellsWhatAPunchIsForOrTheRadioControlsDo)
   }
 }
 
+TEST_F(FunkNetzTest, AnEmitDeviceTellsNeitherCodeNorPurposeAndRepeatsItself)
+{
+  WKDaten->ChipSystem = 0;
+  WKDaten->EtappeChipOptions[1].PunchZielzeit = true;
+  WKDaten->EtappeChipOptions[1].EmitZielCodeNr[1] = 248;
+  WKDaten->WriteWKCfg();
+  TSimStation station(TSimStation::Emit250);
+  const auto client = OpenWindow<TZRSpMonOnlineClientEmitForm>();
+  client->fld_EmitCodeNr->SetValue(248);
+  const QTime now = QTime::currentTime();
+  for (const int chip : {204711, 204712, 204711}) {
+    station.Insert(QString::number(chip) + " start@10:00:00 31@10:05:00");
+    ASSERT_TRUE(RunUntil([&] { return Stempel(client).contains(QString::number(chip)); }));
+    station.Remove();
+    RunUntil([] { return false; }, 100);
+  }
+  EXPECT_EQ(ListText(client, {fidOpTyp, fidCodeNr, fidChipNr}), "op_Finish 248 204711\nop_Finish 248 204712");
+  EXPECT_LE(qAbs(now.secsTo(QTime::fromString(ListText(client, {fidStempel}).section('\n', 0, 0), "hh:mm:ss"))), 10);
+
+  Script.Expect("ist kein Protokoll bekannt");
+  Click(client->rb_emTypOnline);
+  EXPECT_FALSE(client->Station.IsReady());
+}
+
 TEST_F(FunkNetzTest, ThePunchLogIsSentAgainAsChosenAndSoIsAnotherOne)
 {
   const auto client = OpenWindow<TZRSpMonOnlineClientTCPForm>();

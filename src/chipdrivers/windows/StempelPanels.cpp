@@ -148,6 +148,8 @@ void TSenderPanel::Apply()
   RunGuarded([this] { Write(FIniDateiName); });
   if (!IsPortFrei || IsPortFrei())
     Sender.Open();
+  else
+    ShowText(MLTranslate("Die beiden Winsock-Ports muessen unterschiedlich sein!"), false);
 }
 
 bool TSenderPanel::GehtAn(int port) const

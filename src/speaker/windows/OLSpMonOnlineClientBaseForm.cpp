@@ -12,7 +12,7 @@
 #include <QLayout>
 
 namespace {
-constexpr int NochmalsMs = 2000;
+constexpr int NochmalsMs = 2000, ZaehlenMs = 100;
 constexpr qsizetype AufEinmal = 100;
 
 int AndereNr(int idNr) // the sender tells the punches of another log by negative numbers; it maps both ways
@@ -26,6 +26,9 @@ TOLSpMonOnlineClientBaseForm::TOLSpMonOnlineClientBaseForm(QWidget *owner)
 {
   FNochmals.setSingleShot(true);
   Connect(&FNochmals, &QTimer::timeout, this, [this] { StoreStempel(); });
+  FZaehlen.setSingleShot(true);
+  FZaehlen.setInterval(ZaehlenMs);
+  Connect(&FZaehlen, &QTimer::timeout, this, [this] { CountPunchLog(); });
   Sendung.Sender.OnOpen = [this] { SendeFehlende(); };
   Sendung.Sender.OnSent = [this](const QList<int> &idNrs) { Gesendet(idNrs); };
   Sendung.Sender.OnFailed = [this](const QList<int> &) { NichtGesendet(); };
@@ -115,6 +118,7 @@ void TOLSpMonOnlineClientBaseForm::DoCloseQuery(bool &canClose)
 void TOLSpMonOnlineClientBaseForm::DoBeforeClose()
 {
   FNochmals.stop();
+  FZaehlen.stop();
   Sendung.Sender.Close();
   FLog.Close();
   FAndererLog.Close();
@@ -136,7 +140,7 @@ bool TOLSpMonOnlineClientBaseForm::StoreStempel()
     QList<TLogStempel> stored;
     try {
       stored = FLog.Add(FWartende.first(std::min(AufEinmal, FWartende.size())));
-    } catch (const EDatabaseError &) {
+    } catch (const std::exception &) {
       for (; FGemeldet < FWartende.size(); ++FGemeldet)
         WriteStempelLog(FWartende[FGemeldet], MLTranslate("Datenbank-Fehler") + ": " + FLog.DateiName());
       FNochmals.start(NochmalsMs);
@@ -195,12 +199,13 @@ void TOLSpMonOnlineClientBaseForm::Gesendet(const QList<int> &idNrs)
     else if (FAndere.remove(AndereNr(idNr)))
       andere += AndereNr(idNr);
   try {
-    FFehlende -= FLog.SetGesendet(eigene);
+    FLog.SetGesendet(eigene);
     FAndererLog.SetGesendet(andere);
   } catch (const EDatabaseError &error) { // they go again some time, and the server knows them
     WriteMeldung(QString::fromUtf8(error.what()).simplified(), true);
   }
-  ShowAnzahl();
+  if (!FZaehlen.isActive())
+    FZaehlen.start();
 }
 
 void TOLSpMonOnlineClientBaseForm::NichtGesendet()
@@ -241,8 +246,8 @@ void TOLSpMonOnlineClientBaseForm::miPunchLogDBSendClick()
   QList<int> idNrs;
   for (const TLogStempel &stempel : gewaehlte)
     idNrs += stempel.IdNr;
-  FFehlende += FLog.SetGesendet(idNrs, false);
-  ShowAnzahl();
+  FLog.SetGesendet(idNrs, false);
+  CountPunchLog();
   for (const TLogStempel &stempel : gewaehlte) {
     WriteStempelLog(stempel.Rec);
     Sendung.Sender.Send(stempel.IdNr, stempel.Rec);

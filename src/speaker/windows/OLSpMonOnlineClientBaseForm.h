@@ -71,6 +71,7 @@ private:
   QList<TOnlineStempelRec> FWartende;    // not stored yet
   qsizetype FGemeldet = 0;               // of them
   QTimer FNochmals;
+  QTimer FZaehlen; // once for many; another window may have sent some of them
   int FFehlende = 0;
   bool FIsGestoert = false; // the user knows
   QWidget *FCounterRow = nullptr;

@@ -138,10 +138,13 @@ qsizetype TZRSpMonOnlineServerForm::Store(const QList<TOnlineStempelRec> &stempe
     const TThrowDBErrors throwing;
     const TWaitLimit limit(500ms); // they come again
     TBatch batch(WKDaten->aktWKVerz);
-    for (const TOnlineStempelRec &rec : stempel)
+    for (const TOnlineStempelRec &rec : stempel) {
       ablagen += FAblage->Empfangen(rec, offiziell);
+      if (ablagen.last().IsFuerEmpfaenger() && Sendung.Host().isEmpty()) // a later receiver gets what comes then
+        FAblage->SetGesendet(ablagen.last().IdNr, ablagen.last().WKZeit);
+    }
     batch.Commit();
-  } catch (const EDatabaseError &error) {
+  } catch (const std::exception &error) {
     for (; FGemeldet < stempel.size(); ++FGemeldet)
       WriteStempelMeldung(QString::fromUtf8(error.what()).simplified(), stempel[FGemeldet]);
     return 0;
@@ -336,8 +339,9 @@ void TZRSpMonOnlineServerForm::btn_CSCfgClick()
 
 void TZRSpMonOnlineServerForm::CheckStartZielFunkposten()
 {
+  const TFilterScope stationen(SpKatDB, "KatNr<=0");
   const auto fehlt = [this](const TVNCheckbox *box, int opTyp) {
-    return box->isChecked() && !SpKatDB.Locate("KatNr;PNr", QVariantList{-1, opTyp});
+    return box->isChecked() && !SpKatDB.Locate("PNr", opTyp);
   };
   const bool start = fehlt(fld_CalcStartzeit, opStart), ziel = fehlt(fld_CalcZielzeit, opFinish);
   if (!start && !ziel)
