@@ -173,7 +173,7 @@ TEST_F(FunkAusfallTest, EveryPunchIsInBothEventsOnceWhateverFails)
     KillSome(Kills - Kills / 2);
   const QString all = QString::number(Laptops * Count), own = QString::number(Count);
   const QString expected =
-      QString("%1 %1 %1, %1 %1 0, %1 %1 %1").arg(all) + QString(", %1 %1 %1").arg(own).repeated(Laptops);
+      QString("%1 %1 %1, %1 %1 %1, %1 %1 %1").arg(all) + QString(", %1 %1 %1").arg(own).repeated(Laptops);
   QString stand;
   for (int second = 0; second < 120 && stand != expected; ++second) {
     RunUntil([] { return false; }, 1000);

@@ -11,9 +11,9 @@
 
 void TZeitEingabeForm::InitReport()
 {
-  TZielReportForm::InitReport();
-  UseLogWindow();
-  IsWorkReport = KeepTablesOpen = true;
+  TEtappenLog::InitReport();
+  UseEtappenLog();
+  fld_Etappe->setEnabled(true);
   TBuild row = TBuild(BottomPanel).Row();
   row.Container()->layout()->setContentsMargins(6, 6, 6, 6);
   BuildEingabe(row);
@@ -21,7 +21,6 @@ void TZeitEingabeForm::InitReport()
   for (QWidget *field : BottomPanel->findChildren<QWidget *>(QRegularExpression("^fld_")))
     field->installEventFilter(this);
   BottomPanel->show();
-  ReportStatusLine->show();
 }
 
 void TZeitEingabeForm::AddStartNrUndZeit(TBuild &row, const MLText &zeitCaption)

@@ -3,12 +3,13 @@
 // log, with the time that it has replaced. A window says which fields it has, and what Enter stores.
 
 #include "finish/lists/ZielReportForm.h"
+#include "reports/list/EtappenLog.h"
 
-class TZeitEingabeForm : public TZielReportForm
+class TZeitEingabeForm : public TEtappenLog<TZielReportForm>
 {
   Q_OBJECT
 public:
-  using TZielReportForm::TZielReportForm;
+  using TEtappenLog::TEtappenLog;
 
 protected:
   void InitReport() override;
