@@ -21,7 +21,7 @@ using namespace std::chrono_literals;
 
 static const TFormRegistration<TZRSpMonOnlineServerForm> Registration;
 
-static constexpr int ZaehlenMs = 300;
+static constexpr int NachzaehlenMs = 300;
 
 TZRSpMonOnlineServerForm::TZRSpMonOnlineServerForm(QWidget *owner)
     : TEtappenLog(owner)
@@ -269,7 +269,7 @@ void TZRSpMonOnlineServerForm::Gesendet(const QList<int> &idNrs)
     WriteStempelMeldung(QString::fromUtf8(error.what()).simplified());
   }
   if (!FZaehlen.isActive())
-    FZaehlen.start(ZaehlenMs);
+    FZaehlen.start(NachzaehlenMs);
 }
 
 bool TZRSpMonOnlineServerForm::IsGewaehlt(const TStempelFilter &filter, int chipDerStartNr) const
