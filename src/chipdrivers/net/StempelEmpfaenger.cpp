@@ -168,7 +168,7 @@ void TStempelEmpfaenger::Line(const QTcpSocket &socket, const QString &text, boo
 bool TStempelGedaechtnis::Merken(const TOnlineStempelRec &rec)
 {
   QList<int> &zeiten = FZeiten[{rec.opTyp, rec.CodeNr, rec.ChipNr}];
-  if (rec.opTyp == opStart || rec.opTyp == opFinish) {
+  if (FHasKorrekturen && (rec.opTyp == opStart || rec.opTyp == opFinish)) {
     if (!zeiten.isEmpty() && zeiten.last() == rec.CodeZeit)
       return false;
     zeiten.clear();

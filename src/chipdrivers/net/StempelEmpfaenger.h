@@ -55,9 +55,14 @@ private:
 class TStempelGedaechtnis
 {
 public:
+  explicit TStempelGedaechtnis(bool hasKorrekturen = true) // of start and finish times
+      : FHasKorrekturen(hasKorrekturen)
+  {
+  }
   bool Merken(const TOnlineStempelRec &rec); // false: it has come before
 
 private:
   using TStelle = std::tuple<int, int, int>; // operation, code, card
+  const bool FHasKorrekturen;
   std::map<TStelle, QList<int>> FZeiten;
 };

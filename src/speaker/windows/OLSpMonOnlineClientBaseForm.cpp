@@ -126,12 +126,12 @@ void TOLSpMonOnlineClientBaseForm::DoBeforeClose()
 
 // --- a punch
 
-void TOLSpMonOnlineClientBaseForm::AddStempel(const QList<TOnlineStempelRec> &stempel)
+bool TOLSpMonOnlineClientBaseForm::AddStempel(const QList<TOnlineStempelRec> &stempel)
 {
   for (const TOnlineStempelRec &rec : stempel)
     if (rec.CodeZeit < ZeitOhneWert)
       FWartende += rec;
-  StoreStempel();
+  return StoreStempel();
 }
 
 bool TOLSpMonOnlineClientBaseForm::StoreStempel()

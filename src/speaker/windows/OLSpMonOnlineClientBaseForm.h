@@ -36,7 +36,8 @@ protected:
   virtual void PrepareClient() = 0; // starts the source, when the window is visible
 
   // What the source has delivered, in its order. What cannot be stored stays here and is tried again.
-  void AddStempel(const QList<TOnlineStempelRec> &stempel);
+  // True: all are in the log.
+  bool AddStempel(const QList<TOnlineStempelRec> &stempel);
   void WriteStempelLog(const TOnlineStempelRec &rec, const QString &meldung = {});
   QList<TLogStempel> GespeicherteStempel() { return FLog.Read({.NurFehlende = false}, 0); }
   int GetOpTypForCode(int codeNr); // by the special radio controls of the stage
