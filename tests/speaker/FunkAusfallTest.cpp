@@ -1,8 +1,8 @@
 // Radio controls on a bad day: three laptops in the forest, a server that forwards to a second event, and each of these
 // programs killed now and then. A longer day, with the cable out as well:
 //
-//     FUNK_PUNCHES=334 FUNK_PAUSE=120 FUNK_CABLE=30 FUNK_KILLS=12 GTEST_FILTER='FunkAusfall*' \
-//         unshare -rn sh -c 'ip link set lo up; exec build-debug/tests/speaker/test_speaker'
+//     export FUNK_PUNCHES=334 FUNK_PAUSE=120 FUNK_CABLE=30 FUNK_KILLS=12 GTEST_FILTER='FunkAusfall*'
+//     unshare -rn sh -c 'ip link set lo up; exec build-debug/tests/speaker/test_speaker'
 
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
