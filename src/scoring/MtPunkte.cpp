@@ -19,13 +19,6 @@ double MittelWert(const QList<double> &werte)
   return werte.isEmpty() ? 0 : std::accumulate(werte.begin(), werte.end(), 0.0) / double(werte.size());
 }
 
-double MtRunden(double wert, int dez, bool gerundet)
-{
-  // What is a hair below a whole number because of the way in which the computer counts is that number.
-  const double faktor = std::pow(10, dez), ganz = wert * faktor + std::copysign(1e-6, wert);
-  return std::trunc(gerundet && wert > 0 ? ganz + 0.5 : ganz) / faktor;
-}
-
 // A stage for one class: what the points of its runners are measured by.
 struct TMtMassstab {
   int BestZeit = KeineZeit;
@@ -161,7 +154,7 @@ private:
         werte += FCfg.CalcMethod == mtpStandard ? m.Abweichung : m.BestZeit;
     if (FCfg.CalcMethod == mtpStandard)
       return MittelWert(werte) / 200;
-    const double best = FCfg.JsBestZeitFix ? FCfg.JsBestZeit : MtRunden(MittelWert(werte), 0, FCfg.CAlcRounded);
+    const double best = FCfg.JsBestZeitFix ? FCfg.JsBestZeit : MtpRunden(FCfg, MittelWert(werte), 0);
     return best / 100 / (FCfg.CalcMethod == mtp1000Punkte ? 1000 : FCfg.ProzentMax);
   }
 
@@ -307,7 +300,14 @@ TMtPunkteListe MtPunkte(const TMtpCfg &cfg, const QList<TMtErgebnis> &ergebnisse
 
 double MtpRunden(const TMtpCfg &cfg, double punkte)
 {
-  return MtRunden(punkte, cfg.CAlcDez, cfg.CAlcRounded);
+  return MtpRunden(cfg, punkte, cfg.CAlcDez);
+}
+
+double MtpRunden(const TMtpCfg &cfg, double wert, int dez)
+{
+  // What is a hair below a whole number because of the way in which the computer counts is that number.
+  const double faktor = std::pow(10, dez), ganz = wert * faktor + std::copysign(1e-6, wert);
+  return std::trunc(cfg.CAlcRounded && wert > 0 ? ganz + 0.5 : ganz) / faktor;
 }
 
 QString MtpText(const TMtpCfg &cfg, double punkte)

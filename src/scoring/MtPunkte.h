@@ -44,7 +44,8 @@ struct TMtPunkteListe {
 TMtPunkteListe MtPunkte(const TMtpCfg &cfg, const QList<TMtErgebnis> &ergebnisse, int etappen);
 
 double MtpRunden(const TMtpCfg &cfg, double punkte); // to the decimals of the settings
-QString MtpText(const TMtpCfg &cfg, double punkte);  // empty below 0
+double MtpRunden(const TMtpCfg &cfg, double wert, int dez);
+QString MtpText(const TMtpCfg &cfg, double punkte); // empty below 0
 
 // The results of all who are ranked in their classes, in the stages up to this one. From the open event.
 QList<TMtErgebnis> LoadMtErgebnisse(int etappen);

@@ -39,6 +39,19 @@ bool IsJagdstartEtappe(int etappe)
   return WKDaten->IsMTWK() && WKDaten->MitJagdstart && etappe >= WKDaten->IstEtappenAnz;
 }
 
+MLText FehlendeBahnen(int etappe)
+{
+  TWKCursor kat("Kat", {{"KatNr", "<>", ReserveKatNr}});
+  for (; !kat.Eof(); kat.Next())
+    if (!kat.Bool(Feld::BahnIndividuell[etappe]) && kat.IsNull(Feld::BahnNr[etappe]))
+      return "Einigen Kategorien ist noch keine Bahn zugeordnet.";
+  for (TWKCursor teiln("Teiln", {{Feld::MldKen[etappe], "=", true}, {Feld::BahnNr[etappe], "=", {}}}); !teiln.Eof();
+       teiln.Next())
+    if (kat.Locate("KatNr", teiln.Value("KatNr")) && kat.Bool(Feld::BahnIndividuell[etappe]))
+      return "Einige Teilnehmer haben noch keine Bahn zugeordnet bekommen.";
+  return {};
+}
+
 TStartplan::TStartplan(const TPlanArt &art, int etappe)
     : Art(art),
       Etappe(etappe),

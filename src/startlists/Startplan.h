@@ -8,6 +8,7 @@
 //         ...
 
 #include "entries/WKCursor.h"
+#include "foundation/text/MLTranslate.h"
 #include "foundation/text/WKZeit.h"
 
 // What is planned: classes or courses.
@@ -36,6 +37,7 @@ struct TPlanGruppe { // a class or course
 };
 
 bool IsJagdstartEtappe(int etappe);
+MLText FehlendeBahnen(int etappe); // says who has no course; empty = all have one
 
 class TStartplan
 {

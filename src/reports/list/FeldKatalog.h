@@ -79,8 +79,10 @@ enum TFeldId {
   fidZielStempel = 79,
   fidManuellZeit = 80,
   fidAnzahl2 = 81, // a second count in the line
+  fidLaenge = 90,  // how long something lasts
   fidStartgeldEt = 92,
   fidGemeldet = 93,
+  fidErsteStartzeit = 94,
   fidSIStation = 98, // its serial number
   fidSoftware = 100,
   fidErsatzKatKurz = 104,

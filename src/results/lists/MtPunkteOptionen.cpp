@@ -2,6 +2,7 @@
 
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/controls/Build.h"
+#include "foundation/controls/VNWKZeitEdit.h"
 #include "reports/list/ReportOptionen.h"
 
 void TMtPunkteOptionen::Build(TBuild &panel, TReportOptionen &optionen)
@@ -29,6 +30,18 @@ void TMtPunkteOptionen::Build(TBuild &panel, TReportOptionen &optionen)
   fld_MtpCalcDez->SetRange(0, MaxDezimalstellen);
 }
 
+void TMtPunkteOptionen::BuildFuerJagdstart(TBuild &panel, TReportOptionen &optionen)
+{
+  const auto store = [this] { StoreCfg(); };
+  Build(panel, optionen);
+  fld_MtpCalcMethod->setMaxCount(mtpDaenisch + 1);
+  fld_MtpWelshBahnen->hide();
+  TBuild bestzeit = panel.Panel("gb_MtpBestzeit", "Bestzeit");
+  bestzeit.Add(VN(fld_MtpJsBestzeitFix), "Fest", "", store);
+  bestzeit.Indented().Add(VN(fld_MtpJsBestzeit), "", "", store);
+  bestzeit.Add(VN(fld_MtpJsBestzeitCalc), "Berechnet (Durchschnitt)", "", store);
+}
+
 bool TMtPunkteOptionen::IsAngewendet() const
 {
   return fld_ShowMtP && fld_ShowMtP->isChecked();
@@ -40,7 +53,7 @@ void TMtPunkteOptionen::ShowCfg(int etappe)
     return;
   FIsFilling = true;
   const TMtpCfg &cfg = WKDaten->MtpCfg;
-  fld_MtpCalcMethod->setCurrentIndex(cfg.CalcMethod);
+  fld_MtpCalcMethod->setCurrentIndex(cfg.CalcMethod < fld_MtpCalcMethod->count() ? cfg.CalcMethod : -1);
   fld_MtpCalcetAnz->SetRange(1, WKDaten->IstEtappenAnz);
   fld_MtpCalcetAnz->SetValue(cfg.CalcEtAnz);
   fld_MtpCalcEtGes->setText(MLTranslate("von insgesamt") + ' ' + QString::number(etappe));
@@ -48,7 +61,20 @@ void TMtPunkteOptionen::ShowCfg(int etappe)
   fld_MtpWelshBahnen->setChecked(cfg.CAlcWelshBahnen);
   fld_MtpCalcDez->SetValue(cfg.CAlcDez);
   (cfg.CAlcRounded ? fld_MtpCalcRounded : fld_MtpCalcTruncated)->setChecked(true);
+  if (fld_MtpJsBestzeit) {
+    (cfg.JsBestZeitFix ? fld_MtpJsBestzeitFix : fld_MtpJsBestzeitCalc)->setChecked(true);
+    fld_MtpJsBestzeit->SetWert(cfg.JsBestZeit);
+    UpdateBestzeit();
+  }
   FIsFilling = false;
+}
+
+void TMtPunkteOptionen::UpdateBestzeit()
+{
+  const bool brauchtBestzeit = fld_MtpCalcMethod->currentIndex() != mtpStandard;
+  for (QWidget *field : {fld_MtpJsBestzeitFix, fld_MtpJsBestzeitCalc})
+    field->setEnabled(brauchtBestzeit);
+  fld_MtpJsBestzeit->setEnabled(brauchtBestzeit && fld_MtpJsBestzeitFix->isChecked());
 }
 
 void TMtPunkteOptionen::StoreCfg()
@@ -57,11 +83,17 @@ void TMtPunkteOptionen::StoreCfg()
   if (FIsFilling)
     return;
   TMtpCfg &cfg = WKDaten->MtpCfg;
-  cfg.CalcMethod = fld_MtpCalcMethod->currentIndex();
+  if (fld_MtpCalcMethod->currentIndex() >= 0)
+    cfg.CalcMethod = fld_MtpCalcMethod->currentIndex();
   cfg.CalcEtAnz = fld_MtpCalcetAnz->Value();
   cfg.ProzentMax = fld_MtpProzentMax->Value().toInt() < 1 ? DefaultMax : fld_MtpProzentMax->Value().toInt();
   cfg.CAlcWelshBahnen = fld_MtpWelshBahnen->isChecked();
   cfg.CAlcDez = fld_MtpCalcDez->Value();
   cfg.CAlcRounded = fld_MtpCalcRounded->isChecked();
+  if (fld_MtpJsBestzeit) {
+    cfg.JsBestZeitFix = fld_MtpJsBestzeitFix->isChecked();
+    cfg.JsBestZeit = fld_MtpJsBestzeit->Wert();
+    UpdateBestzeit();
+  }
   WKDaten->WriteWKCfg();
 }

@@ -10,6 +10,7 @@ class TVNIntegerEdit;
 class TVNLabel;
 class TVNRadioButton;
 class TVNSpinEdit;
+class TVNWKZeitEdit;
 
 // "Punktewertung": whether a list of all stages ranks by points. How they are counted is up to the event: each change
 // is stored at once, and the controls show what other computers have changed.
@@ -17,17 +18,24 @@ class TMtPunkteOptionen
 {
 public:
   void Build(TBuild &panel, TReportOptionen &optionen);
+  // For a pursuit start, whose gaps are points: with the winner's time, which tells how much time a point is. The last
+  // two methods tell nothing of it.
+  void BuildFuerJagdstart(TBuild &panel, TReportOptionen &optionen);
   void ShowCfg(int etappe); // of the open event, in a list up to this stage
   bool IsAngewendet() const;
 
+  TVNCombobox *fld_MtpCalcMethod = nullptr;
+  TVNWKZeitEdit *fld_MtpJsBestzeit = nullptr; // enabled when it is needed
+
 private:
   void StoreCfg();
+  void UpdateBestzeit();
 
   TVNCheckbox *fld_ShowMtP = nullptr, *fld_MtpWelshBahnen = nullptr;
-  TVNCombobox *fld_MtpCalcMethod = nullptr;
   TVNSpinEdit *fld_MtpCalcetAnz = nullptr, *fld_MtpCalcDez = nullptr;
   TVNLabel *fld_MtpCalcEtGes = nullptr;
   TVNIntegerEdit *fld_MtpProzentMax = nullptr;
   TVNRadioButton *fld_MtpCalcRounded = nullptr, *fld_MtpCalcTruncated = nullptr;
+  TVNRadioButton *fld_MtpJsBestzeitFix = nullptr, *fld_MtpJsBestzeitCalc = nullptr;
   bool FIsFilling = true; // until it has shown them once
 };

@@ -9,6 +9,7 @@
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/messages/MessageDlg.h"
 #include "platform/windows/Feedback.h"
+#include "startlists/Startplan.h"
 
 #include <QKeyEvent>
 #include <QLayout>
@@ -235,14 +236,9 @@ void TStartboxForm::CheckVakantplaetze()
 
 void TStartboxForm::CheckBahnZuordnung()
 {
-  TWKCursor kat("Kat", {{"KatNr", "<>", ReserveKatNr}});
-  for (; !kat.Eof(); kat.Next())
-    if (!kat.Bool(Feld::BahnIndividuell[FormEtappe]) && kat.IsNull(Feld::BahnNr[FormEtappe]))
-      return MeldungDlg(this, windowTitle(), "Einigen Kategorien ist noch keine Bahn zugeordnet.");
-  for (TWKCursor teiln("Teiln", {{Feld::MldKen[FormEtappe], "=", true}, {Feld::BahnNr[FormEtappe], "=", {}}});
-       !teiln.Eof(); teiln.Next())
-    if (kat.Locate("KatNr", teiln.Value("KatNr")) && kat.Bool(Feld::BahnIndividuell[FormEtappe]))
-      return MeldungDlg(this, windowTitle(), "Einige Teilnehmer haben noch keine Bahn zugeordnet bekommen.");
+  const MLText fehlt = FehlendeBahnen(FormEtappe);
+  if (!fehlt.isEmpty())
+    MeldungDlg(this, windowTitle(), fehlt);
 }
 
 // --- keys and menus

@@ -1,0 +1,201 @@
+// The pursuit start of the last stage: the rule, worked out by hand, and the way from the plan to the start list.
+#include "startlists/Jagdstart.h"
+#include "foundation/controls/Choice.h"
+#include "foundation/messages/MessageDlg.h"
+#include "kit/GridKit.h"
+#include "kit/ListKit.h"
+#include "kit/WKTest.h"
+#include "scoring/MtPunkte.h"
+
+#include <QPushButton>
+
+namespace {
+
+TEST(Jagdstart, WhoIsTooFarBehindStartsOutside)
+{
+  constexpr int keine = KeineZeit;
+  const TJagdplan luecke{.StartZ1 = 360000, .Laenge = 30000};
+  TJagdplan fest = luecke, massenstart = luecke;
+  fest.IstFest = true;
+  fest.Notstart = 420000;
+  massenstart.Intervall = 0;
+  const struct {
+    TJagdplan Plan;
+    QList<std::pair<int, bool>> Laeufer; // behind the leader, a vacant place
+    QString Starts;                      // "!" outside
+  } cases[] = {
+      {luecke,
+       {{0, false}, {1500, false}, {30000, false}, {40000, false}, {keine, false}, {keine, true}},
+       "360000 361500 390000 402000! 408000! 414000!"},
+      {fest,
+       {{keine, true}, {keine, false}, {40000, false}, {30000, false}, {1500, false}, {0, false}},
+       "360000 361500 390000 420000! 426000! 432000!"},
+      {massenstart, {{0, false}, {40000, false}, {50000, false}}, "360000 372000! 372000!"},
+      {luecke, {{0, false}, {0, false}, {30001, false}}, "360000 360000 372000!"},
+      {luecke, {{keine, false}, {keine, false}}, "372000! 378000!"}, // nobody has a total
+      {luecke, {}, ""},
+  };
+  for (const auto &c : cases) {
+    QList<TJaeger> laeufer;
+    for (const auto &[rueckstand, istVakant] : c.Laeufer)
+      laeufer += {int(laeufer.size()), rueckstand, istVakant};
+    QStringList starts;
+    for (const TJagdstart &start : BerechneJagdstart(c.Plan, laeufer))
+      starts += QString::number(start.Start) + (start.IstNotstart ? "!" : "");
+    EXPECT_EQ(starts.join(' '), c.Starts);
+  }
+}
+
+class VerfolgungTest : public TWKTest
+{
+protected:
+  VerfolgungTest()
+      : TWKTest(3)
+  {
+  }
+
+  void SetUp() override
+  {
+    TWKTest::SetUp();
+    Lang = Bahn("Lang", {31, 32}, 3);
+    HE = Klasse("HE");
+  }
+  int Klasse(const QString &name)
+  {
+    return Kat(name, {{"JagdStartZ1", Zeit("1:00:00")}, {"JagdStartZL", Zeit("0:10:00")}, {"BahnNr3", Lang}});
+  }
+  // The times of the first two stages; none = he did not start there.
+  int Laeufer(const QString &name, int katNr, const QString &zeit1, const QString &zeit2, const TWerte &werte = {})
+  {
+    TWerte alle;
+    int etappe = 0;
+    for (const QString &zeit : {zeit1, zeit2}) {
+      const QString et = QString::number(++etappe);
+      if (zeit.isEmpty())
+        alle += {"NCKen" + et, 1};
+      else
+        alle += TWerte{{"Start" + et, 0}, {"Ziel" + et, Zeit(zeit)}, {"Zeit" + et, Zeit(zeit)}};
+    }
+    return Teiln("A " + name, katNr, 1, alle + werte);
+  }
+  // "Anna 1:00:00": of all who have a start, by entry; "!" outside the pursuit.
+  static QString Starts()
+  {
+    QStringList texte;
+    TTable teiln = WKDaten->CreateWKTable("Teiln");
+    for (OpenDBTable(teiln); !teiln.Eof(); teiln.Next())
+      if (teiln.Int("Start3") != KeineZeit)
+        texte += teiln.Str("Name") + ' ' + TWKZeit(teiln.Int("Start3"), SSMMSS).RptText() +
+                 (teiln.Int("OrgStart3") == -1 ? "!" : "");
+    return texte.join(", ");
+  }
+  void Berechne(const QString &className = "TZRRptStlJagdstartBerechnenForm")
+  {
+    if (!List)
+      List = OpenList(className);
+    Click(Control<QPushButton>(*List, "btn_Start"));
+  }
+
+  int HE = 0, Lang = 0;
+  QPointer<TBaseReportForm> List;
+};
+
+TEST_F(VerfolgungTest, EveryRunnerFindsHisStartAndNobodyElseHasOne)
+{
+  Club("Berg");
+  const int de = Klasse("DE"), ohne = Kat("Ohne Plan");
+  Laeufer("Erste", HE, "0:40:00", "0:30:00");
+  Laeufer("Zweiter", HE, "0:30:00", "0:42:30");
+  Laeufer("Aufgegeben", HE, "0:30:00", "");
+  Laeufer("Abgemeldet", HE, "0:30:00", "0:30:00", {{"MldKen3", false}, {"Start3", 5}});
+  const int leiter = Laeufer("Leiter", HE, "0:41:00", "0:30:00"), mitglied = Laeufer("Mitglied", HE, "", "");
+  Team("T", HE, {leiter, mitglied});
+  Laeufer("Frau", de, "0:50:00", "0:50:00");
+  Laeufer("Ohne", ohne, "0:30:00", "0:30:00", {{"Start3", 7}});
+  Berechne();
+  const QString soll = "Erste 1:00:00, Zweiter 1:02:30, Aufgegeben 1:04:00!, Leiter 1:01:00, Mitglied 1:01:00, "
+                       "Frau 1:00:00, Ohne 0:00";
+  EXPECT_EQ(Starts(), soll);
+  EXPECT_EQ(ListText(List, {fidKatLang, fidText}), "HE OK\nDE OK\nOhne Plan +++ Fehler: keine Angaben zum Jagdstart");
+
+  // A finish time arrives from another computer while the question stands.
+  Aendern("Teiln", 1, {{"Start3", 9}});
+  Aendern("Teiln", 7, {{"Start3", 9}, {"Ziel3", Zeit("2:00:00")}});
+  Script.Expect("Einige Teilnehmer haben bereits Zielzeiten", mrNo);
+  Berechne();
+  EXPECT_EQ(Wert("Teiln", 1, "Start3"), 9);
+  EXPECT_TRUE(LogText(List).endsWith("+++ Aktion abgebrochen\n ")) << LogText(List);
+  Script.Expect("Einige Teilnehmer haben bereits Zielzeiten", mrYes);
+  Berechne();
+  EXPECT_EQ(Wert("Teiln", 1, "Start3"), Zeit("1:00:00"));
+  EXPECT_EQ(Wert("Teiln", 7, "Start3"), 9);
+  EXPECT_TRUE(ListText(List, {fidKatLang, fidText}).contains("DE +++ Fehler: Teilnehmer dieser Kategorie"));
+  TakePicture(*List, "berechnen");
+}
+
+TEST_F(VerfolgungTest, ByCourseTheClassesStartTogether)
+{
+  Aendern("Bahnen3", Lang, {{"JagdStartZ1", Zeit("0:30:00")}, {"JagdStartZL", Zeit("0:10:00")}});
+  const int kurz = Bahn("Kurz", {31}, 3, {{"JagdStartZ1", Zeit("0:30:00")}, {"JagdStartZL", Zeit("0:10:00")}});
+  const int de = Klasse("DE");
+  Aendern("Kat", de, {{"BahnIndividuell3", true}});
+  Laeufer("Mann", HE, "0:41:00", "0:30:00");
+  Laeufer("Frau", de, "0:40:00", "0:30:00", {{"BahnNr3", Lang}});
+  Laeufer("Kurze", de, "0:50:00", "0:50:00", {{"BahnNr3", kurz}});
+  Berechne("TZRRptStlJagdstartBahnenBerechnenForm");
+  EXPECT_EQ(Starts(), "Mann 31:00, Frau 30:00, Kurze 30:00");
+}
+
+TEST_F(VerfolgungTest, ByPointsAGapIsWhatThePointsAreWorth)
+{
+  Laeufer("Erste", HE, "0:50:00", "0:50:00");
+  Laeufer("Zweiter", HE, "0:55:00", "0:50:00");
+  Laeufer("Ohne", HE, "", "");
+  WKDaten->MtpCfg = {.CalcMethod = mtpBrasilianisch, .CalcEtAnz = 2, .CAlcDez = 0};
+  WKDaten->WriteWKCfg();
+  List = OpenList("TZRRptStlJagdstartBerechnenForm");
+  Control<QAbstractButton>(*List, "fld_ShowMtP")->setChecked(true);
+  Berechne(); // a method that no pursuit start knows
+  EXPECT_EQ(Starts(), "");
+  EXPECT_EQ(WKDaten->MtpCfg.CalcMethod, mtpBrasilianisch);
+  const struct {
+    int Methode;
+    QString Starts;
+  } cases[] = {
+      {mtp1000Punkte, "1:04:33"}, // 1909 of 2000 points, 3 s each
+      {mtpProzent, "1:05:00"},    // 190 of 200
+      {mtpDaenisch, "1:02:30"},   // 195
+      {mtpStandard, "1:04:52"},   // 1943 of 2057, 2.56 s each: the mean deviation is 512.5 s
+  };
+  auto *methode = Control<QComboBox>(*List, "fld_MtpCalcMethod");
+  for (const auto &c : cases) {
+    methode->setCurrentIndex(c.Methode);
+    EXPECT_EQ(WKDaten->MtpCfg.CalcMethod, c.Methode);
+    Berechne();
+    EXPECT_TRUE(Starts().startsWith("Erste 1:00:00, Zweiter " + c.Starts)) << Starts();
+  }
+}
+
+TEST_F(VerfolgungTest, ThePlanIsTypedAndChecked)
+{
+  Kat("DE", {{"Startbox3", 4}, {"StartPlatz3", 2}});
+  const auto form = OpenWindow("TZRStlJagdstartForm", {}, QSize(1366, 700));
+  auto *grid = Control<TGridView>(*form, "tvWorkGridDB");
+  TakePicture(*form, "organisation");
+  ClickCell(grid, 1, "JagdStartZ1");
+  Keys("11:00:00\n"); // half a plan is none
+  EXPECT_EQ(Wert("Kat", 2, "JagdStartZ1"), KeineZeit);
+  Keys("0:10:00\t0:02:00\t0:01:00\t3\n"); // from the first cell that is missing
+  EXPECT_EQ(Wert("Kat", 2, "JagdStartZL"), Zeit("0:10:00"));
+  EXPECT_EQ(Wert("Kat", 2, "Startbox3"), 3);
+  Click(Control<QWidget>(*form, "fld_NQFixed"));
+  EXPECT_EQ(WKDaten->StlNQStartZ1, 1);
+
+  List = OpenList("TZRRptStlJagdstartForm");
+  EXPECT_EQ(ListText(List, {fidKatKurz, fidErsteStartzeit, fidLaenge, fidStartzeit, fidStartbox}),
+            "HE 11:00:00 10:00\nDE 11:00:00 10:00 10:02:00 3");
+  EXPECT_EQ(ListText(OpenList("TZRRptStlJagdstartBahnenPruefenForm"), {fidBahn}), "Lang");
+  EXPECT_TRUE(CloseWindow(form));
+}
+
+} // namespace
