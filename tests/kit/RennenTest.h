@@ -107,7 +107,7 @@ private:
                            this->Club("Tal", "SC", {{"Nat", "GER"}, {"Region", "Ost"}})};
     for (qsizetype i = 0; i < laeufer.size(); ++i) {
       TLaeufer &l = laeufer[i];
-      TWerte werte = WerteOf(l.Laeufe);
+      TWerte werte = WerteOf(l.Laeufe, int(i));
       if (l.Kat == "H60")
         werte += l.Name.startsWith("Karl") ? lang : kurz;
       l.IdNr = this->Teiln(l.Name, klassen[l.Kat], clubs[i % 2], werte);
@@ -116,7 +116,8 @@ private:
           this->Auslesen(l.IdNr, StempelOf(this->Zeit(lauf.Zeit), lauf.NCKen == ncFehlstempel), 0, etappe);
     }
     const auto tim = std::ranges::find(laeufer, QString("Tim Duo"), &TLaeufer::Name);
-    const int tom = this->Teiln("Tom Duo", klassen["Paare"], clubs[0], WerteOf({"40:00", "49:00", "30:30"}));
+    const int tom =
+        this->Teiln("Tom Duo", klassen["Paare"], clubs[0], WerteOf({"40:00", "49:00", "30:30"}, int(laeufer.size())));
     this->Team("Die Zwei", klassen["Paare"], {tim->IdNr, tom});
     return laeufer;
   }
@@ -131,15 +132,20 @@ private:
     return stempel.join(' ');
   }
 
-  static TWerte WerteOf(const std::array<TZeitPlatz, Etappen> &laeufe)
+  static TWerte WerteOf(const std::array<TZeitPlatz, Etappen> &laeufe, int index)
   {
     TWerte werte;
     for (int etappe = 1; etappe <= Etappen; ++etappe) {
       const QString nr = QString::number(etappe);
       const TZeitPlatz &lauf = laeufe[etappe - 1];
       const int zeit = lauf.Zeit.isEmpty() ? KeineZeit : TBase::Zeit(lauf.Zeit);
-      werte += TWerte{{"Start" + nr, 0},          {"Ziel" + nr, zeit},        {"Zeit" + nr, zeit},
-                      {"NCKen" + nr, lauf.NCKen}, {"AKKen" + nr, lauf.AKKen}, {"MldKen" + nr, lauf.HatErgebnis()}};
+      werte += TWerte{{"Start" + nr, 0},
+                      {"Ziel" + nr, zeit},
+                      {"Zeit" + nr, zeit},
+                      {"NCKen" + nr, lauf.NCKen},
+                      {"AKKen" + nr, lauf.AKKen},
+                      {"MldKen" + nr, lauf.HatErgebnis()},
+                      {"ChipNr" + nr, 2000001 + index}};
     }
     return werte;
   }

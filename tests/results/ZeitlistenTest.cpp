@@ -2,6 +2,7 @@
 
 #include "Abgleich.h"
 #include "eventdb/tables/PostenHelpers.h"
+#include "foundation/messages/MessageDlg.h"
 #include "kit/DialogKit.h"
 #include "kit/RennenTest.h"
 
@@ -329,6 +330,12 @@ TEST_F(ZeitlistenTest, TheFinnishFileIsWrittenAsAWholeOrNotAtAll)
   const QString file = Folder("Out") + "/fin.txt";
   ConfirmNextDialog({{"fld_Dateiname", file}});
   Control<QAbstractButton>(*List, "miExportFin")->click();
+  {
+    const TFullDisk full;
+    Script.Expect("Laufwerk nicht bereit", mrOk); // one message, and what was there stays
+    ConfirmNextDialog({});
+    Control<QAbstractButton>(*List, "miExportFin")->click();
+  }
   EXPECT_EQ(ReadTextFile(file), "000000Berger Anna            AUT     HE        004000\r\n"
                                 "000000Moser Otto             GER     HE        004000\r\n"
                                 "000000Kurz Lena              AUT     HE        004100\r\n"
@@ -339,6 +346,22 @@ TEST_F(ZeitlistenTest, TheFinnishFileIsWrittenAsAWholeOrNotAtAll)
                                 "000000Auf Nora               AUT     DE        004400\r\n"
                                 "000000Lang Mia               GER     DE        004500\r\n"
                                 "000000Pause Rosa             GER     DE        005000\r\n");
+}
+
+TEST_F(ZeitlistenTest, WhatIsNotThereTakesNoRoom)
+{
+  Aendern("Kat", 1, {{"BahnNr1", {}}}); // a class without a course
+  for (const int reportId : {5500004, 5500005}) {
+    Open("Kategorien", reportId, 1);
+    SelectAndRefresh(List, "1");
+    EXPECT_EQ(Text({fidVorname}), "Anna, , , Otto, , , Lena, , , Eva, , , Jana, , , Ivan, , , Paul") << reportId;
+    CheckExporte();
+  }
+  TRptLabelListe &columns = List->ReportWriter.RptLabelListe[1];
+  for (int i = 0; i < columns.Count(); ++i) // a layout without columns for punches
+    columns.Edit(i).ShowField &= columns[i].FeldId != fidStempel;
+  Click(List->miRefresh);
+  EXPECT_EQ(Text({fidVorname}), "Anna, Otto, Lena, Eva, Jana, Ivan, Paul");
 }
 
 } // namespace

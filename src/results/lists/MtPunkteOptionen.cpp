@@ -9,7 +9,8 @@ void TMtPunkteOptionen::Build(TBuild &panel, TReportOptionen &optionen)
 {
   constexpr int MaxDezimalstellen = 3;
   const auto store = [this] { StoreCfg(); };
-  TBuild group = panel.Panel("gb_MtP", "Punktewertung");
+  TBuild group = panel.Panel(VN(gb_MtP), "Punktewertung");
+  gb_MtP->SetShowOpenButton(true);
   group.Add(VN(fld_ShowMtP), "Punktewertung anwenden");
   optionen.Add(fld_ShowMtP, "MtPoints", "Show", false);
 
@@ -19,7 +20,7 @@ void TMtPunkteOptionen::Build(TBuild &panel, TReportOptionen &optionen)
        QList<MLText>{"Standard", "1000 Punkte", "Prozentpunkte", "Daenisch", "Brasilianisch", "Walisisch"})
     fld_MtpCalcMethod->addItem(MLTranslate(text));
   methode.Add(VN(fld_MtpCalcetAnz), "Gewertete Etappen", "", store);
-  methode.Add(VN(fld_MtpCalcEtGes));
+  methode.Beside(VN(fld_MtpCalcEtGes));
   methode.Add(VN(fld_MtpProzentMax), "Maximalpunktzahl", "(Prozent, Daenisch)", store);
   methode.Add(VN(fld_MtpWelshBahnen), "Bahnen-Methode (Walisisch)", "", store);
 
@@ -51,6 +52,8 @@ void TMtPunkteOptionen::ShowCfg(int etappe)
 {
   if (!fld_ShowMtP)
     return;
+  if (FIsFilling) // for the first time
+    gb_MtP->SetIsOpen(IsAngewendet());
   FIsFilling = true;
   const TMtpCfg &cfg = WKDaten->MtpCfg;
   fld_MtpCalcMethod->setCurrentIndex(cfg.CalcMethod < fld_MtpCalcMethod->count() ? cfg.CalcMethod : -1);

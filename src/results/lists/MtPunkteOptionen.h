@@ -6,6 +6,7 @@ class TBuild;
 class TReportOptionen;
 class TVNCheckbox;
 class TVNCombobox;
+class TVNGroupbox;
 class TVNIntegerEdit;
 class TVNLabel;
 class TVNRadioButton;
@@ -31,6 +32,7 @@ private:
   void StoreCfg();
   void UpdateBestzeit();
 
+  TVNGroupbox *gb_MtP = nullptr;
   TVNCheckbox *fld_ShowMtP = nullptr, *fld_MtpWelshBahnen = nullptr;
   TVNSpinEdit *fld_MtpCalcetAnz = nullptr, *fld_MtpCalcDez = nullptr;
   TVNLabel *fld_MtpCalcEtGes = nullptr;
