@@ -130,6 +130,37 @@ void CheckDraw(benchmark::State &state)
 }
 BENCHMARK(CheckDraw)->Arg(5000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterations(10)->UseRealTime();
 
+// The pursuit start of the last of three stages: computed and stored for all classes, with its protocol on the screen.
+void Pursuit(benchmark::State &state)
+{
+  const TPlanEvent event(int(state.range(0)));
+  for (int stage = 2; stage <= 3; ++stage)
+    WKDaten->CheckMultiMtDB(stage);
+  WKDaten->IstEtappenAnz = 3;
+  WKDaten->WriteWKCfg();
+  {
+    TBatch batch(WKDaten->aktWKVerz);
+    TWKCursor("Kat").ChangeAll({{"JagdStartZ1", ZeitStunde}, {"JagdStartZL", 15 * ZeitMinute}});
+    for (TWKCursor teiln("Teiln"); !teiln.Eof(); teiln.Next()) {
+      TDefaults werte;
+      for (const QString stage : {"1", "2"}) {
+        const int zeit = 50 * ZeitMinute + teiln.Int("IdNr") * (stage.toInt() + 6) % 1200 * 100;
+        werte += TDefaults{{"Start" + stage, 0}, {"Ziel" + stage, zeit}, {"Zeit" + stage, zeit}};
+      }
+      teiln.Change(werte);
+    }
+    batch.Commit();
+  }
+  TWindowForm *form = Open("TZRRptStlJagdstartBerechnenForm");
+  auto *start = form->findChild<QAbstractButton *>("btn_Start");
+  for (auto _ : state) {
+    start->click();
+    form->repaint();
+  }
+  Close(form);
+}
+BENCHMARK(Pursuit)->Arg(5000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterations(10)->UseRealTime();
+
 } // namespace
 
 int main(int argc, char **argv)

@@ -148,3 +148,4 @@ public:
 using TWertungsArt = std::unique_ptr<IWertung> (*)(TErgUmfang umfang);
 std::unique_ptr<IWertung> NachPunkten(TErgUmfang umfang);
 std::unique_ptr<IWertung> NachZeit(TErgUmfang umfang);
+std::unique_ptr<IWertung> NachJagdstart(TErgUmfang umfang); // the last stage, as they crossed the line

@@ -4,10 +4,12 @@
 #include "foundation/messages/MessageDlg.h"
 #include "kit/GridKit.h"
 #include "kit/ListKit.h"
-#include "kit/WKTest.h"
+#include "kit/RennenTest.h"
+#include "platform/tables/Folder.h"
 #include "scoring/MtPunkte.h"
 
 #include <QPushButton>
+#include <QSet>
 
 namespace {
 
@@ -196,6 +198,89 @@ TEST_F(VerfolgungTest, ThePlanIsTypedAndChecked)
             "HE 11:00:00 10:00\nDE 11:00:00 10:00 10:02:00 3");
   EXPECT_EQ(ListText(OpenList("TZRRptStlJagdstartBahnenPruefenForm"), {fidBahn}), "Lang");
   EXPECT_TRUE(CloseWindow(form));
+}
+
+// Computes the starts again and again, an hour earlier or later, until it is killed.
+const TProcessStep Berechnen("JagdstartBerechnen", [](const QStringList &arguments) {
+  TTolvaAppCfg appCfg;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  QList<int> laeufer;
+  for (TWKCursor teiln("Teiln"); !teiln.Eof(); teiln.Next())
+    laeufer += teiln.Int("IdNr");
+  for (int stunde = 1;; stunde = 3 - stunde) {
+    TWKCursor("Kat").ChangeAll({{"JagdStartZ1", stunde * ZeitStunde}});
+    SetzeJagdstart(PlanKategorien, 1, laeufer);
+  }
+  return 0;
+});
+
+TEST_F(VerfolgungTest, KilledMeanwhileAClassHasAllOldOrAllNewStarts)
+{
+  {
+    TBatch batch(WKDaten->aktWKVerz);
+    TWKCursor teiln("Teiln");
+    for (int i = 0; i < 500; ++i)
+      teiln.Add({{"KatNr", HE}, {"Zeit1", ZeitStunde + i}, {"Zeit2", ZeitStunde}});
+    batch.Commit();
+  }
+  for (int lauf = 0; lauf < 3; ++lauf) {
+    const auto other = TProcessStep::Start("JagdstartBerechnen", {EventFolder()});
+    ASSERT_TRUE(QTest::qWaitFor([&] { return TWKCursor("Teiln").Int("Start3") != KeineZeit; }, 60000));
+    QTest::qWait(100 + lauf * 130);
+    other->kill();
+    other->waitForFinished(-1);
+    QSet<int> erste;
+    for (TWKCursor teiln("Teiln"); !teiln.Eof(); teiln.Next())
+      erste += teiln.Int("Start3") - teiln.Int("Zeit1");
+    EXPECT_EQ(erste.size(), 1) << lauf;
+  }
+}
+
+// The race of three days, whose last stage becomes a pursuit.
+class JagdrennenTest : public TRennen<>
+{
+protected:
+  // Everybody needs as long as he did, from his new start on.
+  void Laufe(int idNr)
+  {
+    const int start = Wert("Teiln", idNr, "Start3").toInt(), zeit = Wert("Teiln", idNr, "Zeit3").toInt();
+    if (start < KeineZeit && zeit < KeineZeit)
+      Aendern("Teiln", idNr, {{"Ziel3", start + zeit}});
+  }
+};
+
+TEST_F(JagdrennenTest, WhoCrossesTheLineFirstHasTheBestTotal)
+{
+  const QList<TLaeufer> rennen = OpenRennen();
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  for (OpenDBTable(teiln); !teiln.Eof(); teiln.Next())
+    Aendern("Teiln", teiln.Int("IdNr"), {{"Ziel3", KeineZeit}});
+  for (int katNr = 1; katNr <= 5; ++katNr)
+    Aendern("Kat", katNr, {{"JagdStartZ1", ZeitStunde}, {"JagdStartZL", 30 * ZeitMinute}});
+  const auto berechnen = OpenList("TZRRptStlJagdstartBerechnenForm");
+  Click(Control<QPushButton>(*berechnen, "btn_Start"));
+  EXPECT_EQ(ListText(berechnen, {fidText}), "OK\nOK\nOK\nOK\nOK");
+  for (const TLaeufer &laeufer : rennen)
+    Laufe(laeufer.IdNr);
+
+  const auto ergebnis = OpenList("TZRRptErgKatJagdstartForm");
+  const QString platziert = ListText(ergebnis, {fidPlatz, fidVorname, fidGesamtzeit});
+  for (const TLaeufer &laeufer : rennen)
+    if (!laeufer.Gesamt.Platz.isEmpty())
+      EXPECT_TRUE(platziert.contains(laeufer.Gesamt.Platz + ' ' + laeufer.Vorname() + ' ')) << laeufer.Name << "\n"
+                                                                                            << platziert;
+  SelectAndRefresh(ergebnis, "1"); // the stages before, the last one alone, and the pursuit
+  EXPECT_EQ(
+      ListText(ergebnis, {fidPlatz, fidVorname, fidEtappeStartzeit, fidEtappeZeit, fidEtappePlatz, fidGesamtzeit}),
+      "1 Otto 0:00 31:00 1 4 31:00\n2 Anna +2:00 30:00 2 3 32:00\n2 Eva +3:00 29:00 3 2 32:00\n"
+      "Ivan +5:00 28:00 4 1 ZeitUeb\nLena +6:00 33:00 5 5 ZeitUeb\nJana +7:00 35:00 6 6 ZeitUeb\n"
+      "Paul +8:00 N Ang 7");
+  TakePicture(*ergebnis, "jagdergebnis");
+
+  Aendern("Teiln", 2, {{"Ziel3", KeineZeit}, {"Zeit3", KeineZeit}}); // the leader is still out
+  Click(ergebnis->miRefresh);
+  EXPECT_TRUE(ListText(ergebnis, {fidPlatz, fidVorname, fidEtappeStartzeit, fidGesamtzeit})
+                  .startsWith("1 Anna +2:00 32:00\n1 Eva +3:00 32:00"));
 }
 
 } // namespace
