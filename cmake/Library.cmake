@@ -39,9 +39,12 @@ endfunction()
 # Compiles a folder's sources in units of several files, where the build type asks for that. Each file registers its
 # window under the same name, so that one gets another in each file.
 function(compile_together TARGET)
-  set_target_properties(${TARGET} PROPERTIES UNITY_BUILD_BATCH_SIZE 16 UNITY_BUILD_UNIQUE_ID OWN_REGISTRATION
+  set_target_properties(${TARGET} PROPERTIES UNITY_BUILD_BATCH_SIZE 12 UNITY_BUILD_UNIQUE_ID OWN_REGISTRATION
                         UNITY_BUILD_CODE_BEFORE_INCLUDE "#define Registration OWN_REGISTRATION")
 endfunction()
+
+# These keep the processors busy while the precompiled header is made, which large units hardly miss.
+set(FIRST_LIBRARIES windows files tables grid canvas net foundation)
 
 # program_library(name [libraries it calls ...]): the sources of the current folder and those below it as one library
 function(program_library NAME)
@@ -49,8 +52,10 @@ function(program_library NAME)
   add_library(${NAME} STATIC ${SOURCES})
   moc_new_files(${NAME} ${SOURCES})
   compile_together(${NAME})
-  target_link_libraries(${NAME} PUBLIC base ${ARGN})
-  target_precompile_headers(${NAME} REUSE_FROM pch)
+  target_link_libraries(${NAME} PUBLIC base INTERFACE ${ARGN}) # otherwise it would wait until they are built
+  if(NOT CMAKE_UNITY_BUILD OR NOT NAME IN_LIST FIRST_LIBRARIES)
+    target_precompile_headers(${NAME} REUSE_FROM pch)
+  endif()
   set_property(GLOBAL APPEND PROPERTY PROGRAM_LIBRARIES ${NAME})
 endfunction()
 
@@ -75,7 +80,8 @@ function(program_test NAME)
   if(LIBRARIES STREQUAL "ALL")
     get_property(LIBRARIES GLOBAL PROPERTY PROGRAM_LIBRARIES)
   endif()
-  target_link_libraries(test_${NAME}_objects PUBLIC testkit ${LIBRARIES})
+  target_include_directories(test_${NAME}_objects PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+  target_link_libraries(test_${NAME}_objects PUBLIC testbase INTERFACE testkit ${LIBRARIES})
   target_precompile_headers(test_${NAME}_objects REUSE_FROM testpch)
   add_executable(test_${NAME}) # its main() is in the testkit
   target_link_libraries(test_${NAME} PRIVATE test_${NAME}_objects)

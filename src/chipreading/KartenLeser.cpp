@@ -10,13 +10,13 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr auto LongestWait = 2s; // for a busy folder, with runners in the queue
+constexpr auto LongestReadWait = 2s; // for a busy folder, with runners in the queue
 
 // Whatever goes wrong, the card must go on to the next place. Answers the reason of a failure.
 std::optional<QString> Failure(const std::function<void()> &step)
 {
   const TThrowDBErrors throwing;
-  const TWaitLimit limit(LongestWait);
+  const TWaitLimit limit(LongestReadWait);
   try {
     step();
     return {};

@@ -8,7 +8,7 @@
 
 using enum TImportArt;
 
-static constexpr TImportFeld<TOLClubExport> ClubFelder[] = {
+static constexpr TImportFeld<TOLClubExport> ClubImportFelder[] = {
     {"ClubNr", &TOLClubExport::ClubNr, Zahl},
     {"Abk", &TOLClubExport::Abk},
     {"Ort", &TOLClubExport::Ort},
@@ -48,7 +48,7 @@ void TClubImport::Columns(TCSVColumns &csv, TOLClubExport &club) const
 
 void TClubImport::Kuerze(const TTable &tabelle, TOLClubExport &club) const
 {
-  KuerzeFelder(tabelle, club, ClubFelder);
+  KuerzeFelder(tabelle, club, ClubImportFelder);
 }
 
 bool TClubImport::LocateName(TWKCursor &tabelle, const TOLClubExport &club) const
@@ -97,7 +97,7 @@ void TClubImport::PruefeNamen(TWKCursor &tabelle, TOLClubExport &club, bool gefu
 
 void TClubImport::Speichere(TWKCursor &tabelle, const TOLClubExport &club)
 {
-  SpeichereFelder(tabelle, club, ClubFelder);
+  SpeichereFelder(tabelle, club, ClubImportFelder);
   SpeichereClubAdressen(tabelle, Cursor("Adress"), club, FAdressen);
 }
 

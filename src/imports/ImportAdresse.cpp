@@ -3,7 +3,7 @@
 #include "foundation/text/Allgemein.h"
 #include "imports/ImportFelder.h"
 
-static constexpr TImportFeld<TOLAdressExport> AdressFelder[] = {
+static constexpr TImportFeld<TOLAdressExport> AdressImportFelder[] = {
     {"Name", &TOLAdressExport::NachName},   {"Vorname", &TOLAdressExport::Vorname},
     {"Strasse", &TOLAdressExport::Strasse}, {"Zus", &TOLAdressExport::Zus},
     {"PLZ", &TOLAdressExport::PLZ},         {"Ort", &TOLAdressExport::Ort},
@@ -21,13 +21,13 @@ QVariant SpeichereAdresse(TWKCursor &adressen, const QVariant &idNr, const TOLAd
     if (neu.Vorname.isNull() && neu.NachName == GetLayoutName(adressen, 1)) // XML has both names in one line
       neu.NachName = {};
     adressen.Edit();
-    SpeichereFelder(adressen, neu, AdressFelder);
+    SpeichereFelder(adressen, neu, AdressImportFelder);
     PostWennAnders(adressen);
     ++zahlen.Geaendert;
     return idNr;
   }
   TDefaults werte;
-  for (const auto &[feld, wert, art] : AdressFelder)
+  for (const auto &[feld, wert, art] : AdressImportFelder)
     werte.emplaceBack(feld, adresse.*wert);
   ++zahlen.Neu;
   return adressen.Add(werte);

@@ -6,7 +6,7 @@
 
 using enum TImportArt;
 
-static constexpr TImportFeld<TOLKatExport> KatFelder[] = {
+static constexpr TImportFeld<TOLKatExport> KatImportFelder[] = {
     {"KatNr", &TOLKatExport::KatNr, Zahl},
     {"KatKurz", &TOLKatExport::KatKurz},
     {"KatLang", &TOLKatExport::KatLang},
@@ -16,7 +16,7 @@ static constexpr TImportFeld<TOLKatExport> KatFelder[] = {
     {"AlterVon", &TOLKatExport::AlterVon, Zahl},
     {"AlterBis", &TOLKatExport::AlterBis, Zahl},
 };
-static constexpr TImportFeld<TOLKatExport> KatFelderWettkampf[] = {
+static constexpr TImportFeld<TOLKatExport> KatImportFelderWettkampf[] = {
     {"KatTx", &TOLKatExport::KatTx},
     {"StartgeldEt", &TOLKatExport::StartgeldEt, Kommazahl},
 };
@@ -56,7 +56,7 @@ void TKatImport::Columns(TCSVColumns &csv, TOLKatExport &kat) const
 
 void TKatImport::Kuerze(const TTable &tabelle, TOLKatExport &kat) const
 {
-  KuerzeFelder(tabelle, kat, KatFelder);
+  KuerzeFelder(tabelle, kat, KatImportFelder);
 }
 
 bool TKatImport::LocateName(TWKCursor &tabelle, const TOLKatExport &kat) const
@@ -105,8 +105,8 @@ void TKatImport::PruefeNamen(TWKCursor &tabelle, TOLKatExport &kat, bool gefunde
 
 void TKatImport::Speichere(TWKCursor &tabelle, const TOLKatExport &kat)
 {
-  SpeichereFelder(tabelle, kat, KatFelder);
-  SpeichereFelder(tabelle, kat, KatFelderWettkampf);
+  SpeichereFelder(tabelle, kat, KatImportFelder);
+  SpeichereFelder(tabelle, kat, KatImportFelderWettkampf);
   if (const QString sex = kat.Geschlecht.toUpper(); !sex.isNull())
     tabelle.Set("Maennlich", sex == "B" ? QVariant() : sex != "F");
   if (!kat.KatTyp.isNull())

@@ -15,7 +15,7 @@ using enum TImportArt;
 namespace {
 
 using T = TMeldeSatz;
-constexpr TImportFeld<TMeldeSatz> TeilnFelder[] = {
+constexpr TImportFeld<TMeldeSatz> TeilnImportFelder[] = {
     {"StartNr", &T::StartNr, Zahl},
     {"EntryIdNr", &T::EntryIdNr, Zahl},
     {"DBIdNr", &T::DBIdNr},
@@ -170,7 +170,7 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     Daten.InitRec(teiln);
     teiln.NumberOnPost("IdNr", ErsteIdNr());
   }
-  SpeichereFelder<TMeldeSatz>(teiln, satz, TeilnFelder);
+  SpeichereFelder<TMeldeSatz>(teiln, satz, TeilnImportFelder);
   if (!satz.Jgg.isNull())
     teiln.Set("Jgg", TextToInt(satz.Jgg) < 0 ? QVariant() : ExpandYear(TextToInt(satz.Jgg)));
   if (!satz.GebDatumText.isNull())
@@ -222,7 +222,7 @@ int TTeilnImport::ErsteIdNr()
 // Names are compared as they are stored.
 void TTeilnImport::Kuerze(TMeldeSatz &satz)
 {
-  KuerzeFelder(Cursor("Teiln"), satz, TeilnFelder);
+  KuerzeFelder(Cursor("Teiln"), satz, TeilnImportFelder);
   satz.TeamName = KuerzeText(Cursor("Team"), "Name", satz.TeamName);
 }
 

@@ -15,7 +15,7 @@ const MLText UserUnbekannt = "Benutzer/Passwort auf Eventor unbekannt oder unzur
              TokenUnbekannt = "Das Token ist auf Eventor nicht bekannt!",
              ApiKeyUnbekannt = "Der Api-Key ist auf Eventor nicht bekannt!";
 
-const TWebDienst WebDienste[] = {
+const TWebDienst AlleDienste[] = {
     {TDienst::Eventor,
      "mpEventor",
      "Eventor",
@@ -166,7 +166,7 @@ TWebDienstStatus ReadStatus(const TWebDienst &dienst)
 }
 
 const bool Registriert = [] {
-  for (const TWebDienst &dienst : WebDienste)
+  for (const TWebDienst &dienst : AlleDienste)
     TWebDienstRegistration(dienst.Gruppe, [&dienst](const QString &) { return ReadStatus(dienst); });
   return true;
 }();
@@ -180,7 +180,7 @@ QString TWebDienst::HostOf(const TWebWK &wk) const
 
 const TWebDienst &GetWebDienst(TDienst dienst)
 {
-  return *std::ranges::find(WebDienste, dienst, &TWebDienst::Dienst);
+  return *std::ranges::find(AlleDienste, dienst, &TWebDienst::Dienst);
 }
 
 QString GetInstallationName(int installation)

@@ -22,7 +22,8 @@ public:
         ReadDeclaration();
   }
 
-  QSet<QString> Names;
+  QSet<QString> Names, Values; // values are those names that are neither functions nor types
+  QSet<QString> Known;         // what a header declares for everybody
 
 private:
   void EnterNamespace()
@@ -56,7 +57,11 @@ private:
       if (depth == 0 && !isNamed && (IsOneOf(token, "({[=:") || (token.Is(";") && !isType))) {
         isNamed = true;
         if (isLocal)
-          AddNameBefore(FPos, start);
+          AddNameBefore(FPos, start, Names);
+        if (isLocal && !isType && !token.Is("("))
+          AddNameBefore(FPos, start, Values);
+        if (FIsAnonymous.isEmpty() && (isLocal || isType || token.Is("(") || FTokens[start].Is("inline")))
+          AddNameBefore(FPos, start, Known);
       }
       hasBody |= depth == 0 && token.Is("{") && !FTokens[FPos - 1].Is("=");
       depth += IsOneOf(token, "({[<") ? 1 : IsOneOf(token, ")}]>") ? -1 : 0;
@@ -69,11 +74,11 @@ private:
   }
 
   // Not the members of a class, nor the macros that look like a function without a type.
-  void AddNameBefore(int end, int start)
+  void AddNameBefore(int end, int start, QSet<QString> &names) const
   {
     const TToken &name = FTokens[end - 1];
     if (end - start > 1 && name.Kind == TToken::Name && !IsType(name) && !FTokens[end - 2].Is("::"))
-      Names += name.Text;
+      names += name.Text;
   }
 
   static bool IsType(const TToken &token) { return token.Is("struct") || token.Is("class") || token.Is("enum"); }
@@ -124,6 +129,30 @@ TEST(LocalNamesTest, NoTwoFilesOfAFolderUseTheSameName)
       }
     }
   EXPECT_GT(checked, 0);
+}
+
+// Nor does a value have the name of a function or type, whose header another file of the unit may include.
+TEST(LocalNamesTest, NoValueHidesWhatAHeaderDeclares)
+{
+  const auto eachFile = [](const char *pattern,
+                           const std::function<void(const QFileInfo &, const TLocalNames &)> &use) {
+    for (QDirIterator files(SourceFolder() + "/src", {pattern}, QDir::Files, QDirIterator::Subdirectories);
+         files.hasNext();) {
+      const QFileInfo file(files.next());
+      use(file, TLocalNames(ReadTokens(ReadLines(file.filePath()).join('\n'))));
+    }
+  };
+  QHash<QString, QString> headers;
+  eachFile("*.h", [&](const QFileInfo &file, const TLocalNames &names) {
+    for (const QString &name : names.Known)
+      headers.insert(name, file.baseName());
+  });
+  EXPECT_GT(headers.size(), 1000);
+  eachFile("*.cpp", [&](const QFileInfo &file, const TLocalNames &names) {
+    for (const QString &name : names.Values)
+      if (const QString header = headers.value(name, file.baseName()); header != file.baseName())
+        ADD_FAILURE() << name << " of " << file.filePath() << " is also in " << header << ".h. Rename it.";
+  });
 }
 
 } // namespace

@@ -193,6 +193,7 @@ TEST_F(StartlistenTest, TeamsStartWithTheFirstOfThem)
   const QString file = Output(list, TOutput::XML);
   EXPECT_EQ(IOFSchemaErrors(file), "");
   EXPECT_EQ(ReadTextFile(file).count("<TeamStart>"), 2);
+  EXPECT_EQ(IOFSchemaErrors(Output(Open("Bahnen"), TOutput::XML)), "");
   EXPECT_TRUE(ListText(Open("Startzeiten"), {fidStartzeit, fidMannschaft}).startsWith("9:58:00 Eulen"));
   EXPECT_EQ(Open("Teilnehmer")->windowTitle(), "Startliste - Mannschaften einzeln");
   const QString labels = PdfPages(Output(list, TOutput::LabelPdf)).join(' ');
@@ -210,6 +211,7 @@ TEST_F(StartlistenTest, AllStagesStandInOneLine)
   EXPECT_TRUE(ListText(list, {fidName, fidStartzeit}).contains("Al Zorn 10:05:00 10:01:00"));
   EXPECT_EQ(list->windowTitle(), "Startliste nach Kategorien - Alle Etappen");
   EXPECT_EQ(IOFSchemaErrors(Output(list, TOutput::XML)), "");
+  EXPECT_EQ(IOFSchemaErrors(Output(OpenList("TZRRptStlBahnenMTForm"), TOutput::XML)), "");
 }
 
 } // namespace

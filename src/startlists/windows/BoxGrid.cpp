@@ -6,7 +6,7 @@
 #include "platform/windows/Abort.h"
 
 namespace {
-constexpr QRgb Ueberschneidung = 0xFFDDDD, Rot = 0xFF0000, Gruen = 0x008000;
+constexpr QRgb Ueberschneidung = 0xFFDDDD, BoxRot = 0xFF0000, Gruen = 0x008000;
 constexpr QRgb Farben[] = {0x0000FF, 0xFF0000, 0x008000, 0xFF00FF, 0x000000,
                            0x800080, 0x800000, 0x00FF00, 0x000080, 0x008080};
 constexpr int BoxBreite = 70; // a dozen fit on a laptop
@@ -173,7 +173,7 @@ void TBoxGrid::DrawHeader(TGridHeaderLook &header) const
 {
   header.Pressed |= &header.Column == View->FocusedColumn();
   if (FVolle.contains(header.Column.Tag))
-    header.TextColor = Rot;
+    header.TextColor = BoxRot;
 }
 
 void TBoxGrid::DrawIndicator(TGridIndicatorLook &indicator) const
