@@ -38,7 +38,10 @@ void TStlJagdstartForm::BuildViews()
   resize(1000, 600);
   HelpContext = FArt.HelpContext;
   SetFormEtappe(WKDaten->IstEtappenAnz);
-  UseTable(WorkDB, FArt.Plan.Tabelle);
+  if (IstBahn())
+    UseTable(WorkDB, Tabelle::Bahnen);
+  else
+    UseTable(WorkDB, "Kat");
   WorkDB.SetFilter(IstBahn() ? "TbNr=1" : "KatNr<>" + QString::number(ReserveKatNr));
   WorkDB.SetFiltered(true);
   TGridColumns columns =
