@@ -91,6 +91,7 @@ TEST_F(LanguageTest, FindsTextsByTheirDeclaredType)
       template <class T> T *Add(T *&member, const char *name, const MLText &caption = {}, const MLText &hint = {});
       template <class T> T *Add(const char *name, const MLText &caption = {}, const MLText &hint = {});
       void AddItems(const QList<TItem> &items);
+      void AddItem(TItem item);
     private:
       MLText FTitle;
       QString FName = "no";
@@ -119,6 +120,7 @@ TEST_F(LanguageTest, FindsTextsByTheirDeclaredType)
       TItem item; item.Caption = "yes24"; item.Name = "no";
       Add(VN(fld_Name), "yes25", "yes26"); page.Add<QMap<int, T>>("no", "yes27");
       using TItems = QList<TItem>; const TItems more = {{"no", 1, 2, "yes28"}};
+      AddItem({"no", 1, 2, "yes29"});
       Add({}, "part" + name, "no");
     }
   )");
@@ -127,7 +129,7 @@ TEST_F(LanguageTest, FindsTextsByTheirDeclaredType)
   QStringList found, expected;
   for (const TNativeText &text : known.Find(tokens, "x"))
     found += text.IsPart ? "(" + text.Text + ")" : text.Text;
-  for (int i = 1; i <= 28; i++)
+  for (int i = 1; i <= 29; i++)
     expected += QStringLiteral("yes%1%2").arg(i).arg(i == 21 ? "\\\\n \"x\"" : "");
   EXPECT_EQ(found.join(' '), expected.join(' ') + " (part)");
 }

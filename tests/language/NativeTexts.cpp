@@ -138,7 +138,8 @@ void TNativeTexts::LearnFunctions(const QList<TToken> &tokens)
     const auto parameters = ReadArguments(tokens, i);
     const bool isDeclaration = std::any_of(parameters.begin(), parameters.end(), [](const QList<TToken> &parameter) {
       return parameter.size() > 1 && parameter[0].Kind == TToken::Name && parameter[1].Kind != TToken::Literal &&
-             IsOneOf(parameter[0], {"const", Native});
+             (IsOneOf(parameter[0], {"const", Native}) ||
+              (parameter[1].Kind == TToken::Name && !parameter[0].Is("new"))); // TWarnung warnung
     });
     if (isDeclaration)
       FFunctions[tokens[i - 1].Text] += parameters;
