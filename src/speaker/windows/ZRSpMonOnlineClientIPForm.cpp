@@ -52,10 +52,12 @@ void TZRSpMonOnlineClientIPForm::BuildSettings(TBuild &panel)
   fld_AutoInterval->SetWKZeitFormat(MMMSS);
   for (int dienst = 0; dienst < WebDienste; ++dienst)
     BuildDienst(web, dienst);
+  web.Add(VN(fld_ThisDayOnly), "Nur diesen Tag");
   TOLSpMonOnlineClientBaseForm::BuildSettings(panel);
 
   Optionen.Add(fld_IPName, "ZRSpMonOnlineClientIPForm_OnlineWeb", "Server", 0);
   Optionen.Add(fld_AutoInterval, "ZRSpMonOnlineClientIPForm_OnlineWeb", "AutoInterval", StdIntervall);
+  Optionen.Add(fld_ThisDayOnly, "ZRSpMonOnlineClientIPForm_OnlineWeb", "ThisDayOnly", true);
   Connect(fld_IPName, &QComboBox::currentIndexChanged, this, [this] { DienstChanged(); });
 }
 
@@ -86,7 +88,6 @@ void TZRSpMonOnlineClientIPForm::BuildDienst(TBuild &panel, int dienst)
   felder.fld_AnfZeit->SetWKNullzeit(0);
   if (info.HasLastId)
     gruppe.Add(felder.fld_LastId, "fld_LastId", "Letzte Stempel-Id");
-  gruppe.Add(felder.fld_ThisDayOnly, "fld_ThisDayOnly", "Nur diesen Tag");
 }
 
 void TZRSpMonOnlineClientIPForm::PrepareClient()
@@ -107,7 +108,6 @@ void TZRSpMonOnlineClientIPForm::ShowDienst(int dienst)
   felder.fld_AnfDatum->SetDate(cfg.Datum.isValid() ? cfg.Datum : WKDaten->EtappeNzDatum[FormEtappe]);
   felder.fld_AnfZeit->SetWert(cfg.Zeit.isValid() ? cfg.Zeit.msecsSinceStartOfDay() / 10
                                                  : WKDaten->GetAktNullzeit(FormEtappe));
-  felder.fld_ThisDayOnly->setChecked(cfg.NurDiesenTag);
   if (felder.fld_EventId)
     felder.fld_EventId->SetValue(cfg.WettkampfId);
   if (felder.fld_LastId)
@@ -131,7 +131,7 @@ TWebStempelCfg TZRSpMonOnlineClientIPForm::CfgOf(const TDienst &felder) const
           .Zeit = QTime::fromMSecsSinceStartOfDay(felder.fld_AnfZeit->Wert() % ZeitTag * 10),
           .Geraete =
               felder.fld_EmitUnits ? felder.fld_EmitUnits->Text().split(blanks, Qt::SkipEmptyParts) : QStringList(),
-          .NurDiesenTag = felder.fld_ThisDayOnly->isChecked()};
+          .NurDiesenTag = fld_ThisDayOnly->isChecked()};
 }
 
 int TZRSpMonOnlineClientIPForm::Dienst() const
@@ -220,7 +220,8 @@ void TZRSpMonOnlineClientIPForm::ShowLaeuft()
   btn_StartWeb->setVisible(!laeuft);
   btn_StopWeb->setVisible(laeuft);
   btn_StopWeb->setEnabled(!FIsAbfrage);
-  for (QWidget *part : std::initializer_list<QWidget *>{fld_IPName, fld_AutoInterval, Dienste[size_t(Dienst())].Gruppe})
+  for (QWidget *part : std::initializer_list<QWidget *>{fld_IPName, fld_AutoInterval, fld_ThisDayOnly,
+                                                        Dienste[size_t(Dienst())].Gruppe})
     part->setEnabled(!laeuft);
 }
 

@@ -24,12 +24,12 @@ public:
     TVNPasswordEdit *fld_ApiKey = nullptr;
     TVNDateEdit *fld_AnfDatum = nullptr;
     TVNWKZeitEdit *fld_AnfZeit = nullptr;
-    TVNCheckbox *fld_ThisDayOnly = nullptr;
     TVNMemoEdit *fld_EmitUnits = nullptr;
   };
   std::array<TDienst, WebDienste> Dienste;
   TVNCombobox *fld_IPName;
   TVNWKZeitEdit *fld_AutoInterval;
+  TVNCheckbox *fld_ThisDayOnly;
   TVNButton *btn_StartWeb, *btn_StopWeb;
   TVNProgressbar *Progressbar;
 
