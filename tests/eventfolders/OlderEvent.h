@@ -72,7 +72,7 @@ inline void MakeOlder(const QString &folder, const QString &version)
       {"V120AQ", drop("Teiln", {"NCKommentar6"})},
       {"V120AP", drop("VoidLeg#", {"AllVoided", "VoidedLimit"})},
       {"V120AO", drop("Teiln", {"ChipNrBck#"})},
-      {"V120AN", drop("WKCfg", {"WKStgAdd", "WKStgAddUnit", "WKMldLateDatum"})},
+      {"V120AN", drop("WKCfg", {"WKStgAdd", "WKStgAddUnit", "WKMldLateDatum", "MtP.*"})},
       {"V120AM", drop("Teiln", {"IOFIdNr"})},
       {"V120AL", drop("WKCfg", {"WKkeinCC"})},
       {"V120AK", drop("WKCfg", {"WKStlSortOrder", "WKStlSortItem", "WKRptZus1", "WKRptZus2", "WKRptPrintExtraLine"})},
