@@ -134,7 +134,8 @@ private:
     OpenDBTable(teiln);
     QStringList numbers;
     for (teiln.First(); !teiln.Eof(); teiln.Next())
-      numbers += QString::number(teiln.Int("ChipNr1"));
+      if (teiln.Int("ChipNr1") > 0)
+        numbers += teiln.Str("ChipNr1");
     return numbers;
   }
 
