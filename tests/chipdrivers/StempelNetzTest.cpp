@@ -115,6 +115,18 @@ TEST_P(StempelNetzTest, WhatWasOnItsWayWhenTheServerEndedComesAgain)
   EXPECT_EQ(std::set(ChipNrn.begin(), ChipNrn.end()), expected);
 }
 
+TEST_P(StempelNetzTest, WhatWaitsForTheDiskIsStoredBeforeTheServerEnds)
+{
+  ASSERT_EQ(Empfaenger.Start(Port, "geheim"), "");
+  Room = 1;
+  Send(1, 300);
+  ASSERT_TRUE(RunUntil([this] { return Room == 0; }));
+  QTest::qWait(100);
+  Room = 1'000'000;
+  Empfaenger.Stop();
+  EXPECT_EQ(ChipNrn.size(), 300);
+}
+
 TEST_P(StempelNetzTest, RandomBytesHalfARecordAndSilenceAreNoPunch)
 {
   ASSERT_EQ(Empfaenger.Start(Port, "geheim"), "");

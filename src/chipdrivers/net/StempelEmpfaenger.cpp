@@ -48,8 +48,10 @@ void TStempelEmpfaenger::Stop()
   }
   FBekannte.clear();
   FTold.clear();
-  if (!FWaiting.isEmpty()) // on the plain link they do not come again
+  for (qsizetype before = 0; FWaiting.size() != before;) { // on the plain link they do not come again
+    before = FWaiting.size();
     Store();
+  }
   FNext.stop();
   FWaiting.clear();
 }
