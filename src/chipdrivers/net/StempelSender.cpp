@@ -13,7 +13,7 @@ constexpr int RetryMs = 2000, RefusedMs = 10'000, PingMs = 20'000, WatchMs = 200
 constexpr int MostLostConnections = 3; // some receivers may close each connection at once
 constexpr int Gruss = -1;
 
-QByteArray BytesOf(TOnlineStempelRec rec)
+QByteArray MitAbsender(TOnlineStempelRec rec)
 {
   static const QString clientName = QHostInfo::localHostName();
   rec.ClientName = clientName;
@@ -66,7 +66,7 @@ void TStempelSender::Connected()
   FConnected.start();
   FWritten = FUnacknowledged = 0;
   if (FArt == TStempelArt::Chiffriert)
-    FWaiting.prepend({Gruss, ++FSerial, BytesOf({{}, opOhneChip})});
+    FWaiting.prepend({Gruss, ++FSerial, MitAbsender(TOnlineStempelRec{{}, opOhneChip})});
   for (TPosten &posten : FWaiting)
     Write(posten);
   if (FArt == TStempelArt::Offen) {
@@ -80,14 +80,14 @@ void TStempelSender::Connected()
 
 void TStempelSender::Greet()
 {
-  FWaiting += {Gruss, ++FSerial, BytesOf({{}, opOhneChip})};
+  FWaiting += {Gruss, ++FSerial, MitAbsender(TOnlineStempelRec{{}, opOhneChip})};
   Write(FWaiting.last());
   FPatience.start(PatienceMs);
 }
 
 void TStempelSender::Send(int idNr, const TOnlineStempelRec &rec)
 {
-  const QByteArray bytes = BytesOf(rec);
+  const QByteArray bytes = MitAbsender(rec);
   if (FLatest.value(idNr).second == bytes)
     return;
   FLatest[idNr] = {++FSerial, bytes};
