@@ -13,6 +13,8 @@
 #include "platform/tables/Folder.h"
 #include "simulator/SimStation.h"
 
+#include <QTcpServer>
+
 #define ASSERT_SOON(condition) ASSERT_TRUE(RunUntil([&] { return bool(condition); }))
 
 namespace {
@@ -114,6 +116,68 @@ TEST_F(ZeitnahmeFensterTest, NumbersTypedAheadGetTheTimesOfTheBeam)
   EXPECT_EQ(Grid->Text(6, "Zeit"), "10:48:00");
 }
 
+// Every fourth one by his card, the others by their numbers. What goes wrong is put right by hand behind the next
+// runner.
+TEST_F(ZeitnahmeFensterTest, TwoHundredRunnersCrossTheLine)
+{
+  constexpr int Anz = 200, Zweimal = 50, Vertauscht = 100, Verschrieben = 121, OhneStart = 150;
+  for (int nr = 10; nr <= Anz; ++nr)
+    Laeufer("Nr" + QString::number(nr), {{"ChipNr1", 8000000 + nr}});
+  Aendern("Teiln", OhneStart, {{"Start1", KeineZeit}});
+  OpenForm();
+  const auto wann = [](int nr) { return Uhr(40, 0).addMSecs(nr * 700); };
+  const auto select = [&](int nr, int ms = 0) { // the row of his time
+    const int zeit = (wann(nr).time().msecsSinceStartOfDay() + ms) / 10 - WKDaten->EtappeNullZeit[1];
+    for (int row = Grid->RowCount() - 1; row >= 0; --row)
+      if (qAbs(Grid->Value(row, "Zeit").toInt() - zeit) <= 1)
+        return Grid->FocusRow(row);
+    ADD_FAILURE() << "no time of " << nr;
+  };
+  const QHash<int, std::function<void()>> berichtigen{{Zweimal + 1, // his card has found the time too many
+                                                       [&] {
+                                                         select(Zweimal, 300);
+                                                         Press("btn_ZeitDown");
+                                                       }},
+                                                      {Vertauscht + 1,
+                                                       [&] {
+                                                         select(Vertauscht);
+                                                         QTest::keyClick(Grid, Qt::Key_Down,
+                                                                         Qt::ControlModifier | Qt::ShiftModifier);
+                                                       }},
+                                                      {Verschrieben, [&] {
+                                                         select(Verschrieben);
+                                                         Grid->FocusColumn("StartNr");
+                                                         Grid->setFocus();
+                                                         TypeText(QString::number(100 + Verschrieben));
+                                                         PressKey(Qt::Key_Return);
+                                                       }}};
+  int zeiten = 0;
+  for (int nr = 1; nr <= Anz; ++nr) {
+    const bool isByCard = nr % 4 == 3;
+    const int typed = nr == Vertauscht       ? Vertauscht + 1
+                      : nr == Vertauscht + 1 ? Vertauscht
+                      : nr == Verschrieben   ? Anz
+                                             : nr;
+    if (!isByCard)
+      TypeStartNr(QString::number(100 + typed));
+    Station.Pulse(wann(nr));
+    if (nr == Zweimal)
+      Station.Pulse(wann(nr).addMSecs(300));
+    if (isByCard)
+      Station.Punch(8000000 + nr, wann(nr).addSecs(4));
+    if (const auto fehler = berichtigen.value(nr - 1))
+      fehler();
+    zeiten += nr == Zweimal ? 2 : 1;
+    ASSERT_SOON(Grid->RowCount() == zeiten && Form->fld_AssignStartnr->IsEmpty());
+    if (isByCard)
+      ASSERT_SOON(!ShownTexts(Grid, "ChipNr").isEmpty() && Ziel(nr) != "-");
+  }
+  for (int nr = 1; nr <= Anz; ++nr) {
+    const int ziel = wann(nr).time().msecsSinceStartOfDay() / 1000 * 100 - WKDaten->EtappeNullZeit[1];
+    EXPECT_EQ(Ziel(nr), nr == OhneStart ? "-" : TWKZeit(ziel, MMMSS).RptText()) << nr;
+  }
+}
+
 TEST_F(ZeitnahmeFensterTest, TheSpaceBarTakesTheTimeOfItsPress)
 {
   Station.Unplug();
@@ -158,6 +222,32 @@ TEST_F(ZeitnahmeFensterTest, WithoutTheEventTheTimesGoOnAndAreTakenOverLater)
   Click(Form->btn_NotfallEnde);
   EXPECT_EQ(Ziel(1) + ' ' + Ziel(2) + ' ' + Ziel(3), "45:00 45:01 45:02");
   EXPECT_EQ(Anzahl("FinishLog1"), 3);
+}
+
+TEST_F(ZeitnahmeFensterTest, AReceiverThatGoesAwayHoldsNothingUp)
+{
+  QTcpServer empfaenger;
+  ASSERT_TRUE(empfaenger.listen(QHostAddress::LocalHost));
+  OpenForm();
+  Form->Sendung.fld_Servername->setCurrentText("localhost");
+  Form->Sendung.fld_Port->SetValue(empfaenger.serverPort());
+  Form->Sendung.Start();
+  TypeStartNr("101 102");
+  Station.Pulse(Uhr(45, 0));
+  ASSERT_SOON(empfaenger.hasPendingConnections());
+  const std::unique_ptr<QTcpSocket> socket(empfaenger.nextPendingConnection());
+  ASSERT_SOON(socket->bytesAvailable() >= OnlineStempelRecSize);
+  // Without the name of the computer: finish, code 999, card 8000001, no day, 10:45:00
+  EXPECT_EQ(socket->readAll().mid(21).toHex(), "09e70301127a00ffffffff300d3b00");
+
+  empfaenger.close();
+  socket->abort();
+  QElapsedTimer patience;
+  patience.start();
+  Station.Pulse(Uhr(45, 1));
+  ASSERT_SOON(Ziel(2) != "-");
+  EXPECT_LT(patience.elapsed(), 1000);
+  EXPECT_EQ(ShownTexts(Grid, "SentOK"), "Nein Nein");
 }
 
 TEST_F(ZeitnahmeFensterTest, EveryWindowFitsASmallScreenInBothLanguages)

@@ -34,6 +34,7 @@ TZRZielZeitnahmeBaseForm::TZRZielZeitnahmeBaseForm(QWidget *owner)
     FIsBlinkOn = !FIsBlinkOn;
     SetLabelColors(lbl_Notfall, FIsBlinkOn ? QColor(Qt::red) : VNColor::Error, FIsBlinkOn ? Qt::white : Qt::black);
   });
+  Sendung.Sender.OnOpen = [] {}; // what was missed is sent again by hand
   Sendung.Sender.OnSent = [this](const QList<int> &idNrs) { Gesendet(idNrs, true); };
   Sendung.Sender.OnFailed = [this](const QList<int> &idNrs) { Gesendet(idNrs, false); };
 }
