@@ -19,6 +19,30 @@
 
 namespace {
 
+// Another program at the line, which tells each time that it has stored.
+const TProcessStep Zeitnahme("Zeitnahme", [](const QStringList &arguments) {
+  SetUserFoldersRoot(arguments[1]);
+  const TTolvaAppCfg appCfg;
+  TMessageScript script;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  const auto form = OpenWindow<TZRZielZeitnahmeSIForm>();
+  for (int nr = 101; nr <= 109; ++nr)
+    form->fld_AssignStartnr->Add(nr, false);
+  QString told = WKDaten->GetLogsFolder();
+  puts(qPrintable(told));
+  fflush(stdout);
+  RunUntil(
+      [&] {
+        if (const QString hint = form->stf_Hint->text(); hint.contains(':') && std::exchange(told, hint) != hint) {
+          puts(qPrintable(hint));
+          fflush(stdout);
+        }
+        return false;
+      },
+      60'000);
+  return 1;
+});
+
 class ZeitnahmeFensterTest : public TZielTest
 {
 protected:
@@ -222,6 +246,35 @@ TEST_F(ZeitnahmeFensterTest, WithoutTheEventTheTimesGoOnAndAreTakenOverLater)
   Click(Form->btn_NotfallEnde);
   EXPECT_EQ(Ziel(1) + ' ' + Ziel(2) + ' ' + Ziel(3), "45:00 45:01 45:02");
   EXPECT_EQ(Anzahl("FinishLog1"), 3);
+}
+
+TEST_F(ZeitnahmeFensterTest, KilledWithoutItsEventEveryTimeIsThereOnce)
+{
+  const QString here = EventFolder(), away = here + "_away";
+  const auto process = TProcessStep::Start("Zeitnahme", {here, Folder("Other")});
+  ASSERT_SOON(process->canReadLine());
+  const QString logs = QString::fromUtf8(process->readLine()).trimmed();
+  for (int nr = 1; nr <= 9; ++nr) {
+    if (nr == 5)
+      ASSERT_TRUE(QDir().rename(here, away));
+    Station.Pulse(Uhr(45, nr));
+    const QByteArray zeit = "45:0" + QByteArray::number(nr);
+    ASSERT_TRUE(RunUntil([&] { return process->canReadLine() && process->readLine().contains(zeit); })) << nr;
+  }
+  process->kill();
+  process->waitForFinished();
+  ASSERT_TRUE(QDir().rename(away, here));
+
+  const auto update = OpenWindow<TZRZielZeitnahmeNetzwerkUpdateForm>();
+  update->Log.OpenDatei(JoinPath(logs, "FinishLog1_EM.DAT"));
+  for (const QString ergebnis : {"Eingefuegt: 5", "Eingefuegt: 0"}) {
+    Script.Expect("Protokoll");
+    Click(update->btn_Start);
+    EXPECT_TRUE(LogText(*update).contains(ergebnis)) << LogText(*update);
+    EXPECT_EQ(Anzahl("FinishLog1"), 9);
+    for (int nr = 1; nr <= 9; ++nr)
+      EXPECT_EQ(Ziel(nr), "45:0" + QString::number(nr));
+  }
 }
 
 TEST_F(ZeitnahmeFensterTest, AReceiverThatGoesAwayHoldsNothingUp)

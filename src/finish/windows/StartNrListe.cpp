@@ -35,14 +35,17 @@ void TStartNrListe::Add(int startNr, bool hatZeit)
   Changed();
 }
 
-int TStartNrListe::TakeFirst()
+int TStartNrListe::First() const
+{
+  return IsEmpty() ? -1 : FView->Value(0, "StartNr").toInt();
+}
+
+void TStartNrListe::RemoveFirst()
 {
   if (IsEmpty())
-    return -1;
-  const int startNr = FView->Value(0, "StartNr").toInt();
+    return;
   FView->DeleteRow(0);
   Changed();
-  return startNr;
 }
 
 bool TStartNrListe::Contains(int startNr) const

@@ -11,7 +11,8 @@ public:
   explicit TStartNrListe(QWidget *parent = nullptr);
 
   void Add(int startNr, bool hatZeit); // with a warning for who has a time already
-  int TakeFirst();                     // -1 = there is none
+  int First() const;                   // -1 = there is none
+  void RemoveFirst();
   bool Contains(int startNr) const;
   void Clear();
   bool IsEmpty() const { return FView->RowCount() == 0; }

@@ -225,7 +225,7 @@ void TZRZielZeitnahmeBaseForm::BuildEingabe()
   spStartNr->SetPlacement(TVNSlidePanel::Right);
   spStartNr->SetSizeLimits(110);
   spStartNr->SetOpenedSize(130);
-  fld_AssignStartnr->OnChanged = [this] { Station.Pause(btn_StartCS->isVisible() || fld_AssignStartnr->IsDragging()); };
+  fld_AssignStartnr->OnChanged = [this] { Station.Pause(!btn_StartCS->isHidden() || fld_AssignStartnr->IsDragging()); };
 }
 
 void TZRZielZeitnahmeBaseForm::BuildSettings(TBuild &panel)
@@ -362,6 +362,7 @@ void TZRZielZeitnahmeBaseForm::DoCloseQuery(bool &canClose)
 void TZRZielZeitnahmeBaseForm::DoBeforeClose()
 {
   FBlinkTimer.stop();
+  Station.Pause(false); // what has waited is stored
   Station.Close();
   Sendung.Sender.Close();
   TBaseWorkForm::DoBeforeClose();
@@ -465,10 +466,11 @@ void TZRZielZeitnahmeBaseForm::Melden(const TZeitFolge &folge)
 
 void TZRZielZeitnahmeBaseForm::NeueZeit(int zeit, int flags, int zTyp, const QDateTime &wann)
 {
-  const int startNr = fld_AssignStartnr->TakeFirst();
+  const int startNr = fld_AssignStartnr->First();
   Speichern([&] {
     return FLog->AddZeit({.Zeit = zeit, .ZTyp = zTyp, .StartNr = startNr, .Flags = flags, .Aufgezeichnet = wann});
   });
+  fld_AssignStartnr->RemoveFirst();
   WriteLetzteZeit(zeit);
 }
 
