@@ -135,9 +135,12 @@ TEST_F(ZeitnahmeFensterTest, NumbersTypedAheadGetTheTimesOfTheBeam)
   EXPECT_EQ(Grid->RowCount(), 5);
   Press("btn_StartCS");
   EXPECT_EQ(Grid->RowCount(), 6);
+  TypeStartNr("108");
+  QTest::keyClicks(Form->fld_StartNr, "106"); // typed beside the time it is meant, not the next one of the list
   QTest::keyClicks(Form->fld_Manuellzeit, "10:48:00");
   QTest::keyClick(Form->fld_Manuellzeit, Qt::Key_Return);
-  EXPECT_EQ(Grid->Text(6, "Zeit"), "10:48:00");
+  EXPECT_EQ(Ziel(6), "48:00");
+  EXPECT_TRUE(Form->fld_AssignStartnr->Contains(108));
 }
 
 // Every fourth one by his card, the others by their numbers. What goes wrong is put right by hand behind the next
@@ -219,6 +222,28 @@ TEST_F(ZeitnahmeFensterTest, TheSpaceBarTakesTheTimeOfItsPress)
   ASSERT_EQ(Anzahl("FinishLog1"), 1);
   EXPECT_NEAR(Wert("FinishLog1", 1, "Zeit").toInt(), ZeitStunde - 300, 60);
   EXPECT_TRUE(Form->fld_StartNr->text().isEmpty());
+}
+
+TEST_F(ZeitnahmeFensterTest, AnEmitDeviceTakesTheTimesAndAnotherOneHearsTheCards)
+{
+  Station.Unplug();
+  TSimStation karten(TSimStation::Emit250), zeiten(TSimStation::EmitText);
+  WKDaten->ChipSystem = 0;
+  WKDaten->WriteWKCfg();
+  for (int nr = 1; nr <= 2; ++nr)
+    Aendern("Teiln", nr, {{"ChipNr1", 207000 + nr}});
+  OpenForm<TZRZielZeitnahmeEmitForm>();
+  const auto &zeitnehmer = dynamic_cast<TZRZielZeitnahmeEmitForm &>(*Form).Zeitnehmer;
+  ASSERT_TRUE(Form->Station.IsReady() && zeitnehmer.IsReady());
+  EXPECT_NE(Form->Station.DeviceName(), zeitnehmer.DeviceName());
+  zeiten.Pulse(Uhr(45, 0));
+  zeiten.Pulse(Uhr(45, 1)); // none of them is taken for a card told again
+  ASSERT_SOON(Grid->RowCount() == 2);
+  karten.Insert("207001 31@10:20:00");
+  ASSERT_SOON(Ziel(1) != "-");
+  karten.Insert("207002 31@10:20:00");
+  ASSERT_SOON(Ziel(2) != "-");
+  EXPECT_EQ(Ziel(1) + ' ' + Ziel(2), "45:00 45:01");
 }
 
 TEST_F(ZeitnahmeFensterTest, WithoutTheEventTheTimesGoOnAndAreTakenOverLater)

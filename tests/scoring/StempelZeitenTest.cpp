@@ -77,6 +77,15 @@ TEST_F(StempelZeitenTest, TimesFollowFromPunches)
   WKDaten->CheckEtappeStempelZeiten(1);
   EXPECT_EQ(Zeiten(genau), "2:00,0 58:00,0 56:00,0");
   EXPECT_EQ(Zeiten(richtig), "0:00,0 1:00:00,0 1:00:00,0");
+
+  // at the line he got another of his times; one was refused
+  Neu("FinishLog1", {{"ChipNr", 4711}, {"ZTyp", 1}, {"Zeit", Zeit("0:04:00,30")}});
+  Neu("FinishLog1", {{"ChipNr", 4712}, {"ZTyp", 1}, {"Zeit", Zeit("0:05:00")}, {"FCode", 3}});
+  Aendern("Teiln", genau, {{"Start1", Zeit("0:04:00")}, {"Zeit1", Zeit("0:54:00")}});
+  Aendern("Teiln", richtig, {{"ChipNr1", 4712}});
+  WKDaten->CheckEtappeStempelZeiten(1);
+  EXPECT_EQ(Zeiten(genau), "4:00,0 58:00,0 54:00,0");
+  EXPECT_EQ(Zeiten(richtig), "0:00,0 1:00:00,0 1:00:00,0");
 }
 
 TEST_F(StempelZeitenTest, AnotherCardFillsTheGaps)

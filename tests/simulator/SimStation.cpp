@@ -253,12 +253,8 @@ void TSimStation::Punch(const QString &line)
 {
   const TSimCard card(line);
   for (const TSimCard::TPunch &punch : card.Punches)
-    if (punch.Code == Unit.Code) {
-      const int seconds = punch.Time.time().msecsSinceStartOfDay() / 1000;
-      const char day = char(punch.Time.date().dayOfWeek() % 7 << 1 | (seconds >= 43200));
-      Send(Frame(0xD3, Unit.Code,
-                 '\0' + card.SINumber() + day + SimHighFirst(quint32(seconds % 43200), 2) + QByteArray(4, '\0')));
-    }
+    if (punch.Code == Unit.Code)
+      Cross(QString::number(card.Number), punch.Time);
 }
 
 void TSimStation::AnswerSI(const QByteArray &request)

@@ -466,12 +466,14 @@ void TZRZielZeitnahmeBaseForm::Melden(const TZeitFolge &folge)
 
 void TZRZielZeitnahmeBaseForm::NeueZeit(int zeit, int flags, int zTyp, const QDateTime &wann)
 {
-  const int startNr = fld_AssignStartnr->First();
-  Speichern([&] {
-    return FLog->AddZeit({.Zeit = zeit, .ZTyp = zTyp, .StartNr = startNr, .Flags = flags, .Aufgezeichnet = wann});
-  });
+  StoreZeit({.Zeit = zeit, .ZTyp = zTyp, .StartNr = fld_AssignStartnr->First(), .Flags = flags, .Aufgezeichnet = wann});
   fld_AssignStartnr->RemoveFirst();
-  WriteLetzteZeit(zeit);
+}
+
+void TZRZielZeitnahmeBaseForm::StoreZeit(const TNeueZeit &neu)
+{
+  Speichern([&] { return FLog->AddZeit(neu); });
+  WriteLetzteZeit(neu.Zeit);
 }
 
 void TZRZielZeitnahmeBaseForm::TakePunch(const TBaseOnlineStempel &stempel)
@@ -583,7 +585,10 @@ void TZRZielZeitnahmeBaseForm::btn_ManuellzeitClick()
   CheckFeldEingabe(fld_Manuellzeit);
   AbortOnFehler();
   const int zeit = fld_Manuellzeit->Wert();
-  NeueZeit(zeit, zrGetippt, ZTyp());
+  if (fld_StartNr->IsNull())
+    NeueZeit(zeit, zrGetippt, ZTyp());
+  else
+    StoreZeit({.Zeit = zeit, .ZTyp = ZTyp(), .StartNr = fld_StartNr->Value().toInt(), .Flags = zrGetippt});
   fld_Manuellzeit->SetWert(KeineZeit);
   fld_StartNr->SetValue(QVariant());
   FocusStartNr();
@@ -680,15 +685,16 @@ TZRZielZeitnahmeBaseForm::TErlaubt TZRZielZeitnahmeBaseForm::ErlaubteStation() c
 
 void TZRZielZeitnahmeBaseForm::ConnectStation()
 {
-  if (auto *emitTreiber = dynamic_cast<TEmitTreiber *>(&Station.Treiber())) {
-    FLetzteKarte = -1;
-    emitTreiber->SetLeseGeraet(rb_emTypOnline->isChecked() ? emOnline : rb_emTypEmitag->isChecked() ? emText : em250);
-    emitTreiber->ConnectStation();
-    if (!emitTreiber->EmitagCheckDeviceTyp())
-      throw EStationError(MLTranslate("Hier koennen nur ETS oder ECB verwendet werden!"));
-    return;
-  }
-  ReadSIStation();
+  auto *emitTreiber = dynamic_cast<TEmitTreiber *>(&Station.Treiber());
+  if (bool(emitTreiber) != bool(rb_emTyp250)) // changed by another computer while the window was built
+    throw EStationError(MLTranslate("Der Wettkampf hat ein anderes Chip-System"));
+  if (!emitTreiber)
+    return ReadSIStation();
+  FLetzteKarte = -1;
+  emitTreiber->SetLeseGeraet(rb_emTypOnline->isChecked() ? emOnline : rb_emTypEmitag->isChecked() ? emText : em250);
+  emitTreiber->ConnectStation();
+  if (!emitTreiber->EmitagCheckDeviceTyp())
+    throw EStationError(MLTranslate("Hier koennen nur ETS oder ECB verwendet werden!"));
 }
 
 // Another station is only listened to: times can be typed all the same.

@@ -81,6 +81,7 @@ private:
   void ShowTypen();
 
   void Speichern(const std::function<TZeitFolge()> &schritt); // what arrives
+  void StoreZeit(const TNeueZeit &neu);
   void Melden(const TZeitFolge &folge);
   void Senden(const TZeitFolge &folge);
   void Gesendet(const QList<int> &idNrs, bool gesendet);
