@@ -84,8 +84,9 @@ TEST_F(MainFormTest, ALastEventThatCannotBeOpenedIsForgotten)
   for (const QString &folder : {Folder() + "/gone/", WithSlash(EventFolder())}) {
     AppCfg->LAstWKVerz = folder;
     if (FolderExists(folder))
-      Script.Expect("Kat").Expect("");
-    Script.Expect("Zuletzt bearbeiteter Wettkampf wurde nicht gefunden:\r\n" + folder);
+      Script.Expect("Kat").Expect("sind nicht vollst");
+    else
+      Script.Expect("Zuletzt bearbeiteter Wettkampf wurde nicht gefunden:\r\n" + folder);
     Start();
     EXPECT_FALSE(WKDaten);
     EXPECT_EQ(TTolvaAppCfg().LAstWKVerz, "");

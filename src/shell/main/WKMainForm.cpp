@@ -274,8 +274,9 @@ void TWKMainForm::OpenLastWK()
     AppCfg->LAstWKVerz = AppCfg->LAstWKVerzLokal;
     isFound = IsWKFolder(AppCfg->LAstWKVerz);
   }
-  if (isFound && OpenWK()) {
-    RunGuarded([] { TUrWKDaten::RemoveObsoleteLogVerz(AppCfg->LAstWKVerz); });
+  if (isFound) { // when it cannot be opened, that was said, or the user has said no
+    if (OpenWK())
+      RunGuarded([] { TUrWKDaten::RemoveObsoleteLogVerz(AppCfg->LAstWKVerz); });
     return;
   }
   ForgetWK();
