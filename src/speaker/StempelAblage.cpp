@@ -141,9 +141,19 @@ MLText TStempelAblage::PruefeOffiziell(const TAblage &stempel, int zeit) const
   return {};
 }
 
+static const TEtappeName &OffiziellesFeld(const TAblage &stempel)
+{
+  return stempel.opTyp == opFinish ? Feld::Ziel : Feld::Start;
+}
+
+bool TStempelAblage::HatOffizielle(const TAblage &stempel) const
+{
+  return ZeitOf(OffiziellesFeld(stempel)) < ZeitMarken;
+}
+
 void TStempelAblage::SetOffiziell(TAblage &stempel, int zeit)
 {
-  const TEtappeName &feld = stempel.opTyp == opFinish ? Feld::Ziel : Feld::Start;
+  const TEtappeName &feld = OffiziellesFeld(stempel);
   const int alt = ZeitOf(feld);
   if (alt == zeit)
     return;
@@ -217,12 +227,14 @@ TAblage TStempelAblage::Empfangen(const TOnlineStempelRec &rec, const TOffiziell
     if (!stempel.Meldung.isEmpty())
       return stempel;
     Einordnen(stempel);
+    bool istBekannt = false;
     if (IsWiederholt(stempel)) {
       stempel.Folge = TAblage::Unveraendert;
-      stempel.WarGesendet = Locate(stempel) && SpPunchDB.Bool("TransOK");
+      istBekannt = Locate(stempel);
+      stempel.WarGesendet = istBekannt && SpPunchDB.Bool("TransOK");
     } else
       Store(stempel);
-    if (isOffiziell)
+    if (isOffiziell && !(istBekannt && HatOffizielle(stempel))) // sent again, it undoes no correction
       SetOffiziell(stempel, zeit);
     return stempel;
   });

@@ -69,6 +69,7 @@ private:
   int FindPNr(TAblage stempel, const QList<int> &positionen);
   bool IsWiederholt(const TAblage &stempel);
   MLText PruefeOffiziell(const TAblage &stempel, int zeit) const;
+  bool HatOffizielle(const TAblage &stempel) const;
   void SetOffiziell(TAblage &stempel, int zeit);
   void Store(TAblage &stempel);
   bool Delete(TAblage &stempel);

@@ -78,6 +78,21 @@ TEST_F(StempelAblageTest, EveryPunchEndsWhereItBelongs)
   EXPECT_EQ(Wert("Teiln", Anna, "Zeit1"), Zeit("1:11:00"));
 }
 
+TEST_F(StempelAblageTest, AFinishThatIsSentAgainFillsAGapButUndoesNoCorrection)
+{
+  TStempelAblage ablage(1);
+  const auto zielNach = [&](const QString &funk, int ziel) {
+    Aendern("Teiln", Anna, {{"Ziel1", ziel}});
+    ablage.Empfangen(Funk(opFinish, 21, 101, funk), {.Ziel = true});
+    return Wert("Teiln", Anna, "Ziel1").toInt();
+  };
+  EXPECT_EQ(zielNach("1:15:00", KeineZeit), Zeit("1:15:00"));
+  EXPECT_EQ(zielNach("1:15:00", Zeit("1:14:00")), Zeit("1:14:00"));
+  EXPECT_EQ(zielNach("1:15:00", KeineZeit), Zeit("1:15:00"));
+  EXPECT_EQ(zielNach("-", Zeit("1:14:00")), KeineZeit);
+  EXPECT_EQ(zielNach("-", Zeit("1:14:00")), Zeit("1:14:00"));
+}
+
 TEST_F(StempelAblageTest, WhatIsNoRadioControlIsStoredAndStaysHere)
 {
   TStempelAblage ablage(1);
