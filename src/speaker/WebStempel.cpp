@@ -76,6 +76,10 @@ public:
   {
     QList<TOnlineStempelRec> stempel;
     FLastId = Cfg.LastId;
+    if (antwort.trimmed().startsWith('<')) { // the page on which a network wants a login
+      fehler += MLTranslate("Ungueltige Daten empfangen");
+      return {};
+    }
     const QStringList lines = antwort.split('\n').mid(FHasTitel);
     for (const QString &line : lines) {
       if (line.trimmed().isEmpty())

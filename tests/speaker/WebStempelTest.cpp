@@ -83,8 +83,11 @@ TEST_F(WebStempelTest, AnErrorPageIsToldAndAskedAgain)
   const auto client = Open(wdROC, host);
   Click(client->btn_StartWeb);
   ASSERT_TRUE(RunUntil([&] { return LogText(client).contains("404"); }));
-  Answer("getpunches.php?unitId=77&lastId=0&date=2026-05-02&time=10:00:00",
-         "3;31;8000001;2026-05-02 10:05:00\r\n4;31;8000002;2026-05-03 10:05:00\r\n");
+  const QString path = "getpunches.php?unitId=77&lastId=0&date=2026-05-02&time=10:00:00";
+  Answer(path, "<html>\n<p>Please log in</p>\n</html>");
+  ASSERT_TRUE(RunUntil([&] { return LogText(client).contains("Ungueltige Daten empfangen"); }));
+  EXPECT_FALSE(LogText(client).contains("log in"));
+  Answer(path, "3;31;8000001;2026-05-02 10:05:00\r\n4;31;8000002;2026-05-03 10:05:00\r\n");
   ASSERT_TRUE(RunUntil([&] { return client->Dienste[wdROC].fld_LastId->Value() == 3; }));
   EXPECT_EQ(Stempel(client), "op_Control 31 10:05:00 8000001") << "this day only";
 }
