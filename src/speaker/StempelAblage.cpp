@@ -327,3 +327,47 @@ bool TStempelAblage::Verschieben(int teilnIdNr, const TFunkposten &von, const TF
     return true;
   });
 }
+
+void TStempelAblage::KopiereZielzeiten(int ab, QSet<int> &kopien)
+{
+  QList<int> neue, alte;
+  for (const int idNr : std::as_const(kopien))
+    if (!SpPunchDB.Locate("IdNr", idNr) || !TeilnDB.Locate("IdNr", SpPunchDB.Value("TeilnIdNr")) ||
+        ZeitOf(Feld::Ziel) != ZeitFeld(SpPunchDB, "WKZeit"))
+      alte += idNr;
+  for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next())
+    if (const int ziel = ZeitOf(Feld::Ziel); ziel < ZeitMarken && ziel >= ab && TeilnDB.Int("KatNr") != ReserveKatNr)
+      if (!SpPunchDB.Locate("TeilnIdNr;opTyp", QVariantList{TeilnDB.Value("IdNr"), int(opFinish)}) ||
+          ZeitFeld(SpPunchDB, "WKZeit") >= ZeitMarken || alte.contains(SpPunchDB.Int("IdNr")))
+        neue += TeilnDB.Int("IdNr");
+  if (neue.isEmpty() && alte.isEmpty())
+    return;
+  kopien += InBatch([&] {
+    for (const int idNr : std::as_const(alte)) {
+      kopien -= idNr;
+      if (SpPunchDB.Locate("IdNr", idNr))
+        SpPunchDB.Delete();
+    }
+    QSet<int> stored;
+    for (const int idNr : std::as_const(neue)) {
+      TAblage stempel{.opTyp = opFinish, .CodeNr = FunkZiel, .PNr = FunkZiel};
+      if (!TeilnDB.Locate("IdNr", idNr) || ZeitOf(Feld::Ziel) >= ZeitMarken)
+        continue;
+      SetTeiln(stempel);
+      const bool isKopie = !SpPunchDB.Locate("TeilnIdNr;opTyp", QVariantList{idNr, int(opFinish)});
+      if (!isKopie) {
+        stempel.CodeNr = SpPunchDB.Int("CodeNr");
+        stempel.PNr = SpPunchDB.Int("PNr");
+      }
+      stempel.WKZeit = ZeitOf(Feld::Ziel);
+      Store(stempel);
+      if (!isKopie)
+        continue;
+      SpPunchDB.Edit();
+      SpPunchDB.Set("TransOK", true); // it goes to no receiver
+      SpPunchDB.Post();
+      stored += stempel.IdNr;
+    }
+    return stored;
+  });
+}

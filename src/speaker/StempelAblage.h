@@ -58,6 +58,10 @@ public:
   bool Loeschen(int teilnIdNr, const TFunkposten &posten);
   bool Verschieben(int teilnIdNr, const TFunkposten &von, const TFunkposten &nach);
 
+  // Who has an official finish time from then on, but no finish by radio, gets one, so that whoever watches the finish
+  // sees him. It goes again with the official time. The copies are told by their numbers.
+  void KopiereZielzeiten(int ab, QSet<int> &kopien);
+
 private:
   template <class TSchritt> auto InBatch(const TSchritt &schritt);
   bool LocateChip(int chipNr);

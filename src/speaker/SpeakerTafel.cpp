@@ -1,0 +1,113 @@
+#include "speaker/SpeakerTafel.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+
+void TNeuheit::Altern(const QDateTime &jetzt, int lebensdauer)
+{
+  if (Was != Keine && Seit.msecsTo(jetzt) > 10LL * lebensdauer)
+    Clear();
+}
+
+void TSpeakerTafel::Load(int katNr, const QDateTime &jetzt)
+{
+  Zeilen.clear();
+  Live.Refresh();
+  {
+    const TFilterScope kat(Live.TeilnDB, "KatNr=" + QString::number(katNr));
+    for (Live.TeilnDB.First(); !Live.TeilnDB.Eof(); Live.TeilnDB.Next())
+      if (Live.IsKatTeiln())
+        Zeilen += TTafelZeile{.Stand = {.IdNr = Live.TeilnDB.Int("IdNr")}, .Posten = QList<TTafelZelle>(Posten.size())};
+  }
+  for (TTafelZeile &zeile : Zeilen) {
+    RefreshZeile(zeile, jetzt, true);
+    RefreshPosten(zeile, jetzt, true);
+    ShowLaufzeit(zeile, Live.Jetzt(jetzt));
+  }
+  for (int nr = 0; nr <= Posten.size(); ++nr)
+    Rangieren(nr);
+}
+
+void TSpeakerTafel::Refresh(const QDateTime &jetzt, bool mitPosten)
+{
+  Live.Refresh();
+  for (TTafelZeile &zeile : Zeilen) {
+    if (Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr)) { // one who was deleted keeps his last state
+      RefreshZeile(zeile, jetzt, false);
+      if (mitPosten)
+        RefreshPosten(zeile, jetzt, false);
+    }
+    ShowLaufzeit(zeile, Live.Jetzt(jetzt));
+    zeile.Neu.Altern(jetzt, Lebensdauer);
+  }
+  for (int nr = 0; nr <= (mitPosten ? Posten.size() : 0); ++nr)
+    Rangieren(nr);
+}
+
+// New is an official time, unless the same was there already by radio.
+void TSpeakerTafel::RefreshZeile(TTafelZeile &zeile, const QDateTime &jetzt, bool isErste)
+{
+  if (isErste)
+    Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr);
+  const TLiveStand alt = std::exchange(zeile.Stand, Live.Stand());
+  const TLiveStand &neu = zeile.Stand;
+  if (!isErste && !(neu == alt) && neu.ncKen == ncOK && neu.Zeit < ZeitMarken && neu.Zeit != neu.FunkZeit)
+    zeile.Neu.Set(TNeuheit::Ziel, jetzt);
+}
+
+void TSpeakerTafel::RefreshPosten(TTafelZeile &zeile, const QDateTime &jetzt, bool isErste)
+{
+  for (int i = 0; i < Posten.size(); ++i) {
+    TTafelZelle &zelle = zeile.Posten[i];
+    const bool warDa = zelle.Zeit < ZeitMarken && !zelle.IsLaufend;
+    zelle = {.Zeit = Live.ZeitAm(zeile.Stand, Posten[i])};
+    if (!isErste && !warDa && zelle.Zeit < ZeitMarken && zeile.Stand.ncKen == ncOK)
+      zeile.Neu.Set(i + 1, jetzt);
+  }
+}
+
+// At the finish, and at the next control that he has still before him.
+void TSpeakerTafel::ShowLaufzeit(TTafelZeile &zeile, int jetzt) const
+{
+  const bool isUnterwegs = zeile.Stand.IsUnterwegs();
+  const int laufzeit = isUnterwegs ? zeile.Stand.LaufZeit(jetzt) : KeineZeit;
+  zeile.Ziel.IsLaufend = isUnterwegs;
+  zeile.Ziel.Zeit = isUnterwegs ? laufzeit : zeile.Stand.Zeit;
+  int passiert = 0;
+  for (int i = 0; i < Posten.size(); ++i)
+    if (zeile.Posten[i].Zeit < ZeitMarken && !zeile.Posten[i].IsLaufend)
+      passiert = qMax(passiert, Posten[i].PNr);
+  bool isNaechster = isUnterwegs && laufzeit >= 0;
+  for (int i = 0; i < Posten.size(); ++i) {
+    TTafelZelle &zelle = zeile.Posten[i];
+    if (zelle.Zeit < ZeitMarken && !zelle.IsLaufend)
+      continue;
+    const bool isHier = isNaechster && Posten[i].PNr > passiert;
+    zelle = {.Zeit = isHier ? laufzeit : KeineZeit, .IsLaufend = isHier};
+    isNaechster &= !isHier;
+  }
+}
+
+void TSpeakerTafel::Rangieren(int nr)
+{
+  const auto zelleOf = [nr](TTafelZeile &zeile) -> TTafelZelle & {
+    return nr == 0 ? zeile.Ziel : zeile.Posten[nr - 1];
+  };
+  QList<TErgebnis> ergebnisse;
+  QHash<int, qsizetype> indexOf;
+  for (qsizetype i = 0; i < Zeilen.size(); ++i) {
+    TTafelZelle &zelle = zelleOf(Zeilen[i]);
+    zelle.Platz = 0;
+    zelle.Diff = KeineZeit;
+    if (zelle.IsLaufend || zelle.Zeit >= ZeitMarken || Zeilen[i].Stand.ncKen != ncOK)
+      continue;
+    ergebnisse += TErgebnis{{Zeilen[i].Stand.IdNr, zelle.Zeit}};
+    indexOf[Zeilen[i].Stand.IdNr] = i;
+  }
+  for (const TLivePlatz &platz : LivePlaetze(ergebnisse)) {
+    TTafelZeile &zeile = Zeilen[indexOf[platz.IdNr]];
+    zelleOf(zeile).Platz = platz.Platz;
+    zelleOf(zeile).Diff = platz.Diff;
+    if (zeile.Neu.Was == nr && platz.Platz > MaxPlatz)
+      zeile.Neu.Clear();
+  }
+}

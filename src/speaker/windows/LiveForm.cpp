@@ -1,0 +1,154 @@
+#include "speaker/windows/LiveForm.h"
+
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
+#include "foundation/controls/VNNumberEdits.h"
+#include "foundation/controls/VNWKZeitEdit.h"
+#include "foundation/text/LocaleFormats.h"
+#include "platform/files/IniFile.h"
+#include "platform/windows/Feedback.h"
+
+// --- controls
+
+void TLiveForm::BuildCommands(TBuild &menu)
+{
+  for (QWidget *item : std::initializer_list<QWidget *>{miInsert, miDelete, miPost, miCancel})
+    item->hide();
+  menu.Item(VN(miClearMarkierungen), "Markierungen", "Alle farbigen Markierungen aufheben", "",
+            [this] { ClearMarkierungen(); });
+  menu.Add(VN(fld_FontSize), "", "Zoom in %", [this] {
+    if (tvWorkGridDB)
+      tvWorkGridDB->SetZoom(fld_FontSize->Value());
+  });
+}
+
+void TLiveForm::BuildSettings(TBuild &panel)
+{
+  gb_Settings->SetCaption(MLText("Ansicht"));
+  BuildIntervalle(panel);
+  TBuild farben = panel.Panel(VN(gb_Highlight), "Farbige Markierungen");
+  farben.Add(VN(fld_maxHighlight), "Nur die ersten",
+             "Es werden nur alle neuen Zeiten bis zu diesem Platz farbig markiert");
+  fld_ClearHighlight = AddDauer(farben, "fld_ClearHighlight", "Loeschen nach",
+                                "Nach dieser Zeit werden die Markierungen automatisch geloescht [SS:MM:SS]",
+                                "ClearHighlight", 3 * ZeitMinute);
+  panel.Add(VN(btn_OKView), "Uebernehmen", "", &TLiveForm::btn_OKViewClick);
+  Optionen.Add(fld_maxHighlight, Abschnitt(), "MaxHighlight", 999);
+  Optionen.Add(fld_FontSize, {}, "Zoom", 100);
+  spWorkLeft->show();
+}
+
+TVNWKZeitEdit *TLiveForm::AddDauer(TBuild &panel, const char *name, const MLText &caption, const MLText &hint,
+                                   const char *key, int fallback)
+{
+  auto *field = panel.Add<TVNWKZeitEdit>(name, caption, hint);
+  field->SetWKZeitFormat(SSMMSS);
+  Optionen.Add(field, Abschnitt(), key, fallback);
+  return field;
+}
+
+void TLiveForm::BuildViews()
+{
+  SetFormEtappe(WKDaten->aktEtappe);
+  fld_FontSize->SetRange(50, 200);
+  fld_FontSize->SetTyping(false);
+  Live.emplace(FormEtappe);
+  BuildLive();
+  mpSuchen->hide();
+  TopPanel->show();
+  Connect(&UpdateTimer, &QTimer::timeout, this, &TLiveForm::UpdateTimerTimer);
+}
+
+void TLiveForm::ReadSettings()
+{
+  TBaseWorkForm::ReadSettings();
+  Optionen.Read(TIniFile(FormIniDateiName), metaObject()->className());
+}
+
+void TLiveForm::WriteSettings()
+{
+  TBaseWorkForm::WriteSettings();
+  TIniFile ini(FormIniDateiName);
+  Optionen.Write(ini, metaObject()->className());
+  ini.Save();
+}
+
+// --- a pass
+
+void TLiveForm::DoAfterVisible()
+{
+  TBaseWorkForm::DoAfterVisible();
+  UpdateForm();
+}
+
+void TLiveForm::DoBeforeClose()
+{
+  Pause();
+  Live->Close();
+  TBaseWorkForm::DoBeforeClose();
+}
+
+// The next pass tries again: nobody has the time for a message.
+void TLiveForm::Run(const std::function<void()> &step)
+{
+  Pause();
+  const TThrowDBErrors throwing;
+  try {
+    step();
+    WriteHint("");
+  } catch (const EDatabaseError &error) {
+    WriteHint(error.Message.simplified());
+  }
+  WriteGeaendert(LongTimeText());
+  Weiter();
+}
+
+void TLiveForm::UpdateForm()
+{
+  if (Creating || Closing)
+    return;
+  const TWaitCursor waiting;
+  TBaseWorkForm::UpdateForm();
+  Run([this] { Laden(QDateTime::currentDateTime()); });
+  WriteCaption();
+}
+
+void TLiveForm::UpdateTimerTimer()
+{
+  Run([this] { Schritt(QDateTime::currentDateTime()); });
+}
+
+void TLiveForm::btn_OKViewClick()
+{
+  ClearFehler();
+  for (TVNWKZeitEdit *field : PflichtZeiten() + QList{fld_ClearHighlight})
+    CheckFeldEingabe(field);
+  TFeldPruefung::AbortOnFehler();
+  UpdateForm();
+}
+
+// --- cells
+
+void TLiveForm::SetZelle(int row, const QString &spalte, const QVariant &wert)
+{
+  if (tvWorkGridDB->Value(row, spalte) != wert)
+    tvWorkGridDB->SetValue(row, spalte, wert);
+}
+
+bool TLiveForm::IsVIP(int idNr)
+{
+  return Live->SpMemoDB.Locate("IdNr", idNr) && Live->SpMemoDB.Bool("SpVIP");
+}
+
+void TLiveForm::Faerben(TGridCellLook &cell, std::initializer_list<TFarbe> farben)
+{
+  for (const TFarbe &farbe : farben) {
+    if (!farbe.Gilt)
+      continue;
+    if (farbe.Fill.isValid())
+      cell.Fill = farbe.Fill;
+    if (farbe.Text.isValid())
+      cell.TextColor = farbe.Text;
+    cell.Bold |= farbe.IsFett;
+  }
+}

@@ -1,0 +1,81 @@
+#pragma once
+// The base of the windows that the speaker watches: rows of their own that a timer keeps up to date, new times in
+// colour for a while, a zoom, and the settings for that. A window has its columns, what a pass does, and a table of
+// colours.
+
+#include "reports/list/ReportOptionen.h"
+#include "shell/forms/BaseWorkForm.h"
+#include "speaker/SpeakerTafel.h"
+#include "speaker/windows/LiveSpalten.h"
+
+class TVNIntegerEdit;
+class TVNWKZeitEdit;
+
+class TLiveForm : public TBaseWorkForm
+{
+  Q_OBJECT
+public:
+  using TBaseWorkForm::TBaseWorkForm;
+
+  TVNMenuItem *miClearMarkierungen;
+  TVNSpinEdit *fld_FontSize;
+  TVNGroupbox *gb_Highlight;
+  TVNIntegerEdit *fld_maxHighlight;
+  TVNWKZeitEdit *fld_ClearHighlight;
+  TVNButton *btn_OKView;
+
+protected:
+  // --- what a window is
+  virtual void BuildLive() = 0;                       // its view, in BuildViews
+  virtual void BuildIntervalle(TBuild &panel) = 0;    // above the colours
+  virtual QList<TVNWKZeitEdit *> PflichtZeiten() = 0; // that "Uebernehmen" needs
+  virtual int Intervall() const = 0;                  // of the passes, in hundredths
+  virtual void Laden(const QDateTime &jetzt) = 0;     // everything anew; nothing is marked as new then
+  virtual void Schritt(const QDateTime &jetzt) = 0;   // what has happened since
+  virtual void ClearMarkierungen() = 0;
+  virtual const char *Abschnitt() const = 0; // of its settings
+
+  // --- for its columns
+  QVariantList Person() { return PersonWerte(*Live, fld_NameLayout->NameLayout()); }
+  QString ZeitText(int zeit, int ncKen = ncOK) const { return TWKZeit(zeit, ncKen, ZeitFormat()).RptText(); }
+  QString DiffText(int zeit) const { return TWKZeit(zeit, ZeitFormat()).RptDiffText(); }
+  TWKZeitFormat ZeitFormat() const { return fld_ZeitFormat->WKZeitFormat(); }
+  bool IsVIP(int idNr);
+  TVNWKZeitEdit *AddDauer(TBuild &panel, const char *name, const MLText &caption, const MLText &hint, const char *key,
+                          int fallback);
+  void SetZelle(int row, const QString &spalte, const QVariant &wert); // sorting and painting follow only from a change
+
+  // --- colours: later rules win
+  struct TFarbe {
+    bool Gilt;
+    QColor Fill, Text = {};
+    bool IsFett = false;
+  };
+  static void Faerben(TGridCellLook &cell, std::initializer_list<TFarbe> farben);
+  static inline const QColor Neu{0, 255, 255}, Inoffiziell{255, 128, 0}, Gewaehlt{255, 221, 255},
+      Laufend{128, 128, 128}, Fuehrend{0, 0, 255};
+
+  void Pause() { UpdateTimer.stop(); }
+  void Weiter() { UpdateTimer.start(qMax(100, 10 * Intervall())); }
+
+  void BuildCommands(TBuild &menu) override;
+  void BuildSettings(TBuild &panel) override;
+  void BuildViews() override;
+  void ReadSettings() override;
+  void WriteSettings() override;
+  void DoAfterCreate() override { CheckEtappeFeld(); }
+  void DoAfterVisible() override;
+  void DoBeforeClose() override;
+  void UpdateForm() override;
+  void UpdateMenuExtra() override { fld_Etappe->setEnabled(false); }
+
+  TReportOptionen Optionen;
+  std::optional<TLiveZeiten> Live;
+
+private:
+  void btn_OKViewClick();
+  void UpdateTimerTimer();
+  void Run(const std::function<void()> &step);
+
+  QTimer UpdateTimer;
+};

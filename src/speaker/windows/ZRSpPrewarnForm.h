@@ -1,0 +1,53 @@
+#pragma once
+// "Vorwarnung": who has passed a radio control or the finish just now, and below it how his class stands there.
+
+#include "speaker/Vorwarnung.h"
+#include "speaker/windows/LiveForm.h"
+
+class TZRSpPrewarnForm : public TLiveForm
+{
+  Q_OBJECT
+public:
+  using TLiveForm::TLiveForm;
+
+  TVNCombobox *fld_Posten;
+  TVNAdvancedListbox *fld_AuswKat;
+  TVNGroupbox *gb_AuswKat;
+  TVNCheckbox *fld_AutoScroll, *fld_ShowQuickResult, *fld_AutoQuickResult, *fld_ShowGesamtErg;
+  TVNIntegerEdit *fld_maxQuickResult;
+  TGridView *tvQR;
+
+protected:
+  void BuildIntervalle(TBuild &panel) override;
+  void BuildLive() override;
+  QList<TVNWKZeitEdit *> PflichtZeiten() override { return {fld_UpdateIntervall, fld_WatchTime}; }
+  int Intervall() const override;
+  void Laden(const QDateTime &jetzt) override;
+  void Schritt(const QDateTime &jetzt) override;
+  void ClearMarkierungen() override;
+  void WriteCaption() override;
+  void ReadSettings() override;
+  void WriteSettings() override;
+  const char *Abschnitt() const override { return "Prewarn"; }
+
+private:
+  void BuildQuickResult(TBuild &panel);
+  void FillPostenListe();
+  void FillKatListe();
+  void UpdateKatListe();
+  QString GetKatAuswahl() const;
+  bool HatGesamt() const { return FormEtappe > 1; }
+
+  void ShowZeilen();
+  const TVorwarnZeile *ZeileOf(const TGridRecord &record) const;
+  void DrawCell(TGridCellLook &cell);
+  void ToggleMarkierung(int row);
+  void ShowSchnellRangliste();
+  QString KatStand(int katNr, qsizetype gewertet);
+
+  TVNWKZeitEdit *fld_UpdateIntervall, *fld_WatchTime;
+  std::optional<TVorwarnung> Vorwarnung;
+  QHash<int, qsizetype> FIndexOf; // by punch
+  QSet<int> FVIPs;
+  int FQRTeilnIdNr = -1; // whose class is shown below
+};
