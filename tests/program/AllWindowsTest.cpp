@@ -24,6 +24,7 @@ const QMultiHash<QString, std::pair<QString, int>> Messages = {
     {"TZRStlOrganisationClubForm",
      {"Diese Funktion ist nur sinnvoll, falls Sie fuer die Startlisten-Organisation Zeitbloecke verwenden.", mrOk}},
     {"TZRArchivWKUpdateForm", {"Bitte ueberpruefen Sie die Vereinszuordnungen!", mrOk}},
+    {"TZRSpDisplayForm", {"Datei nicht gefunden", mrOk}}, // the library of the scoreboard
     {"TZRRptArchivKatKopierenForm", {"Die Kategorien im aktuellen Wettkampf werden jetzt ueberschrieben.", mrYes}},
     {"TZRRptArchivClubKopierenForm", {"Die Vereine im aktuellen Wettkampf werden jetzt ueberschrieben.", mrYes}},
 };

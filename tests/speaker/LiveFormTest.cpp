@@ -2,9 +2,12 @@
 #include "finish/ZielTest.h"
 #include "foundation/controls/VNMemoEdit.h"
 #include "foundation/messages/MessageDlg.h"
+#include "foundation/settings/FormIni.h"
 #include "kit/GridKit.h"
+#include "platform/files/IniFile.h"
 #include "speaker/StempelAblage.h"
 #include "speaker/windows/ZRSpBiografieForm.h"
+#include "speaker/windows/ZRSpDisplayForm.h"
 #include "speaker/windows/ZRSpPrewarnForm.h"
 #include "speaker/windows/ZRSpSpeakerForm.h"
 
@@ -111,6 +114,73 @@ TEST_F(LiveFormTest, ANoteLandsAtItsRunnerAndComesBackFromAFile)
   List = OpenList("TZRRptSpBiografieForm");
   const QString datei = WriteOutput(List, TOutput::CSV, Folder("Out"));
   EXPECT_TRUE(ReadTextFile(datei).contains("Meisterin"));
+}
+
+TEST_F(LiveFormTest, TheScoreboardGetsItsCallsInTheirOrder)
+{
+  Funk(Laeuferinnen[0], "0:40:00");
+  const QString log = JoinPath(Folder("Out"), "calls");
+  qputenv("SCOREBOARD_LOG", log.toUtf8());
+  const auto calls = [&] {
+    const QString text = QFile::exists(log) ? ReadTextFile(log).replace('\r', "").trimmed() : QString();
+    QFile::remove(log);
+    return text;
+  };
+  TIniFile ini(GetFormIniName(6100));
+  ini.WriteString("DisplayDriver", "DisplayDLL", JoinPath(qApp->applicationDirPath(), "libscoreboard_library.so"));
+  ini.WriteString("DisplayDriver", "OutputFolder", Folder("Out"));
+  ini.WriteString("TZRSpDisplayForm", "DisplayClass", "DE");
+  ini.WriteInteger("TZRSpDisplayForm", "DisplayControl", 2);
+  ini.Save();
+  const auto form = OpenWindow<TZRSpDisplayForm>();
+  EXPECT_EQ(calls(), "InitDevice");
+  TGridView *grid = Control<TGridView>(*form, "tvKat");
+  grid->FocusRow(grid->FindRow("StartNr", 202));
+  Click(form->btn_TVShowTime);
+  EXPECT_EQ(calls(), "") << "the board is not active";
+  Click(form->btn_TVActivate);
+  EXPECT_TRUE(calls().contains(QRegularExpression("^DrawDisplay\\|2\nShowDescription\\|DE\\|\\|Posten 1 "
+                                                  "\\(31\\)\\|2\nShowLeadingRunner\\|1\\|201\\|10:00\\|0:00\\|Anna "
+                                                  "Muster\nShowRunnerPlace\\|\nShowRunner\\|202\\|Berta "
+                                                  "Muster\\|Berg\\|\nShowRunnerTime\\|30:0\\d\\|\\+20:0\\d$")));
+  TakePicture(*form, "anzeigetafel");
+  Funk(Laeuferinnen[1], "0:39:00");
+  calls();
+  Click(form->btn_TVShowTime);
+  EXPECT_TRUE(calls().endsWith("ShowRunnerPlace|1\nShowRunnerTime|9:00|0:00"));
+  Click(form->btn_ShowList); // the library throws on the way
+  const QString list = calls();
+  EXPECT_TRUE(list.startsWith("ClearList|2\nShowList|/DE_1 (31)_")) << list;
+  EXPECT_TRUE(CloseWindow(form));
+  EXPECT_EQ(calls(), "CloseDevice");
+}
+
+TEST_F(LiveFormTest, InterimResultsRankAtAControlAndAreValidXML)
+{
+  Funk(Laeuferinnen[0], "0:41:00");
+  Funk(Laeuferinnen[1], "0:40:00");
+  Funk(Laeuferinnen[1], "0:50:00");
+  Aendern("Teiln", Laeuferinnen[2], {{"NCKen1", int(ncAufgegeben)}});
+  const auto open = [this] {
+    List = OpenList("TZRRptErgSpKategorienForm");
+    return Zeilen({fidNachname, fidVorname, fidStempel, fidZwischenPlatz});
+  };
+  EXPECT_EQ(open(), "1 (31) 3 (31), Muster Anna 11:00 2, Muster Berta 10:00 20:00 1 1, Muster Clara");
+  List->tvReportAuswahl->FocusRow(List->tvReportAuswahl->FindRow("KatNr", DE));
+  Click(Control<QWidget>(*List, "btn_Posten"));
+  Control<QComboBox>(*List, "fld_SortIndex")->setCurrentIndex(1);
+  Click(Control<QWidget>(*List, "btn_SaveFunkPosten"));
+  Click(List->miRefresh);
+  const QString gereiht =
+      "1 (31) 3 (31), Muster Berta \00110:00 20:00 \0011 1, Muster Anna \00111:00 \0012, Muster Clara";
+  EXPECT_EQ(Zeilen({fidNachname, fidVorname, fidStempel, fidZwischenPlatz}), gereiht);
+  TakePicture(*List, "zwischenergebnis");
+  EXPECT_EQ(IOFSchemaErrors(WriteOutput(List, TOutput::XML, Folder("Out"))), "");
+  const QString csv = ReadTextFile(WriteOutput(List, TOutput::CSV, Folder("Out")));
+  EXPECT_TRUE(csv.contains("0016_V12")) << csv.left(200);
+  EXPECT_TRUE(csv.contains(";1;31;10:00;1;3;31;20:00;1;")) << csv;
+  EXPECT_TRUE(CloseWindow(List));
+  EXPECT_EQ(open(), gereiht) << "the choice is kept";
 }
 
 } // namespace

@@ -19,6 +19,7 @@ void TZRRptErgSpKategorienForm::InitReport()
   TRptErgBaseForm::InitReport();
   HelpContext = 6120;
   UseErgListen({{6120001, "Zwischenergebnis nach Kategorien", "Zwischenergebnis", elMitTeams}});
+  IsTeamReport = WKDaten->IsTeamWK();
   HideLabels();
   UseTable(SpKatDB, Tabelle::SpKat);
   UseTable(SpPunchDB, Tabelle::SpPunch);
@@ -239,10 +240,12 @@ void TZRRptErgSpKategorienForm::LoadRecord(int katNr)
       .Write(katNr);
   if (!text.isEmpty())
     Zeile(azKatText).Set(fidKatText, text).Write();
-  TZeile namen = Zeile(azTeiln);
-  for (qsizetype i = 0; i < kat.Posten.size(); ++i)
-    namen.Set(fidStempel, kat.Posten[i].Bezeichnung(), int(i) + 1);
-  namen.Write();
+  if (!kat.Posten.isEmpty()) {
+    TZeile namen = Zeile(azTeiln);
+    for (qsizetype i = 0; i < kat.Posten.size(); ++i)
+      namen.Set(fidStempel, kat.Posten[i].Bezeichnung(), int(i) + 1);
+    namen.Write();
+  }
   WriteLeer();
   bool warPlatziert = false;
   for (const int idNr : std::as_const(teiln)) {

@@ -95,7 +95,7 @@ void TLiveForm::Run(const std::function<void()> &step)
   const TThrowDBErrors throwing;
   try {
     step();
-    WriteHint("");
+    WriteHint(Hinweis);
   } catch (const EDatabaseError &error) {
     WriteHint(error.Message.simplified());
   }

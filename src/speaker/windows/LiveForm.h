@@ -71,6 +71,7 @@ protected:
 
   TReportOptionen Optionen;
   std::optional<TLiveZeiten> Live;
+  QString Hinweis; // stays in the status line from pass to pass
 
 private:
   void btn_OKViewClick();

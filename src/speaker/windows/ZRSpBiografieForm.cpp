@@ -45,6 +45,7 @@ void TZRSpBiografieForm::BuildViews()
   tvWorkGridDB->SetReadOnly(true);
   const auto text = [this](const char *spalte, const std::function<QString(const TGridRecord &)> &textOf) {
     tvWorkGridDB->Column(spalte)->OnGetText = textOf;
+    tvWorkGridDB->Column(spalte)->SetAlignment(Qt::AlignLeft);
   };
   text("KatNr", [this](const TGridRecord &teiln) { return GetKatKurzStr(teiln.Value("KatNr"), KatDB); });
   text("ClubNr", [this](const TGridRecord &teiln) { return GetClubStr(teiln.Value("ClubNr"), ClubDB, false); });

@@ -104,17 +104,19 @@ void TZRSpDisplayForm::BuildTop()
   TopPanel->show();
 }
 
-TZRSpDisplayForm::TZeile TZRSpDisplayForm::BuildZeile(TBuild &panel, const char *name, const MLText &hint)
+TZRSpDisplayForm::TZeile TZRSpDisplayForm::BuildZeile(TBuild &panel, const char *name, const MLText &caption)
 {
   static constexpr std::pair<const char *, int> felder[] = {{"Platz", 40}, {"StartNr", 50}, {"Zeit", 80}, {"Diff", 80},
                                                             {"Name", 260}, {"Club", 220},   {"Nat", 50}};
   TBuild row = panel.Row();
   TZeile zeile;
   for (size_t i = 0; i < zeile.size(); ++i) {
-    zeile[i] = row.Add<TVNTextEdit>(QByteArray("fld_").append(name).append(felder[i].first).constData(), "", hint);
+    zeile[i] = row.Add<TVNTextEdit>(QByteArray("fld_").append(name).append(felder[i].first).constData(),
+                                    i == 0 ? caption : MLText());
     zeile[i]->setReadOnly(true);
     zeile[i]->setFixedWidth(felder[i].second);
   }
+  LabelOf(zeile[0])->setMinimumWidth(170);
   row.Stretch();
   return zeile;
 }

@@ -42,7 +42,7 @@ private:
 
   void BuildTop();
   void BuildTafel();
-  TZeile BuildZeile(TBuild &panel, const char *name, const MLText &hint);
+  TZeile BuildZeile(TBuild &panel, const char *name, const MLText &caption);
   static void ShowZeile(const TZeile &felder, const TAnzeigeLaeufer &laeufer);
   void FillTeilnehmer();
   void FillPosten();

@@ -166,8 +166,7 @@ void TZRSpSpeakerForm::LoadFunkposten()
       spalte->SetVisible(isDa);
     }
   }
-  if (isZuViel)
-    WriteHint("Es koennen nur max. 5 Funkposten angezeigt werden.");
+  Hinweis = isZuViel ? "Es koennen nur max. 5 Funkposten angezeigt werden." : "";
 }
 
 void TZRSpSpeakerForm::SaveFunkpostenShow()
