@@ -33,7 +33,6 @@ public:
   }
   ~TScoreEvent() { WKDaten.reset(); }
 
-private:
   static void Append(TTable &table, const TDefaults &values)
   {
     table.Append();
@@ -43,6 +42,7 @@ private:
     table.Post();
   }
 
+private:
   static void AddCourses()
   {
     TTable posBes = WKDaten->CreateWKTable("PosBes1"), reserve = WKDaten->CreateWKTable("PosReserv1"),

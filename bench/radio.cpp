@@ -38,25 +38,19 @@ void FillPunches()
          teiln = WKDaten->CreateWKTable("Teiln");
   const TOpenDBTables open(spKat, punch, teiln);
   TBatch batch(WKDaten->aktWKVerz);
-  const auto append = [](TTable &table, const TDefaults &values) {
-    table.Append();
-    WKDaten->InitRec(table);
-    for (const auto &[field, value] : values)
-      table.Set(field, value);
-    table.Post();
-  };
   int nr = 0;
   for (int kat = 1; kat <= TScoreEvent::Klassen; ++kat)
     for (int i = 1; i <= RadioControls; ++i)
-      append(spKat, {{"IdNr", ++nr}, {"KatNr", kat}, {"PNr", i}, {"CodeNr", 31 + (kat + i) % TScoreEvent::Posten}});
+      TScoreEvent::Append(
+          spKat, {{"IdNr", ++nr}, {"KatNr", kat}, {"PNr", i}, {"CodeNr", 31 + (kat + i) % TScoreEvent::Posten}});
   for (; !teiln.Eof(); teiln.Next())
     for (int i = 1; i < RadioControls; ++i)
-      append(punch, {{"TeilnIdNr", teiln.Int("IdNr")},
-                     {"PNr", i},
-                     {"CodeNr", 31 + (teiln.Int("KatNr") + i) % TScoreEvent::Posten},
-                     {"opTyp", 0},
-                     {"WKZeit", i * ZeitMinute},
-                     {"ChipNr", teiln.Int("ChipNr1")}});
+      TScoreEvent::Append(punch, {{"TeilnIdNr", teiln.Int("IdNr")},
+                                  {"PNr", i},
+                                  {"CodeNr", 31 + (teiln.Int("KatNr") + i) % TScoreEvent::Posten},
+                                  {"opTyp", 0},
+                                  {"WKZeit", i * ZeitMinute},
+                                  {"ChipNr", teiln.Int("ChipNr1")}});
   batch.Commit();
 }
 

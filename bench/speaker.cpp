@@ -36,18 +36,12 @@ void MakeRace()
          teiln = WKDaten->CreateWKTable("Teiln");
   const TOpenDBTables open(spKat, punch, teiln);
   TBatch batch(WKDaten->aktWKVerz);
-  const auto append = [](TTable &table, const TDefaults &values) {
-    table.Append();
-    WKDaten->InitRec(table);
-    for (const auto &[field, value] : values)
-      table.Set(field, value);
-    table.Post();
-  };
   int nr = 0;
   for (int kat = 1; kat <= TScoreEvent::Klassen; ++kat)
     for (int i = 1; i <= RadioControls; ++i)
-      append(spKat,
-             {{"IdNr", ++nr}, {"KatNr", kat}, {"PNr", i}, {"CodeNr", CodeAt(kat, i)}, {"Show", i <= ShownControls}});
+      TScoreEvent::Append(
+          spKat,
+          {{"IdNr", ++nr}, {"KatNr", kat}, {"PNr", i}, {"CodeNr", CodeAt(kat, i)}, {"Show", i <= ShownControls}});
   for (; !teiln.Eof(); teiln.Next()) {
     const int idNr = teiln.Int("IdNr"), katNr = teiln.Int("KatNr") > 55 ? 1 : teiln.Int("KatNr");
     const int start = (katNr == 1 ? 150 + idNr % 30 : idNr % 150) * ZeitMinute, ziel = PunchTime(start, idNr, 11);
@@ -60,12 +54,12 @@ void MakeRace()
     teiln.Post();
     for (int i = 1; i <= RadioControls; ++i)
       if (const int um = PunchTime(start, idNr, i); um < Jetzt)
-        append(punch, {{"TeilnIdNr", idNr},
-                       {"PNr", i},
-                       {"CodeNr", CodeAt(katNr, i)},
-                       {"opTyp", 0},
-                       {"WKZeit", um},
-                       {"ChipNr", teiln.Int("ChipNr1")}});
+        TScoreEvent::Append(punch, {{"TeilnIdNr", idNr},
+                                    {"PNr", i},
+                                    {"CodeNr", CodeAt(katNr, i)},
+                                    {"opTyp", 0},
+                                    {"WKZeit", um},
+                                    {"ChipNr", teiln.Int("ChipNr1")}});
   }
   printf("%d punches\n", punch.RecordCount());
   batch.Commit();
