@@ -28,11 +28,6 @@ protected:
     WKDaten->MAxTeamStempelDiff = Zeit(zeit);
     WKDaten->WriteWKCfg();
   }
-  void Picture(const QString &name)
-  {
-    TakePicture(*List, name);
-    TakePdfPictures(WriteOutput(List, TOutput::Pdf, Folder("Out")), name + "_page");
-  }
 };
 
 TEST_F(ChipListenTest, AStolenControlCountsOnceForRunnersAndTeams)

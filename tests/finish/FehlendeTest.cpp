@@ -99,7 +99,7 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
   List = OpenList("TZRRptZielSIStationenNotStartedForm");
   Script.Expect("haben keinen Stempel und werden jetzt als nicht gestartet gewertet", mrYes);
   Click(List->btn_Start);
-  TakePicture(*List, "nicht-gestartete");
+  Picture("nicht-gestartete");
   Open("TZRRptZielReportsPruefenForm");
   const QMap<QString, int> danach = Teillisten();
   for (int idNr = 0; const auto &fall : faelle)

@@ -69,9 +69,11 @@ TEST_F(StartTest, TheMemoriesOfStationsAreReadShownListedAndDeleted)
 
   List = OpenList("TZRRptZielSIStationenForm");
   EXPECT_EQ(Zeilen({fidStempelCode, fidAnzahl, fidSIStation}), "11 2 500011, 12 2 500012");
+  Picture("stationen");
   EXPECT_TRUE(LogText(List).contains("Anzahl SI-Stationen:  2/2")) << LogText(List);
   List = OpenList("TZRRptZielSIStationenStempelForm");
   EXPECT_EQ(Zeilen({fidStempelCode, fidStempel, fidNachname}), "11 10:04:00 Anna, 11 10:05:00 Ben, 12 10:06:00 Anna");
+  Picture("stempel");
 
   Activate(form);
   Click(form->miStempelLoeschen);
@@ -195,7 +197,7 @@ TEST_F(StartTest, AfterABreakLaterStartsMoveAndOnlyThose)
             "Ben OK, Getippt Zeit geaendert, Zu frueh Zeit geaendert   Zeitfehler   Stempelfehler, Offen OK");
   EXPECT_TRUE(LogText(List).contains("Startzeiten geaendert 4\nZeiten geaendert 2\nFehler Zeiten 1\nFehler Stempel 1"))
       << LogText(List);
-  TakePicture(*form, "start-unterbrechung");
+  Picture("start-unterbrechung");
 }
 
 TEST_F(StartTest, AFullDiskMovesNoStartAndTheLogSaysSo)

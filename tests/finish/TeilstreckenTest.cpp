@@ -42,6 +42,7 @@ TEST_F(TeilstreckenTest, TheLegsOfAControlAreVoidedForSomeClassesUpToALimit)
 
   List = OpenList("TZRRptZielVoidLegsForm");
   EXPECT_EQ(Zeilen({fidCodeNr, fidText}), "31 32 X, 32 33 X, S_Startpunch 32 X");
+  Picture("teilstrecken-liste");
   Click(form->miCheckZeiten);
   EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit("0:32:00"));
 
@@ -82,7 +83,7 @@ TEST_F(TeilstreckenTest, WhoHasRunForTooLongHasNoResult)
   Click(form->btn_Start);
   EXPECT_EQ(Zeilen({fidNachname, fidZeit}), "Darueber 1:00:01, Darueber 1:00:01");
   EXPECT_TRUE(LogText(List).contains("##### Keine Teilnehmer gefunden")) << LogText(List);
-  TakePicture(*form, "maximalzeit");
+  Picture("maximalzeit");
 }
 
 } // namespace

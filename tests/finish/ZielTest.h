@@ -4,6 +4,7 @@
 #include "foundation/controls/VNFehlerHintPanel.h"
 #include "kit/ChipTest.h"
 #include "kit/ListKit.h"
+#include "kit/PdfKit.h"
 #include "scoring/ScoreAuswertung.h"
 
 class TZielTest : public TChipTest
@@ -54,6 +55,11 @@ protected:
     List->fld_ZeitAbs->SetWKZeitAbs(true);
     List->fld_ZeitFormat->SetWKZeitFormat(SSMMSS);
     Click(List->miRefresh);
+  }
+  void Picture(const QString &name) // of the list, and of its pages
+  {
+    TakePicture(*List, name);
+    TakePdfPictures(WriteOutput(List, TOutput::Pdf, Folder("Out")), name + "_page");
   }
   QString Zeilen(const QList<int> &felder, int aznr = 1) const
   {

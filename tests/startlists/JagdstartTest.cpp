@@ -8,6 +8,7 @@
 #include "platform/tables/Folder.h"
 #include "scoring/MtPunkte.h"
 
+#include <QFile>
 #include <QPushButton>
 #include <QSet>
 
@@ -178,6 +179,22 @@ TEST_F(VerfolgungTest, ByPointsAGapIsWhatThePointsAreWorth)
   }
 }
 
+TEST_F(VerfolgungTest, OpeningAWindowChangesNothing)
+{
+  const auto gespeichert = [this] {
+    QFile file(JoinPath(EventFolder(), "WKCfg.Dat"));
+    EXPECT_TRUE(file.open(QIODevice::ReadOnly));
+    return file.readAll();
+  };
+  WKDaten->MtpCfg = {.CalcMethod = mtpWalisisch, .CalcEtAnz = 3};
+  WKDaten->WriteWKCfg();
+  const QByteArray vorher = gespeichert();
+  for (const char *name : {"TZRStlJagdstartForm", "TZRStlJagdstartBahnenForm", "TZRRptStlJagdstartForm",
+                           "TZRRptStlJagdstartBerechnenForm", "TZRRptStlJagdstartBahnenBerechnenForm"})
+    EXPECT_TRUE(CloseWindow(OpenWindow(name)));
+  EXPECT_EQ(gespeichert(), vorher);
+}
+
 TEST_F(VerfolgungTest, ThePlanIsTypedAndChecked)
 {
   Kat("DE", {{"Startbox3", 4}, {"StartPlatz3", 2}});
@@ -260,6 +277,10 @@ TEST_F(JagdrennenTest, WhoCrossesTheLineFirstHasTheBestTotal)
   const auto berechnen = OpenList("TZRRptStlJagdstartBerechnenForm");
   Click(Control<QPushButton>(*berechnen, "btn_Start"));
   EXPECT_EQ(ListText(berechnen, {fidText}), "OK\nOK\nOK\nOK\nOK");
+  WKDaten->aktEtappe = 3;
+  WKDaten->WriteWKCfg();
+  const QString startliste = ListText(OpenList("TZRRptStlKategorienForm"), {fidVorname, fidStartzeit});
+  EXPECT_TRUE(startliste.startsWith("Otto 11:00:00\nAnna 11:02:00\nEva 11:03:00")) << startliste;
   for (const TLaeufer &laeufer : rennen)
     Laufe(laeufer.IdNr);
 

@@ -37,7 +37,7 @@ void TMtPunkteOptionen::BuildFuerJagdstart(TBuild &panel, TReportOptionen &optio
   Build(panel, optionen);
   fld_MtpCalcMethod->setMaxCount(mtpDaenisch + 1);
   fld_MtpWelshBahnen->hide();
-  TBuild bestzeit = panel.Panel("gb_MtpBestzeit", "Bestzeit");
+  TBuild bestzeit = TBuild(gb_MtP).Panel("gb_MtpBestzeit", "Bestzeit");
   bestzeit.Add(VN(fld_MtpJsBestzeitFix), "Fest", "", store);
   bestzeit.Indented().Add(VN(fld_MtpJsBestzeit), "", "", store);
   bestzeit.Add(VN(fld_MtpJsBestzeitCalc), "Berechnet (Durchschnitt)", "", store);
