@@ -276,7 +276,8 @@ void TZRZielZeitnahmeBaseForm::BuildGeraet(TBuild &menu)
     typ.Add(VN(rb_emTypEmitag), "ETS/ECB");
     typ.Add(VN(rb_emTypOnline), "Online Posten (8p rund)");
   }
-  Station.BuildBaudChoice(menu);
+  TBuild geraet = menu.Panel("gb_Baud", "Geraet");
+  Station.BuildBaudChoice(geraet);
 }
 
 // --- settings
@@ -763,6 +764,7 @@ void TZRZielZeitnahmeBaseForm::StartNotfall(const QString &grund)
   FLog->StartNotfall();
   ShowLog();
   UpdateNotfall();
+  FocusStartNr(); // not on the button that ends it
   if (!grund.isEmpty()) {
     Beep(TBeep::Warning);
     WriteHint(grund.simplified());
