@@ -162,6 +162,16 @@ TEST_F(UpdateTest, EachVersionChangedItsData)
 
   Script.Expect(TheQuestion).Expect(TheNote);
   WKDaten = OpenWKDaten<TTolvaWKDaten>(folder);
+  for (const TWKTable &table : WKDaten->Tables())
+    if (const QString name = table.Name + (table.Ort == TWKTable::JeEtappe ? "1" : ""); TableExists(folder, name)) {
+      const TTableDef def = ReadTableDef(folder, name);
+      EXPECT_TRUE(def.Fields == table.Fields && def.Indexes == table.Indexes) << name;
+    }
+  EXPECT_EQ(std::tuple(WKDaten->WKArt, WKDaten->StgAdd, WKDaten->MAxTeamStempelDiff, WKDaten->NoCodeChecking),
+            std::tuple(0, 50.0, KeineZeit, false));
+  EXPECT_EQ(Wert("ScoRegel1", 1, "TeamStempelDiffStrafe"), QVariant());
+  EXPECT_EQ(Wert("SpKat1", 31, "Show"), true);
+
   WKDaten->CheckChipLogDB(1, log);
   OpenDBTable(log);
   EXPECT_EQ(std::tuple(log.Int("TbNr"), log.Int("ChipNr")), std::tuple(1, 4711));

@@ -5,7 +5,6 @@
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
 #include "eventdb/tables/PostenHelpers.h"
-#include "foundation/messages/FormHelpers.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/text/Allgemein.h"
@@ -226,6 +225,6 @@ void TZRWKDaten::RefuseDBVersion() const
 void TZRWKDaten::AfterDBUpdate(const QString &oldVersion)
 {
   if (oldVersion < "V120AI")
-    MeldungDlg(MainForm(), "Neue Einstellung fuer das Chip-System",
+    MeldungDlg(nullptr, "Neue Einstellung fuer das Chip-System",
                "Ueberpruefen Sie bitte die Genauigkeit der Zeitmessung!");
 }
