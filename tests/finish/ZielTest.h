@@ -4,7 +4,6 @@
 #include "foundation/controls/VNFehlerHintPanel.h"
 #include "kit/ChipTest.h"
 #include "kit/ListKit.h"
-#include "kit/PdfKit.h"
 #include "scoring/ScoreAuswertung.h"
 
 class TZielTest : public TChipTest
@@ -56,11 +55,7 @@ protected:
     List->fld_ZeitFormat->SetWKZeitFormat(SSMMSS);
     Click(List->miRefresh);
   }
-  void Picture(const QString &name) // of the list, and of its pages
-  {
-    TakePicture(*List, name);
-    TakePdfPictures(WriteOutput(List, TOutput::Pdf, Folder("Out")), name + "_page");
-  }
+  void Picture(const QString &name) { TakeListPictures(List, name, Folder("Out")); }
   QString Zeilen(const QList<int> &felder, int aznr = 1) const
   {
     return ListText(List, felder, aznr).replace('\n', ", ");

@@ -6,6 +6,7 @@
 //     EXPECT_EQ(ListText(list, {fidBahn}, TZeile::Kopf), "Lang  (2)");
 //     const QString csv = ReadTextFile(WriteOutput(list, TOutput::CSV, Folder("Out")));
 
+#include "kit/PdfKit.h"
 #include "kit/WindowKit.h"
 #include "platform/files/Paths.h"
 #include "platform/files/TextFile.h"
@@ -133,4 +134,11 @@ inline QString IOFSchemaErrors(const QString &fileName)
   if (!xmllint.waitForFinished(-1))
     return "xmllint did not run";
   return xmllint.exitCode() == 0 ? QString() : QString::fromUtf8(xmllint.readAllStandardError()).left(2000);
+}
+
+// Of the window and of its pages; the PDF file goes into the folder.
+inline void TakeListPictures(TBaseReportForm *list, const QString &name, const QString &folder)
+{
+  TakePicture(*list, name);
+  TakePdfPictures(WriteOutput(list, TOutput::Pdf, folder), name + "_page");
 }

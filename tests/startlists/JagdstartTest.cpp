@@ -133,7 +133,7 @@ TEST_F(VerfolgungTest, EveryRunnerFindsHisStartAndNobodyElseHasOne)
   EXPECT_EQ(Wert("Teiln", 1, "Start3"), Zeit("1:00:00"));
   EXPECT_EQ(Wert("Teiln", 7, "Start3"), 9);
   EXPECT_TRUE(ListText(List, {fidKatLang, fidText}).contains("DE +++ Fehler: Teilnehmer dieser Kategorie"));
-  TakePicture(*List, "berechnen");
+  TakeListPictures(List, "berechnen", Folder("Out"));
 }
 
 TEST_F(VerfolgungTest, ByCourseTheClassesStartTogether)
@@ -213,6 +213,7 @@ TEST_F(VerfolgungTest, ThePlanIsTypedAndChecked)
   List = OpenList("TZRRptStlJagdstartForm");
   EXPECT_EQ(ListText(List, {fidKatKurz, fidErsteStartzeit, fidLaenge, fidStartzeit, fidStartbox}),
             "HE 11:00:00 10:00\nDE 11:00:00 10:00 10:02:00 3");
+  TakeListPictures(List, "uebersicht", Folder("Out"));
   EXPECT_EQ(ListText(OpenList("TZRRptStlJagdstartBahnenPruefenForm"), {fidBahn}), "Lang");
   EXPECT_TRUE(CloseWindow(form));
 }
@@ -296,7 +297,7 @@ TEST_F(JagdrennenTest, WhoCrossesTheLineFirstHasTheBestTotal)
       "1 Otto 0:00 31:00 1 4 31:00\n2 Anna +2:00 30:00 2 3 32:00\n2 Eva +3:00 29:00 3 2 32:00\n"
       "Ivan +5:00 28:00 4 1 ZeitUeb\nLena +6:00 33:00 5 5 ZeitUeb\nJana +7:00 35:00 6 6 ZeitUeb\n"
       "Paul +8:00 N Ang 7");
-  TakePicture(*ergebnis, "jagdergebnis");
+  TakeListPictures(ergebnis, "jagdergebnis", Folder("Out"));
 
   Aendern("Teiln", 2, {{"Ziel3", KeineZeit}, {"Zeit3", KeineZeit}}); // the leader is still out
   Click(ergebnis->miRefresh);
