@@ -63,7 +63,7 @@ public:
   TFelder PunkteFelder(const TTeilnWertung &wertung) override
   {
     const TMtPunkte *punkte = PunkteOf(wertung.Ergebnis.IdNr);
-    if (!punkte)
+    if (!punkte || punkte->GesamtPunkte < 0)
       return {};
     TFelder felder{{fidGesamtzeit, GesamtPunkte(*punkte)}};
     for (int etappe = 1; etappe <= Auftrag.Etappe; ++etappe)
@@ -168,7 +168,7 @@ public:
   {
     const int idNr = wertung.Ergebnis.IdNr;
     const QString position = VarToIntStrZero(platz.Platz, false);
-    const QString status = wertung.Gesamt.Wert < ZeitMarken ? "OK" : "DidNotFinish";
+    const QString status = platz.Platz > 0 || wertung.Gesamt.Wert < ZeitMarken ? "OK" : "DidNotFinish";
     const bool isXML2 = typ == TExportTyp::XML;
     TXMLText gesamt;
     gesamt.Element("OverallResult", [&] {
@@ -226,9 +226,23 @@ private:
     if (!Auftrag.MitMtPunkten)
       return nullptr;
     if (!FPunkte)
-      FPunkte = MtPunkte(WKDaten->MtpCfg, LoadMtErgebnisse(Auftrag.Etappe), Auftrag.Etappe);
+      LoadPunkte();
     const auto punkte = FPunkte->Laeufer.constFind(idNr);
     return punkte == FPunkte->Laeufer.constEnd() ? nullptr : &*punkte;
+  }
+  // A class without a ranking tells who came back, and how well only when times are asked for.
+  void LoadPunkte()
+  {
+    const QList<TMtErgebnis> ergebnisse = LoadMtErgebnisse(Auftrag.Etappe);
+    FPunkte = MtPunkte(WKDaten->MtpCfg, ergebnisse, Auftrag.Etappe);
+    QSet<int> geheim;
+    TTable &klassen = Tabellen().KatDB;
+    for (klassen.First(); !klassen.Eof() && !Auftrag.MitLaufzeiten; klassen.Next())
+      if (!klassen.Bool("KatDoResult"))
+        geheim += klassen.Int("KatNr");
+    for (const TMtErgebnis &ergebnis : ergebnisse)
+      if (geheim.contains(ergebnis.KatNr) && FPunkte->Laeufer.contains(ergebnis.IdNr))
+        FPunkte->Laeufer[ergebnis.IdNr] = {.IdNr = ergebnis.IdNr};
   }
   static QString EtappenPunkte(const TMtPunkte &punkte, int etappe)
   {

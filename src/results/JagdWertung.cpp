@@ -35,9 +35,11 @@ public:
     TTeilnWertung wertung = TZeitWertung::Werten(teiln);
     TErgebnis &ergebnis = wertung.Ergebnis;
     wertung.Gesamt = TWKZeit();
-    if (ergebnis.ncKen == ncZeitUeberschritten || (ergebnis.ncKen == ncOK && IstNotstart(teiln)))
+    const bool istDa = ergebnis.ncKen == ncOK && ergebnis.Zeit < ZeitMarken;
+    const bool istVerfolger = wertung.Zeiten.Start < ZeitMarken && !IstNotstart(teiln);
+    if (ergebnis.ncKen == ncZeitUeberschritten || (istDa && !istVerfolger))
       wertung.Gesamt = TWKZeit(ergebnis.Zeit, ncZeitUeberschritten);
-    else if (ergebnis.ncKen == ncOK)
+    else if (istDa)
       wertung.Gesamt =
           TWKZeit(WKZeitSub(WKZeitAdd(ergebnis.Zeit, wertung.Zeiten.Start), KlasseOf(teiln.Int("KatNr")).ErsterStart));
     if (!wertung.Gesamt.IsNull())

@@ -32,6 +32,7 @@ TErgEigenheiten TZeitWertung::Eigenheiten() const
           .MitPostenPlaetzen = true,
           .NurNachname = true,
           .MitXML2 = true,
+          .JedeKatFuerSich = true,
           .RollTakt = 600};
 }
 
@@ -80,10 +81,10 @@ TTeilnWertung TZeitWertung::Werten(const TTable &teiln)
   return wertung;
 }
 
-// Non-starters stand last. Among all who run a course nobody has a place whose class is not ranked.
+// Non-starters stand last. Among all who run a course nobody has a place whose class is annulled or not ranked.
 void TZeitWertung::SetRangwert(TErgebnis &ergebnis, const TWKZeit &zeit)
 {
-  const bool zaehlt = !Auftrag.NachBahnen || Tabellen().KatDB.Bool("KatDoResult");
+  const bool zaehlt = !Auftrag.NachBahnen || Kat(Tabellen().KatDB).HatPlaetze();
   ergebnis.Zeit = zeit.Wert;
   ergebnis.ncKen = zeit.ncKen == ncNichtAngetreten                           ? ncNichtAngetretenZuletzt
                    : zeit.ncKen == ncOK && zeit.Wert < ZeitMarken && !zaehlt ? ncAusserKonkurrenz
@@ -140,7 +141,7 @@ TSplitBlock TZeitWertung::Splits(const TTeilnWertung &wertung, const TPlatz &pla
 
 TSplitBlock TZeitWertung::SplitsOfMitglied(int idNr)
 {
-  return FZwischenzeiten->Of(idNr, {});
+  return IsChipDa(idNr, Tabellen().ChipDB) ? FZwischenzeiten->Of(idNr, {}) : TSplitBlock(); // not those of another one
 }
 
 QStringList TZeitWertung::TeamFehler(const TTable &teiln)
@@ -300,7 +301,8 @@ QString TZeitWertung::XMLTeiln(const TTeilnWertung &wertung, const TPlatz &platz
   SetXMLPlatzhalter(xml, XMLScore, {});
   if (Auftrag.MitSplits)
     for (const int mitglied : Mitglieder(quelle.Teiln))
-      SetXMLPlatzhalter(xml, XMLSplitTimeOf(mitglied), XMLSplits(mitglied).LoadExportXMLV3());
+      SetXMLPlatzhalter(xml, XMLSplitTimeOf(mitglied),
+                        IsChipDa(mitglied, Tabellen().ChipDB) ? XMLSplits(mitglied).LoadExportXMLV3() : QString());
   SetXMLPlatzhalter(xml, XMLSplitTime, Auftrag.MitSplits ? XMLSplits(idNr).LoadExportXMLV3() : QString());
   return xml;
 }

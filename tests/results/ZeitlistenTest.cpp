@@ -115,7 +115,9 @@ protected:
       if (hatZeit) {
         EXPECT_EQ(ergebnis["Time"].toInt(), Sekunden(zeit));
       }
-      if (!istGesamt) {
+      if (istGesamt) {
+        EXPECT_TRUE(platz.isEmpty() || ergebnis["Status"] == "OK");
+      } else {
         EXPECT_EQ(ergebnis["Status"], platz == "AK_notclass"
                                           ? "NotCompeting"
                                           : XMLStatusOf(hatZeit || zeit == "Beg_Res_OK" ? QString() : zeit));
@@ -187,6 +189,14 @@ TEST_F(ZeitlistenTest, OnACourseAllWhoRunItAreRankedTogether)
             "8 Rosa 50:00, 8 Karl 50:00, AK_notclass Ivan 39:00, Paul N Ang, "
             "1 Tim 41:00, 2 Udo 42:00, 3 Max 48:00, Ben Beg_Res_OK, Zoe Beg_Res_OK"); // their class is not ranked
   CheckExporte();
+
+  Aendern("Kat", 3, {{"EtOK2", false}}); // as it is for the women; the others are ranked without them
+  Open("Bahnen", 5500013, 2);
+  SelectAndRefresh(List, "1");
+  EXPECT_EQ(Text({fidBahn}, TZeile::Kopf), "Lang  (9)");
+  EXPECT_EQ(Text({fidPlatz, fidVorname, fidZeit}),
+            "1 Ivan 49:00, 2 Otto 50:00, 3 Eva 51:00, 4 Anna 52:00, Jana Fehlst, Nora Aufg, Karl 51:00, Mia 1:00:00, "
+            "Paul N Ang");
 }
 
 TEST_F(ZeitlistenTest, ExtractsHoldTheBestOfTheOthersAndNonStarters)
@@ -215,6 +225,11 @@ TEST_F(ZeitlistenTest, AllStagesByCourseAndForThePress)
   Open("ClubsPresseMT", 5500026);
   const QString presse = WriteOutput(List, TOutput::CSV, Folder("Out"));
   EXPECT_TRUE(ReadTextFile(presse).contains("DE (3)")) << ReadTextFile(presse).toStdString();
+  Choose("fld_ShowMtP");
+  WriteOutput(List, TOutput::CSV, Folder("Out"));
+  const QString punkte = ReadTextFile(presse);
+  EXPECT_TRUE(punkte.contains("1) Mia Lang SC Tal 1075,00, 2) Nora Auf OLV Berg 1060,43")) << punkte.toStdString();
+  EXPECT_FALSE(punkte.contains("1200,00")) << punkte.toStdString(); // Zoe, whose class is not ranked
 }
 
 TEST_F(ZeitlistenTest, OnlyWhoHasAPlaceIsPlaced)
@@ -259,6 +274,16 @@ TEST_F(ZeitlistenTest, UnrankedClassesTellTheirTimesWhenAsked)
   EXPECT_EQ(Text({fidPlatz, fidVorname, fidZeit}), "Ben Beg_Res_OK, Zoe Beg_Res_OK");
   Choose("fld_BeginnerShowTime");
   EXPECT_EQ(Text({fidPlatz, fidVorname, fidZeit}), "Ben 29:00, Zoe 30:00");
+
+  Teiln("Ida Nie", 5, 1, {{"NCKen1", int(ncNichtAngetreten)}});
+  Aendern("Teiln", Laeufer.lastKey(), {{"MldKen3", false}, {"Zeit3", KeineZeit}}); // Ben went home
+  Open("KategorienMT", 5500003);
+  SelectAndRefresh(List, "5");
+  EXPECT_EQ(Text({fidVorname}), "Ben, Zoe, Ida");
+  Open("Kategorien", 5500003, 1);
+  SelectAndRefresh(List, "5");
+  Choose("fld_keineNAng");
+  EXPECT_EQ(Text({fidVorname}), "Ben, Zoe");
 }
 
 TEST_F(ZeitlistenTest, ThePointsOfAllStagesRankWhenTheUserWantsIt)
@@ -273,6 +298,10 @@ TEST_F(ZeitlistenTest, ThePointsOfAllStagesRankWhenTheUserWantsIt)
   EXPECT_EQ(Text({fidPlatz, fidVorname, fidGesamtzeit}),
             "1 Eva, 287,35, 2 Otto, 287,25, 3 Anna, 286,74, 4 Ivan, 200,00, 5 Lena, 179,64, 6 Jana, 165,00");
   CheckExporte();
+  const QString file = Folder("Out") + "/fin.txt"; // it has room for times only
+  ConfirmNextDialog({{"fld_Dateiname", file}});
+  Control<QAbstractButton>(*List, "miExportFin")->click();
+  EXPECT_TRUE(ReadTextFile(file).contains("HE        020100")) << ReadTextFile(file).toStdString();
 }
 
 TEST_F(ZeitlistenTest, SplitTimesHaveTheirPlaces)
@@ -316,7 +345,7 @@ TEST_F(ZeitlistenTest, InATeamEventEachMemberHasHisSplitTimes)
   Open("Kategorien", 5500004, 1);
   SelectAndRefresh(List, "4");
   EXPECT_EQ(Text({fidPlatz, fidMannschaft, fidZeit}, 2), "1 Die Zwei 41:00, 2 42:00");
-  EXPECT_EQ(Text({fidVorname}), "Tim, , , Tom, , "); // codes, times and legs
+  EXPECT_EQ(Text({fidVorname}), "Tim, , , Tom"); // codes, times and legs; Tom had no card
   Open("Kategorien", 5500003, 1);
   SelectAndRefresh(List, "4");
   EXPECT_EQ(Text({fidPlatz, fidMannschaft, fidZeit}), "1 Die Zwei 41:00, 2 42:00");

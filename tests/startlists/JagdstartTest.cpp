@@ -303,6 +303,11 @@ TEST_F(JagdrennenTest, WhoCrossesTheLineFirstHasTheBestTotal)
   Click(ergebnis->miRefresh);
   EXPECT_TRUE(ListText(ergebnis, {fidPlatz, fidVorname, fidEtappeStartzeit, fidGesamtzeit})
                   .startsWith("1 Anna +2:00 32:00\n1 Eva +3:00 32:00"));
+  Aendern("Teiln", 3, {{"Start3", KeineZeit}});                      // whose start is unknown cannot have won
+  Aendern("Teiln", 4, {{"Ziel3", KeineZeit}, {"Zeit3", KeineZeit}}); // started outside, and is still out as well
+  Click(ergebnis->miRefresh);
+  EXPECT_EQ(ListText(ergebnis, {fidPlatz, fidVorname, fidGesamtzeit}),
+            "1 Anna 32:00\nEva ZeitUeb\nLena ZeitUeb\nJana ZeitUeb\nPaul");
 }
 
 } // namespace

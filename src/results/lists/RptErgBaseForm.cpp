@@ -252,6 +252,15 @@ TKatInfo TRptErgBaseForm::KatOf(int idNr)
   return KatInfo(TeilnDB.Locate("IdNr", idNr) ? TeilnDB.Value("KatNr") : QVariant());
 }
 
+TKatInfo TRptErgBaseForm::KatDerBahn(const QList<int> &teiln)
+{
+  if (Wertung->Eigenheiten().JedeKatFuerSich)
+    for (auto idNr = teiln.crbegin(); idNr != teiln.crend(); ++idNr)
+      if (const TKatInfo kat = KatOf(*idNr); kat.EtOK)
+        return kat;
+  return teiln.isEmpty() ? TKatInfo() : KatOf(teiln.last());
+}
+
 TRangfolge TRptErgBaseForm::KatRangfolge(int katNr)
 {
   if (const auto known = FKatRangfolgen.constFind(katNr); known != FKatRangfolgen.constEnd())

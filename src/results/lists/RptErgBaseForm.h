@@ -59,8 +59,9 @@ protected:
   QList<TErgebnis> ErgebnisseOf(const QList<int> &teiln);
   TKatInfo KatInfo(const QVariant &katNr);
   TKatInfo KatOf(int idNr);
-  // The class of the last of them speaks for a whole course: with its time limit, and whether it is annulled.
-  TKatInfo KatDerBahn(const QList<int> &teiln) { return teiln.isEmpty() ? TKatInfo() : KatOf(teiln.last()); }
+  // The class of the last of them speaks for a whole course: with its time limit, and whether it is annulled. Where
+  // that is up to each class, it is the last one that counts.
+  TKatInfo KatDerBahn(const QList<int> &teiln);
   QList<int> KatTeiln(int katNr) const { return FKatTeiln.value(katNr); }
   // All who have a result, non-starters too. Nobody has a place in a class that is annulled or not ranked.
   TRangfolge KatRangfolge(int katNr);

@@ -40,7 +40,11 @@ QString TRptErgBaseForm::GetExportText()
     if (!TeilnDB.Locate("IdNr", line.IdNr))
       return QString("???");
     const QString platz = cells(line, {fidPlatz});
-    return QString(platz + (platz.isEmpty() ? " " : ") ") + cells(line, felder.Teiln));
+    QString text = platz + (platz.isEmpty() ? " " : ") ") + cells(line, felder.Teiln);
+    for (const TFeldWert &punkte : Wertung->PunkteFelder(WertungOf(line.IdNr))) // in place of the time
+      if (punkte.FeldId == fidGesamtzeit)
+        text += punkte.Text;
+    return text;
   };
   return PresseText(ReportWriter, heading, runner);
 }

@@ -11,6 +11,10 @@ public:
 
 protected:
   void InitReport() override;
-  void BuildSettings(TBuild &panel) override { AddAuszug(panel); }
+  void BuildSettings(TBuild &panel) override
+  {
+    TRptErgBaseForm::BuildSettings(panel);
+    AddAuszug(panel);
+  }
   void LoadSelectedRecords() override { LoadPresse(); }
 };

@@ -89,13 +89,13 @@ TRangfolge TRptErgKategorienForm::OhneWertung(int katNr)
     TeilnDB.SetIndexName("Name");
     const TFilterScope kat(TeilnDB, "KatNr=" + QString::number(katNr));
     for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next())
-      if (NimmtTeil() && TeilnDB.Bool(Feld::MldKen[FormEtappe]))
+      if (NimmtTeil() && (IsSpecialFormat || TeilnDB.Bool(Feld::MldKen[FormEtappe])))
         teiln += TeilnDB.Int("IdNr");
   }
   const TRangOptionen wahl = Wieviele.Wahl();
   TRangfolge rang;
   for (const TErgebnis &ergebnis : ErgebnisseOf(MitErgebnis(teiln)))
-    if ((wahl.MitNichtAngetretenen || ergebnis.ncKen != ncNichtAngetreten) && ++rang.MitErgebnis <= wahl.Wieviele)
+    if ((wahl.MitNichtAngetretenen || !ergebnis.IstNichtAngetreten()) && ++rang.MitErgebnis <= wahl.Wieviele)
       rang.Zeilen += {rang.Zeilen.size(), ergebnis.IdNr, KeinPlatz};
   rang.Gemeldet = rang.MitErgebnis;
   return rang;

@@ -11,7 +11,11 @@ public:
 
 protected:
   void InitReport() override;
-  void BuildSettings(TBuild &panel) override { AddAuszug(panel); }
+  void BuildSettings(TBuild &panel) override
+  {
+    TRptErgBaseForm::BuildSettings(panel);
+    AddAuszug(panel);
+  }
   void LoadSelectedRecords() override;
   void LoadRecord(int) override { LoadAuszug(TeilnDerGruppe(), 1, Wertung->Eigenheiten().MitNichtAngetretenen); }
 };

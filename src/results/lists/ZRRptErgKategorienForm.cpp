@@ -92,16 +92,19 @@ QString TZRRptErgKategorienForm::FinnlandText()
   for (const TReportZeile &line : ReportWriter.ZeilenListe) {
     if (line.zTyp != rpt_ztExport || line.IdNr < 0 || !TeilnDB.Locate("IdNr", line.IdNr) || !KatOf(line.IdNr).EtOK)
       continue;
-    const TErgebnis ergebnis = WertungOf(line.IdNr).Ergebnis;
+    const TTeilnWertung wertung = WertungOf(line.IdNr);
+    const TErgebnis &ergebnis = wertung.Ergebnis;
+    TWKZeit zeit(ergebnis.Zeit, ergebnis.AusserWertung ? ncAusserKonkurrenz : ergebnis.ncKen);
+    if (IsSpecialFormat) // points may rank, but it tells times
+      zeit = wertung.Gesamt;
+    zeit.WKZeitFormat = ZeitFormat();
     QString verein;
     if (TeilnDB.Locate("IdNr", line.IdNr) && ClubDB.Locate("ClubNr", TeilnDB.Value("ClubNr"))) {
       const QString nat = ClubDB.Str("Nat").toUpper();
       verein = nat.isEmpty() || nat == "FIN" ? ClubDB.Str("Text1") : nat;
     }
-    text += FinnlandZeile(
-                {TeilnDB.Str("DBIdNr"), GetLayoutName(TeilnDB, NachnameZuerst), verein,
-                 GetKatKurzStr(TeilnDB.Value("KatNr"), KatDB),
-                 TWKZeit(ergebnis.Zeit, ergebnis.AusserWertung ? ncAusserKonkurrenz : ergebnis.ncKen, ZeitFormat())}) +
+    text += FinnlandZeile({TeilnDB.Str("DBIdNr"), GetLayoutName(TeilnDB, NachnameZuerst), verein,
+                           GetKatKurzStr(TeilnDB.Value("KatNr"), KatDB), zeit}) +
             "\r\n";
   }
   return text;
