@@ -1,5 +1,5 @@
-// The speaker's windows in an event of 5,000 runners with 50,000 punches by radio, half of the first class still on its
-// way: 1,000 passes of each live window with a new punch in every tenth, and the interim results of all classes.
+// The speaker's windows in an event of 5,000 runners with 50,000 punches by radio, two thirds of the first class on
+// their way: 1,000 passes of each live window with a new punch in every tenth, and the interim results of all classes.
 
 #include "ScoreEvent.h"
 #include "foundation/controls/VNCombobox.h"

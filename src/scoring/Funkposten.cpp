@@ -42,22 +42,24 @@ int GetOpTypOfCode(int codeNr, int etappe, TTable &spKat)
   return isZiel ? opFinish : opControl;
 }
 
-// The table has no unique key, so the first record need not be the one with the time.
+// The table has no unique key, so the first record need not be the one with the time; but it nearly always is.
 static int ErsteFunkzeit(TTable &spPunch, const QString &fields, const QVariantList &key)
 {
-  spPunch.SetIndexName("TeilnIdNr");
-  if (!spPunch.Locate(fields, key))
-    return KeineZeit;
-  const QStringList names = fields.split(';');
   const auto matches = [&] {
+    const QStringList names = fields.split(';');
     for (int i = 0; i < names.size(); ++i)
       if (spPunch.Int(names[i]) != key[i].toInt())
         return false;
     return true;
   };
-  for (; !spPunch.Eof() && matches(); spPunch.Next())
+  spPunch.SetIndexName("TeilnIdNr");
+  if (!spPunch.Locate(fields, key))
+    return KeineZeit;
+  do {
     if (const int zeit = ZeitFeld(spPunch, "WKZeit"); zeit < ZeitMarken)
       return zeit;
+    spPunch.Next();
+  } while (!spPunch.Eof() && matches());
   return KeineZeit;
 }
 
@@ -65,10 +67,12 @@ int GetFunkzeit(int idNr, const TFunkposten &posten, TTable &spPunch)
 {
   if (posten.IsZiel())
     return GetFunkZielzeit(idNr, spPunch);
-  return ErsteFunkzeit(spPunch, "TeilnIdNr;opTyp;CodeNr;PNr", {idNr, int(opControl), posten.CodeNr, posten.PNr});
+  static const QString felder = "TeilnIdNr;opTyp;CodeNr;PNr";
+  return ErsteFunkzeit(spPunch, felder, {idNr, int(opControl), posten.CodeNr, posten.PNr});
 }
 
 int GetFunkZielzeit(int idNr, TTable &spPunch)
 {
-  return ErsteFunkzeit(spPunch, "TeilnIdNr;opTyp", {idNr, int(opFinish)});
+  static const QString felder = "TeilnIdNr;opTyp";
+  return ErsteFunkzeit(spPunch, felder, {idNr, int(opFinish)});
 }

@@ -181,6 +181,10 @@ TEST_F(LiveFormTest, InterimResultsRankAtAControlAndAreValidXML)
   EXPECT_TRUE(csv.contains(";1;31;10:00;1;3;31;20:00;1;")) << csv;
   EXPECT_TRUE(CloseWindow(List));
   EXPECT_EQ(open(), gereiht) << "the choice is kept";
+  EXPECT_TRUE(CloseWindow(List));
+  Team("Duo", DE, {Laeuferinnen[1], Laeuferinnen[2]});
+  EXPECT_FALSE(open().contains("Clara")) << "her team counts through its leader";
+  EXPECT_EQ(IOFSchemaErrors(WriteOutput(List, TOutput::XML, Folder("Teams"))), "");
 }
 
 } // namespace
