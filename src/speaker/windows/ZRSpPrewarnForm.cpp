@@ -129,6 +129,8 @@ void TZRSpPrewarnForm::BuildQuickResult(TBuild &panel)
                     {"StartNr", "Stnr", 50, GridInteger()},
                     {"Name", "Name", 220},
                     {"Club", "Verein", 200}});
+  for (const char *zeit : {"Zeit", "Diff"})
+    tvQR->Column(zeit)->SetAlignment(Qt::AlignRight);
   tvQR->SetReadOnly(true);
   tvQR->SetNoDataText("Klicken Sie oben auf den Teilnehmer, um seine Schnell-Rangliste anzuzeigen!");
   tvQR->OnDrawCell = [this](TGridCellLook &cell) {
