@@ -5,6 +5,9 @@
 #include "foundation/settings/FormIni.h"
 #include "kit/GridKit.h"
 #include "platform/files/IniFile.h"
+#include "platform/files/Paths.h"
+#include "simulator/SimStation.h"
+#include "speaker/FunkNetz.h"
 #include "speaker/StempelAblage.h"
 #include "speaker/windows/ZRSpBiografieForm.h"
 #include "speaker/windows/ZRSpDisplayForm.h"
@@ -12,6 +15,16 @@
 #include "speaker/windows/ZRSpSpeakerForm.h"
 
 namespace {
+
+const TProcessStep Server("Monitor", [](const QStringList &arguments) {
+  const TMessageScript quiet;
+  SetUserFoldersRoot(arguments[1]);
+  const TTolvaAppCfg appCfg;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  const auto server = OpenWindow<TZRSpMonOnlineServerForm>();
+  StartEmpfang(server->Empfang, arguments[2].toInt());
+  return int(RunUntil([] { return false; }, 600'000));
+});
 
 class LiveFormTest : public TZielTest
 {
@@ -73,6 +86,38 @@ TEST_F(LiveFormTest, AWrongSplitTimeIsDeletedAndAnotherMoved)
   TypeText("203");
   PressKey(Qt::Key_Return);
   EXPECT_EQ(grid->Value(grid->FocusedRow(), "IdNr"), Laeuferinnen[2]);
+}
+
+TEST_F(LiveFormTest, APunchThatAnotherProcessReceivesIsOnTheBoardAndNew)
+{
+  Aendern("Teiln", Laeuferinnen[1], {{"ChipNr1", 302}});
+  TIniFile ini(GetFormIniName(6010));
+  for (const char *interval : {"FinishInt", "PunchInt"})
+    ini.WriteInteger("Speaker", interval, 20);
+  ini.Save();
+  const auto form = OpenWindow<TZRSpSpeakerForm>();
+  form->fld_AuswKat->setCurrentIndex(form->fld_AuswKat->findText("DE"));
+  TGridView *grid = Control<TGridView>(*form, "tvKat");
+
+  const int port = FreePort();
+  const auto server = TProcessStep::Start("Monitor", {EventFolder(), Folder("Server"), QString::number(port)});
+  TStempelSender sender(TStempelArt::Chiffriert);
+  bool isArrived = false;
+  const QDateTime um = QDateTime::currentDateTime().addSecs(-60);
+  sender.OnOpen = [&] {
+    sender.Send(1, {"Wald", opControl, 31, 302, um.date().dayOfWeek() % 7, um.time().msecsSinceStartOfDay() / 10});
+  };
+  sender.OnSent = [&](const QList<int> &) { isArrived = true; };
+  sender.OnFailed = [](const QList<int> &) {};
+  sender.OnStatus = [](TStempelSender::TStatus) {};
+  sender.SetZiel({"127.0.0.1", port});
+  sender.Open();
+  EXPECT_TRUE(RunUntil([&] { return isArrived; }, 60'000));
+  const auto text = [&] { return grid->Text(grid->FindRow("IdNr", Laeuferinnen[1]), "ZwZeit1"); };
+  EXPECT_TRUE(RunUntil([&] { return text().endsWith(" (1)"); }, 5'000)) << text();
+  TakePicture(*form, "speaker-neu");
+  server->kill();
+  server->waitForFinished();
 }
 
 TEST_F(LiveFormTest, ThePrewarningShowsTheClassOfTheRunnerInUse)

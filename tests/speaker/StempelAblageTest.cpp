@@ -1,9 +1,26 @@
 #include "speaker/StempelAblage.h"
 #include "kit/WKTest.h"
+#include "platform/files/Paths.h"
+#include "simulator/SimStation.h"
 
 namespace {
 
 constexpr int Samstag = 6; // the day of the first stage
+
+// Moves a time to and fro until it is killed.
+const TProcessStep Schieben("Schieben", [](const QStringList &arguments) {
+  SetUserFoldersRoot(arguments[1]);
+  const TTolvaAppCfg appCfg;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  TStempelAblage ablage(1);
+  const TFunkposten hin{3, 31}, her{7, 31};
+  const int idNr = arguments[2].toInt();
+  puts("ready");
+  fflush(stdout);
+  while (ablage.Verschieben(idNr, hin, her) || ablage.Verschieben(idNr, her, hin)) {
+  }
+  return 1;
+});
 
 class StempelAblageTest : public TWKTest
 {
@@ -168,6 +185,19 @@ TEST_F(StempelAblageTest, CardsFillGapsAndTheSpeakerMovesTimes)
   EXPECT_EQ(Wert("SpPunch1", ziel.IdNr, "TransOK"), false) << "it was sent with another time";
   ablage.SetGesendet(ziel.IdNr, Zeit("1:00:02"));
   EXPECT_EQ(Wert("SpPunch1", ziel.IdNr, "TransOK"), true);
+}
+
+TEST_F(StempelAblageTest, AMoveThatIsKilledLeavesTheTimeInOneOfItsPlaces)
+{
+  TStempelAblage(1).Eintragen(Anna, 31, Zeit("0:40:00"), {});
+  for (int i = 0; i < 8; ++i) {
+    const auto process = TProcessStep::Start("Schieben", {EventFolder(), Folder("Settings"), QString::number(Anna)});
+    ASSERT_TRUE(RunUntil([&] { return process->canReadLine(); }, 60'000));
+    RunUntil([] { return false; }, 10 + 7 * i);
+    process->kill();
+    process->waitForFinished();
+    EXPECT_EQ(Stand().count("40:00"), 1) << Stand();
+  }
 }
 
 } // namespace
