@@ -102,7 +102,9 @@ TAnzeigeBild TAnzeigetafel::Bild(int idNr, const QDateTime &jetzt)
     bild.Aktuell.Zeit = TWKZeit(KeineZeit, stand.ncKen, ZeitFormat).RptText();
   else if (er != liste.end())
     bild.Aktuell = Platziert(*er);
-  else if (!bild.IsAngekommen) {
+  else if (bild.IsAngekommen) // he was there, but is out of the race since
+    bild.Aktuell.Zeit = TWKZeit(zeit, ZeitFormat).RptText();
+  else {
     bild.Aktuell.Zeit = TWKZeit(laufzeit, ZeitFormat).RptText();
     bild.Aktuell.Diff = TWKZeit(WKZeitSub(laufzeit, beste), ZeitFormat).RptDiffText();
     const auto naechster = std::ranges::find_if(liste, [&](const TLivePlatz &p) { return p.Zeit >= laufzeit; });

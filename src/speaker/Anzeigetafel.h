@@ -5,6 +5,7 @@
 
 struct TAnzeigeLaeufer {
   QString Platz, StartNr, Zeit, Diff, Name, Club, Nat;
+  bool operator==(const TAnzeigeLaeufer &) const = default;
 };
 
 struct TAnzeigeBild {

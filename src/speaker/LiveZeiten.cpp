@@ -73,7 +73,6 @@ TLiveStand TLiveZeiten::Stand()
   stand.Vorher = VorherigeEtappen();
   stand.ncKen = erg.AKKen ? int(ncAusserKonkurrenz) : erg.ErgZeit.ncKen;
   const int funk = GetFunkZielzeit(stand.IdNr, SpPunchDB);
-  stand.FunkZeit = stand.LaufZeit(funk);
   if (erg.ErgZeit.Wert < ZeitMarken || stand.ncKen != ncOK) {
     stand.Zeit = WKZeitAdd(erg.ErgZeit.Wert, stand.Vorher);
     // Where cards are checked, a time that came by radio stands for good only when his card was read.
@@ -81,8 +80,9 @@ TLiveStand TLiveZeiten::Stand()
         stand.ncKen != ncOK || funk >= ZeitMarken || WKDaten->NoCodeChecking || IsChipDa(stand.IdNr, ChipDB);
   } else if (funk < ZeitMarken) {
     stand.Ziel = funk;
-    stand.Zeit = stand.FunkZeit;
-    stand.IsOffiziell = false;
+    stand.Zeit = stand.LaufZeit(funk);
+    stand.IsPerFunk = true;
+    stand.IsOffiziell = stand.Zeit >= ZeitMarken; // without a time there is nothing to doubt
   }
   return stand;
 }

@@ -15,11 +15,11 @@
 struct TLiveStand {
   int IdNr = 0, KatNr = 0;
   int Start = KeineZeit;
-  int Ziel = KeineZeit;     // by radio until there is an official one
-  int Zeit = KeineZeit;     // the run time, with the earlier stages when they count
-  int FunkZeit = KeineZeit; // the same by radio alone
-  int ncKen = ncOK;         // ncAusserKonkurrenz for who does not compete
-  int Vorher = 0;           // what the earlier stages add; KeineZeit: he has no result there
+  int Ziel = KeineZeit;   // by radio until there is an official one
+  int Zeit = KeineZeit;   // the run time, with the earlier stages when they count
+  bool IsPerFunk = false; // there is no official one yet
+  int ncKen = ncOK;       // ncAusserKonkurrenz for who does not compete
+  int Vorher = 0;         // what the earlier stages add; KeineZeit: he has no result there
   bool IsOffiziell = true;
 
   bool IsUnterwegs() const { return ncKen == ncOK && Ziel >= ZeitMarken && Start < ZeitMarken && Vorher < ZeitMarken; }

@@ -31,26 +31,30 @@ void TSpeakerTafel::Refresh(const QDateTime &jetzt, bool mitPosten)
 {
   Live.Refresh();
   for (TTafelZeile &zeile : Zeilen) {
-    if (Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr)) { // one who was deleted keeps his last state
-      RefreshZeile(zeile, jetzt, false);
-      if (mitPosten)
-        RefreshPosten(zeile, jetzt, false);
-    }
-    ShowLaufzeit(zeile, Live.Jetzt(jetzt));
     zeile.Neu.Altern(jetzt, Lebensdauer);
+    if (!Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr)) // one who was deleted keeps his last state
+      continue;
+    RefreshZeile(zeile, jetzt, false);
+    if (mitPosten)
+      RefreshPosten(zeile, jetzt, false);
+    ShowLaufzeit(zeile, Live.Jetzt(jetzt));
   }
   for (int nr = 0; nr <= (mitPosten ? Posten.size() : 0); ++nr)
     Rangieren(nr);
 }
 
-// New is an official time, unless the same was there already by radio.
+static int GezeigteZeit(const TLiveStand &stand)
+{
+  return stand.ncKen == ncOK ? stand.Zeit : int(KeineZeit);
+}
+
+// New is an official time, unless the same was shown already by radio.
 void TSpeakerTafel::RefreshZeile(TTafelZeile &zeile, const QDateTime &jetzt, bool isErste)
 {
   if (isErste)
     Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr);
-  const TLiveStand alt = std::exchange(zeile.Stand, Live.Stand());
-  const TLiveStand &neu = zeile.Stand;
-  if (!isErste && !(neu == alt) && neu.ncKen == ncOK && neu.Zeit < ZeitMarken && neu.Zeit != neu.FunkZeit)
+  const int alt = GezeigteZeit(std::exchange(zeile.Stand, Live.Stand())), neu = GezeigteZeit(zeile.Stand);
+  if (!isErste && !zeile.Stand.IsPerFunk && neu < ZeitMarken && neu != alt)
     zeile.Neu.Set(TNeuheit::Ziel, jetzt);
 }
 
@@ -60,7 +64,7 @@ void TSpeakerTafel::RefreshPosten(TTafelZeile &zeile, const QDateTime &jetzt, bo
     TTafelZelle &zelle = zeile.Posten[i];
     const bool warDa = zelle.Zeit < ZeitMarken && !zelle.IsLaufend;
     zelle = {.Zeit = Live.ZeitAm(zeile.Stand, Posten[i])};
-    if (!isErste && !warDa && zelle.Zeit < ZeitMarken && zeile.Stand.ncKen == ncOK)
+    if (!isErste && !warDa && zelle.Zeit < ZeitMarken)
       zeile.Neu.Set(i + 1, jetzt);
   }
 }

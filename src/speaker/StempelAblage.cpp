@@ -331,21 +331,30 @@ bool TStempelAblage::Verschieben(int teilnIdNr, const TFunkposten &von, const TF
 void TStempelAblage::KopiereZielzeiten(int ab, QSet<int> &kopien)
 {
   QList<int> neue, alte;
+  const auto isKopie = [this] { return SpPunchDB.Int("CodeNr") == FunkZiel && SpPunchDB.Bool("TransOK"); };
+  kopien.removeIf([&](int idNr) { // gone, or a real punch has taken its place
+    return !SpPunchDB.Locate("IdNr", idNr) || !isKopie();
+  });
   for (const int idNr : std::as_const(kopien))
-    if (!SpPunchDB.Locate("IdNr", idNr) || !TeilnDB.Locate("IdNr", SpPunchDB.Value("TeilnIdNr")) ||
-        ZeitOf(Feld::Ziel) != ZeitFeld(SpPunchDB, "WKZeit"))
+    if (SpPunchDB.Locate("IdNr", idNr) &&
+        (!TeilnDB.Locate("IdNr", SpPunchDB.Value("TeilnIdNr")) || ZeitOf(Feld::Ziel) != ZeitFeld(SpPunchDB, "WKZeit")))
       alte += idNr;
-  for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next())
-    if (const int ziel = ZeitOf(Feld::Ziel); ziel < ZeitMarken && ziel >= ab && TeilnDB.Int("KatNr") != ReserveKatNr)
-      if (!SpPunchDB.Locate("TeilnIdNr;opTyp", QVariantList{TeilnDB.Value("IdNr"), int(opFinish)}) ||
-          ZeitFeld(SpPunchDB, "WKZeit") >= ZeitMarken || alte.contains(SpPunchDB.Int("IdNr")))
-        neue += TeilnDB.Int("IdNr");
+  for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next()) {
+    const int ziel = ZeitOf(Feld::Ziel);
+    if (ziel >= ZeitMarken || ziel < ab || TeilnDB.Int("KatNr") == ReserveKatNr)
+      continue;
+    if (!SpPunchDB.Locate("TeilnIdNr;opTyp", QVariantList{TeilnDB.Value("IdNr"), int(opFinish)}) ||
+        ZeitFeld(SpPunchDB, "WKZeit") >= ZeitMarken || alte.contains(SpPunchDB.Int("IdNr")))
+      neue += TeilnDB.Int("IdNr");
+    else if (isKopie() && ZeitFeld(SpPunchDB, "WKZeit") == ziel)
+      kopien += SpPunchDB.Int("IdNr"); // of another window, that may be gone by now
+  }
   if (neue.isEmpty() && alte.isEmpty())
     return;
   kopien += InBatch([&] {
     for (const int idNr : std::as_const(alte)) {
       kopien -= idNr;
-      if (SpPunchDB.Locate("IdNr", idNr))
+      if (SpPunchDB.Locate("IdNr", idNr) && isKopie())
         SpPunchDB.Delete();
     }
     QSet<int> stored;
@@ -354,14 +363,14 @@ void TStempelAblage::KopiereZielzeiten(int ab, QSet<int> &kopien)
       if (!TeilnDB.Locate("IdNr", idNr) || ZeitOf(Feld::Ziel) >= ZeitMarken)
         continue;
       SetTeiln(stempel);
-      const bool isKopie = !SpPunchDB.Locate("TeilnIdNr;opTyp", QVariantList{idNr, int(opFinish)});
-      if (!isKopie) {
+      const bool isNeu = !SpPunchDB.Locate("TeilnIdNr;opTyp", QVariantList{idNr, int(opFinish)});
+      if (!isNeu) {
         stempel.CodeNr = SpPunchDB.Int("CodeNr");
         stempel.PNr = SpPunchDB.Int("PNr");
       }
       stempel.WKZeit = ZeitOf(Feld::Ziel);
       Store(stempel);
-      if (!isKopie)
+      if (!isNeu)
         continue;
       SpPunchDB.Edit();
       SpPunchDB.Set("TransOK", true); // it goes to no receiver

@@ -10,34 +10,56 @@ void TVorwarnung::Load(const QDateTime &jetzt)
     zeile.Neu.Clear();
 }
 
+// At the finish one for each runner: his official time and several stations may each have stored one.
 QList<TVorwarnZeile> TVorwarnung::ReadStempel(int ab)
 {
   QList<TVorwarnZeile> stempel;
+  QHash<int, qsizetype> indexOf;
   TTable &punch = Live.SpPunchDB;
   const TFilterScope hier(punch, IsZiel() ? QString("opTyp=%1").arg(int(opFinish)) : QString("CodeNr=%1").arg(CodeNr));
   for (punch.First(); !punch.Eof(); punch.Next())
-    if (const int zeit = ZeitFeld(punch, "WKZeit"); zeit < ZeitMarken && zeit >= ab)
-      stempel += TVorwarnZeile{.IdNr = punch.Int("IdNr"),
-                               .Stand = {.IdNr = punch.Int("TeilnIdNr")},
-                               .PNr = punch.Int("PNr"),
-                               .Stempel = zeit};
+    if (const int zeit = ZeitFeld(punch, "WKZeit"); zeit < ZeitMarken && zeit >= ab) {
+      const TVorwarnZeile zeile{.IdNr = punch.Int("IdNr"),
+                                .Stand = {.IdNr = punch.Int("TeilnIdNr")},
+                                .PNr = punch.Int("PNr"),
+                                .Stempel = zeit};
+      const qsizetype da = IsZiel() ? indexOf.value(zeile.Stand.IdNr, -1) : -1;
+      if (da < 0) {
+        indexOf[zeile.Stand.IdNr] = stempel.size();
+        stempel += zeile;
+      } else if (zeile.IdNr < stempel[da].IdNr)
+        stempel[da] = zeile;
+    }
   return stempel;
 }
 
-// False: he is not one of those that are watched.
+// False: he is not one of those that are watched. A member of a team comes at his own time, though the team has the
+// place.
 bool TVorwarnung::Lade(TVorwarnZeile &zeile)
 {
-  if (!Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr) || !Kategorien.contains(Live.TeilnDB.Int("KatNr")))
+  const TTable &teiln = Live.TeilnDB;
+  if (!Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr) || !Kategorien.contains(teiln.Int("KatNr")))
     return false;
   Live.MitVorher = MitGesamt;
   const int vorher = MitGesamt ? Live.Stand().Vorher : KeineZeit;
   Live.MitVorher = false;
   zeile.Stand = Live.Stand();
-  if (IsZiel() && zeile.Stand.Ziel < ZeitMarken)
-    zeile.Stempel = zeile.Stand.Ziel;
-  zeile.Zeit = IsZiel() && zeile.Stand.ncKen == ncOK ? zeile.Stand.Zeit : zeile.Stand.LaufZeit(zeile.Stempel);
+  const bool isTeam = !teiln.IsNull("TeamIdNr");
+  if (const int ziel = isTeam ? ZeitFeld(teiln, Feld::Ziel[Live.Etappe]) : zeile.Stand.Ziel;
+      IsZiel() && ziel < ZeitMarken)
+    zeile.Stempel = ziel;
+  zeile.Zeit = IsZiel() && !isTeam && zeile.Stand.ncKen == ncOK
+                   ? zeile.Stand.Zeit
+                   : WKZeitSub(zeile.Stempel, ZeitFeld(teiln, Feld::Start[Live.Etappe]));
   zeile.ZeitGes = WKZeitAdd(zeile.Zeit, vorher);
   return true;
+}
+
+// At a control only another time is new there, whatever happens to the runner later.
+bool TVorwarnung::IsNeu(const TVorwarnZeile &zeile, const TVorwarnZeile &alt) const
+{
+  const auto stand = [](const TLiveStand &s) { return std::tuple(s.Start, s.ncKen, s.IsOffiziell); };
+  return alt.Stempel != zeile.Stempel || (IsZiel() && stand(alt.Stand) != stand(zeile.Stand));
 }
 
 bool TVorwarnung::Refresh(const QDateTime &jetzt)
@@ -54,24 +76,35 @@ bool TVorwarnung::Refresh(const QDateTime &jetzt)
   Zeilen.clear();
   bool hasNeue = false;
   QSet<std::pair<int, int>> anders; // classes and places on their courses that must be ranked anew
+  const auto rangiereNeu = [&](const TVorwarnZeile &zeile) {
+    anders += std::pair(zeile.Stand.KatNr, IsZiel() ? FunkZiel : zeile.PNr);
+  };
   QSet<int> neue;
   for (TVorwarnZeile zeile : ReadStempel(ab)) {
     if (!Lade(zeile))
       continue;
-    const auto alt = vorher.constFind(zeile.IdNr);
-    const bool isDa = alt != vorher.cend();
+    const TVorwarnZeile alt = vorher.take(zeile.IdNr);
+    const bool isDa = alt.IdNr != 0;
     hasNeue |= !isDa;
-    if (isDa && alt->Stempel == zeile.Stempel && alt->Stand == zeile.Stand) {
-      Zeilen += *alt;
-      Zeilen.last().Neu.Altern(jetzt, Lebensdauer);
-      continue;
-    }
-    anders += std::pair(zeile.Stand.KatNr, IsZiel() ? FunkZiel : zeile.PNr);
-    neue += zeile.IdNr;
+    if (isDa && alt.Stempel == zeile.Stempel && alt.Stand == zeile.Stand)
+      zeile = alt;
+    else
+      rangiereNeu(zeile);
+    if (!isDa || IsNeu(zeile, alt))
+      neue += zeile.IdNr;
+    else
+      zeile.Neu = alt.Neu;
+    if (!IsZiel() || zeile.Stand.IsOffiziell) // what is new at the finish stays so until it is official
+      zeile.Neu.Altern(jetzt, Lebensdauer);
     Zeilen += zeile;
   }
+  for (const TVorwarnZeile &weg : std::as_const(vorher))
+    if (weg.Stempel >= ab) // a punch that was taken back leaves better places to the others
+      rangiereNeu(weg);
   std::ranges::stable_sort(Zeilen, {}, &TVorwarnZeile::Stempel);
+  GeaenderteKats.clear();
   for (const auto &[katNr, pNr] : std::as_const(anders)) {
+    GeaenderteKats += katNr;
     Rangieren(katNr, pNr, false);
     if (MitGesamt)
       Rangieren(katNr, pNr, true);

@@ -28,6 +28,7 @@ public:
   int Zeitraum = 15 * ZeitMinute, MaxPlatz = 999, Lebensdauer = 3 * ZeitMinute;
   bool MitGesamt = false;
   QList<TVorwarnZeile> Zeilen; // the newest last
+  QSet<int> GeaenderteKats;    // by the last pass
 
   void Load(const QDateTime &jetzt);
   bool Refresh(const QDateTime &jetzt); // true: somebody new has come
@@ -39,6 +40,7 @@ public:
 
 private:
   QList<TVorwarnZeile> ReadStempel(int ab);
+  bool IsNeu(const TVorwarnZeile &zeile, const TVorwarnZeile &alt) const;
   bool Lade(TVorwarnZeile &zeile);
   void Rangieren(int katNr, int pNr, bool gesamt);
 

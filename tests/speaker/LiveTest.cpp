@@ -111,6 +111,15 @@ TEST_F(LiveTest, TheBoardSaysWhatTheRaceWorkedOutByHandSays)
   EXPECT_TRUE(Text(tafel, berta).startsWith("10:00- -")) << Text(tafel, berta);
   tafel.Refresh(Um("0:44:01"), true);
   EXPECT_EQ(Text(tafel, anna), "2)10:00 1)30:00 1)40:03") << "it is no longer new";
+
+  // With an official time alone it is new, and not again when the radio follows.
+  Aendern("Teiln", clara, {{"Ziel1", Zeit("0:45:00")}, {"Zeit1", Zeit("0:41:00")}});
+  tafel.Refresh(Um("0:45:01"), true);
+  EXPECT_EQ(Text(tafel, clara), "1)9:00 - 2)41:00*");
+  tafel.Refresh(Um("0:49:00"), true);
+  Funk(clara, "0:45:02", opFinish);
+  tafel.Refresh(Um("0:49:01"), true);
+  EXPECT_EQ(Text(tafel, clara), "1)9:00 - 2)41:00");
 }
 
 TEST_F(LiveTest, ThePrewarningAndTheScoreboardAgree)
@@ -138,8 +147,11 @@ TEST_F(LiveTest, ThePrewarningAndTheScoreboardAgree)
   Funk(clara, "0:13:00");
   EXPECT_TRUE(vorwarnung.Refresh(Um("0:13:01")));
   EXPECT_EQ(text(), "Anna:1 2*, Berta:1 3*, Clara:1 1*");
+  Aendern("Teiln", clara, {{"Ziel1", Zeit("0:25:00")}, {"Zeit1", Zeit("0:21:00")}});
   EXPECT_FALSE(vorwarnung.Refresh(Um("0:25:30")));
-  EXPECT_EQ(text(), "Berta:1 3, Clara:1 1") << "Anna passed more than 15 minutes ago";
+  EXPECT_EQ(text(), "Berta:1 3, Clara:1 1")
+      << "Anna passed more than 15 minutes ago, and Clara's finish is no news here";
+  Aendern("Teiln", clara, {{"Ziel1", KeineZeit}, {"Zeit1", KeineZeit}});
 
   TAnzeigetafel anzeige(live);
   anzeige.KatNr = HE;
@@ -163,7 +175,12 @@ TEST_F(LiveTest, ThePrewarningAndTheScoreboardAgree)
   Aendern("Teiln", anna, {{"Ziel1", Zeit("0:40:00")}, {"Zeit1", Zeit("0:40:00")}});
   vorwarnung.Load(Um("0:40:30"));
   EXPECT_EQ(text(), "Anna:999 1");
+  TVorwarnung andere(live);
+  andere.Kategorien = {HE};
+  andere.Load(Um("0:40:31"));
   Aendern("Teiln", anna, {{"Ziel1", KeineZeit}, {"Zeit1", KeineZeit}});
+  andere.Refresh(Um("0:40:35"));
+  EXPECT_TRUE(andere.Zeilen.isEmpty()) << "the window that has stored him may be closed";
   vorwarnung.Refresh(Um("0:40:35"));
   EXPECT_EQ(text(), "");
 }

@@ -172,14 +172,16 @@ TWKZeit TZRRptErgSpKategorienForm::RechneSpTagesErgebnisse(int etappe)
 TZRRptErgSpKategorienForm::TStand TZRRptErgSpKategorienForm::StandOf(int idNr, const TKatPosten &kat)
 {
   const TTeilnWertung &wertung = WertungOf(idNr);
-  TStand stand{.Ergebnis = TWKZeit(wertung.Ergebnis.Zeit, wertung.Ergebnis.ncKen)};
+  const TErgZeiten &zeiten = wertung.Zeiten;
+  TStand stand{.Ergebnis = TWKZeit(zeiten.ErgZeit.Wert, zeiten.AKKen ? int(ncAusserKonkurrenz) : zeiten.ErgZeit.ncKen)};
   int vorher = 0;
   if (MitGesamt() && TeilnDB.Locate("IdNr", idNr)) {
-    stand.Ergebnis = RechneSpTagesErgebnisse(FormEtappe);
+    if (!stand.Ergebnis.IsNull()) // who is still out has no total yet, but places on his way
+      stand.Ergebnis = RechneSpTagesErgebnisse(FormEtappe);
     vorher = RechneSpTagesErgebnisse(FormEtappe - 1).Wert;
   }
   for (const TFunkposten &posten : kat.Posten)
-    stand.Zeiten += WKZeitAdd(WKZeitSub(GetFunkzeit(idNr, posten, SpPunchDB), wertung.Zeiten.Start), vorher);
+    stand.Zeiten += WKZeitAdd(WKZeitSub(GetFunkzeit(idNr, posten, SpPunchDB), zeiten.Start), vorher);
   stand.Plaetze.fill(0, stand.Zeiten.size());
   return stand;
 }
@@ -362,11 +364,41 @@ QString TZRRptErgSpKategorienForm::XMLSplits(const TStand &stand, const TKatPost
   return xml.Text();
 }
 
+// All stages, and the total with its place.
+QString TZRRptErgSpKategorienForm::XMLGesamt(int idNr, const QString &splits)
+{
+  const bool isXML2 = ReportWriter.ExportTyp == TExportTyp::XML;
+  const TStand stand = FStand.value(idNr);
+  const QString platz = VarToIntStrZero(stand.Platz, false);
+  const bool hasZeit = stand.Ergebnis.Wert < ZeitMarken;
+  const QString status = hasZeit ? "OK" : "DidNotFinish";
+  TXMLText gesamt;
+  gesamt.Element("OverallResult", [&] {
+    if (isXML2) {
+      gesamt.Tag("Time", hasZeit ? TWKZeit(stand.Ergebnis.Wert, ZeitFormat()).RptExcelText() : QString());
+      gesamt.Tag("ResultPosition", platz);
+      gesamt.Add(XMLEmptyTagAttr("CompetitorStatus", "value", status));
+      gesamt.Add(LoadExportXMLBahnLaenge(WertungOf(idNr).BahnNr, BahnenDB));
+      gesamt.Add(splits);
+      return;
+    }
+    gesamt.TagIfSet("Time", hasZeit ? WKZeitToSecText(stand.Ergebnis.Wert, ZeitFormat()) : QString());
+    gesamt.TagIfSet("Position", platz);
+    gesamt.Tag("Status", status);
+  });
+  const auto load = isXML2 ? LoadExportXMLTeilnGesamt : LoadExportXMLV3TeilnGesamt;
+  QString xml = load(idNr, FormEtappe, Quelle(true), nullptr);
+  SetXMLPlatzhalter(xml, XMLSplitTime, splits);
+  return xml.replace(XMLTag("OverallResult", {}), gesamt.Text());
+}
+
 QString TZRRptErgSpKategorienForm::LoadExportXMLLine(int idNr)
 {
   const TStand stand = FStand.value(idNr);
   const QString splits = XMLSplits(stand, FKategorien.value(KatOf(idNr).KatNr)),
                 platz = VarToIntStrZero(stand.Platz, false);
+  if (MitGesamt())
+    return XMLGesamt(idNr, splits);
   if (ReportWriter.ExportTyp == TExportTyp::XML) {
     TXMLText xml;
     xml.Add(LoadExportXMLTeilnTag(idNr, FormEtappe, Quelle(true)).replace(XMLPosition, platz));

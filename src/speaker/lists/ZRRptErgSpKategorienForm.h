@@ -50,6 +50,7 @@ private:
   bool MitGesamt() const { return fld_ShowGesamtzeit && fld_ShowGesamtzeit->isChecked(); }
   QString ExportZeit(TWKZeit zeit) const;
   QString XMLSplits(const TStand &stand, const TKatPosten &kat) const;
+  QString XMLGesamt(int idNr, const QString &splits);
 
   TTable SpKatDB, SpPunchDB;
   QHash<int, TKatPosten> FKategorien;

@@ -18,7 +18,7 @@ void TLiveForm::BuildCommands(TBuild &menu)
             [this] { ClearMarkierungen(); });
   menu.Add(VN(fld_FontSize), "", "Zoom in %", [this] {
     if (tvWorkGridDB)
-      tvWorkGridDB->SetZoom(fld_FontSize->Value());
+      Zoomen(fld_FontSize->Value());
   });
 }
 
@@ -88,10 +88,17 @@ void TLiveForm::DoBeforeClose()
   TBaseWorkForm::DoBeforeClose();
 }
 
+void TLiveForm::Weiter()
+{
+  if (Intervall() > 0)
+    UpdateTimer.start(10 * Intervall());
+}
+
 // The next pass tries again: nobody has the time for a message.
 void TLiveForm::Run(const std::function<void()> &step)
 {
   Pause();
+  const auto weiter = qScopeGuard([this] { Weiter(); });
   const TThrowDBErrors throwing;
   try {
     step();
@@ -100,7 +107,6 @@ void TLiveForm::Run(const std::function<void()> &step)
     WriteHint(error.Message.simplified());
   }
   WriteGeaendert(LongTimeText());
-  Weiter();
 }
 
 void TLiveForm::UpdateForm()
@@ -124,6 +130,7 @@ void TLiveForm::btn_OKViewClick()
   for (TVNWKZeitEdit *field : PflichtZeiten() + QList{fld_ClearHighlight})
     CheckFeldEingabe(field);
   TFeldPruefung::AbortOnFehler();
+  RundeIntervalle();
   UpdateForm();
 }
 

@@ -33,6 +33,8 @@ protected:
   virtual void Laden(const QDateTime &jetzt) = 0;     // everything anew; nothing is marked as new then
   virtual void Schritt(const QDateTime &jetzt) = 0;   // what has happened since
   virtual void ClearMarkierungen() = 0;
+  virtual void Zoomen(int prozent) { tvWorkGridDB->SetZoom(prozent); }
+  virtual void RundeIntervalle() {}          // as "Uebernehmen" takes them over
   virtual const char *Abschnitt() const = 0; // of its settings
 
   // --- for its columns
@@ -56,7 +58,7 @@ protected:
       Laufend{128, 128, 128}, Fuehrend{0, 0, 255};
 
   void Pause() { UpdateTimer.stop(); }
-  void Weiter() { UpdateTimer.start(qMax(100, 10 * Intervall())); }
+  void Weiter(); // without an interval only "Neu laden" brings something new
 
   void BuildCommands(TBuild &menu) override;
   void BuildSettings(TBuild &panel) override;

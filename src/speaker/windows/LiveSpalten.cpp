@@ -19,6 +19,7 @@ TGridColumns PersonSpalten()
           {"Rang", "Rang", 50, GridInteger(), coHidden},
           {"RangPunkte", "Ranglistenpunkte", 70, GridFloat(2), coHidden},
           {"ChipNr", "Chipnr", 75, GridInteger(), coHidden},
+          {"BahnNr", "Bahnnr", 60, GridInteger(), coHidden},
           {"Bahn", "Bahn", 110, {}, coHidden},
           {"Num1", "Num1", 60, GridInteger(), coHidden},
           {"Num2", "Num2", 60, GridInteger(), coHidden},
@@ -45,6 +46,7 @@ QVariantList PersonWerte(TLiveZeiten &live, int nameLayout)
                      teiln.Value("Rang"),
                      teiln.Value("RangPunkte"),
                      teiln.Value(Feld::ChipNr[live.Etappe]),
+                     bahnNr.toInt() > 0 ? bahnNr : QVariant(),
                      hasBahn ? live.BahnenDB.Str("Bez") : QString()};
   for (const char *field : {"Num1", "Num2", "Num3", "Text1", "Text2", "Text3"})
     werte += teiln.Value(field);

@@ -443,7 +443,7 @@ void TZRSpDisplayForm::ShowZeiten(bool startClock)
   ShowZeile(FNaechster, naechster);
   ShowZeile(FFuehrender, erster);
   const bool hasUhr = fld_ClockExtern->isChecked();
-  if (!FBild.IsAmStart && erster.StartNr != vorher.StartNr)
+  if (!FBild.IsAmStart && !(erster == vorher))
     Zeige("ShowLeadingRunner", erster.Platz, erster.StartNr, erster.Zeit, erster.Diff, erster.Name, erster.Club,
           erster.Nat);
   if (FBild.IsAngekommen && hasUhr)

@@ -6,7 +6,9 @@
 #include "foundation/controls/VNGridEdits.h"
 #include "foundation/controls/VNNumberEdits.h"
 #include "foundation/controls/VNWKZeitEdit.h"
+#include "foundation/text/Allgemein.h"
 #include "platform/files/IniFile.h"
+#include "shell/forms/ColumnChooser.h"
 
 #include <QLayout>
 
@@ -30,7 +32,6 @@ void TZRSpPrewarnForm::BuildLive()
   resize(1200, 680);
   HelpContext = 6020;
   Vorwarnung.emplace(*Live);
-  Vorwarnung->MitGesamt = HatGesamt();
   const int gesamt = coHidden | (HatGesamt() ? coNone : coNotOffered);
   TGridColumns columns{{"IdNr", "", 60, {}, coHidden | coNotOffered},
                        {"TeilnIdNr", "", 60, {}, coHidden | coNotOffered},
@@ -43,6 +44,7 @@ void TZRSpPrewarnForm::BuildLive()
                        {"PlGes", "GesPlatz", 60, GridInteger(), gesamt},
                        {"DiffGes", "Ovl_Time_Behind", 75, GridWKZeit(), gesamt}};
   columns += PersonSpalten();
+  columns += TGridColumnDef{"Start", "Start", 75, GridWKZeit(), coHidden};
   tvWorkGridDB = AddView({.Name = "tvPrewarn", .Columns = columns, .NoDataText = "Keine Stempel im Zeitraum"});
   tvWorkGridDB->SetReadOnly(true);
   const auto textOf = [this](const char *spalte, const std::function<QString(const TVorwarnZeile &)> &text) {
@@ -56,9 +58,8 @@ void TZRSpPrewarnForm::BuildLive()
   textOf("PNr", [this](const TVorwarnZeile &z) {
     return Vorwarnung->IsZiel() ? QString() : z.PNr > 0 ? QString::number(z.PNr) : "?";
   });
-  textOf("Ziel", [this](const TVorwarnZeile &z) {
-    return TWKZeit(z.Stempel, ZeitFormat(), WKDaten->GetAktNullzeit(FormEtappe), fld_ZeitAbs->WKZeitAbs()).RptText();
-  });
+  textOf("Ziel", [this](const TVorwarnZeile &z) { return UhrText(z.Stempel); });
+  textOf("Start", [this](const TVorwarnZeile &z) { return UhrText(z.Stand.Start); });
   textOf("Zeit", [this](const TVorwarnZeile &z) {
     if (!Vorwarnung->IsZiel())
       return ZeitText(z.Zeit);
@@ -112,6 +113,12 @@ void TZRSpPrewarnForm::BuildQuickResult(TBuild &panel)
   qr.Add(VN(fld_AutoQuickResult), "Letzten Stempel automatisch");
   qr.Add(VN(fld_ShowGesamtErg), "Gesamt-Ergebnis", "", zeigen);
   qr.Add(VN(fld_maxQuickResult), "Nur die ersten", "", zeigen);
+  TVNMenuItem *btn_QRGridColumns;
+  TVNSubMenu *smQRGridColumns;
+  auto *chooser = new TColumnChooser(qr.SubMenu(VN(btn_QRGridColumns), VN(smQRGridColumns), "Spalten")
+                                         .Panel("gb_QRGridColumns", "Spalten")
+                                         .Add<TVNAdvancedListbox>("fld_QRGridColumns")); // owned by the list
+  Connect(btn_QRGridColumns, &QAbstractButton::clicked, this, [this, chooser] { chooser->Fill(tvQR); });
   fld_ShowGesamtErg->setVisible(HatGesamt());
   Optionen.Add(fld_ShowQuickResult, {}, "ShowQuickResult", false);
   Optionen.Add(fld_AutoQuickResult, {}, "AutoQuickResult", false);
@@ -119,16 +126,18 @@ void TZRSpPrewarnForm::BuildQuickResult(TBuild &panel)
   if (HatGesamt())
     Optionen.Add(fld_ShowGesamtErg, {}, "QROverall", false);
 
-  auto *grid = TBuild(spWorkBottom->Content()).Add<TGrid>("QRGrid");
-  grid->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-  tvQR = grid->AddView("tvQR");
+  TBuild(spWorkBottom->Content()).Add(VN(QRGrid));
+  QRGrid->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+  tvQR = QRGrid->AddView("tvQR");
   tvQR->AddColumns({{"IdNr", "", 60, {}, coHidden | coNotOffered},
-                    {"Pl", "Platz", 50, GridInteger()},
-                    {"Zeit", "Zeit", 90},
+                    {"Pl", "Platz", 50, GridInteger(), coKeep},
+                    {"Zeit", "Zeit", 90, {}, coKeep},
                     {"Diff", "Time_Behind", 75},
                     {"StartNr", "Stnr", 50, GridInteger()},
-                    {"Name", "Name", 220},
-                    {"Club", "Verein", 200}});
+                    {"XStartNr", "XStNr", 60, {}, coHidden},
+                    {"Name", "Name", 220, {}, coKeep},
+                    {"Club", "Verein", 200},
+                    {"Team", "Mannschaft", 150, {}, coHidden}});
   for (const char *zeit : {"Zeit", "Diff"})
     tvQR->Column(zeit)->SetAlignment(Qt::AlignRight);
   tvQR->SetReadOnly(true);
@@ -137,6 +146,31 @@ void TZRSpPrewarnForm::BuildQuickResult(TBuild &panel)
     if (cell.Record.Int("IdNr") == FQRTeilnIdNr)
       cell.Fill = Gewaehlt;
   };
+}
+
+void TZRSpPrewarnForm::Zoomen(int prozent)
+{
+  TLiveForm::Zoomen(prozent);
+  tvQR->SetZoom(prozent);
+}
+
+void TZRSpPrewarnForm::SaveOrgLayout()
+{
+  TLiveForm::SaveOrgLayout();
+  FQRLayouts.SaveOrg(*QRGrid, FormIniDateiName);
+}
+
+void TZRSpPrewarnForm::RestoreLayout()
+{
+  TLiveForm::RestoreLayout();
+  FQRLayouts.Restore(*QRGrid, FormIniDateiName, *this);
+}
+
+void TZRSpPrewarnForm::SaveLayout()
+{
+  TLiveForm::SaveLayout();
+  if (SAveLayout)
+    FQRLayouts.Save(*QRGrid, FormIniDateiName, *this);
 }
 
 void TZRSpPrewarnForm::FillPostenListe()
@@ -226,6 +260,7 @@ void TZRSpPrewarnForm::Laden(const QDateTime &jetzt)
   Vorwarnung->CodeNr = fld_Posten->currentData().toInt();
   Vorwarnung->Zeitraum = fld_WatchTime->Wert();
   Vorwarnung->MaxPlatz = fld_maxHighlight->IsNull() ? 0 : fld_maxHighlight->Value().toInt();
+  Vorwarnung->MitGesamt = ZeigtGesamt();
   Vorwarnung->Load(jetzt);
   ShowZeilen();
   ShowSchnellRangliste();
@@ -233,9 +268,17 @@ void TZRSpPrewarnForm::Laden(const QDateTime &jetzt)
 
 void TZRSpPrewarnForm::Schritt(const QDateTime &jetzt)
 {
+  if (Vorwarnung->MitGesamt != ZeigtGesamt()) { // the user has shown or hidden the totals
+    Laden(jetzt);
+    return;
+  }
   Vorwarnung->Lebensdauer = fld_ClearHighlight->Wert();
   const bool hasNeue = Vorwarnung->Refresh(jetzt);
   ShowZeilen();
+  const int row = tvWorkGridDB->FocusedRow();
+  if (const TVorwarnZeile *zeile = row < 0 ? nullptr : ZeileOf(tvWorkGridDB->Record(row));
+      zeile && fld_ShowQuickResult->isChecked() && Vorwarnung->GeaenderteKats.contains(zeile->Stand.KatNr))
+    ShowSchnellRangliste();
   if (!hasNeue)
     return;
   const int neueste = tvWorkGridDB->FindRow("IdNr", Vorwarnung->Zeilen.last().IdNr);
@@ -262,20 +305,24 @@ void TZRSpPrewarnForm::ShowZeilen()
         tvWorkGridDB->DeleteRow(row);
     for (const TVorwarnZeile &zeile : std::as_const(Vorwarnung->Zeilen))
       if (!da.contains(zeile.IdNr) && Live->TeilnDB.Locate("IdNr", zeile.Stand.IdNr)) {
-        tvWorkGridDB->AppendRow(QVariantList{zeile.IdNr, zeile.Stand.IdNr, {}, {}, {}, {}, {}, {}, {}, {}} + Person());
+        QVariantList person = Person();
+        person[psName] = GetLayoutName(Live->TeilnDB, fld_NameLayout->NameLayout()); // alone, also out of a team
+        tvWorkGridDB->AppendRow(QVariantList{zeile.IdNr, zeile.Stand.IdNr, {}, {}, {}, {}, {}, {}, {}, {}} + person);
         if (IsVIP(zeile.Stand.IdNr))
           FVIPs += zeile.Stand.IdNr;
       }
     for (int row = 0; row < tvWorkGridDB->RowCount(); ++row)
       if (const TVorwarnZeile *z = ZeileOf(tvWorkGridDB->Record(row)))
-        for (const auto &[spalte, wert] : std::initializer_list<std::pair<const char *, int>>{{"PNr", z->PNr},
-                                                                                              {"Ziel", z->Stempel},
-                                                                                              {"Zeit", z->Zeit},
-                                                                                              {"Pl", z->Platz},
-                                                                                              {"Diff", z->Diff},
-                                                                                              {"ZeitGes", z->ZeitGes},
-                                                                                              {"PlGes", z->PlatzGes},
-                                                                                              {"DiffGes", z->DiffGes}})
+        for (const auto &[spalte, wert] :
+             std::initializer_list<std::pair<const char *, int>>{{"PNr", z->PNr},
+                                                                 {"Ziel", z->Stempel},
+                                                                 {"Zeit", z->Zeit},
+                                                                 {"Pl", z->Platz},
+                                                                 {"Diff", z->Diff},
+                                                                 {"ZeitGes", z->ZeitGes},
+                                                                 {"PlGes", z->PlatzGes},
+                                                                 {"DiffGes", z->DiffGes},
+                                                                 {"Start", z->Stand.Start}})
           SetZelle(row, spalte, QString(spalte).startsWith("Pl") && wert <= 0 ? QVariant() : QVariant(wert));
   }
   tvWorkGridDB->SetTopRow(top);
@@ -335,6 +382,7 @@ void TZRSpPrewarnForm::ShowSchnellRangliste()
   QString caption = MLTranslate("Schnell-Rangliste");
   const TGridUpdate update(tvQR);
   tvQR->ClearRows();
+  tvQR->Column("Zeit")->SetCaption(zeile ? PostenText(*zeile) : MLTranslate("Zeit"));
   FQRTeilnIdNr = zeile ? zeile->Stand.IdNr : -1;
   const bool isAbseits = zeile && !Vorwarnung->IsZiel() && zeile->PNr <= 0;
   tvQR->SetNoDataText(isAbseits ? "Dieser Posten ist nicht auf der Bahn dieses Teilnehmers."
@@ -349,13 +397,23 @@ void TZRSpPrewarnForm::ShowSchnellRangliste()
         continue;
       const QVariantList person = Person();
       tvQR->AppendRow({platz.IdNr, platz.Platz > 0 ? QVariant(platz.Platz) : QVariant(),
-                       ZeitText(platz.Zeit, platz.ncKen), DiffText(platz.Diff), person[psStartNr], person[psName],
-                       person[psClub]});
+                       ZeitText(platz.Zeit, platz.ncKen), DiffText(platz.Diff), person[psStartNr],
+                       person[psStartNr + 1], person[psName], person[psClub], person[psTeam]});
     }
     tvQR->FocusRow(qMax(0, tvQR->FindRow("IdNr", FQRTeilnIdNr)));
     caption += " - " + GetKatKurzStr(zeile->Stand.KatNr, Live->KatDB) + KatStand(zeile->Stand.KatNr, liste.size());
   }
   spWorkBottom->SetCaption(caption);
+}
+
+QString TZRSpPrewarnForm::PostenText(const TVorwarnZeile &zeile) const
+{
+  return Vorwarnung->IsZiel() ? MLTranslate("Ziel") : Vorwarnung->PostenOf(zeile).Bezeichnung();
+}
+
+QString TZRSpPrewarnForm::UhrText(int zeit) const
+{
+  return TWKZeit(zeit, ZeitFormat(), WKDaten->GetAktNullzeit(FormEtappe), fld_ZeitAbs->WKZeitAbs()).RptText();
 }
 
 // How many of the class are done there, or will not come, of all that were entered: " (34/52)"

@@ -25,6 +25,10 @@ protected:
   void Laden(const QDateTime &jetzt) override;
   void Schritt(const QDateTime &jetzt) override;
   void ClearMarkierungen() override;
+  void Zoomen(int prozent) override;
+  void SaveOrgLayout() override;
+  void RestoreLayout() override;
+  void SaveLayout() override;
   void WriteCaption() override;
   void ReadSettings() override;
   void WriteSettings() override;
@@ -37,12 +41,15 @@ private:
   void UpdateKatListe();
   QString GetKatAuswahl() const;
   bool HatGesamt() const { return FormEtappe > 1; }
+  bool ZeigtGesamt() const { return HatGesamt() && tvWorkGridDB->Column("ZeitGes")->Visible(); }
 
   void ShowZeilen();
   const TVorwarnZeile *ZeileOf(const TGridRecord &record) const;
   void DrawCell(TGridCellLook &cell);
   void ToggleMarkierung(int row);
   void ShowSchnellRangliste();
+  QString PostenText(const TVorwarnZeile &zeile) const;
+  QString UhrText(int zeit) const;
   QString KatStand(int katNr, qsizetype gewertet);
 
   TVNWKZeitEdit *fld_UpdateIntervall, *fld_WatchTime;
@@ -50,4 +57,6 @@ private:
   QHash<int, qsizetype> FIndexOf; // by punch
   QSet<int> FVIPs;
   int FQRTeilnIdNr = -1; // whose class is shown below
+  TGrid *QRGrid;
+  TGridLayouts FQRLayouts;
 };

@@ -191,6 +191,14 @@ int TZRSpSpeakerForm::Intervall() const
   return ziel > 0 && ziel < ZeitMarken ? ziel : 300;
 }
 
+// Split times come with every n-th pass.
+void TZRSpSpeakerForm::RundeIntervalle()
+{
+  const int ziel = Intervall(), passes = (fld_ZwiIntervall->Wert() + ziel - 1) / ziel;
+  fld_ZielIntervall->SetWert(ziel);
+  fld_ZwiIntervall->SetWert(qMax(1, passes) * ziel);
+}
+
 void TZRSpSpeakerForm::Laden(const QDateTime &jetzt)
 {
   Live->Refresh();

@@ -25,6 +25,7 @@ protected:
   void BuildLive() override;
   QList<TVNWKZeitEdit *> PflichtZeiten() override { return {fld_ZielIntervall, fld_ZwiIntervall}; }
   int Intervall() const override;
+  void RundeIntervalle() override;
   void Laden(const QDateTime &jetzt) override;
   void Schritt(const QDateTime &jetzt) override;
   void ClearMarkierungen() override;
