@@ -56,8 +56,11 @@ void TZRSpDisplayForm::BuildViews()
   tvWorkGridDB = AddView({.Name = "tvKat", .Columns = columns, .NoDataText = "Keine Teilnehmer in dieser Kategorie"});
   tvWorkGridDB->SetReadOnly(true);
   tvWorkGridDB->OnDrawCell = [](TGridCellLook &cell) {
-    if ((cell.Column.Name() == "NCKen" || cell.Column.Name() == "Zeit") && !cell.Record.Str("NCKen").isEmpty())
+    if ((cell.Column.Name() == "NCKen" || cell.Column.Name() == "Zeit") && cell.Record.Int("NCKen") != ncOK)
       cell.Fill = QColor(255, 221, 221);
+  };
+  tvWorkGridDB->Column("NCKen")->OnGetText = [](const TGridRecord &teiln) {
+    return TWKZeit(KeineZeit, teiln.Int("NCKen")).RptNCText();
   };
   Connect(tvWorkGridDB, &TGridView::CellDoubleClicked, this, &TZRSpDisplayForm::ShowLaeufer);
   BuildTop();
@@ -84,8 +87,10 @@ void TZRSpDisplayForm::BuildTop()
   TBuild top = TBuild(TopPanel).Row();
   top.Container()->layout()->setContentsMargins(6, 4, 6, 4);
   const auto reload = [this] {
-    if (!Creating)
-      UpdateForm();
+    if (Creating)
+      return;
+    UpdateForm();
+    fld_SuchStartNr->setFocus();
   };
   top.Add(VN(fld_AuswKat), "", "Kategorie, die angezeigt werden soll", reload);
   top.Add(VN(fld_Posten), "", "F6: Start  F7: Posten  F8: Ziel", [this] {
@@ -293,9 +298,8 @@ void TZRSpDisplayForm::FillTeilnehmer()
   for (teiln.First(); !teiln.Eof(); teiln.Next())
     if (Tafel->IsGezeigt()) {
       const TLiveStand stand = Live->Stand();
-      tvWorkGridDB->AppendRow(
-          QVariantList{stand.IdNr} + PersonWerte(*Live, fld_NameLayout->NameLayout()) +
-          QVariantList{stand.Start, stand.Ziel, stand.Zeit, TWKZeit(KeineZeit, stand.ncKen).RptNCText()});
+      tvWorkGridDB->AppendRow(QVariantList{stand.IdNr} + PersonWerte(*Live, fld_NameLayout->NameLayout()) +
+                              QVariantList{stand.Start, stand.Ziel, stand.Zeit, stand.ncKen});
     }
 }
 

@@ -47,7 +47,7 @@ void TZRSpSpeakerForm::BuildLive()
                        {"Zeit", "Zeit", 80, GridWKZeit(), coReadOnly | coKeep, 1},
                        {"Diff", "Time_Behind", 75, GridWKZeit(), coReadOnly}};
   for (TGridColumnDef spalte : PersonSpalten()) {
-    spalte.Options |= coReadOnly;
+    spalte.Options |= coReadOnly | (spalte.Name == "Kat" ? coHidden : coNone);
     columns += spalte;
   }
   for (const auto &[name, caption] : {std::pair<QString, MLText>{"Start", "Start"}, {"Ziel", "Ziel"}})
@@ -133,6 +133,19 @@ void TZRSpSpeakerForm::BuildBiografie()
   for (TVNTextEdit *field : {fld_StartNr, fld_Name, fld_Club})
     field->setReadOnly(true);
   fld_MemoText->setReadOnly(true);
+}
+
+// There is never room enough: no column is wider than what stands in it.
+void TZRSpSpeakerForm::Zoomen(int prozent)
+{
+  TLiveForm::Zoomen(prozent);
+  OptimizeGrid();
+}
+
+void TZRSpSpeakerForm::DoAfterVisible()
+{
+  TLiveForm::DoAfterVisible();
+  OptimizeGrid();
 }
 
 void TZRSpSpeakerForm::WriteCaption()

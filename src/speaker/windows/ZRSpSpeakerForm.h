@@ -29,6 +29,8 @@ protected:
   void Laden(const QDateTime &jetzt) override;
   void Schritt(const QDateTime &jetzt) override;
   void ClearMarkierungen() override;
+  void Zoomen(int prozent) override;
+  void DoAfterVisible() override;
   const char *Abschnitt() const override { return "Speaker"; }
   void UpdateMenuExtra() override;
   void WriteCaption() override;
