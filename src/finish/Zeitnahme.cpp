@@ -63,8 +63,7 @@ template <class TSchritt> TZeitFolge TZeitLog::InBatch(const TSchritt &schritt)
     FTeiln.Cancel();
     throw;
   }
-  if (FIsNotfall && FFolge.IsNeu)
-    FNotfall += FFolge.IdNr;
+  FAnzNotfall += FIsNotfall && FFolge.IsNeu;
   return FFolge;
 }
 
@@ -84,8 +83,9 @@ bool TZeitLog::Locate(int startNr, int chipNr, TTable &teiln) const
         return true;
     return false;
   }
-  return chipNr > 0 &&
-         (teiln.Locate(Feld::ChipNr[FEtappe], chipNr) || (WKDaten->ChipSystem == 0 && teiln.Locate("Num2", chipNr)));
+  if (chipNr <= 0 || (!teiln.Locate(Feld::ChipNr[FEtappe], chipNr) && !(IsEmitag && teiln.Locate("Num2", chipNr))))
+    return false;
+  return !IsZusatzChip(teiln) || Locate(teiln.Int("StartNr"), 0, teiln);
 }
 
 // The log has hundredths, the runner what the stage counts.
@@ -116,7 +116,7 @@ void TZeitLog::Zuordnen()
 {
   const int fehler = Pruefe(FLog);
   FLog.Set("FCode", fehler);
-  if (fehler == zfStartNr || fehler == zfChip || (FLog.IsNull("StartNr") && FLog.IsNull("ChipNr")))
+  if (fehler == zfStartNr || fehler == zfChip || !HatPerson(FLog))
     return;
   FLog.Set("StartNr", FTeiln.Value("StartNr"));
   if (const QVariant chipNr = FTeiln.Value(Feld::ChipNr[FEtappe]); !chipNr.isNull())
@@ -148,7 +148,7 @@ void TZeitLog::NimmZeit()
     return;
   SetTeilnZeit(FLog.Int("ZTyp"), KeineZeit);
   if (const int chipNr = FTeiln.Int(Feld::ChipNr[FEtappe]); chipNr > 0)
-    FFolge.ChipsOhneZeit += chipNr;
+    FFolge.Verloren += {chipNr, FLog.Int("ZTyp")};
 }
 
 // Whoever has lost his time, or has got a start only now, gets what else the log has for him.
@@ -162,7 +162,8 @@ void TZeitLog::PruefeAndere(const QVariant &startNr)
     if (FLog.Int("IdNr") == changed)
       continue;
     const int fehler = Pruefe(FLog);
-    const bool fehlt = fehler == zfKeiner && ZeitFeld(FTeiln, ZeitFeldOf(FLog.Int("ZTyp"))[FEtappe]) >= KeineZeit;
+    const bool fehlt =
+        !FIsNotfall && fehler == zfKeiner && ZeitFeld(FTeiln, ZeitFeldOf(FLog.Int("ZTyp"))[FEtappe]) >= KeineZeit;
     if (fehler == FLog.Int("FCode") && !fehlt)
       continue;
     FLog.Edit();
@@ -191,6 +192,13 @@ void TZeitLog::Append(int zTyp)
   FFolge.IsNeu = true;
 }
 
+// The log has the first card of each runner. His others must not take the time of the next one.
+int TZeitLog::EigeneKarte(int chipNr)
+{
+  const int eigene = Locate(0, chipNr, FTeiln) ? FTeiln.Int(Feld::ChipNr[FEtappe]) : 0;
+  return eigene > 0 ? eigene : chipNr;
+}
+
 // The card has punched before its runner broke the beam: the one with this number, else the first that still waits.
 bool TZeitLog::LocateStartOhneZeit(int startNr)
 {
@@ -213,7 +221,7 @@ bool TZeitLog::LocateStartOhneZeit(int startNr)
 bool TZeitLog::LocateZeitOhneTeiln()
 {
   int found = 0;
-  for (FLog.Last(); !FLog.Bof() && FLog.Int("StartNr") <= 0 && FLog.Int("ChipNr") <= 0; FLog.Prior())
+  for (FLog.Last(); !FLog.Bof() && !HatPerson(FLog); FLog.Prior())
     if (FLog.Int("ZTyp") != opStart && ZeitFeld(FLog, "Zeit") < KeineZeit)
       found = FLog.Int("IdNr");
   return found != 0 && FLog.Locate("IdNr", found);
@@ -245,7 +253,8 @@ TZeitFolge TZeitLog::AddStempel(const TBaseOnlineStempel &stempel, int zTyp)
   if (stempel.CodeZeit >= ZeitMarken)
     return {};
   return InBatch([&] {
-    const bool isWiederholt = stempel.ChipNr > 0 && FLog.Locate("ChipNr;ZTyp", QVariantList{stempel.ChipNr, zTyp});
+    const bool isWiederholt =
+        stempel.ChipNr > 0 && FLog.Locate("ChipNr;ZTyp", QVariantList{EigeneKarte(stempel.ChipNr), zTyp});
     const bool hatZeit = !isWiederholt && zTyp != opStart && LocateZeitOhneTeiln();
     if (isWiederholt || hatZeit)
       FLog.Edit();
@@ -256,10 +265,9 @@ TZeitFolge TZeitLog::AddStempel(const TBaseOnlineStempel &stempel, int zTyp)
     FLog.Set("CodeNr", stempel.CodeNr);
     if (!isWiederholt) {
       FLog.Set("ChipNr", stempel.ChipNr > 0 ? QVariant(stempel.ChipNr) : QVariant());
+      FLog.Set(hatZeit ? "ChipManzeit" : "ChipLesezeit", QDateTime::currentDateTime());
       if (hatZeit)
         FLog.Set("ChipCnt", (FLog.Int("ChipCnt") | zrMitStempel) & ~zrGesendet);
-      else
-        FLog.Set("ChipLesezeit", QDateTime::currentDateTime());
       Zuordnen();
     }
     PostUndMelden();
@@ -279,6 +287,7 @@ TZeitLog::TPerson TZeitLog::PersonOf() const
 void TZeitLog::SetPerson(const TPerson &person)
 {
   FLog.Edit();
+  FLog.Set("ChipManzeit", QDateTime::currentDateTime());
   FLog.Set("ChipCnt", (FLog.Int("ChipCnt") | zrVonHand) & ~zrGesendet);
   FLog.Set("StartNr", person.StartNr);
   FLog.Set("ChipNr", person.ChipNr);
@@ -299,7 +308,7 @@ TZeitFolge TZeitLog::Aendern(int idNr, const QVariant &startNr, int zTyp)
     FLog.Edit();
     FLog.Set("ZTyp", zTyp);
     TPerson person = PersonOf();
-    person.StartNr = startNr;
+    person.StartNr = startNr.toInt() > 0 ? startNr : QVariant();
     person.ChipNr = QVariant();
     SetPerson(person);
     FFolge.IdNr = idNr;
@@ -312,7 +321,7 @@ TZeitFolge TZeitLog::Aendern(int idNr, const QVariant &startNr, int zTyp)
 TZeitFolge TZeitLog::Verschieben(int idNr, int nachIdNr)
 {
   return InBatch([&] {
-    if (!FLog.Locate("IdNr", idNr))
+    if (!FLog.Locate("IdNr", nachIdNr) || !FLog.Locate("IdNr", idNr))
       return;
     NimmZeit();
     const TPerson person = PersonOf();
@@ -320,8 +329,7 @@ TZeitFolge TZeitLog::Verschieben(int idNr, int nachIdNr)
       SetPerson({});
     else
       FLog.Delete(); // it was the punch alone
-    if (!FLog.Locate("IdNr", nachIdNr))
-      throw EDatabaseError(MLTranslate("Datei nicht gefunden"));
+    FLog.Locate("IdNr", nachIdNr);
     SetPerson(person);
     FFolge.IdNr = nachIdNr;
     PruefeAndere(person.StartNr);
@@ -333,15 +341,17 @@ TZeitFolge TZeitLog::Tauschen(int idNr, int mitIdNr)
   return InBatch([&] {
     std::array<TPerson, 2> personen;
     const std::array records{idNr, mitIdNr};
+    if (!std::ranges::all_of(records, [&](int nr) { return FLog.Locate("IdNr", nr); }))
+      return;
     for (int i = 0; i < 2; ++i) {
-      if (!FLog.Locate("IdNr", records[i]))
-        return;
+      FLog.Locate("IdNr", records[i]);
       personen[i] = PersonOf();
       NimmZeit();
     }
-    for (int i = 0; i < 2; ++i)
-      if (FLog.Locate("IdNr", records[i]))
-        SetPerson(personen[1 - i]);
+    for (int i = 0; i < 2; ++i) {
+      FLog.Locate("IdNr", records[i]);
+      SetPerson(personen[1 - i]);
+    }
     FFolge.IdNr = mitIdNr;
     for (const TPerson &person : personen)
       PruefeAndere(person.StartNr);
@@ -351,7 +361,7 @@ TZeitFolge TZeitLog::Tauschen(int idNr, int mitIdNr)
 TZeitFolge TZeitLog::Loesen(int idNr)
 {
   return InBatch([&] {
-    if (!FLog.Locate("IdNr", idNr))
+    if (!FLog.Locate("IdNr", idNr) || !HatPerson(FLog) || ZeitFeld(FLog, "Zeit") >= KeineZeit)
       return;
     const QVariant startNr = FLog.Value("StartNr");
     NimmZeit();
@@ -391,24 +401,37 @@ void TZeitLog::SetGesendet(const QList<int> &idNrs, bool gesendet)
 
 TZeitFolge TZeitLog::Uebernehmen(const TTable &anderesLog)
 {
-  const bool istDatiert = !anderesLog.IsNull("ChipLesezeit");
+  const bool istDatiert = !anderesLog.IsNull("ChipLesezeit"), hatZeit = ZeitFeld(anderesLog, "Zeit") < KeineZeit;
+  const int zTyp = anderesLog.Int("ZTyp");
   const QStringList gleich = QStringList{"Zeit", "ZTyp", "ChipLesezeit"} +
                              (istDatiert ? QStringList() : QStringList{"StartNr", "ChipNr", "ChipStempel", "CodeNr"});
   return InBatch([&] {
     QVariantList werte;
     for (const QString &field : gleich)
       werte += anderesLog.Value(field);
-    if (FLog.Locate(gleich.join(';'), werte)) {
+    const int chipNr = anderesLog.Int("ChipNr"), startNr = anderesLog.Int("StartNr");
+    const bool istNurStempel = !hatZeit && chipNr > 0 && FLog.Locate("ChipNr;ZTyp", QVariantList{chipNr, zTyp});
+    const bool istDa = istNurStempel || FLog.Locate(gleich.join(';'), werte);
+    // What was done last holds: here, or there with a time that has waited here.
+    const auto zuletzt = [](const TTable &log) { return log.DateTime("ChipManzeit").toMSecsSinceEpoch(); }; // or 0
+    if (istNurStempel || (istDa && zuletzt(anderesLog) <= zuletzt(FLog))) {
       FFolge.IdNr = FLog.Int("IdNr");
       return;
     }
-    Append(anderesLog.Int("ZTyp"));
+    const QVariant vorher = istDa ? FLog.Value("StartNr") : QVariant();
+    if (istDa)
+      NimmZeit();
+    if (istDa || (zTyp == opStart && hatZeit && startNr > 0 && LocateStartOhneZeit(startNr)))
+      FLog.Edit();
+    else
+      Append(zTyp);
     for (const TFieldDef &field : anderesLog.Def().Fields)
       if (field.Name != "IdNr" && FLog.HasField(field.Name))
         FLog.Set(field.Name, anderesLog.Value(field.Name));
     Zuordnen();
     PostUndMelden();
     FFolge.IdNr = FLog.Int("IdNr");
+    PruefeAndere(vorher);
     PruefeAndere(FLog.Value("StartNr"));
   });
 }
@@ -417,31 +440,63 @@ void TZeitLog::StartNotfall()
 {
   if (FIsNotfall)
     return;
+  TTable notfall;
+  WKDaten->CheckNotfallFinishLogDB(FEtappe, notfall);
+  OpenDBTable(notfall);
+  if (!FNotfallNach) {
+    notfall.Last();
+    const int vorher = notfall.Int("IdNr");
+    KopiereWartende(notfall);
+    FNotfallNach = vorher;
+  }
   FLog.Close();
-  WKDaten->CheckNotfallFinishLogDB(FEtappe, FLog);
+  FLog.Bind(notfall.Folder(), notfall.TableName());
+  FLog.OnFilterRecord = [this](const TTable &log) { return log.Int("IdNr") > *FNotfallNach; };
+  FLog.SetFiltered(true);
   OpenDBTable(FLog);
   FIsNotfall = true;
+}
+
+// The records behind the last one that has a runner and his time.
+void TZeitLog::KopiereWartende(TTable &notfall)
+{
+  QList<int> wartende;
+  for (FLog.Last(); !FLog.Bof() && !(HatPerson(FLog) && ZeitFeld(FLog, "Zeit") < KeineZeit); FLog.Prior())
+    wartende.prepend(FLog.Int("IdNr"));
+  TBatch batch(notfall.Folder());
+  for (const int idNr : std::as_const(wartende)) {
+    FLog.Locate("IdNr", idNr);
+    notfall.Append();
+    for (const TFieldDef &field : FLog.Def().Fields)
+      if (field.Name != "IdNr")
+        notfall.Set(field.Name, FLog.Value(field.Name));
+    notfall.Post();
+  }
+  batch.Commit();
 }
 
 QList<TZeitFolge> TZeitLog::EndeNotfall()
 {
   TTable notfall;
   WKDaten->CheckNotfallFinishLogDB(FEtappe, notfall);
+  notfall.SetFilter("IdNr>" + QString::number(FNotfallNach.value_or(0)));
+  notfall.SetFiltered(true);
   OpenDBTable(notfall);
-  const QList<int> idNrs = FNotfall;
   FLog.Close();
+  FLog.OnFilterRecord = {};
+  FLog.SetFiltered(false);
   FLog.Bind(WKDaten->aktWKVerz, Tabelle::FinishLog[FEtappe]);
   FIsNotfall = false;
   QList<TZeitFolge> folgen;
   try {
-    for (const int idNr : idNrs)
-      if (notfall.Locate("IdNr", idNr)) // else it was deleted there
-        folgen += Uebernehmen(notfall);
+    for (notfall.First(); !notfall.Eof(); notfall.Next())
+      folgen += Uebernehmen(notfall);
   } catch (...) {
     StartNotfall();
     throw;
   }
-  FNotfall.clear();
+  FNotfallNach.reset();
+  FAnzNotfall = 0;
   return folgen;
 }
 
@@ -456,15 +511,21 @@ int TZeitLog::Stempelzeit(const QVariant &tag, const QVariant &stempel) const
   return TChipSatz(TChipSatzCfg(FEtappe), 0).GetWKZeitsc6(tag.toInt(), stempel.toInt());
 }
 
-TOnlineStempelRec TZeitLog::SendeRec(const TTable &record) const
+TOnlineStempelRec TZeitLog::SendeRec(const TZeitFolge::TVerlust &verlust) const
 {
-  const bool isStart = record.Int("ZTyp") == opStart;
-  const int zeit = ZeitFeld(record, "Zeit");
   TOnlineStempelRec rec;
   rec.ClientName = QSysInfo::machineHostName();
-  rec.opTyp = isStart ? opStart : opFinish;
-  rec.CodeNr = isStart ? 1 : FunkZielCode;
-  rec.ChipNr = record.IsNull("ChipNr") ? -1 : record.Int("ChipNr");
+  rec.opTyp = verlust.ZTyp == opStart ? opStart : opFinish;
+  rec.CodeNr = verlust.ZTyp == opStart ? 1 : FunkZielCode;
+  rec.ChipNr = verlust.ChipNr;
+  rec.CodeTag = 0;
+  return rec;
+}
+
+TOnlineStempelRec TZeitLog::SendeRec(const TTable &record) const
+{
+  TOnlineStempelRec rec = SendeRec({record.IsNull("ChipNr") ? -1 : record.Int("ChipNr"), record.Int("ZTyp")});
+  const int zeit = ZeitFeld(record, "Zeit");
   rec.CodeTag = record.Int("ChipStempelTag");
   rec.CodeZeit = zeit >= KeineZeit ? zeit : (zeit + WKDaten->EtappeNullZeit[FEtappe] + ZeitTag) % ZeitTag;
   return rec;

@@ -41,9 +41,17 @@ struct TNeueZeit {
 struct TZeitFolge {
   int IdNr = 0; // of the record in the log; 0 = there was nothing to do
   bool IsNeu = false;
-  QList<int> Zugeordnet;    // the records whose runner has got their time
-  QList<int> ChipsOhneZeit; // the cards of those who have lost theirs
+  QList<int> Zugeordnet; // the records whose runner has got their time
+  struct TVerlust {
+    int ChipNr, ZTyp;
+  };
+  QList<TVerlust> Verloren; // who has lost his
 };
+
+template <class TRecord> bool HatPerson(const TRecord &record)
+{
+  return record.Int("StartNr") > 0 || record.Int("ChipNr") > 0;
+}
 
 class TZeitLog
 {
@@ -54,7 +62,8 @@ public:
   TZeitFolge AddZeit(const TNeueZeit &neu); // a start without a number goes to the card that has punched before it
   // A punch finds its time by the order at the line: the earliest one that has nobody yet.
   TZeitFolge AddStempel(const TBaseOnlineStempel &stempel, int zTyp);
-  TZeitFolge Uebernehmen(const TTable &anderesLog); // the record on which it stands; one that is there changes nothing
+  // The record on which it stands. One that is there changes nothing, unless it found its runner there later.
+  TZeitFolge Uebernehmen(const TTable &anderesLog);
 
   // --- corrections, by the numbers of the records. Nobody keeps a time that is no longer his.
   TZeitFolge Aendern(int idNr, const QVariant &startNr, int zTyp);
@@ -64,11 +73,12 @@ public:
   bool Loeschen(int idNr); // false: it has somebody
   void SetGesendet(const QList<int> &idNrs, bool gesendet);
 
-  // --- the emergency log, until the event can be reached again
+  // --- the emergency log, until the event can be reached again. It serves all events; only what is stored from now on
+  // counts, and what waits at the line for its runner or its time goes on waiting there.
   void StartNotfall();
   bool IsNotfall() const { return FIsNotfall; }
   QList<TZeitFolge> EndeNotfall(); // takes over what was stored since it began
-  int AnzNotfall() const { return int(FNotfall.size()); }
+  int AnzNotfall() const { return FAnzNotfall; }
 
   // --- what a record says, also as the row of a grid; the entry table is one of the caller
   template <class TRecord> bool LocateTeiln(const TRecord &record, TTable &teiln) const
@@ -81,12 +91,15 @@ public:
   }
   template <class TRecord> bool IsSendbar(const TRecord &record, TTable &teiln) const
   {
-    return record.Value("FCode") == QVariant(int(zfKeiner)) && LocateTeiln(record, teiln) && HatZeit(record, teiln);
+    return record.Value("FCode") == QVariant(int(zfKeiner)) && LocateTeiln(record, teiln) &&
+           (FIsNotfall || HatZeit(record, teiln)); // he gets it later
   }
   TOnlineStempelRec SendeRec(const TTable &record) const;
+  TOnlineStempelRec SendeRec(const TZeitFolge::TVerlust &verlust) const;
   int Stempelzeit(const QVariant &tag, const QVariant &stempel) const; // after the zero time
 
   TTable &Log() { return FLog; }
+  bool IsEmitag = false; // the cards are known by the number in Num2, too
 
 private:
   struct TPerson; // whose record it is
@@ -94,6 +107,7 @@ private:
   bool HatZeit(int zeit, int zTyp, const TTable &teiln) const;
   template <class TSchritt> TZeitFolge InBatch(const TSchritt &schritt);
   void Append(int zTyp);
+  int EigeneKarte(int chipNr);
   bool LocateStartOhneZeit(int startNr);
   bool LocateZeitOhneTeiln();
   TPerson PersonOf() const;
@@ -104,10 +118,12 @@ private:
   void SetTeilnZeit(int zTyp, int zeit);
   void PruefeAndere(const QVariant &startNr);
   void PostUndMelden();
+  void KopiereWartende(TTable &notfall);
 
   const int FEtappe;
   bool FIsNotfall = false;
-  QList<int> FNotfall; // stored since it began
+  std::optional<int> FNotfallNach; // the last record that was there before
+  int FAnzNotfall = 0;
   TTable FLog, FTeiln;
   std::optional<TEtappenTabellen> FTabellen; // open tables stay in memory from time to time
   TZeitFolge FFolge;

@@ -43,6 +43,23 @@ const TProcessStep Zeitnahme("Zeitnahme", [](const QStringList &arguments) {
   return 1;
 });
 
+// Tells where it listens, and then each record.
+const TProcessStep Empfaenger("Empfaenger", [](const QStringList &) {
+  const auto tell = [](const QByteArray &line) {
+    puts(line.constData());
+    fflush(stdout);
+  };
+  QTcpServer server;
+  server.listen(QHostAddress::LocalHost);
+  tell(QByteArray::number(server.serverPort()));
+  server.waitForNewConnection(60'000);
+  QTcpSocket *socket = server.nextPendingConnection();
+  for (QByteArray bytes; socket && socket->waitForReadyRead(60'000);)
+    for (bytes += socket->readAll(); bytes.size() >= OnlineStempelRecSize; bytes.remove(0, OnlineStempelRecSize))
+      tell(bytes.first(OnlineStempelRecSize).toHex());
+  return 0;
+});
+
 class ZeitnahmeFensterTest : public TZielTest
 {
 protected:
@@ -224,6 +241,47 @@ TEST_F(ZeitnahmeFensterTest, TheSpaceBarTakesTheTimeOfItsPress)
   EXPECT_TRUE(Form->fld_StartNr->text().isEmpty());
 }
 
+TEST_F(ZeitnahmeFensterTest, APressIsATimeWhateverElseGoesOn)
+{
+  Station.Unplug();
+  Script.Expect("angeschlossen");
+  OpenForm<TZRZielZeitnahmePCUhrForm>();
+  const auto press = [&](QWidget *focus) { QTest::keyClick(focus, Qt::Key_Space); };
+  {
+    const TFullDisk full;
+    Script.Expect("");
+    press(Form);
+  }
+  press(Form);
+  Click(Form->btn_NotfallEnde);
+  EXPECT_EQ(Anzahl("FinishLog1"), 2);
+
+  QDialog question(Form);
+  auto *answer = new QPushButton(&question);
+  Connect(answer, &QPushButton::clicked, &question, [] { ADD_FAILURE() << "answered by a runner"; });
+  question.show();
+  press(answer);
+  EXPECT_EQ(Anzahl("FinishLog1"), 3);
+}
+
+TEST_F(ZeitnahmeFensterTest, WhoCorrectsATimeKeepsItsRow)
+{
+  OpenForm();
+  TypeStartNr("101 102");
+  Station.Pulse(Uhr(45, 0));
+  Station.Pulse(Uhr(45, 1));
+  ASSERT_SOON(Ziel(2) != "-");
+  EXPECT_EQ(Grid->FocusedRow(), 1);
+  ClickCell(Grid, 0, "Zeit");
+  Station.Pulse(Uhr(45, 2));
+  ASSERT_SOON(Grid->RowCount() == 3);
+  QTest::keyClick(Grid, Qt::Key_Down, Qt::ControlModifier | Qt::ShiftModifier);
+  EXPECT_EQ(Ziel(1) + ' ' + Ziel(2), "45:01 45:00");
+  TypeText("103"); // the next one, whom he sees coming meanwhile
+  PressKey(Qt::Key_Return);
+  EXPECT_TRUE(Form->fld_AssignStartnr->Contains(103));
+}
+
 TEST_F(ZeitnahmeFensterTest, AnEmitDeviceTakesTheTimesAndAnotherOneHearsTheCards)
 {
   Station.Unplug();
@@ -244,6 +302,13 @@ TEST_F(ZeitnahmeFensterTest, AnEmitDeviceTakesTheTimesAndAnotherOneHearsTheCards
   karten.Insert("207002 31@10:20:00");
   ASSERT_SOON(Ziel(2) != "-");
   EXPECT_EQ(Ziel(1) + ' ' + Ziel(2), "45:00 45:01");
+
+  Press("btn_StopCS");
+  zeiten.Pulse(Uhr(46, 0));
+  ASSERT_SOON(Form->fld_AnzZeiten->Value() == 1);
+  EXPECT_EQ(Grid->RowCount(), 2);
+  Press("btn_StartCS");
+  EXPECT_EQ(Grid->RowCount(), 3);
 }
 
 TEST_F(ZeitnahmeFensterTest, WithoutTheEventTheTimesGoOnAndAreTakenOverLater)
@@ -304,28 +369,29 @@ TEST_F(ZeitnahmeFensterTest, KilledWithoutItsEventEveryTimeIsThereOnce)
 
 TEST_F(ZeitnahmeFensterTest, AReceiverThatGoesAwayHoldsNothingUp)
 {
-  QTcpServer empfaenger;
-  ASSERT_TRUE(empfaenger.listen(QHostAddress::LocalHost));
+  const auto empfaenger = TProcessStep::Start("Empfaenger", {});
+  const auto naechste = [&] {
+    return RunUntil([&] { return empfaenger->canReadLine(); }) ? empfaenger->readLine().trimmed() : QByteArray();
+  };
   OpenForm();
   Form->Sendung.fld_Servername->setCurrentText("localhost");
-  Form->Sendung.fld_Port->SetValue(empfaenger.serverPort());
+  Form->Sendung.fld_Port->SetValue(naechste().toInt());
   Form->Sendung.Start();
   TypeStartNr("101 102");
   Station.Pulse(Uhr(45, 0));
-  ASSERT_SOON(empfaenger.hasPendingConnections());
-  const std::unique_ptr<QTcpSocket> socket(empfaenger.nextPendingConnection());
-  ASSERT_SOON(socket->bytesAvailable() >= OnlineStempelRecSize);
-  // Without the name of the computer: finish, code 999, card 8000001, no day, 10:45:00
-  EXPECT_EQ(socket->readAll().mid(21).toHex(), "09e70301127a00ffffffff300d3b00");
+  // Behind the name of the computer: finish, code 999, card 8000001, no day, 10:45:00
+  EXPECT_EQ(naechste().mid(42), "09e70301127a00ffffffff300d3b00");
+  Press("btn_CancelTime");
+  EXPECT_EQ(naechste().mid(42), "09e70301127a0000000000012a7515"); // no time
 
-  empfaenger.close();
-  socket->abort();
+  empfaenger->kill();
+  empfaenger->waitForFinished();
   QElapsedTimer patience;
   patience.start();
   Station.Pulse(Uhr(45, 1));
   ASSERT_SOON(Ziel(2) != "-");
   EXPECT_LT(patience.elapsed(), 1000);
-  EXPECT_EQ(ShownTexts(Grid, "SentOK"), "Nein Nein");
+  ASSERT_SOON(ShownTexts(Grid, "SentOK").trimmed() == "Nein");
 }
 
 TEST_F(ZeitnahmeFensterTest, EveryWindowFitsASmallScreenInBothLanguages)

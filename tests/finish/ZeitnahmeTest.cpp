@@ -148,6 +148,49 @@ TEST_F(ZeitnahmeTest, WhatTheEmergencyLogHoldsIsTakenOverOnce)
   EXPECT_EQ(Anzahl("FinishLog1"), 4);
 }
 
+TEST_F(ZeitnahmeTest, WhoWaitsAtTheLineWhenTheEmergencyBeginsGetsHisOwnTime)
+{
+  Log->StartNotfall(); // an earlier one, which nobody has taken over
+  Zeit("0:10:00");
+  Stempel(7003);
+  Zeit("0:11:00");
+  Log.emplace(1);
+  Stempel(7004, opStart);
+  const int erste = Zeit("0:45:00");
+  Log->Loesen(Log->Aendern(erste, 105, opFinish).IdNr);
+  Log->StartNotfall();
+  EXPECT_EQ(Log->AnzNotfall(), 0);
+  Zeit("0:45:01");
+  Stempel(7003);
+  Stempel(7002);
+  Zeit("0:06:00", -1, opStart);
+  Log->EndeNotfall();
+  EXPECT_EQ(ImZiel(), "102 45:01, 103 45:00");
+  EXPECT_EQ(Wert("Teiln", 4, "Start1"), 6 * ZeitMinute);
+  EXPECT_EQ(Anzahl("FinishLog1"), 3);
+
+  Log->Loesen(erste);
+  TTable notfall;
+  WKDaten->CheckNotfallFinishLogDB(1, notfall);
+  for (OpenDBTable(notfall), notfall.MoveBy(3); !notfall.Eof(); notfall.Next()) // behind the earlier one
+    Log->Uebernehmen(notfall);
+  EXPECT_EQ(ImZiel(), "102 45:01"); // the later correction holds
+}
+
+TEST_F(ZeitnahmeTest, ASecondCardIsThatOfItsRunner)
+{
+  Teiln("Zusatz", ReserveKatNr, BckChipClubNr, {{"StartNr", 101}, {"ChipNr1", 9001}});
+  const int erste = Zeit("0:45:00");
+  Zeit("0:45:01");
+  Stempel(9001);
+  Stempel(9001); // told twice: the next time is not his
+  Stempel(7002);
+  EXPECT_EQ(ImZiel(), "101 45:00, 102 45:01");
+  EXPECT_EQ(Log->Aendern(erste, 0, opFinish).Verloren.size(), 1); // no number
+  EXPECT_EQ(ImZiel(), "102 45:01");
+  EXPECT_TRUE(Log->Loeschen(erste));
+}
+
 // Mistakes of the operator, each put right while the next runners arrive.
 TEST_F(ZeitnahmeTest, TwoHundredRunnersHaveTheTimesWorkedOutBefore)
 {

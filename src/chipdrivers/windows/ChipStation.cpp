@@ -331,6 +331,8 @@ void TChipStation::Pause(bool on)
 TChipStation::TWartende TChipStation::Wartende() const
 {
   TWartende wartende;
+  if (!FTreiber)
+    return wartende;
   for (const auto &punch : FTreiber->PunchListe.LockList())
     ++(punch->opTyp == opOhneChip ? wartende.Zeiten : wartende.Stempel);
   FTreiber->PunchListe.UnlockList();

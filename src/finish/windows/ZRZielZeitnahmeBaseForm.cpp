@@ -194,8 +194,9 @@ void TZRZielZeitnahmeBaseForm::BuildEingabe()
        [this] { Korrigieren([this](int idNr) { return FLog->Loesen(idNr); }); }},
       {"btn_InsertTime", "Duplizieren", "Zeit duplizieren", Qt::CTRL | Qt::Key_D,
        [this] {
-         if (tvWorkGridDB->FocusedRow() >= 0)
-           NeueZeit(WorkDB.Int("Zeit"), zrGetippt, WorkDB.Int("ZTyp"));
+         if (tvWorkGridDB->FocusedRow() < 0 || ZeitFeld(WorkDB, "Zeit") >= KeineZeit)
+           return Beep();
+         NeueZeit({.Zeit = WorkDB.Int("Zeit"), .ZTyp = WorkDB.Int("ZTyp"), .Flags = zrGetippt});
        }},
       {"btn_DeleteTime", "LoeschenDel", "Zeit loeschen", Qt::CTRL | Qt::Key_Delete, [this] { Loeschen(); }},
       {"btn_ResendTime",
@@ -210,7 +211,10 @@ void TZRZielZeitnahmeBaseForm::BuildEingabe()
   TBuild row = bottom.Row();
   for (const TKorrektur &korrektur : korrekturen) {
     auto *button = row.Add<TVNButton>(korrektur.Name, korrektur.Caption, korrektur.Hint, korrektur.Run);
-    button->setShortcut(korrektur.Key);
+    button->setFocusPolicy(Qt::NoFocus); // the row stays, whatever arrives until the mouse is released
+    // Not the button's own shortcut, which clicks a tenth of a second later, perhaps on the next time.
+    if (!korrektur.Key.isEmpty())
+      Connect(new QShortcut(korrektur.Key, this), &QShortcut::activated, button, &QAbstractButton::click);
     FKorrekturen += button;
   }
   row.Stretch();
@@ -225,7 +229,7 @@ void TZRZielZeitnahmeBaseForm::BuildEingabe()
   spStartNr->SetPlacement(TVNSlidePanel::Right);
   spStartNr->SetSizeLimits(110);
   spStartNr->SetOpenedSize(130);
-  fld_AssignStartnr->OnChanged = [this] { Station.Pause(!btn_StartCS->isHidden() || fld_AssignStartnr->IsDragging()); };
+  fld_AssignStartnr->OnChanged = [this] { Pause(!btn_StartCS->isHidden() || fld_AssignStartnr->IsDragging()); };
 }
 
 void TZRZielZeitnahmeBaseForm::BuildSettings(TBuild &panel)
@@ -334,7 +338,12 @@ void TZRZielZeitnahmeBaseForm::DoAfterCreate()
   Station.Open({.OnPunch = [this](const TBaseOnlineStempel &stempel) { TakePunch(stempel); },
                 .OnQueue = [this] { ShowAnzahlen(); },
                 .Connect = [this] { ConnectStation(); },
-                .OnChanged = [this] { WriteCaption(); },
+                .OnChanged =
+                    [this] {
+                      if (fld_IstMode && !Station.IsReady())
+                        ZeigeStation(nullptr);
+                      WriteCaption();
+                    },
                 .OnSettings = [this] { UpdateForm(); },
                 .OffersAllDevices = true,
                 .StartsByItself = true});
@@ -345,6 +354,7 @@ void TZRZielZeitnahmeBaseForm::DoAfterVisible()
 {
   tvWorkGridDB->FocusRow(tvWorkGridDB->RowCount() - 1);
   FocusStartNr();
+  ShowAnzahlen();
   Sendung.Start();
   if (HasVoidedLegs(FormEtappe))
     MeldungDlg(this, FormCaption, "Bei der Zeitnahme koennen keine annullierten Teilstrecken berechnet werden.");
@@ -357,14 +367,20 @@ void TZRZielZeitnahmeBaseForm::DoCloseQuery(bool &canClose)
   if (!canClose)
     return;
   Beep(TBeep::Warning);
-  canClose = Closing = FrageNeinDlg(this, FormCaption, "Wollen Sie wirklich die Zeitnahme beenden?");
+  canClose = Closing =
+      FrageNeinDlg(this, FormCaption,
+                   FLog->IsNotfall() && FLog->AnzNotfall() > 0
+                       ? MLText("Es gibt Zeiten, die nur in der Notfall-Log-Datei stehen.\\\\n"
+                                "Lesen Sie diese spaeter mit Netzwerk-Update ein.\\\\nTrotzdem schliessen?")
+                       : MLText("Wollen Sie wirklich die Zeitnahme beenden?"));
 }
 
 void TZRZielZeitnahmeBaseForm::DoBeforeClose()
 {
   FBlinkTimer.stop();
-  Station.Pause(false); // what has waited is stored
-  Station.Close();
+  Pause(false); // what has waited is stored
+  for (TChipStation *station : Stationen())
+    station->Close();
   Sendung.Sender.Close();
   TBaseWorkForm::DoBeforeClose();
   FLog.reset();
@@ -424,7 +440,12 @@ void TZRZielZeitnahmeBaseForm::UpdateWKZeitSpalte()
 
 void TZRZielZeitnahmeBaseForm::ShowAnzahlen()
 {
-  const auto [zeiten, stempel] = Station.Wartende();
+  int zeiten = 0, stempel = 0;
+  for (const TChipStation *station : Stationen()) {
+    const TChipStation::TWartende wartende = station->Wartende();
+    zeiten += wartende.Zeiten;
+    stempel += wartende.Stempel;
+  }
   for (const auto &[field, count] : {std::pair{fld_AnzZeiten, zeiten}, {fld_AnzStempel, stempel}}) {
     field->SetValue(count);
     field->SetReadOnlyColor(count > 0 ? QColor(TGridView::Style().ErrorFill) : QColor(Qt::white), 255);
@@ -446,28 +467,45 @@ void TZRZielZeitnahmeBaseForm::Speichern(const std::function<TZeitFolge()> &schr
   try {
     folge = schritt();
   } catch (const EDatabaseError &error) {
-    if (FLog->IsNotfall()) {
-      ShowDatabaseError(error, "FinishLog");
-      Abort();
-    }
-    StartNotfall(error.Message);
-    folge = schritt();
+    RunDBStep(
+        [&] {
+          if (FLog->IsNotfall())
+            throw;
+          StartNotfall(error.Message);
+          folge = schritt();
+        },
+        "FinishLog");
   }
-  UpdateNotfall();
-  Melden(folge);
+  // It is stored: what fails now must not make it come again.
+  RunGuarded([&] {
+    const TThrowDBErrors throwing;
+    try {
+      UpdateNotfall();
+      if (fld_ScrollAuto->isChecked() && !IsInListe())
+        FocusZeit(folge.IdNr);
+      Senden(folge);
+    } catch (const EDatabaseError &) { // the next time begins the emergency mode
+    }
+  });
 }
 
-void TZRZielZeitnahmeBaseForm::Melden(const TZeitFolge &folge)
+// Who corrects a time keeps his row while others arrive.
+bool TZRZielZeitnahmeBaseForm::IsInListe() const
 {
-  if (fld_ScrollAuto->isChecked() && !FGeaendert && folge.IdNr > 0)
-    if (const int row = tvWorkGridDB->FindRow("IdNr", folge.IdNr); row >= 0)
-      tvWorkGridDB->FocusRow(row);
-  Senden(folge);
+  const QWidget *focus = focusWidget();
+  return FGeaendert || focus == tvWorkGridDB || tvWorkGridDB->isAncestorOf(focus);
 }
 
-void TZRZielZeitnahmeBaseForm::NeueZeit(int zeit, int flags, int zTyp, const QDateTime &wann)
+void TZRZielZeitnahmeBaseForm::FocusZeit(int idNr)
 {
-  StoreZeit({.Zeit = zeit, .ZTyp = zTyp, .StartNr = fld_AssignStartnr->First(), .Flags = flags, .Aufgezeichnet = wann});
+  if (const int row = tvWorkGridDB->FindRow("IdNr", idNr); row >= 0)
+    tvWorkGridDB->FocusRow(row);
+}
+
+void TZRZielZeitnahmeBaseForm::NeueZeit(TNeueZeit neu)
+{
+  neu.StartNr = fld_AssignStartnr->First();
+  StoreZeit(neu);
   fld_AssignStartnr->RemoveFirst();
 }
 
@@ -483,10 +521,11 @@ void TZRZielZeitnahmeBaseForm::TakePunch(const TBaseOnlineStempel &stempel)
     return;
   const auto *karte = dynamic_cast<const TEmitOnlineStempel *>(&stempel);
   if (stempel.opTyp == opOhneChip)
-    return NeueZeit(karte ? ZeitNachNullzeit(stempel.CodeZeit, Nullzeit())
-                          : FLog->Stempelzeit(stempel.CodeTag, stempel.CodeZeit),
-                    zrGeraet, ZTyp());
-  if (karte && std::exchange(FLetzteKarte, stempel.ChipNr) == stempel.ChipNr && stempel.ChipNr > 0)
+    return NeueZeit({.Zeit = karte ? ZeitNachNullzeit(stempel.CodeZeit, Nullzeit())
+                                   : FLog->Stempelzeit(stempel.CodeTag, stempel.CodeZeit),
+                     .ZTyp = ZTyp(),
+                     .Flags = zrGeraet});
+  if (karte && stempel.ChipNr > 0 && FLetzteKarte == stempel.ChipNr)
     return;
   TSIOnlineStempel punch;
   static_cast<TBaseOnlineStempel &>(punch) = stempel;
@@ -495,13 +534,20 @@ void TZRZielZeitnahmeBaseForm::TakePunch(const TBaseOnlineStempel &stempel)
   if (rb_EmitFest && rb_EmitFest->isChecked())
     punch.CodeNr = fld_EmitCodeNr->Value().toInt();
   Speichern([&] { return FLog->AddStempel(punch, ZTyp()); });
+  FLetzteKarte = stempel.ChipNr;
+}
+
+void TZRZielZeitnahmeBaseForm::Pause(bool on)
+{
+  for (TChipStation *station : Stationen())
+    station->Pause(on);
 }
 
 void TZRZielZeitnahmeBaseForm::SetAngehalten(bool angehalten)
 {
   btn_StartCS->setVisible(angehalten);
   btn_StopCS->setVisible(!angehalten);
-  Station.Pause(angehalten);
+  Pause(angehalten);
 }
 
 // --- sending
@@ -518,18 +564,14 @@ void TZRZielZeitnahmeBaseForm::Senden(const TZeitFolge &folge)
     Sendung.Sender.Send(offset + idNr, FLog->SendeRec(log));
     return true;
   };
-  for (const int chipNr : folge.ChipsOhneZeit) {
-    TOnlineStempelRec rec = FLog->SendeRec(FLog->Log());
-    rec.ChipNr = chipNr;
-    rec.CodeTag = 0;
-    rec.CodeZeit = KeineZeit;
-    Sendung.Sender.Send(-chipNr, rec);
-  }
-  TeilnDB.Refresh();
+  for (const TZeitFolge::TVerlust &verlust : folge.Verloren)
+    Sendung.Sender.Send(-verlust.ChipNr, FLog->SendeRec(verlust));
+  if (!FLog->IsNotfall())
+    TeilnDB.Refresh();
   bool isGesendet = false;
   for (const int idNr : folge.Zugeordnet)
     isGesendet |= gesendet(idNr);
-  if (!isGesendet && folge.ChipsOhneZeit.isEmpty()) // a time that the receiver does not get
+  if (!isGesendet && folge.Verloren.isEmpty()) // a time that the receiver does not get
     Beep(TBeep::Warning);
 }
 
@@ -587,7 +629,7 @@ void TZRZielZeitnahmeBaseForm::btn_ManuellzeitClick()
   AbortOnFehler();
   const int zeit = fld_Manuellzeit->Wert();
   if (fld_StartNr->IsNull())
-    NeueZeit(zeit, zrGetippt, ZTyp());
+    NeueZeit({.Zeit = zeit, .ZTyp = ZTyp(), .Flags = zrGetippt});
   else
     StoreZeit({.Zeit = zeit, .ZTyp = ZTyp(), .StartNr = fld_StartNr->Value().toInt(), .Flags = zrGetippt});
   fld_Manuellzeit->SetWert(KeineZeit);
@@ -604,10 +646,32 @@ void TZRZielZeitnahmeBaseForm::Korrigieren(const std::function<TZeitFolge(int id
   RunDBStep([&] {
     const TZeitFolge folge = schritt(WorkDB.Int("IdNr"));
     if (folge.IdNr == 0)
-      Beep();
-    Melden(folge);
+      return Beep();
+    FocusZeit(folge.IdNr);
+    Senden(folge);
   });
+  tvWorkGridDB->FocusColumn("Zeit"); // a number typed now is the next one, not another one for this time
   tvWorkGridDB->setFocus();
+}
+
+// From the list back to the numbers: by typing the next one, with Escape, or when a number was put right.
+bool TZRZielZeitnahmeBaseForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
+{
+  const bool wasGeaendert = FGeaendert;
+  if (TBaseWorkForm::tvWorkGridDBEditKeyDown(key)) {
+    if (wasGeaendert && !FGeaendert)
+      FocusStartNr();
+    return true;
+  }
+  const TGridColumn *column = tvWorkGridDB->FocusedColumn();
+  const QString text = key.text();
+  const bool isStartNr = text.size() == 1 && text[0].isDigit() && column && column->HasOption(coReadOnly);
+  if (FGeaendert || tvWorkGridDB->CellEdit() || !(isStartNr || key.key() == Qt::Key_Escape))
+    return false;
+  FocusStartNr();
+  if (isStartNr)
+    fld_StartNr->insert(text);
+  return true;
 }
 
 // The next row in the order of the times, whichever way they are sorted.
@@ -625,11 +689,6 @@ int TZRZielZeitnahmeBaseForm::ZielZeile(int schritt, const std::function<bool(co
       return tvWorkGridDB->Value(row, "IdNr").toInt();
   Beep();
   Abort();
-}
-
-static bool HatPerson(const TGridRecord &record)
-{
-  return record.Int("StartNr") > 0 || record.Int("ChipNr") > 0;
 }
 
 void TZRZielZeitnahmeBaseForm::Verschieben(int schritt)
@@ -673,7 +732,7 @@ void TZRZielZeitnahmeBaseForm::DoPost()
   RunDBStep([&] {
     const TZeitFolge folge = FLog->Aendern(idNr, startNr, zTyp);
     WorkDB.Cancel();
-    Melden(folge);
+    Senden(folge);
   });
 }
 
@@ -692,6 +751,7 @@ void TZRZielZeitnahmeBaseForm::ConnectStation()
   if (!emitTreiber)
     return ReadSIStation();
   FLetzteKarte = -1;
+  FLog->IsEmitag = rb_emTypEmitag->isChecked();
   emitTreiber->SetLeseGeraet(rb_emTypOnline->isChecked() ? emOnline : rb_emTypEmitag->isChecked() ? emText : em250);
   emitTreiber->ConnectStation();
   if (!emitTreiber->EmitagCheckDeviceTyp())
@@ -714,6 +774,7 @@ void TZRZielZeitnahmeBaseForm::ReadSIStation()
     return ZeigeStation(&daten);
   Station.Treiber().Listen();
   fld_IstMode->setText(MLTranslate("Nur manuelle Eingabe moeglich"));
+  fld_IstMode->SetReadOnlyColor(QColor(0xFFDE80), 255);
   FehlerDlg(this, fehler);
 }
 
@@ -721,6 +782,7 @@ void TZRZielZeitnahmeBaseForm::ZeigeStation(const TPostenDaten *daten)
 {
   fld_IstCodeNr->setText(daten && daten->CodeNr > 0 ? QString::number(daten->CodeNr) : QString());
   fld_IstMode->setText(daten ? GetStationModeText(daten->ModeId) : QString());
+  fld_IstMode->SetReadOnlyColor(Qt::white, 255);
   fld_IstAuto->setText(daten ? MLTranslate("AS_On") : QString());
   if (daten)
     (daten->ModeId == ErlaubteStation().StartModus ? rb_ZTypStart : rb_ZTypZiel)->setChecked(true);
@@ -744,19 +806,20 @@ void TZRZielZeitnahmeBaseForm::BuildNotfall()
 
 void TZRZielZeitnahmeBaseForm::btn_StartNotfallModusClick()
 {
-  StartNotfall({});
-  TTable &log = FLog->Log();
+  TTable log;
+  RunDBStep([&] { WKDaten->CheckNotfallFinishLogDB(FormEtappe, log); });
+  OpenDBTable(log);
   const auto isAlt = [&] { return !log.Eof() && log.Date("ChipLesezeit") < WKDaten->EtappeNzDatum[FormEtappe]; };
-  log.First();
-  if (!isAlt() || !FrageDlg(this, "Notfall-Modus Logdatei",
-                            "In der Notfall-Logdatei sind noch Zeiten von frueheren Wettkaempfen gespeichert.\\\\n"
-                            "Sollen diese geloescht werden?"))
-    return;
-  const TWaitCursor waiting;
-  RunDBStep([&] {
-    for (log.First(); isAlt();)
-      log.Delete();
-  });
+  if (isAlt() && FrageDlg(this, "Notfall-Modus Logdatei",
+                          "In der Notfall-Logdatei sind noch Zeiten von frueheren Wettkaempfen gespeichert.\\\\n"
+                          "Sollen diese geloescht werden?")) {
+    const TWaitCursor waiting;
+    RunDBStep([&] {
+      for (log.First(); isAlt();)
+        log.Delete();
+    });
+  }
+  StartNotfall({});
 }
 
 void TZRZielZeitnahmeBaseForm::StartNotfall(const QString &grund)

@@ -48,6 +48,7 @@ protected:
   void DoCloseQuery(bool &canClose) override;
   void DoBeforeClose() override;
   void DoPost() override;
+  bool tvWorkGridDBEditKeyDown(const QKeyEvent &key) override;
   void UpdateForm() override;
   void UpdateMenuExtra() override;
   void UpdateWKZeitSpalte() override;
@@ -62,13 +63,13 @@ protected:
   virtual TErlaubt ErlaubteStation() const;
   virtual void BuildGeraet(TBuild &menu); // the settings of the device
   virtual void ConnectStation();          // throws EStationError
+  virtual QList<TChipStation *> Stationen() { return {&Station}; }
 
   TVNRadioButton *rb_emTypEmitag = nullptr; // the device that hears the cards is an ETS or ECB
   QWidget *EingabeZeile;                    // where what is typed stands
   int ZTyp() const { return rb_ZTypStart->isChecked() ? opStart : opFinish; }
   int Nullzeit() const;
-  // Of a device or the clock; takes the first of the numbers typed ahead.
-  void NeueZeit(int zeit, int flags, int zTyp, const QDateTime &wann = QDateTime::currentDateTime());
+  void NeueZeit(TNeueZeit neu); // takes the first of the numbers typed ahead
   void TakePunch(const TBaseOnlineStempel &stempel);
   void ShowAnzahlen();
 
@@ -82,7 +83,8 @@ private:
 
   void Speichern(const std::function<TZeitFolge()> &schritt); // what arrives
   void StoreZeit(const TNeueZeit &neu);
-  void Melden(const TZeitFolge &folge);
+  bool IsInListe() const;
+  void FocusZeit(int idNr);
   void Senden(const TZeitFolge &folge);
   void Gesendet(const QList<int> &idNrs, bool gesendet);
   void WriteLetzteZeit(int zeit);
@@ -99,6 +101,7 @@ private:
   void ReadSIStation();
   void ZeigeStation(const TPostenDaten *daten);
   void SetAngehalten(bool angehalten);
+  void Pause(bool on);
 
   void btn_StartNotfallModusClick();
   void StartNotfall(const QString &grund);

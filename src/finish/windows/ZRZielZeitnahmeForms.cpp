@@ -8,6 +8,7 @@
 
 #include <QApplication>
 #include <QKeyEvent>
+#include <QScopedValueRollback>
 
 static const TFormRegistration<TZRZielZeitnahmePCUhrForm> Registration;
 static const TFormVariant Variants[] = {FormVariant<TZRZielZeitnahmeSIForm>("TZRZielZeitnahmeSIForm"),
@@ -43,22 +44,29 @@ void TZRZielZeitnahmePCUhrForm::BuildViews()
   setWindowTitle("Zeitnahme (PC-Uhr)");
   HelpContext = 5220;
   TBuild(EingabeZeile).Add(VN(fld_Ziel), "PC-Uhr", "<Leertaste> Aktuelle Zeit aufzeichnen")->setReadOnly(true);
-  Connect(&ZielzeitTimer, &QTimer::timeout, this,
-          [this] { fld_Ziel->SetWert(ZeitNachNullzeit(Hundertstel(QDateTime::currentDateTime()), Nullzeit())); });
+  fld_Ziel->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Fixed);
+  Connect(&ZielzeitTimer, &QTimer::timeout, this, &TZRZielZeitnahmePCUhrForm::ShowUhr);
 }
 
 void TZRZielZeitnahmePCUhrForm::DoAfterVisible()
 {
   constexpr int Second = 1000;
   ZielzeitTimer.start(Second);
+  ShowUhr();
   qApp->installEventFilter(this);
   TZRZielZeitnahmeBaseForm::DoAfterVisible();
+}
+
+void TZRZielZeitnahmePCUhrForm::ShowUhr()
+{
+  fld_Ziel->SetWert(ZeitNachNullzeit(Hundertstel(QDateTime::currentDateTime()), Nullzeit()));
 }
 
 void TZRZielZeitnahmePCUhrForm::DoBeforeClose()
 {
   qApp->removeEventFilter(this);
   ZielzeitTimer.stop();
+  RunGuarded([this] { StoreGenommene(); });
   TZRZielZeitnahmeBaseForm::DoBeforeClose();
 }
 
@@ -75,12 +83,14 @@ TZRZielZeitnahmeBaseForm::TErlaubt TZRZielZeitnahmePCUhrForm::ErlaubteStation() 
   return {simStart, simZiel, "Hier sind nur SI-Stationen Start/Ziel erlaubt!"};
 }
 
-// Wherever the focus is: a runner crosses the line.
+// Wherever the focus is, also in a menu or a question of the window: a runner crosses the line.
 bool TZRZielZeitnahmePCUhrForm::eventFilter(QObject *watched, QEvent *event)
 {
-  const auto *widget = qobject_cast<QWidget *>(watched);
   const bool isKey = event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease;
-  if (!isKey || !widget || widget->window() != this)
+  const auto *widget = isKey ? qobject_cast<QWidget *>(watched) : nullptr;
+  while (widget && widget != this)
+    widget = widget->parentWidget();
+  if (!widget)
     return TZRZielZeitnahmeBaseForm::eventFilter(watched, event);
   const auto &key = static_cast<QKeyEvent &>(*event);
   if (key.key() != Qt::Key_Space || key.modifiers() != Qt::NoModifier)
@@ -92,7 +102,19 @@ bool TZRZielZeitnahmePCUhrForm::eventFilter(QObject *watched, QEvent *event)
 
 void TZRZielZeitnahmePCUhrForm::TakePCZeit(const QDateTime &wann)
 {
-  NeueZeit(ZeitNachNullzeit(Hundertstel(wann), Nullzeit()), zrPCUhr, ZTyp(), wann);
+  FGenommen += {
+      .Zeit = ZeitNachNullzeit(Hundertstel(wann), Nullzeit()), .ZTyp = ZTyp(), .Flags = zrPCUhr, .Aufgezeichnet = wann};
+  StoreGenommene();
+}
+
+// No station keeps these times while neither the event nor the emergency log can be written.
+void TZRZielZeitnahmePCUhrForm::StoreGenommene()
+{
+  if (FIsStoring)
+    return;
+  const QScopedValueRollback storing(FIsStoring, true);
+  for (; !FGenommen.isEmpty(); FGenommen.removeFirst())
+    NeueZeit(FGenommen.first());
 }
 
 // --- a SportIdent station
@@ -165,12 +187,6 @@ void TZRZielZeitnahmeEmitForm::DoAfterVisible()
 {
   TZRZielZeitnahmeBaseForm::DoAfterVisible();
   Zeitnehmer.AfterVisible();
-}
-
-void TZRZielZeitnahmeEmitForm::DoBeforeClose()
-{
-  Zeitnehmer.Close();
-  TZRZielZeitnahmeBaseForm::DoBeforeClose();
 }
 
 void TZRZielZeitnahmeEmitForm::CheckGeraete(const TChipStation &andere) const

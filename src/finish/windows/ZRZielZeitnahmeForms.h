@@ -21,9 +21,13 @@ protected:
 
 private:
   void TakePCZeit(const QDateTime &wann);
+  void StoreGenommene();
+  void ShowUhr();
 
   TVNWKZeitEdit *fld_Ziel;
   QTimer ZielzeitTimer;
+  QList<TNeueZeit> FGenommen; // and not stored yet
+  bool FIsStoring = false;
 };
 
 // From a SportIdent station with a beam.
@@ -55,8 +59,8 @@ protected:
   void WriteSettings() override;
   void DoAfterCreate() override;
   void DoAfterVisible() override;
-  void DoBeforeClose() override;
   void ConnectStation() override;
+  QList<TChipStation *> Stationen() override { return {&Station, &Zeitnehmer}; }
 
 private:
   void ConnectZeitnehmer();
