@@ -6,6 +6,8 @@
 #include "kit/DialogKit.h"
 #include "kit/RennenTest.h"
 
+#include <random>
+
 namespace {
 
 class ZeitlistenTest : public TRennen<>
@@ -180,6 +182,98 @@ TEST_F(ZeitlistenTest, EveryListOfAllStagesAndItsExportsTellWhatWasWorkedOut)
     }
 }
 
+// Whatever has happened in the wood, the places are right, and all lists and exports tell the same.
+TEST_F(ZeitlistenTest, AllListsAgree)
+{
+  const auto plaetze = [this](int feldId = fidPlatz, int index = 0) {
+    QMap<int, QString> texte;
+    for (const TReportZeile &line : List->ReportWriter.ZeilenListe)
+      if (line.zTyp == ztList + 1 && line.IdNr >= 0)
+        texte[line.IdNr] = Cell(line, feldId, index);
+    return texte;
+  };
+  const auto check = [&](const QMap<int, QString> &soll, const QMap<int, QString> &ist) {
+    for (const auto &[idNr, platz] : ist.asKeyValueRange())
+      if (soll.contains(idNr))
+        EXPECT_EQ(platz, soll[idNr]) << qPrintable(Laeufer[idNr].Name) << ' ' << List->ReportWriter.ReportId;
+  };
+  for (int seed = 1; seed <= 3; ++seed) {
+    SCOPED_TRACE(seed);
+    std::mt19937 random(seed);
+    const auto einer = [&random](int von) { return random() % von == 0; };
+    bool zaehlt[6][Etappen + 1];
+    for (int katNr = 1; katNr <= 5; ++katNr)
+      for (int etappe = 1; etappe <= Etappen; ++etappe)
+        Aendern("Kat", katNr, {{Feld::EtOK[etappe], zaehlt[katNr][etappe] = !einer(5)}});
+    QMap<int, QMap<int, int>> gueltig[Etappen + 1]; // of each class: the valid times by entry; 0 = all stages
+    for (const TLaeufer &laeufer : std::as_const(Laeufer)) {
+      const int idNr = laeufer.IdNr, katNr = Wert("Teiln", idNr, "KatNr").toInt();
+      int summe = 0, fehlen = 0, gezaehlt = 0;
+      for (int etappe = 1; etappe <= Etappen; ++etappe) {
+        const int zeit = einer(6) ? KeineZeit : 240000 + int(random() % 4) * 6000,
+                  ncKen = einer(4) ? int(random() % 6) : 0;
+        const bool istAK = laeufer.Kat != "Start" && einer(6);
+        Aendern("Teiln", idNr,
+                {{Feld::Start[etappe], 0},
+                 {Feld::Ziel[etappe], zeit},
+                 {Feld::Zeit[etappe], zeit},
+                 {Feld::NCKen[etappe], ncKen},
+                 {Feld::AKKen[etappe], istAK},
+                 {Feld::MldKen[etappe], !einer(8)}});
+        if (!zaehlt[katNr][etappe])
+          continue;
+        ++gezaehlt;
+        if (zeit == KeineZeit || ncKen != ncOK || istAK)
+          ++fehlen;
+        else
+          summe += gueltig[etappe][katNr][idNr] = zeit;
+      }
+      if (fehlen == 0 && gezaehlt > 0)
+        gueltig[0][katNr][idNr] = summe;
+    }
+    const auto checkPlaetze = [&](int etappe) { // of the classes without teams
+      for (const auto &[idNr, platz] : plaetze().asKeyValueRange())
+        if (const int katNr = Wert("Teiln", idNr, "KatNr").toInt(); katNr <= 3) {
+          const QMap<int, int> zeiten = gueltig[etappe][katNr];
+          const auto schneller = std::ranges::count_if(zeiten, [&](int zeit) { return zeit < zeiten.value(idNr); });
+          EXPECT_EQ(platz.toInt(), zeiten.contains(idNr) ? schneller + 1 : 0) << qPrintable(Laeufer[idNr].Name);
+        }
+    };
+    QMap<int, QString> jeEtappe[Etappen + 1], jeBahn[Etappen + 1];
+    for (int etappe = 1; etappe <= Etappen; ++etappe) {
+      Open("Bahnen", 5500013, etappe);
+      CheckExporte();
+      jeBahn[etappe] = plaetze();
+      Open("Kategorien", 5500003, etappe);
+      CheckExporte();
+      checkPlaetze(etappe);
+      jeEtappe[etappe] = plaetze();
+      for (const auto &[form, reportId] : {std::pair("Clubs", 5500021), {"Teilnehmer", 5500031}}) {
+        Open(form, reportId, etappe);
+        CheckExporte();
+        check(jeEtappe[etappe], plaetze());
+      }
+    }
+    Open("BahnenMT", 5500013);
+    CheckExporte();
+    for (int etappe = 1; etappe <= Etappen; ++etappe)
+      check(jeBahn[etappe], plaetze(fidEtappePlatz, etappe));
+    Open("KategorienMT", 5500003);
+    CheckExporte();
+    checkPlaetze(0);
+    for (int etappe = 1; etappe <= Etappen; ++etappe)
+      check(jeEtappe[etappe], plaetze(fidEtappePlatz, etappe));
+    const QMap<int, QString> gesamt = plaetze();
+    for (const auto &[form, reportId] : {std::pair("ClubsMT", 5500021), {"TeilnehmerMT", 5500031}}) {
+      Open(form, reportId);
+      CheckExporte();
+      check(gesamt, plaetze());
+    }
+    if (HasFailure())
+      break;
+  }
+}
+
 TEST_F(ZeitlistenTest, OnACourseAllWhoRunItAreRankedTogether)
 {
   Open("Bahnen", 5500013, 1);
@@ -265,6 +359,9 @@ TEST_F(ZeitlistenTest, IndividualCoursesCanBeSeparated)
   Choose("fld_BahnTrennen");
   EXPECT_EQ(Text({fidKatLang}, TZeile::Kopf), "H60 - Kurz  (1/1), H60 - Lang  (1/1)");
   EXPECT_EQ(Text({fidPlatz, fidVorname}), "1 Max, 1 Karl");
+  Aendern("Teiln", 12, {{"BahnNr1", {}}}); // nobody is lost
+  Click(List->miRefresh);
+  EXPECT_EQ(Text({fidKatLang}, TZeile::Kopf), "H60 - Lang  (1/1), H60  (1/1)");
 }
 
 TEST_F(ZeitlistenTest, UnrankedClassesTellTheirTimesWhenAsked)

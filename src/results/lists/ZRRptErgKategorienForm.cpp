@@ -59,7 +59,11 @@ void TZRRptErgKategorienForm::LoadKat(int katNr)
       bahnen.emplace_back(BahnenDB.Int("BahnNr"), BahnenDB.Str("Bez"));
   }
   for (const auto &[bahnNr, bez] : std::as_const(bahnen))
-    LoadGruppe(katNr, Rangieren(ErgebnisseOf(jeBahn.value(bahnNr)), Wieviele.Wahl()), " - " + bez);
+    LoadGruppe(katNr, Rangieren(ErgebnisseOf(jeBahn.take(bahnNr)), Wieviele.Wahl()), " - " + bez);
+  QList<int> ohneBahn; // has a result all the same
+  for (const QList<int> &teiln : std::as_const(jeBahn))
+    ohneBahn += teiln;
+  LoadGruppe(katNr, Rangieren(ErgebnisseOf(ohneBahn), Wieviele.Wahl()));
 }
 
 // --- the Finnish file
