@@ -49,6 +49,7 @@ protected:
       werte += {{Feld::Start[Etappe], qMin<int>(nr, Jana) * 2 * ZeitMinute - 2 * ZeitMinute}};
       Teiln(QString("Nr%1 X").arg(nr), HE, {}, werte);
     }
+    Teiln("Gast X", HE, {}, {{Feld::MldKen[Etappe], false}}); // runs another day
     Aendern("Teiln", Dora, {{Feld::AKKen[Etappe], true}});
     Team("Duo", HE, {Jana, Karl});
     StoreBiografie(Fritz, "Meister", true);
@@ -193,6 +194,7 @@ TEST_P(LiveRennenTest, EveryWindowSaysWhatTheTableSays)
   Control<QAbstractButton>(*list, "fld_keineNAng")->setChecked(true);
   Click(list->miRefresh);
   EXPECT_EQ(ListText(list, {fidStartNr}).contains("\n10"), Etappe == 2) << "he has run the first stage";
+  EXPECT_EQ(ListText(list, {fidKatLang}, TZeile::Kopf), Etappe == 1 ? "HE  (10/11)" : "HE  (11/11)");
   EXPECT_EQ(IOFSchemaErrors(WriteOutput(list, TOutput::XML, Folder("Out"))), "");
   Script.Expect("Wollen Sie wirklich den Online-Monitor schliessen?", mrYes);
   EXPECT_TRUE(CloseWindow(server));

@@ -205,14 +205,21 @@ void TZRRptErgSpKategorienForm::LoadRecord(int katNr)
   const TKatPosten kat = FKategorien.value(katNr);
   const TRangOptionen wahl = Wieviele.Wahl();
   QList<int> teiln;
+  int alle = 0; // who is not entered for the stage counts only when there is something to tell of him
   for (const int idNr : KatTeiln(katNr)) {
+    const bool istGemeldet = WertungOf(idNr).Ergebnis.IstGemeldet;
+    if (MitGesamt() && !istGemeldet)
+      continue;
     const TStand stand = StandOf(idNr, kat);
     const bool isDa = stand.Ergebnis.Wert < ZeitMarken || stand.Ergebnis.ncKen != ncOK ||
                       WertungOf(idNr).Zeiten.Start < ZeitMarken ||
                       std::ranges::any_of(stand.Zeiten, [](int zeit) { return zeit < ZeitMarken; });
     if (!isDa || (stand.Ergebnis.ncKen == ncNichtAngetreten && !wahl.MitNichtAngetretenen) ||
-        (stand.Ergebnis.ncKen != ncOK && !wahl.MitUnplatzierten))
+        (stand.Ergebnis.ncKen != ncOK && !wahl.MitUnplatzierten)) {
+      alle += istGemeldet;
       continue;
+    }
+    ++alle;
     FStand[idNr] = stand;
     teiln += idNr;
   }
@@ -237,7 +244,7 @@ void TZRRptErgSpKategorienForm::LoadRecord(int katNr)
   const QString text =
       ReportWriter.RptLineisVisible(azKatText) && KatDB.Locate("KatNr", katNr) ? KatDB.Str("KatTx") : QString();
   CheckKatPageBreak(info.BahnNr.toInt(), !text.isEmpty());
-  KatZeile(TZeile::Kopf, katNr, QString("  (%1/%2)").arg(teiln.size()).arg(KatTeiln(katNr).size()))
+  KatZeile(TZeile::Kopf, katNr, QString("  (%1/%2)").arg(teiln.size()).arg(alle))
       .Set(fidZeit, StandText())
       .Write(katNr);
   if (!text.isEmpty())

@@ -14,6 +14,8 @@ void TLiveForm::BuildCommands(TBuild &menu)
 {
   for (QWidget *item : std::initializer_list<QWidget *>{miInsert, miDelete, miPost, miCancel})
     item->hide();
+  miRefresh->setText("Neu laden");
+  miRefresh->setToolTip("Anzeige komplett neu laden");
   menu.Item(VN(miClearMarkierungen), "Markierungen", "Alle farbigen Markierungen aufheben", "",
             [this] { ClearMarkierungen(); });
   menu.Add(VN(fld_FontSize), "", "Zoom in %", [this] {
