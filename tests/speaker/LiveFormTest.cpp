@@ -132,6 +132,10 @@ TEST_F(LiveFormTest, ThePrewarningShowsTheClassOfTheRunnerInUse)
   ClickCell(grid, 1, "Name");
   EXPECT_EQ(ShownTexts(form->tvQR, "StartNr"), "202 201");
   EXPECT_EQ(ShownTexts(form->tvQR, "Pl"), "1 2");
+  const QRect name = grid->CellRect(1, grid->Column("Name"));
+  QTest::mouseDClick(grid->viewport(), Qt::LeftButton, {}, name.center());
+  EXPECT_EQ(grid->viewport()->grab().toImage().pixelColor(name.right() - 4, name.center().y()), QColor(0, 255, 255))
+      << "a mark is seen in the row in use, too";
   TakePicture(*form, "vorwarnung");
 }
 

@@ -175,6 +175,7 @@ TEST_F(LiveTest, ThePrewarningAndTheScoreboardAgree)
   Aendern("Teiln", anna, {{"Ziel1", Zeit("0:40:00")}, {"Zeit1", Zeit("0:40:00")}});
   vorwarnung.Load(Um("0:40:30"));
   EXPECT_EQ(text(), "Anna:999 1");
+  EXPECT_FALSE(vorwarnung.Zeilen[0].Stand.IsOffiziell) << "her card was not read";
   TVorwarnung andere(live);
   andere.Kategorien = {HE};
   andere.Load(Um("0:40:31"));

@@ -154,8 +154,10 @@ void TLiveForm::Faerben(TGridCellLook &cell, std::initializer_list<TFarbe> farbe
   for (const TFarbe &farbe : farben) {
     if (!farbe.Gilt)
       continue;
-    if (farbe.Fill.isValid())
+    if (farbe.Fill.isValid()) {
       cell.Fill = farbe.Fill;
+      cell.Selected = false; // the newest row is often the one in use: it shows that it is new
+    }
     if (farbe.Text.isValid())
       cell.TextColor = farbe.Text;
     cell.Bold |= farbe.IsFett;
