@@ -250,10 +250,10 @@ TChipSatz &TZeitWertung::SatzMitLaufzeiten(int idNr)
 {
   TChipSatz &satz = FAuswertung->Satz;
   satz.Clear();
-  if (FTeiln->Locate("IdNr", idNr)) {
-    FAuswertung->Evaluate(*FTeiln, true);
+  if (FTeiln->Locate("IdNr", idNr) && FAuswertung->Evaluate(*FTeiln, true))
     FAuswertung->CalcZwischenzeiten(*FTeiln);
-  }
+  else
+    satz.Clear(); // nobody knows which controls he has missed
   satz.ExcelFormat = AppCfg->ExcelFormat;
   return satz;
 }

@@ -412,6 +412,7 @@ TEST_F(ZeitlistenTest, SplitTimesHaveTheirPlaces)
   EXPECT_EQ(plaetze, ", Ivan (1) (1) (1) (1), (1) (1) (1) (1), Otto (2) (2) (2) (2), (2) (2) (2) (2), "
                      "Eva (3) (3) (3) (3), (3) (3) (3) (3), Anna (4) (4) (4) (4), (4) (4) (4) (4), "
                      "Jana (5), (5), Paul"); // she missed the second control
+  EXPECT_EQ(ReadTextFile(WriteOutput(List, TOutput::XML, Folder("Out"))).count("\"Missing\""), 1); // Paul has no card
 }
 
 TEST_F(ZeitlistenTest, RadioTimesCountForWhoIsStillOnHisWay)
@@ -442,7 +443,7 @@ TEST_F(ZeitlistenTest, InATeamEventEachMemberHasHisSplitTimes)
   Open("Kategorien", 5500004, 1);
   SelectAndRefresh(List, "4");
   EXPECT_EQ(Text({fidPlatz, fidMannschaft, fidZeit}, 2), "1 Die Zwei 41:00, 2 42:00");
-  EXPECT_EQ(Text({fidVorname}), "Tim, , , Tom"); // codes, times and legs; Tom had no card
+  EXPECT_EQ(Text({fidVorname}), "Tim, , , Tom, Udo, , "); // codes, times and legs; Tom had no card
   Open("Kategorien", 5500003, 1);
   SelectAndRefresh(List, "4");
   EXPECT_EQ(Text({fidPlatz, fidMannschaft, fidZeit}), "1 Die Zwei 41:00, 2 42:00");

@@ -75,7 +75,7 @@ void TRptErgBaseForm::LoadTeilnMitSplits(int idNr, const TPlatz &platz)
 
 void TRptErgBaseForm::LoadMitgliederMitSplits()
 {
-  ForMitglieder([this] {
+  const auto load = [this] {
     QList<TFelder> zeilen = SplitZeilen(Wertung->SplitsOfMitglied(RefTeilnDB.Int("IdNr")));
     TZeile zeile = Zeile(azTeiln).Add(MitgliedFelder(RefTeilnDB, FormEtappe, NameLayout()));
     if (!zeilen.isEmpty())
@@ -83,7 +83,10 @@ void TRptErgBaseForm::LoadMitgliederMitSplits()
     zeile.Write();
     for (const TFelder &felder : std::as_const(zeilen))
       Zeile(azTeiln).Add(felder).Write();
-  });
+  };
+  ForMitglieder(load);
+  if (TeilnDB.IsNull("TeamIdNr") && RefTeilnDB.Locate("IdNr", TeilnDB.Value("IdNr"))) // a team by himself
+    load();
   for (const QString &fehler : Wertung->TeamFehler(TeilnDB))
     Zeile(azMitglied).Set(fidMeldung, fehler).Write();
   WriteLeer();
