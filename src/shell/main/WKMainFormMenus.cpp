@@ -70,6 +70,8 @@ void TWKMainForm::BuildCommand(TBuild &group, TMenuEntry entry)
 
 bool TWKMainForm::HasWindow(const TMenuEntry &entry) const
 {
+  if (entry.Command.How == Nothing)
+    return false;
   const QString className = FormClass(entry);
   const TReportDef *report = entry.Command.How == Import ? FindReportDef(entry.Command.ReportId) : nullptr;
   return className.isEmpty() ||

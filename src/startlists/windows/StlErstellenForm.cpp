@@ -9,6 +9,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/files/IniFile.h"
+#include "platform/tables/Folder.h"
 #include "platform/windows/Feedback.h"
 
 static const TFormRegistration<TZRStlErstellenKatForm> AuslosungKat;
@@ -157,7 +158,7 @@ void TZRStlErstellenKatForm::BuildTeilnPanel()
 
 void TZRStlErstellenKatForm::OpenDatabase()
 {
-  FIstExklusiv = CanOpenTableExclusive("Teiln", WKDaten->aktWKVerz);
+  FIstExklusiv = CanOpenExclusive(WKDaten->aktWKVerz, "Teiln");
   TStartboxForm::OpenDatabase();
 }
 
