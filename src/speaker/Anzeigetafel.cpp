@@ -5,25 +5,19 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
 
-static QList<TFunkposten> FunkpostenOhneZiel(int katNr, TTable &spKat)
+QStringList TAnzeigetafel::Punkte()
 {
-  QList<TFunkposten> posten = GetFunkposten(katNr, spKat);
-  posten.removeIf([](const TFunkposten &p) { return p.IsZiel(); });
-  return posten;
-}
-
-QStringList TAnzeigetafel::Punkte() const
-{
+  FPosten = GetFunkposten(KatNr, Live.SpKatDB);
+  FPosten.removeIf([](const TFunkposten &p) { return p.IsZiel(); });
   QStringList punkte{MLTranslate("Ziel"), MLTranslate("Start")};
-  for (const TFunkposten &posten : FunkpostenOhneZiel(KatNr, Live.SpKatDB))
+  for (const TFunkposten &posten : std::as_const(FPosten))
     punkte += posten.Bezeichnung();
   return punkte;
 }
 
 TFunkposten TAnzeigetafel::Posten() const
 {
-  return Punkt < ErsterPosten ? LiveZiel
-                              : FunkpostenOhneZiel(KatNr, Live.SpKatDB).value(Punkt - ErsterPosten, LiveZiel);
+  return Punkt < ErsterPosten ? LiveZiel : FPosten.value(Punkt - ErsterPosten, LiveZiel);
 }
 
 bool TAnzeigetafel::IsGezeigt()

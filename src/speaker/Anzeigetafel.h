@@ -29,7 +29,7 @@ public:
   TWKZeitFormat ZeitFormat = SSMMSS;
   int NameLayout = 0;
 
-  QStringList Punkte() const; // of the class, by their numbers
+  QStringList Punkte(); // of the class, by their numbers, which hold until this is asked again
   TAnzeigeBild Bild(int idNr, const QDateTime &jetzt);
   QString Liste(); // the ranking there, as CSV
 
@@ -44,4 +44,5 @@ private:
   QString StartText(int start) const;
 
   TLiveZeiten &Live;
+  QList<TFunkposten> FPosten;
 };

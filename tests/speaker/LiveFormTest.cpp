@@ -1,6 +1,7 @@
 // The windows of the speaker, with mouse and keys.
 #include "finish/ZielTest.h"
 #include "foundation/controls/VNMemoEdit.h"
+#include "foundation/controls/VNWKZeitEdit.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/FormIni.h"
 #include "kit/GridKit.h"
@@ -81,6 +82,15 @@ TEST_F(LiveFormTest, AWrongSplitTimeIsDeletedAndAnotherMoved)
   Click(form->miDeletePunch);
   ClickCell(grid, grid->FindRow("IdNr", Laeuferinnen[1]), "ZwZeit1");
   EXPECT_FALSE(zeiten(Laeuferinnen[1]).contains('(')) << zeiten(Laeuferinnen[1]);
+
+  auto *ziel = Control<TVNWKZeitEdit>(*form, "fld_ZielIntervall");
+  auto *zwischen = Control<TVNWKZeitEdit>(*form, "fld_ZwiIntervall");
+  for (const auto &[getippt, gilt] : {std::pair{std::pair{500, 1200}, std::pair{500, 1500}}, {{0, 900}, {300, 900}}}) {
+    ziel->SetWert(getippt.first);
+    zwischen->SetWert(getippt.second);
+    Click(form->btn_OKView);
+    EXPECT_EQ(std::pair(ziel->Wert(), zwischen->Wert()), gilt);
+  }
 
   form->fld_SuchStartNr->setFocus();
   TypeText("203");

@@ -118,6 +118,7 @@ TEST_P(LiveRennenTest, EveryWindowSaysWhatTheTableSays)
   }
   TAnzeigetafel anzeige(live);
   anzeige.KatNr = HE;
+  anzeige.Punkte();
   const auto list = OpenList("TZRRptErgSpKategorienForm", 6120001);
   if (Etappe == 2)
     Control<QAbstractButton>(*list, "fld_ShowGesamtzeit")->setChecked(true);

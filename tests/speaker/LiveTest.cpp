@@ -155,6 +155,7 @@ TEST_F(LiveTest, ThePrewarningAndTheScoreboardAgree)
 
   TAnzeigetafel anzeige(live);
   anzeige.KatNr = HE;
+  EXPECT_EQ(anzeige.Punkte().join(", "), "Ziel, Start, 1 (31), 3 (31)");
   anzeige.Punkt = TAnzeigetafel::ErsterPosten + 1; // the second visit
   const auto bild = [&](int idNr, const QString &zeit) {
     const TAnzeigeBild b = anzeige.Bild(idNr, Um(zeit));

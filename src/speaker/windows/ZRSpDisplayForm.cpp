@@ -59,6 +59,10 @@ void TZRSpDisplayForm::BuildViews()
     if ((cell.Column.Name() == "NCKen" || cell.Column.Name() == "Zeit") && cell.Record.Int("NCKen") != ncOK)
       cell.Fill = QColor(255, 221, 221);
   };
+  tvWorkGridDB->Column("Zeit")->OnGetText = [this](const TGridRecord &teiln) {
+    return TWKZeit(teiln.Int("Zeit"), fld_ZeitFormat->WKZeitFormat()).RptText();
+  };
+  tvWorkGridDB->Column("Zeit")->SetSortsByText(false);
   tvWorkGridDB->Column("NCKen")->OnGetText = [](const TGridRecord &teiln) {
     return TWKZeit(KeineZeit, teiln.Int("NCKen")).RptNCText();
   };
@@ -180,6 +184,12 @@ void TZRSpDisplayForm::WriteCaption()
   UpdateFensterItem();
 }
 
+void TZRSpDisplayForm::UpdateWKZeitSpalte()
+{
+  for (const char *spalte : {"Start", "Ziel"})
+    SetWKZeitSpalteFormat(tvWorkGridDB->Column(spalte));
+}
+
 // --- begin and end
 
 void TZRSpDisplayForm::ReadSettings()
@@ -224,6 +234,7 @@ void TZRSpDisplayForm::DoAfterVisible()
 {
   TBaseWorkForm::DoAfterVisible();
   StatusLED->SetLedStatus(2);
+  UpdateWKZeitSpalte();
   UpdateForm();
   fld_CSVVerz->setText(ExistingFolderOrWarn(this, fld_CSVVerz->text()));
   IsFirstDisplay = FOffene == 1;

@@ -32,6 +32,7 @@ protected:
   void UpdateForm() override;
   void UpdateMenuExtra() override { fld_Etappe->setEnabled(false); }
   void WriteCaption() override;
+  void UpdateWKZeitSpalte() override;
   void FocusNextPart() override { ChoosePunkt(TAnzeigetafel::Start); } // F6
   bool tvWorkGridDBEditKeyDown(const QKeyEvent &key) override;
   bool eventFilter(QObject *watched, QEvent *event) override;

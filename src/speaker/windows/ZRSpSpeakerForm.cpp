@@ -144,8 +144,15 @@ void TZRSpSpeakerForm::Zoomen(int prozent)
 
 void TZRSpSpeakerForm::DoAfterVisible()
 {
+  UpdateWKZeitSpalte();
   TLiveForm::DoAfterVisible();
   OptimizeGrid();
+}
+
+void TZRSpSpeakerForm::UpdateWKZeitSpalte()
+{
+  for (const char *spalte : {"Start", "Ziel"})
+    SetWKZeitSpalteFormat(tvWorkGridDB->Column(spalte));
 }
 
 void TZRSpSpeakerForm::WriteCaption()

@@ -31,6 +31,7 @@ protected:
   void ClearMarkierungen() override;
   void Zoomen(int prozent) override;
   void DoAfterVisible() override;
+  void UpdateWKZeitSpalte() override;
   const char *Abschnitt() const override { return "Speaker"; }
   void UpdateMenuExtra() override;
   void WriteCaption() override;
