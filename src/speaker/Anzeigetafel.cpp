@@ -111,7 +111,7 @@ TAnzeigeBild TAnzeigetafel::Bild(int idNr, const QDateTime &jetzt)
 QString TAnzeigetafel::Liste()
 {
   QString text;
-  for (const MLText &spalte : {"StartNr", "Name", "Verein", "Nat", "Pl", "Zeit", "Diff"})
+  for (const MLText spalte : {"StartNr", "Name", "Verein", "Nat", "Pl", "Zeit", "Diff"})
     text += MLTranslate(spalte) + ';';
   for (const TLivePlatz &platz : Rangliste()) {
     const TAnzeigeLaeufer l = Platziert(platz);
