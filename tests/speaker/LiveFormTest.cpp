@@ -228,6 +228,7 @@ TEST_F(LiveFormTest, InterimResultsRankAtAControlAndAreValidXML)
   List->tvReportAuswahl->FocusRow(List->tvReportAuswahl->FindRow("KatNr", DE));
   Click(Control<QWidget>(*List, "btn_Posten"));
   Control<QComboBox>(*List, "fld_SortIndex")->setCurrentIndex(1);
+  TakePicture(*List, "zwischen-wahl");
   Click(Control<QWidget>(*List, "btn_SaveFunkPosten"));
   Click(List->miRefresh);
   const QString gereiht =

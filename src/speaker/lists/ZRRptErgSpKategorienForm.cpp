@@ -73,13 +73,12 @@ void TZRRptErgSpKategorienForm::BuildPostenWahl()
     if (const int row = tvReportAuswahl->FocusedRow(); row >= 0)
       ShowPostenWahl(tvReportAuswahl->Value(row, "KatNr").toInt());
   });
-  TBuild wahl = TBuild(pnSettings).Panel(VN(ControlsPanel), "Funkpostens");
+  TBuild wahl = TBuild(BottomPanel).Panel(VN(ControlsPanel), "Funkpostens").Row();
   wahl.Add(VN(fld_FunkPosten), "", "Spalten, die fuer diese Kategorie angezeigt werden sollen");
   wahl.Add(VN(fld_SortIndex), "Sortierung", "Spalte, nach der die Kategorie sortiert werden soll");
-  TBuild row = wahl.Row();
-  row.Add(VN(btn_SaveFunkPosten), "OK", "", &TZRRptErgSpKategorienForm::btn_SaveFunkPostenClick);
-  row.Add(VN(btn_CancelFunkPosten), "Abbrechen", "", [this] { ControlsPanel->hide(); });
-  ControlsPanel->hide();
+  wahl.Add(VN(btn_SaveFunkPosten), "OK", "", &TZRRptErgSpKategorienForm::btn_SaveFunkPostenClick);
+  wahl.Add(VN(btn_CancelFunkPosten), "Abbrechen", "", [this] { BottomPanel->hide(); });
+  wahl.Stretch();
 }
 
 void TZRRptErgSpKategorienForm::FillAuswahl(TTable &list, TAuswahlDaten &daten)
@@ -129,7 +128,7 @@ void TZRRptErgSpKategorienForm::ShowPostenWahl(int katNr)
     }
   });
   fld_SortIndex->setCurrentIndex(qMax(0, fld_SortIndex->findText(sortiert)));
-  ControlsPanel->show();
+  BottomPanel->show();
 }
 
 void TZRRptErgSpKategorienForm::btn_SaveFunkPostenClick()
@@ -148,7 +147,7 @@ void TZRRptErgSpKategorienForm::btn_SaveFunkPostenClick()
   if (neu.Posten.size() > TKatPosten::MaxAnz)
     FehlerDlgAbort(this, "Es koennen nur max. 10 Funkposten angezeigt werden.");
   FKategorien[aktAuswKatNr] = neu;
-  ControlsPanel->hide();
+  BottomPanel->hide();
   tvReportAuswahl->viewport()->update();
 }
 
