@@ -73,15 +73,19 @@ public:
 
   TSplitBlock Of(int idNr, const TPlatz &platz) override
   {
-    const auto bekannt = FGruppe.constFind(idNr);
-    const TLaeufer laeufer = bekannt == FGruppe.constEnd() ? Lesen(idNr) : *bekannt;
+    auto bekannt = FGruppe.find(idNr);
+    if (bekannt == FGruppe.end())
+      bekannt = FGruppe.insert(idNr, Lesen(idNr));
+    const TLaeufer &laeufer = *bekannt;
     const TChipSatz &satz = laeufer.Satz;
     if (!laeufer.HatChip)
       return {};
     const int ziel = int(satz.Stempel.size());
     TSplitZeile codes, zeiten, strecken;
+    zeiten.reserve(ziel + 1);
+    strecken.reserve(ziel + 1);
     for (int i = 0; i < ziel; ++i) {
-      codes += TSplitZelle{satz.CodeNrStrPNr(i)};
+      codes += TSplitZelle{FHatBahn ? QString() : satz.CodeNrStrPNr(i)};
       zeiten += Zelle(satz.CodeZeitStr(i), laeufer.Posten.value(i), Fett);
     }
     codes += TSplitZelle{MLTranslate("Z_Finishpunch")};

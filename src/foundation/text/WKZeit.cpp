@@ -223,7 +223,8 @@ QString TWKZeit::RptDiffText() const
 {
   if (Wert == KeineZeit)
     return {};
-  return (Wert > 0 ? "+" : "") + RptText();
+  QString text = RptText();
+  return Wert > 0 ? text.prepend('+') : text;
 }
 
 QString TWKZeit::RptExcelText() const

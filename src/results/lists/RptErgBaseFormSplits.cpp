@@ -28,11 +28,14 @@ QList<TFelder> TRptErgBaseForm::SplitZeilen(const TSplitBlock &block) const
   for (qsizetype first = 0; RptAnzStempelSpalten > 0 && first < zellen; first += RptAnzStempelSpalten)
     for (const TSplitZeile &reihe : block) {
       TFelder felder;
-      int index = 0;
-      for (const TSplitZelle &zelle : reihe.mid(first, RptAnzStempelSpalten)) {
-        felder += {fidStempel, zelle.Text, ++index};
-        if (mitPlaetzen)
-          felder += TFelder{{fidZwischenPlatz, zelle.Platz, index}, {fidZwischenRueckstand, zelle.Rueckstand, index}};
+      for (qsizetype i = first; i < std::min(reihe.size(), first + RptAnzStempelSpalten); ++i) {
+        const TSplitZelle &zelle = reihe[i];
+        const int index = int(i - first) + 1;
+        felder += {fidStempel, zelle.Text, index};
+        if (mitPlaetzen && !zelle.Platz.isEmpty()) {
+          felder += {fidZwischenPlatz, zelle.Platz, index};
+          felder += {fidZwischenRueckstand, zelle.Rueckstand, index};
+        }
       }
       zeilen += felder;
     }
