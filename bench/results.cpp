@@ -1,6 +1,8 @@
 // Result lists through their real windows: from "Aktualisieren" to the painted preview.
 
 #include "ScoreEvent.h"
+#include "online/WebWK.h"
+#include "platform/files/IniFile.h"
 #include "reports/list/BaseReportForm.h"
 
 #include <QApplication>
@@ -89,6 +91,32 @@ void StartXML(benchmark::State &state)
       state.SkipWithError("no file was written");
 }
 
+// An automatic turn until it calls the service. Nobody answers there, so it ends at once.
+void Upload(benchmark::State &state)
+{
+  const TScoreEvent event(int(state.range(0)));
+  MakeRace(1);
+  TIniFile ini(AppCfg->GetIniDateiName());
+  ini.WriteString("Web", "OResultsHost", "127.0.0.1:1");
+  ini.Save();
+  const TWebDienst &dienst = GetWebDienst(TDienst::OResults);
+  CreateWebWK(dienst);
+  TWebWK wk;
+  wk.IdNr = 1;
+  wk.Key = "key";
+  WriteWebWK(dienst, wk);
+  const std::unique_ptr<TBaseReportForm> list(
+      qobject_cast<TBaseReportForm *>(CreateFormByName("TZRRptOResultsUploadErgForm", nullptr, 5500004)));
+  list->show();
+  list->findChild<QAbstractButton *>("btn_AutoStart")->click();
+  const auto timers = list->findChildren<QTimer *>("ErgAutoTimer");
+  const auto timer = std::ranges::find_if(timers, &QTimer::isActive);
+  for (auto _ : state)
+    QMetaObject::invokeMethod(*timer, "timeout");
+  if (!list->stf_Hint->text().contains("OResults"))
+    state.SkipWithError("nothing was sent");
+}
+
 void Sizes(benchmark::internal::Benchmark *bench)
 {
   bench->Arg(5000)->Arg(10000)->Unit(benchmark::kMillisecond);
@@ -107,6 +135,7 @@ BENCHMARK_CAPTURE(Ergebnis, starts_of_courses, "TTolvaRptStlBahnenForm", 4090003
 BENCHMARK_CAPTURE(Ergebnis, starts_of_runners, "TTolvaRptStlTeilnehmerForm", 4090004)->Apply(Sizes);
 BENCHMARK_CAPTURE(Ergebnis, starts_by_minute, "TTolvaRptStlStartzeitenForm", 4090005)->Apply(Sizes);
 BENCHMARK(StartXML)->Apply(Sizes);
+BENCHMARK(Upload)->Apply(Sizes);
 
 } // namespace
 

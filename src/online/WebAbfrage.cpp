@@ -49,7 +49,8 @@ const QHash<TDienst, QList<TPfad>> Pfade = {
      {{TAufruf::Wettkaempfe, "/events/*"},
       {TAufruf::Startliste, "/start-lists"},
       {TAufruf::Ergebnis, "/results"},
-      {TAufruf::Funkposten, "/courses"}}},
+      {TAufruf::Funkposten, "/courses"},
+      {TAufruf::Stempel, "/punches/external"}}},
 };
 
 const std::pair<TAufruf, MLText> AlleTitel[] = {
@@ -64,6 +65,13 @@ const std::pair<TAufruf, MLText> AlleTitel[] = {
     {TAufruf::Startliste, "Startliste hochladen"},
     {TAufruf::Ergebnis, "Ergebnis hochladen"},
     {TAufruf::Funkposten, "Funkposten hochladen"},
+    {TAufruf::Stempel, "Online-Stempel senden"},
+};
+
+const std::pair<TAufruf, MLText> UploadHints[] = {
+    {TAufruf::Startliste, "Startliste zu Eventor hochladen"},
+    {TAufruf::Ergebnis, "Ergebnis zu Eventor hochladen"},
+    {TAufruf::Funkposten, "Definitionen der Funkposten zu Eventor hochladen"},
 };
 
 QString Escaped(const QString &wert)
@@ -99,6 +107,11 @@ const MLText &GetTitel(TAufruf aufruf)
   return std::ranges::find(AlleTitel, aufruf, &std::pair<TAufruf, MLText>::first)->second;
 }
 
+const MLText &GetUploadHint(TAufruf aufruf)
+{
+  return std::ranges::find(UploadHints, aufruf, &std::pair<TAufruf, MLText>::first)->second;
+}
+
 QString TWebAbfrage::NeueDatei(const QString &endung) const
 {
   return JoinPath(WKDaten->GetAktLogVerz(), Dienst.Prefix + GetTimeStamp() + endung);
@@ -125,12 +138,11 @@ int TWebAbfrage::Sende(THttpCall &call, TAufruf aufruf, const TWebWerte &werte) 
   call.UserAgent = "Brenvold " + GetAppNameVersion();
   call.Servername = Dienst.Name;
   call.Title = GetTitel(aufruf);
-  call.Kind = Dienst.Kind;
+  call.Kind = aufruf == TAufruf::Stempel ? hkOResultsPunches : Dienst.Kind;
   call.Host = Dienst.HostOf(WK);
   call.Path = PfadOf(Dienst.Dienst, aufruf, WK, werte);
   call.User = istEventor ? AppCfg->EvUsername[WK.Installation] : " ";
   call.Key = istEventor ? AppCfg->EvPassword[WK.Installation] : Dienst.HatKey() ? WK.Key : " ";
-  call.UseWarteBox = !call.Progressbar;
   return DoRequest(Form, call);
 }
 
@@ -151,33 +163,49 @@ QString TWebAbfrage::Get(TAufruf aufruf, const TWebWerte &werte) const
 {
   if (const QString grund = OhneZugang(); !grund.isEmpty())
     Fehler(grund);
-  THttpCall call{.DownFilename = NeueDatei("_Down.xml")};
+  THttpCall call{.UseWarteBox = true, .DownFilename = NeueDatei("_Down.xml")};
   CheckAntwort(Sende(call, aufruf, werte), call);
   return call.DownFilename;
 }
 
-void TWebAbfrage::Post(TAufruf aufruf, const QString &datei, TVNProgressbar *progressbar) const
+void TWebAbfrage::Post(TAufruf aufruf, const QString &datei, TVNProgressbar *progressbar)
 {
   if (const QString grund = OhneZugang(); !grund.isEmpty()) {
-    if (!progressbar)
-      Fehler(grund);
-    progressbar->SetStatusText(GetTimeText() + " " + grund);
-    Abort();
+    if (progressbar)
+      progressbar->SetStatusText(GetTimeText() + " " + grund);
+    Fehler(grund);
   }
-  THttpCall call{
-      .DoGet = false, .Progressbar = progressbar, .UpFilename = datei, .DownFilename = NeueDatei("_Down.html")};
+  THttpCall call{.DoGet = false,
+                 .UseWarteBox = !progressbar,
+                 .Progressbar = progressbar,
+                 .UpFilename = datei,
+                 .DownFilename = NeueDatei("_Down.html")};
   const int result = Sende(call, aufruf, {});
+  FAbgebrochen = call.IsCancelled;
   if (progressbar) {
     if (Dienst.PostUnbekannt.contains(-result))
       progressbar->SetStatusText(GetTimeText() + " " + Dienst.FuerDienst(Dienst.Unbekannt));
     if (result != hrOK)
-      Abort();
+      Fehler(progressbar->StatusText());
     return;
   }
   if (const QString grund = result == -400 || result == -422 ? Ablehnung(call) : QString(); !grund.isEmpty())
     FehlerDlgCaptionAbort(Form, "Fehler beim Hochladen", grund);
   CheckAntwort(result, call);
   MeldungDlg(Form, Dienst.Name, "HTTP Hochladen wurde komplett ausgefuehrt.");
+}
+
+QString TWebAbfrage::PostStempel(const QString &json, TTransfer &verbindung) const
+{
+  if (const QString grund = OhneZugang(); !grund.isEmpty())
+    return grund;
+  THttpCall call{.DoGet = false, .Connection = &verbindung, .Text = json, .DownFilename = NeueDatei("_Down.html")};
+  const int result = Sende(call, TAufruf::Stempel, {});
+  if (result == hrOK)
+    return {};
+  if (Dienst.PostUnbekannt.contains(-result))
+    return Dienst.FuerDienst(Dienst.Unbekannt);
+  return call.Text.isEmpty() ? GetHttpFehlerText(result) : call.Text;
 }
 
 QString TWebAbfrage::Ablehnung(const THttpCall &call) const

@@ -9,6 +9,7 @@
 
 #include "online/WebWK.h"
 
+class TTransfer;
 class TVNProgressbar;
 
 enum class TAufruf {
@@ -23,9 +24,11 @@ enum class TAufruf {
   Startliste,
   Ergebnis,
   Funkposten,
+  Stempel,
 };
 
 const MLText &GetTitel(TAufruf aufruf);
+const MLText &GetUploadHint(TAufruf aufruf); // about Eventor
 
 using TWebWerte = QList<std::pair<QString, QString>>;
 
@@ -40,8 +43,10 @@ public:
   }
 
   QString Get(TAufruf aufruf, const TWebWerte &werte = {}) const; // the file with the answer
-  // With a progress bar nobody is there to answer: no box appears, and the bar tells the outcome.
-  void Post(TAufruf aufruf, const QString &datei, TVNProgressbar *progressbar = nullptr) const;
+  // With a progress bar nobody is there to answer: it tells the outcome, and a success is told nowhere else.
+  void Post(TAufruf aufruf, const QString &datei, TVNProgressbar *progressbar = nullptr);
+  bool IstAbgebrochen() const { return FAbgebrochen; }                   // the user has cancelled it
+  QString PostStempel(const QString &json, TTransfer &verbindung) const; // why it has not arrived; shows nothing
   QString NeueDatei(const QString &endung) const; // in the log folder, named after service and time
 
 private:
@@ -54,6 +59,7 @@ private:
   QWidget *const Form;
   const TWebDienst &Dienst;
   const TWebWK WK;
+  bool FAbgebrochen = false;
 };
 
 // Limits the answers and uploads in the log folder, each of the two kinds to this number; 0 keeps all. Once there are

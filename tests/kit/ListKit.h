@@ -50,6 +50,8 @@ inline void ExpectClosing(TMessageScript &script, const QString &className)
   static const QRegularExpression zeitnahme("^TZRZielZeitnahme(PCUhr|SI|Emit)Form$");
   if (className.contains(zeitnahme))
     script.Expect(MLTranslate("Wollen Sie wirklich die Zeitnahme beenden?"), 6);
+  if (className == "TZRRptOResultsUploadPunchesForm")
+    script.Expect(MLTranslate("Wollen Sie wirklich das Fenster schliessen?"), 6);
 }
 
 // These fields, shown or hidden, of all lines of one definition: blanks between the fields that hold a text, a line

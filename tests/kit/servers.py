@@ -72,6 +72,7 @@ class Services(http.server.BaseHTTPRequestHandler):
     of the query, headers and body count. What differs is answered with 400 and stands in the file "faults". Uploads are
     kept. A file "trouble" says what happens to the next request instead."""
 
+    protocol_version, wbufsize = "HTTP/1.1", -1  # connections stay open, and an answer leaves in one piece
     folder = answers = None
     day = r"\d{4}-\d\d-\d\d"
     # service: headers, the status for a wrong account or key; "*" is the right one
@@ -170,6 +171,10 @@ class Services(http.server.BaseHTTPRequestHandler):
             body = body.split(b'name="file"')[1].split(b"\r\n\r\n", 1)[1].rsplit(b"\r\n--", 1)[0]
         if content not in body:
             return self.fault("brings no " + content.decode())
+        if b"api_key" in content:
+            with open(pathlib.Path(self.folder, "punches"), "ab") as file:
+                file.write(body + b"\n")
+            return self.answer(200, b"{}")
         uploads = pathlib.Path(self.folder, "uploads")
         uploads.mkdir(exist_ok=True)
         (uploads / f"{len(list(uploads.iterdir())):04}.xml").write_bytes(body)
@@ -186,7 +191,7 @@ class Services(http.server.BaseHTTPRequestHandler):
         if trouble == "cut":
             return self.answer(200, body[:len(body) // 2], len(body))
         if trouble == "half":
-            self.answer(200, body[:len(body) // 2], "")
+            self.answer(200, body[:len(body) // 2], "", {"Connection": "close"})
             self.wfile.flush()
             with contextlib.suppress(OSError):
                 self.connection.unwrap()  # says that this is the end

@@ -2,8 +2,12 @@
 
 #include "entries/WKCursor.h"
 #include "eventdb/archive/ArchivDaten.h"
-#include "kit/ListKit.h"
+#include "foundation/messages/Wartebox.h"
+#include "imports/ImportLauf.h"
+#include "online/Downloads.h"
 #include "online/WebTest.h"
+
+#include <csignal>
 
 namespace {
 
@@ -177,6 +181,39 @@ TEST_F(DownloadTest, TheYouthDrawGivesStartBlocksInEachOfItsFormats)
     EXPECT_EQ(ListText(list, {fidMeldung}).contains("***"), rennen == 8) << "another class";
     CloseLists();
   }
+}
+
+namespace {
+const TProcessStep Getoetet("Download", [](const QStringList &arguments) {
+  struct TZweiter : TAppTest { // with folders of its own
+    void TestBody() override {}
+  } computer;
+  struct TGetoetet : TMeldungenDownload {
+    using TMeldungenDownload::TMeldungenDownload;
+    void AfterImport() override { std::raise(SIGKILL); } // everything is stored, and nothing for good
+  };
+  const TTolvaAppCfg cfg;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  TImportHandler handler("Import.ini");
+  handler.ImportTyp = TExportTyp::XML;
+  handler.XMLFilename = arguments[1];
+  TVNReportWriter writer;
+  TImportProtokoll protokoll(writer);
+  TGetoetet import(*WKDaten, handler, protokoll, TDienst::Eventor);
+  TWartebox box(nullptr, "");
+  return int(RunImport(import, box));
+});
+} // namespace
+
+TEST_F(DownloadTest, AKilledDownloadLeavesTheOldEntries)
+{
+  const auto alle = [this] { return Zeilen("Teiln", {"IdNr", "Name", "KatNr"}) + Zeilen("Club", {"ClubNr", "Ort"}); };
+  const QString vorher = alle();
+  const auto process =
+      TProcessStep::Start("Download", {WKDaten->aktWKVerz, SourceFolder() + "/tests/imports/iof/EntryList1.xml"});
+  EXPECT_TRUE(process->waitForFinished());
+  EXPECT_EQ(process->exitStatus(), QProcess::CrashExit);
+  EXPECT_EQ(alle(), vorher);
 }
 
 // Only a name that the server has proved itself gets the key.

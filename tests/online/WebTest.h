@@ -6,6 +6,7 @@
 //     Trouble("status 500 full");                // the next request; "silent", "cut", "half", "certificate"
 //     OnDialog("OLOrisCfgForm", [](QWidget &dialog) { ... });
 
+#include "kit/ListKit.h"
 #include "kit/MainTest.h"
 #include "kit/ServerKit.h"
 #include "online/WebWK.h"
@@ -86,6 +87,42 @@ protected:
       if (mark->isVisible())
         marks += mark->text();
     return marks.join('|');
+  }
+
+  // Opens the list and sends it; answers what the service got, in one line.
+  QString Upload(const QString &befehl, const std::function<void(TBaseReportForm &list)> &vorher = {})
+  {
+    Run(befehl);
+    auto *list = qobject_cast<TBaseReportForm *>(Forms().value(0));
+    if (!list)
+      throw std::logic_error("no list");
+    if (vorher)
+      vorher(*list);
+    TakePicture(*list, befehl);
+    Script.Expect("Alles ist hochgeladen");
+    Click(list->miExport);
+    EXPECT_EQ(Script.Failures(), QStringList());
+    EXPECT_TRUE(CloseWindow(QPointer(list)));
+    const QStringList dateien = QDir(Folder("Server/uploads")).entryList(QDir::Files, QDir::Name);
+    const QString datei = JoinPath(Folder("Server/uploads"), dateien.value(dateien.size() - 1));
+    const QString xml = ReadTextFile(datei);
+    EXPECT_EQ(xml.contains("iofVersion") ? IOFSchemaErrors(datei) : "", "");
+    return QString(xml).remove("\r\n");
+  }
+  // The element of the runner with this name, be it the first or the last.
+  static QString Von(const QString &xml, const QString &name, const QString &element)
+  {
+    for (const QString &teil : xml.split('<' + element + '>'))
+      if (teil.contains('>' + name + "</Family>") || teil.contains('>' + name + "</Given>"))
+        return teil.section("</" + element + '>', 0, 0);
+    return {};
+  }
+  static QString Werte(const QString &text, const QString &element)
+  {
+    QStringList werte;
+    for (const auto &fund : QRegularExpression("<" + element + "(?: [^>]*)?>([^<]*)<").globalMatch(text))
+      werte += fund.captured(1);
+    return werte.join(' ');
   }
 
   static constexpr char Key[] = "k3y";

@@ -115,6 +115,7 @@ protected:
     // Else no job goes to the printer. Where cards are read, the slips wait in a queue.
     const bool hasLabels = !writer.IsLogWindow && writer.CountzTypRecords(ztList + 1) > 0;
     const bool isEmptyLog = writer.IsLogWindow && writer.ZeilenListe.empty(); // publishes no file
+    const bool hasExport = !list->miExport->isHidden() && list->miExport->text() != MLTranslate("Hochladen");
     const std::pair<TOutput, bool> outputs[] = {
         {TOutput::Print, !list->miDrucker->isHidden()},
         {TOutput::Pdf, !list->miPdf->isHidden()},
@@ -122,8 +123,8 @@ protected:
         {TOutput::LabelPdf, !list->miLabelPdf->isHidden() && hasLabels},
         {TOutput::HTML, !list->miPublish->isHidden() && writer.AllowHTML && !isEmptyLog},
         {TOutput::Text, !list->miPublish->isHidden() && !isEmptyLog},
-        {TOutput::CSV, !list->miExport->isHidden()},
-        {TOutput::XML, !list->miExport->isHidden() && writer.AllowXML3},
+        {TOutput::CSV, hasExport},
+        {TOutput::XML, hasExport && writer.AllowXML3},
     };
     for (const auto &[output, isOffered] : outputs) {
       if (!isOffered)

@@ -21,7 +21,7 @@ protected:
   TReportIds ReportIds() const override;
   bool HatTeams() const;                                  // the window can list teams
   virtual bool WithTeams() const { return fld_MitNamen; } // the next build lists teams
-  bool IsTeamReport() const;                              // its lines are those of teams
+  virtual bool IsTeamReport() const;                      // its lines are those of teams
   bool MitNamen() const { return IsTeamReport() && fld_MitNamen->isChecked(); }
 
   // --- a build; lines are those of the entry on which TeilnDB stands

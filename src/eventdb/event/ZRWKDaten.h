@@ -56,9 +56,10 @@ public:
   // A window's field for the stage: limits and value, in an event with several stages.
   void CheckEtappeFeld(TVNSpinEdit &field, int etappe) const;
   int GetAktNullzeit(int etappe) const { return EtappeNullZeit[etappe]; }
-  QString LoadExportXMLV3WK(int etappe = 0) const; // the event for IOF XML 3.0; with a stage: with its race
-  QStringList GetKatTypList() const;               // position k has class type k + 1
-  virtual bool InitKatTypDB(TTable &katTyp) const; // the default class types
+  // The event for IOF XML 3.0; with a stage: with its race. The id is that of the receiver.
+  QString LoadExportXMLV3WK(int etappe = 0, const QString &id = {}) const;
+  QStringList GetKatTypList() const;                                // position k has class type k + 1
+  virtual bool InitKatTypDB(TTable &katTyp) const;                  // the default class types
   virtual void DefineBahnLabelFields(TVNLabelLayout &layout) const; // what labels can show of a course
   virtual QString GetWKArtText(int wkArt) const;
   virtual QString GetWKArtTextKurz(int wkArt) const;

@@ -60,7 +60,8 @@ bool LoadLabelKat(TVNLabelPrintBase &label, const QVariant &katNr, TTable &kat);
 // --- IOF XML 3.0. The addresses of a club are in entry lists and competitor lists only.
 QString LoadExportXMLV3Adress(const QVariant &adressNr, TTable &adress);  // where to write to
 QString LoadExportXMLV3Contact(const QVariant &adressNr, TTable &adress); // telephone and e-mail, behind all addresses
-QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress, const QString &xmlListenTyp);
+QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress, const QString &xmlListenTyp,
+                            bool mitId = true);
 QString LoadExportXMLV3Kat(const QVariant &katNr, TTable &kat);
 
 // --- IOF XML 2.0.3. Start and result lists name classes only; other lists number them too.

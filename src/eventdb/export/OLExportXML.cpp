@@ -57,7 +57,8 @@ QString LoadExportXMLV3Contact(const QVariant &adressNr, TTable &adress)
   return xml.Text();
 }
 
-QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress, const QString &xmlListenTyp)
+QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress, const QString &xmlListenTyp,
+                            bool mitId)
 {
   TOLClubExport c;
   c.LoadRecord(clubNr, club);
@@ -66,7 +67,8 @@ QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress
   TXMLText xml;
   xml.Element("Organisation", [&] {
     const QString name = FormatClubAbkOrt(c.Ort, c.Abk);
-    xml.Tag("Id", c.ClubNr);
+    if (mitId)
+      xml.Tag("Id", c.ClubNr);
     xml.Tag("Name", name);
     xml.Tag("ShortName", name);
     xml.TagIfSet("Country", c.Nat, {{"code", c.Nat}});

@@ -13,6 +13,15 @@
 class TVNLabelLayout;
 class TVNLabelPrintBase;
 
+// What a receiver of IOF XML 3.0 wants otherwise.
+struct TXMLWahl {
+  bool NurEigeneStartNr = false; // a bib only where the stage has a text of its own
+  bool OhneClubId = false;
+  bool AlsErsteEtappe = false; // whatever stage it is
+  int NurEtappe = 0;           // of a list for all of them; 0 = all
+  int StartMinuten = 0;        // by which his clock differs, in start lists
+};
+
 // What an export reads: the open tables of the list, and its choices.
 struct TTeilnQuelle {
   TTable &Teiln, &RefTeiln; // RefTeiln is a second cursor, for the members of teams
@@ -22,11 +31,12 @@ struct TTeilnQuelle {
   int NameLayout = 0;
   QString XMLListenTyp{}; // what becomes of an entry in IOF XML: "EntryList", "StartList" or "ResultList"
   TErgRegeln Regeln = TErgRegeln::DesWettkampfs;
+  TXMLWahl XML{};
 
   // For the members of a team, each of them for itself, while RefTeiln goes through them.
   TTeilnQuelle OfMembers() const
   {
-    return {RefTeiln, RefTeiln, Team, Kat, Club, Adress, ZeitFormat, false, NameLayout, XMLListenTyp, Regeln};
+    return {RefTeiln, RefTeiln, Team, Kat, Club, Adress, ZeitFormat, false, NameLayout, XMLListenTyp, Regeln, XML};
   }
 };
 

@@ -38,14 +38,15 @@ public:
   void AddClub()
   {
     if (!IsVakanterStart())
-      Xml.Add(LoadExportXMLV3Club(Quelle.Teiln.Value("ClubNr"), Quelle.Club, Quelle.Adress, Quelle.XMLListenTyp));
+      Xml.Add(LoadExportXMLV3Club(Quelle.Teiln.Value("ClubNr"), Quelle.Club, Quelle.Adress, Quelle.XMLListenTyp,
+                                  !Quelle.XML.OhneClubId));
   }
   void AddKat() { Xml.Add(LoadExportXMLV3Kat(Quelle.Teiln.Value("KatNr"), Quelle.Kat)); }
   void AddEntryId() { Xml.TagIfSet("EntryId", Teiln.EntryIdNr); }
   void AddBib(int etappe)
   {
     const QString &xStartNr = Teiln.XStartNr[etappe];
-    Xml.TagIfSet("BibNumber", xStartNr.isEmpty() ? Teiln.StartNr : xStartNr);
+    Xml.TagIfSet("BibNumber", xStartNr.isEmpty() && !Quelle.XML.NurEigeneStartNr ? Teiln.StartNr : xStartNr);
   }
   void AddChipUndStartgeld(int etappe, bool mitStartgeld = true)
   {
@@ -66,13 +67,18 @@ public:
     });
   }
 
-  void AddUhrzeit(const QString &name, int wert, int etappe)
+  TXMLAttributes RaceNumber(int etappe) const
+  {
+    return {{"raceNumber", QString::number(Quelle.XML.AlsErsteEtappe ? 1 : etappe)}};
+  }
+  bool IsGefragt(int etappe) const { return Quelle.XML.NurEtappe == 0 || Quelle.XML.NurEtappe == etappe; }
+  void AddUhrzeit(const QString &name, int wert, int etappe, int minuten = 0)
   {
     const TWKZeit zeit(wert, Quelle.ZeitFormat, WKDaten->EtappeNullZeit[etappe], true);
     if (!zeit.IsNull())
-      Xml.TagIfSet(name, DateTimeToXML(zeit.GetDateTime(WKDaten->EtappeNzDatum[etappe])));
+      Xml.TagIfSet(name, DateTimeToXML(zeit.GetDateTime(WKDaten->EtappeNzDatum[etappe]).addSecs(minuten * 60)));
   }
-  void AddStart(int etappe) { AddUhrzeit("StartTime", Teiln.ErgZeiten[etappe].Start, etappe); }
+  void AddStart(int etappe) { AddUhrzeit("StartTime", Teiln.ErgZeiten[etappe].Start, etappe, Quelle.XML.StartMinuten); }
   void AddStartUndZiel(int etappe)
   {
     AddStart(etappe);
@@ -149,7 +155,8 @@ void AddTeamListe(TTeilnXMLV3 &team, int etappe, const QString &element, const Q
     team.AddEntryId();
     team.Xml.Tag("Name", team.Teiln.TeamName);
     team.AddClub();
-    team.Xml.TagIfSet("BibNumber", team.Teiln.StartNr);
+    if (!team.Quelle.XML.NurEigeneStartNr || !team.Teiln.XStartNr[etappe].isEmpty())
+      team.Xml.TagIfSet("BibNumber", team.Teiln.StartNr);
     AddMembers(team, etappe, memberElement, [&](TTeilnXMLV3 &teiln) {
       teiln.AddEntryId();
       teiln.AddPerson();
@@ -202,7 +209,7 @@ void AddPersonListe(TTeilnXMLV3 &teiln, const QString &element, const TXMLText::
 void AddPersonStart(TTeilnXMLV3 &teiln, int etappe, TTable &bahnen)
 {
   AddPersonListe(teiln, "PersonStart", [&] {
-    teiln.Xml.Element("Start", {{"raceNumber", QString::number(etappe)}}, [&] {
+    teiln.Xml.Element("Start", teiln.RaceNumber(etappe), [&] {
       teiln.AddBib(etappe);
       teiln.AddStart(etappe);
       teiln.AddBahn(etappe, bahnen);
@@ -215,7 +222,7 @@ void AddPersonResult(TTeilnXMLV3 &teiln, int etappe, TTable &bahnen)
 {
   TXMLText &xml = teiln.Xml;
   AddPersonListe(teiln, "PersonResult", [&] {
-    xml.Element("Result", {{"raceNumber", QString::number(etappe)}}, [&] {
+    xml.Element("Result", teiln.RaceNumber(etappe), [&] {
       teiln.AddBib(etappe);
       teiln.AddStartUndZiel(etappe);
       teiln.AddZeit(etappe);
@@ -280,20 +287,21 @@ void AddGesamtResult(TTeilnXMLV3 &teiln, int etappenAnz, TTable *platzMem)
   const TTable *platz = platzMem && platzMem->Locate("IdNr", teiln.Quelle.Teiln.Value("IdNr")) ? platzMem : nullptr;
   AddPersonListe(teiln, "PersonResult", [&] {
     for (int etappe = 1; etappe <= etappenAnz; ++etappe)
-      xml.Element("Result", {{"raceNumber", QString::number(etappe)}}, [&] {
-        teiln.AddBib(etappe);
-        teiln.AddStartUndZiel(etappe);
-        teiln.AddZeit(etappe);
-        if (const int diff = platz ? ZeitFeld(*platz, Feld::Diff[etappe]) : KeineZeit; diff >= 0)
-          xml.TagIfSet("TimeBehind", WKZeitToSecText(diff, teiln.Quelle.ZeitFormat));
-        xml.TagIfSet("Position", platz ? platz->Str(Feld::Pl[etappe]) : QString());
-        teiln.AddStatus(etappe, teiln.Quelle.Teiln.Bool(Feld::MldKen[etappe]));
-        if (etappe == etappenAnz) {
-          xml.Tag("OverallResult", {});
-          xml.AddInline(XMLSplitTime);
-        }
-        teiln.AddChipUndStartgeld(etappe, etappe == 1);
-      });
+      if (teiln.IsGefragt(etappe))
+        xml.Element("Result", {{"raceNumber", QString::number(etappe)}}, [&] {
+          teiln.AddBib(etappe);
+          teiln.AddStartUndZiel(etappe);
+          teiln.AddZeit(etappe);
+          if (const int diff = platz ? ZeitFeld(*platz, Feld::Diff[etappe]) : KeineZeit; diff >= 0)
+            xml.TagIfSet("TimeBehind", WKZeitToSecText(diff, teiln.Quelle.ZeitFormat));
+          xml.TagIfSet("Position", platz ? platz->Str(Feld::Pl[etappe]) : QString());
+          teiln.AddStatus(etappe, teiln.Quelle.Teiln.Bool(Feld::MldKen[etappe]));
+          if (etappe == etappenAnz) {
+            xml.Tag("OverallResult", {});
+            xml.AddInline(XMLSplitTime);
+          }
+          teiln.AddChipUndStartgeld(etappe, etappe == 1);
+        });
   });
 }
 

@@ -2,7 +2,7 @@
 #include "foundation/exchange/IOFXml.h"
 #include "foundation/exchange/XMLText.h"
 
-QString TZRWKDaten::LoadExportXMLV3WK(int etappe) const
+QString TZRWKDaten::LoadExportXMLV3WK(int etappe, const QString &id) const
 {
   TXMLText xml;
   const auto addStart = [&](int stage) {
@@ -13,6 +13,7 @@ QString TZRWKDaten::LoadExportXMLV3WK(int etappe) const
       });
   };
   xml.Element("Event", [&] {
+    xml.TagIfSet("Id", id);
     xml.Tag("Name", Bez);
     if (etappe <= 0)
       addStart(1);

@@ -105,6 +105,7 @@ void BuildServer(TBuild &page, const TWebDienst &dienst, const TWebWK &wk)
   TBuild group = page.Panel("gb_Server", "Server");
   auto *installation = group.Add<TVNTextEdit>("fld_EvInstallId", "Eventor-Installation");
   installation->setReadOnly(true);
+  installation->setMinimumWidth(70);
   installation->setText(GetInstallationName(wk.Installation));
   auto *server = group.Beside<TVNLabel>("fld_Server", wk.IstTest ? TestEventor : dienst.Name);
   QPalette farben = server->palette();

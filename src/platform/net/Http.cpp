@@ -51,10 +51,11 @@ THttpAnswer AnswerOf(const TTransfer &transfer)
 }
 } // namespace
 
-THttpAnswer SendHttp(const THttpRequest &request, const TTransferWatch &watch)
+THttpAnswer SendHttp(const THttpRequest &request, const TTransferWatch &watch, TTransfer *connection)
 {
   const THeaderList headers = MakeHeaders(request);
-  TTransfer transfer;
+  std::optional<TTransfer> own;
+  TTransfer &transfer = connection ? *connection : own.emplace();
   const TForm form = MakeForm(transfer, request.Form);
   transfer.Set(CURLOPT_URL, request.Address);
   transfer.Set(CURLOPT_USERAGENT, request.UserAgent);

@@ -31,4 +31,5 @@ struct THttpAnswer {
 };
 
 // Throws std::invalid_argument for a header of several lines, std::system_error when there is no thread for it.
-THttpAnswer SendHttp(const THttpRequest &request, const TTransferWatch &watch);
+// For many requests to one server the caller keeps a connection.
+THttpAnswer SendHttp(const THttpRequest &request, const TTransferWatch &watch, TTransfer *connection = nullptr);

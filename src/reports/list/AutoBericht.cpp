@@ -60,6 +60,7 @@ TBuild TAutoBericht::Build(TBuild &panel)
   }
   Form.Optionen.Add(aktionen.Add(VN(fld_AutoScroll), "Automatisch rollen"), Section, "Scroll", false);
 
+  Form.findChild<QWidget *>("gb_AutoAktionen")->setVisible(!FNurExport);
   Form.ReportStatusLine->show();
   Form.stf_Hint->SetEllipsis(ekEnd);
   return group;
@@ -78,6 +79,7 @@ void TAutoBericht::btn_AutoStartClick()
       !FrageNeinDlg(&Form, "Automatischer Bericht",
                     "Das Intervall ist kuerzer als 10 Sekunden.\\\\nBitte bestaetigen!"))
     return;
+  OnTurn(true);
   SetRunning(true);
   RunAutoReport();
 }
@@ -94,7 +96,7 @@ void TAutoBericht::SetRunning(bool running)
 {
   Form.IsAutoReport = running;
   for (TAusgabe &ausgabe : Form.Ausgabe)
-    ausgabe.ShowDialog = true;
+    ausgabe.ShowDialog = !FNurExport;
   btn_AutoStart->setVisible(!running);
   btn_AutoStop->setVisible(running);
   fld_AutoIntervall->setEnabled(!running);
@@ -133,6 +135,11 @@ void TAutoBericht::RunAutoReport()
   Takt.Stop();
   FMessages.clear();
   Form.RunBusy([this] { RunSteps(); });
+  if (StopsAfterFailure && !FMessages.isEmpty()) {
+    SetRunning(false);
+    Form.stf_Hint->setText(FMessages.join("  |  "));
+    return;
+  }
   ErgAutoZeit = QTime::currentTime().addSecs(fld_AutoIntervall->Wert() / 100);
   Takt.StartInterval(fld_AutoIntervall->Wert());
   if (fld_AutoScroll->isChecked())
@@ -142,6 +149,7 @@ void TAutoBericht::RunAutoReport()
 
 void TAutoBericht::RunSteps()
 {
+  OnTurn(false);
   Form.WriteHint("Automatischer Bericht: Aktualisieren");
   const bool isBuilt = Form.DoRefresh();
   NoteMessage("Aktualisieren", isBuilt);
@@ -171,7 +179,7 @@ bool TAutoBericht::RunAktion(TAusgabeArt art)
 
 bool TAutoBericht::IsTicked(TAusgabeArt art) const
 {
-  return FAktionen[art]->isChecked() && !FAktionen[art]->isHidden();
+  return FNurExport ? art == agExport : FAktionen[art]->isChecked() && !FAktionen[art]->isHidden();
 }
 
 void TAutoBericht::NoteMessage(const MLText &step, bool isDone)

@@ -13,12 +13,16 @@ class TAutoBericht
 {
 public:
   explicit TAutoBericht(TBaseReportForm &form);
-  TBuild Build(TBuild &panel); // answers its group, for options of the list's own
+  TBuild Build(TBuild &panel);               // answers its group, for options of the list's own
+  void UseNurExport() { FNurExport = true; } // before Build: that is all that a turn does, and no box ever appears
   void RunAutoReport();
   void Restart(); // if it runs: the outputs ask for their settings again
+  void Stop() { SetRunning(false); }
 
   TAutoTakt Takt;
-  std::function<void()> OnDelivered = [] {}; // after a turn of which nothing got lost at a printer
+  std::function<void()> OnDelivered = [] {};              // after a turn of which nothing got lost at a printer
+  std::function<void(bool isStart)> OnTurn = [](bool) {}; // before the first one, and before each
+  bool StopsAfterFailure = false;
 
 private:
   void btn_AutoStartClick();
@@ -35,6 +39,7 @@ private:
   QTimer ClockTimer;
   QTime ErgAutoZeit;     // of the next turn
   QStringList FMessages; // of the last turn
+  bool FNurExport = false;
   TVNWKZeitEdit *fld_AutoIntervall = nullptr;
   TVNButton *btn_AutoStart = nullptr, *btn_AutoStop = nullptr;
   TVNCheckbox *fld_AutoScroll = nullptr;

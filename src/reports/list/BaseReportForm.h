@@ -171,6 +171,7 @@ protected:
   int rpt_ztExport = ztList + 1;
   QString xmlListenTyp, xmlxtHeader; // the root, and the element of a group
   bool xml3IncludeEvent = true;
+  QString xml3EventId; // by which the receiver knows it
 
   // Runs the steps with the window disabled and kept from closing; quietly, their messages go to LastMessage.
   bool RunBusy(const std::function<void()> &steps, bool quietly = false);

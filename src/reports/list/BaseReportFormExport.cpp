@@ -147,7 +147,7 @@ QString TBaseReportForm::LoadExportXMLStart()
   const QString head = WriteXMLPrologIOF3(xmlListenTyp, ReportWriter.XMLExportUtf8).trimmed() + LineEnd;
   if (!xml3IncludeEvent || !WKDaten)
     return head;
-  return head + WKDaten->LoadExportXMLV3WK(fld_MT->isHidden() ? 0 : FormEtappe);
+  return head + WKDaten->LoadExportXMLV3WK(fld_MT->isHidden() ? 0 : FormEtappe, xml3EventId);
 }
 
 QString TBaseReportForm::LoadExportCSVLabel()

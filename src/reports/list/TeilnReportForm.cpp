@@ -27,7 +27,7 @@ void TTeilnReportForm::OpenDatabase()
 TTeilnQuelle TTeilnReportForm::Quelle(bool nameIsTeam)
 {
   return {TeilnDB,      RefTeilnDB, RefTeamDB,    KatDB,        ClubDB, AdressDB,
-          ZeitFormat(), nameIsTeam, NameLayout(), xmlListenTyp, Regeln};
+          ZeitFormat(), nameIsTeam, NameLayout(), xmlListenTyp, Regeln, XMLWahl};
 }
 
 void TTeilnReportForm::ForMitglieder(const std::function<void()> &step)

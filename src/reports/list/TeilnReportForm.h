@@ -25,6 +25,7 @@ protected:
   void OpenDatabase() override;
 
   TTable TeilnDB, RefTeilnDB, RefTeamDB, KatDB, ClubDB, AdressDB, BahnenDB; // without filters, and left so
+  TXMLWahl XMLWahl;                                                         // of its export
   TTeilnQuelle Quelle(bool nameIsTeam = false);                             // for field sets, exports and labels
   TErgRegeln Regeln = TErgRegeln::DesWettkampfs;                            // of its results
   // Runs the step with RefTeilnDB on each member of the team of the current entry.

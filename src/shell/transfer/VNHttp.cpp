@@ -107,8 +107,9 @@ int Send(THttpCall &call, const QString &json, THttpProgress &progress)
   }
   try {
     const auto watch = [&](const TTransferProgress &now) { return progress.Show(now) || IsSilent(call); };
-    const int result = TakeAnswer(call, SendHttp(RequestOf(call, json), watch));
-    if (result == hrFailed && progress.IsCancelled())
+    const int result = TakeAnswer(call, SendHttp(RequestOf(call, json), watch, call.Connection));
+    call.IsCancelled = progress.IsCancelled();
+    if (result == hrFailed && call.IsCancelled)
       call.Text = MLTranslate("Die Abfrage wurde abgebrochen.");
     return result;
   } catch (const std::system_error &) {

@@ -8,6 +8,7 @@
 #include "foundation/text/MLTranslate.h"
 
 class QWidget;
+class TTransfer;
 class TVNProgressbar;
 
 // Chooses the headers and the body.
@@ -44,9 +45,11 @@ struct THttpCall {
   // A POST with neither is silent: it waits one second and deletes both its files.
   bool UseWarteBox = false;
   TVNProgressbar *Progressbar = nullptr;
-  QString Text;         // brings the JSON body, returns what went wrong
-  QString UpFilename;   // the body of a POST
-  QString DownFilename; // gets the answer; returns the name of an error page
+  TTransfer *Connection = nullptr; // stays open for the next call
+  QString Text;                    // brings the JSON body, returns what went wrong
+  QString UpFilename;              // the body of a POST
+  QString DownFilename;            // gets the answer; returns the name of an error page
+  bool IsCancelled = false;        // by the user
 };
 
 inline int HttpTimeoutMs = 180'000; // how long a service may keep silent; tests shorten it

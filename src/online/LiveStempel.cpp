@@ -1,0 +1,65 @@
+#include "online/LiveStempel.h"
+
+#include "foundation/exchange/IOFXml.h"
+#include "online/WebAbfrage.h"
+
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QScopedValueRollback>
+
+static QDateTime ZeitpunktOf(const TWKZeit &zeit, const QDateTime &jetzt)
+{
+  constexpr int halberTag = 12 * 3600;
+  const QDateTime heute = QDateTime(jetzt.date(), QTime(0, 0), Qt::UTC).addMSecs(zeit.Wert * 10LL);
+  const qint64 spaeter = QDateTime(jetzt.date(), jetzt.time(), Qt::UTC).secsTo(heute);
+  return heute.addDays(spaeter > halberTag ? -1 : spaeter < -halberTag ? 1 : 0);
+}
+
+QString StempelJson(const QString &key, const TOnlineStempelRec &rec, TWKZeitFormat format, const QDateTime &jetzt)
+{
+  constexpr int zeitGeber = 255, ziel = 9;
+  TWKZeit zeit(rec.CodeZeit, format);
+  zeit.RoundTime();
+  const QString keyText = QJsonDocument(QJsonArray{key}).toJson(QJsonDocument::Compact); // with its brackets
+  return QString(R"({"api_key":%1,"records":[{"code":%2,"card":%3,"time":"%4","punch_type":%5}]})")
+      .arg(keyText.sliced(1).chopped(1))
+      .arg(rec.CodeNr)
+      .arg(rec.ChipNr)
+      .arg(DateTimeToXML(ZeitpunktOf(zeit, jetzt)))
+      .arg(rec.opTyp == zeitGeber ? ziel : rec.opTyp);
+}
+
+void TLiveStempel::Add(const TOnlineStempelRec &rec, TWKZeitFormat format)
+{
+  FWartende += {rec, format};
+  if (!FSendet)
+    QMetaObject::invokeMethod(
+        this, [this] { SendeAlle(); }, Qt::QueuedConnection);
+}
+
+// More may come while a request waits.
+void TLiveStempel::SendeAlle()
+{
+  if (FSendet)
+    return;
+  const QPointer<TLiveStempel> lebt(this);
+  FSendet = true;
+  while (lebt && !FWartende.isEmpty()) {
+    const TWartender stempel = FWartende.takeFirst();
+    const QString fehler = Sende(stempel);
+    if (lebt)
+      OnGesendet(stempel.Rec, fehler);
+  }
+  if (lebt)
+    FSendet = false;
+}
+
+QString TLiveStempel::Sende(const TWartender &stempel)
+{
+  if (stempel.Rec.CodeZeit >= ZeitMarken)
+    return MLTranslate("Der Stempel hat keine Zeit.");
+  const TWebDienst &dienst = GetWebDienst(TDienst::OResults);
+  const TWebWK wk = ReadWebWK(dienst);
+  return TWebAbfrage(nullptr, dienst, wk)
+      .PostStempel(StempelJson(wk.Key, stempel.Rec, stempel.Format, QDateTime::currentDateTime()), FVerbindung);
+}

@@ -1,0 +1,34 @@
+#pragma once
+// Single punches for the live results of OResults: one request at a time and in the order in which they came, over one
+// connection that stays open.
+//
+//     LiveStempel.OnGesendet = [this](const TOnlineStempelRec &rec, const QString &fehler) { ... };
+//     LiveStempel.Add(rec, SSMMSS);
+
+#include "chipdrivers/OnlineStempel.h"
+#include "online/WebWK.h"
+#include "platform/net/Transfer.h"
+
+// What the service gets. A punch knows only the time of the day: it is of the day that brings it nearest to now.
+QString StempelJson(const QString &key, const TOnlineStempelRec &rec, TWKZeitFormat format, const QDateTime &jetzt);
+
+class TLiveStempel : public QObject
+{
+public:
+  std::function<void(const TOnlineStempelRec &rec, const QString &fehler)> OnGesendet; // no text: it has arrived
+
+  void Add(const TOnlineStempelRec &rec, TWKZeitFormat format);
+  bool IstFertig() const { return FWartende.isEmpty() && !FSendet; }
+
+private:
+  struct TWartender {
+    TOnlineStempelRec Rec;
+    TWKZeitFormat Format;
+  };
+  void SendeAlle();
+  QString Sende(const TWartender &stempel); // why it has not arrived
+
+  QList<TWartender> FWartende;
+  bool FSendet = false;
+  TTransfer FVerbindung;
+};

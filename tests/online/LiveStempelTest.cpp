@@ -1,0 +1,73 @@
+#include "chipdrivers/net/StempelSender.h"
+#include "online/WebTest.h"
+#include "online/lists/ZRRptOResultsUploadPunchesForm.h"
+
+namespace {
+
+TOnlineStempelRec NeuerStempel(int opTyp, int code, int chip, int zeit)
+{
+  TOnlineStempelRec rec;
+  rec.opTyp = quint8(opTyp);
+  rec.CodeNr = quint16(code);
+  rec.ChipNr = chip;
+  rec.CodeZeit = zeit;
+  return rec;
+}
+
+TEST(LiveStempel, APunchIsOfTheDayThatBringsItNearest)
+{
+  const QDateTime nachMitternacht(QDate(2026, 5, 10), QTime(0, 10)), vorher(QDate(2026, 5, 9), QTime(23, 50));
+  const auto json = [](int zeit, const QDateTime &jetzt) {
+    return StempelJson("k\"y", NeuerStempel(255, 31, 2012345, zeit), SSMMSS, jetzt);
+  };
+  EXPECT_EQ(
+      json(23 * ZeitStunde + 59, nachMitternacht),
+      R"({"api_key":"k\"y","records":[{"code":31,"card":2012345,"time":"2026-05-09T23:00:00.000","punch_type":9}]})");
+  EXPECT_TRUE(json(100, nachMitternacht).contains("2026-05-10T00:00:01"));
+  EXPECT_TRUE(json(100, vorher).contains("2026-05-10T00:00:01"));
+}
+
+class LiveStempelTest : public TWebTest
+{
+};
+
+// Two monitors send at once. The service gets one punch at a time, over one connection.
+TEST_F(LiveStempelTest, EachPunchOfTwoSendersArrivesOnceAndInItsOrder)
+{
+  constexpr int anzahl = 250, port = 23456;
+  Assign(TDienst::OResults);
+  Aendern("Teiln", 1, {{"ChipNr1", 7}});
+  Run("miOResultsUploadPunches");
+  auto *list = qobject_cast<TZRRptOResultsUploadPunchesForm *>(Forms().value(0));
+  ASSERT_TRUE(list);
+  list->Empfang.fld_Port->SetValue(port);
+  list->Empfang.btn_Connect->click();
+  TStempelSender sender[] = {TStempelSender(TStempelArt::Offen), TStempelSender(TStempelArt::Offen)};
+  for (const int k : {0, 1}) {
+    sender[k].OnOpen = [] {};
+    sender[k].OnSent = sender[k].OnFailed = [](const QList<int> &) {};
+    sender[k].OnStatus = [](TStempelSender::TStatus) {};
+    sender[k].SetZiel({"127.0.0.1", port});
+    for (int nr = 1; nr <= anzahl; ++nr)
+      sender[k].Send(nr, NeuerStempel(0, 31, k * 1000 + nr, 23 * ZeitStunde + nr * 100));
+  }
+  sender[0].Send(anzahl + 1, NeuerStempel(0, 31, 5000, ZeitOhneWert));
+  const auto chips = [this] {
+    QList<int> gesendet[2];
+    for (const auto &fund : QRegularExpression("\"card\":(\\d+)").globalMatch(ServerFile("punches")))
+      gesendet[fund.captured(1).toInt() > 1000] += fund.captured(1).toInt() % 1000;
+    return QList<QList<int>>{gesendet[0], gesendet[1]};
+  };
+  EXPECT_TRUE(QTest::qWaitFor([&] { return chips()[0].size() + chips()[1].size() >= 2 * anzahl; }, 60'000));
+  QTest::qWait(50);
+  QList<int> alle(anzahl);
+  std::iota(alle.begin(), alle.end(), 1);
+  EXPECT_EQ(chips()[0], alle);
+  EXPECT_EQ(chips()[1], alle);
+  EXPECT_TRUE(ListText(list, {fidName, fidChipNr}).contains(Wert("Teiln", 1, "Name").toString())) << "who has card 7";
+  TakePicture(*list, "LiveStempel");
+  Script.Expect("Fenster wirklich schließen", mrYes);
+  EXPECT_TRUE(CloseWindow(QPointer(list)));
+}
+
+} // namespace

@@ -1,0 +1,113 @@
+// Start lists as the services get them.
+
+#include "online/WebTest.h"
+
+namespace {
+
+class UploadTest : public TWebTest
+{
+protected:
+  void AddEtappen()
+  {
+    for (const int etappe : {2, 3})
+      WKDaten->CheckMultiMtDB(etappe);
+    WKDaten->IstEtappenAnz = 3;
+    WKDaten->aktEtappe = 2;
+    for (int etappe = 1; etappe <= 3; ++etappe) {
+      WKDaten->EtappeNzDatum[etappe] = QDate(2026, 5, 8 + etappe);
+      WKDaten->EtappeNullZeit[etappe] = 10 * ZeitStunde;
+    }
+    WKDaten->WriteWKCfg();
+  }
+};
+
+TEST_F(UploadTest, EachInstallationOfEventorGetsTheStartListAsItWantsIt)
+{
+  AddEtappen();
+  const QString name = Wert("Teiln", 1, "Name").toString();
+  Aendern("Teiln", 1, {{"MldKen2", true}, {"Start2", Zeit("0:30:00")}});
+  const int mitBib = 2;
+  Aendern("Teiln", mitBib, {{"MldKen2", true}, {"Start2", Zeit("0:32:00")}, {"NLText2", "B"}, {"NLStartNr2", 7}});
+  const struct {
+    TEventorInstall Installation;
+    const char *Race, *Bib, *ClubId;
+  } faelle[] = {{eviIOF, "1", "101", ""}, {eviSWE, "2", "", "5"}, {eviAUS, "2", "101", "5"}};
+  for (const auto &fall : faelle) {
+    SCOPED_TRACE(GetInstallationName(fall.Installation).toStdString());
+    Assign(TDienst::Eventor, {.Installation = fall.Installation});
+    const QString xml = Upload("miEventorUploadStl", [](TBaseReportForm &list) {
+      Type(list, "fld_TimeShift", "13:00");
+      Click(list.miExport);
+      EXPECT_TRUE(Marks(list).contains("12:00")) << "and nothing is sent";
+      Control<QComboBox>(list, "fld_TimeShiftVorz")->setCurrentText("-");
+      Type(list, "fld_TimeShift", "1:30");
+    });
+    EXPECT_TRUE(xml.contains("<Event><Id>4711</Id>")) << xml.left(900);
+    const QString start = Von(xml, name, "PersonStart");
+    EXPECT_TRUE(start.contains(QString("<Start raceNumber=\"%1\">").arg(fall.Race))) << start;
+    EXPECT_EQ(Werte(start, "BibNumber"), fall.Bib);
+    EXPECT_EQ(Werte(start, "StartTime"), "2026-05-10T09:00:00.000");
+    EXPECT_EQ(start.contains("<Organisation><Id>"), *fall.ClubId != 0) << start;
+    EXPECT_EQ(Werte(Von(xml, Wert("Teiln", mitBib, "Name").toString(), "PersonStart"), "BibNumber"), "B 7");
+  }
+}
+
+TEST_F(UploadTest, TheOthersGetItAsItIs)
+{
+  const QString name = Wert("Teiln", 1, "Name").toString();
+  const int start1 = Wert("Teiln", 1, "Start1").toInt();
+  for (const auto &[dienst, befehl] :
+       {std::pair(TDienst::OlEvents, "miolEventsUploadStl"), std::pair(TDienst::OResults, "miOResultsUploadStl")}) {
+    Assign(dienst);
+    const QString start = Von(Upload(befehl), name, "PersonStart");
+    EXPECT_EQ(Werte(start, "BibNumber"), "101");
+    EXPECT_EQ(Werte(start, "StartTime"),
+              QDateTime(QDate(2026, 5, 9), QTime(10, 0)).addMSecs(start1 * 10LL).toString("yyyy-MM-ddTHH:mm:ss.zzz"));
+  }
+}
+
+TEST_F(UploadTest, TeamsStartTogether)
+{
+  OpenDemo(Rogaine);
+  Start<TZRMainForm>();
+  Assign(TDienst::Eventor);
+  const QString xml = Upload("miEventorUploadStl");
+  EXPECT_EQ(xml.count("<TeamStart>"), 18);
+  EXPECT_EQ(xml.count("<TeamMemberStart>"), 39);
+}
+
+TEST_F(UploadTest, AnyTroubleIsNamed)
+{
+  HttpTimeoutMs = 500;
+  const std::pair<QByteArray, QString> stoerungen[] = {{"status 500 full", "Interner Server-Fehler"},
+                                                       {"silent", "konnte nicht hergestellt werden"},
+                                                       {"certificate", "konnte nicht hergestellt werden"}};
+  const std::tuple<TDienst, const char *, QByteArray> dienste[] = {
+      {TDienst::Eventor, "miEventorUploadStl", "status 400 No class H21., Mend it'"},
+      {TDienst::OlEvents, "miolEventsUploadStl", "status 422 {\"error\":\"No class H21\"}"},
+      {TDienst::SICenter, "miSICenterUploadErg", "status 401 No class H21"},
+      {TDienst::OResults, "miOResultsUploadStl", "status 400 No class H21"}};
+  for (const auto &[dienst, befehl, ablehnung] : dienste) {
+    Assign(dienst);
+    Run(befehl);
+    auto *list = qobject_cast<TBaseReportForm *>(Forms().value(0));
+    Trouble(ablehnung);
+    Script.Expect(dienst == TDienst::SICenter ? "nicht bekannt" : "No class H21");
+    Click(list->miExport);
+    for (const auto &[stoerung, meldung] : stoerungen) {
+      SCOPED_TRACE((befehl + (" " + stoerung)).toStdString());
+      Trouble(stoerung);
+      Script.Expect(meldung);
+      Click(list->miExport);
+      EXPECT_EQ(Script.Failures(), QStringList());
+    }
+    EXPECT_TRUE(CloseWindow(QPointer(list)));
+  }
+  StopServer();
+  Run("miolEventsUploadStl");
+  Script.Expect("konnte nicht hergestellt werden");
+  Click(qobject_cast<TBaseReportForm *>(Forms().value(0))->miExport);
+  EXPECT_FALSE(QDir(Folder("Server") + "/uploads").exists()) << "nothing has arrived";
+}
+
+} // namespace
