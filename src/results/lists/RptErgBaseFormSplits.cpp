@@ -68,7 +68,7 @@ void TRptErgBaseForm::LoadTeilnMitSplits(int idNr, const TPlatz &platz)
   zeile.Write(idNr);
   for (const TFelder &felder : std::as_const(zeilen)) {
     TZeile weitere = Zeile(aznr);
-    if (!namen.isEmpty())
+    if (!namen.isEmpty() && !Ist(elFunkzeiten)) // radio times have columns for them
       weitere.Set(fidName, namen.takeFirst());
     weitere.Add(felder).Write();
   }
