@@ -217,13 +217,18 @@ bool TZeitLog::LocateStartOhneZeit(int startNr)
   return found != 0 && FLog.Locate("IdNr", found);
 }
 
-// Of the times since the last one that has somebody, the earliest.
+// Of the finish times since the last one that has somebody, the earliest. Others may be starting meanwhile.
 bool TZeitLog::LocateZeitOhneTeiln()
 {
   int found = 0;
-  for (FLog.Last(); !FLog.Bof() && !HatPerson(FLog); FLog.Prior())
-    if (FLog.Int("ZTyp") != opStart && ZeitFeld(FLog, "Zeit") < KeineZeit)
+  for (FLog.Last(); !FLog.Bof(); FLog.Prior()) {
+    if (FLog.Int("ZTyp") == opStart)
+      continue;
+    if (HatPerson(FLog))
+      break;
+    if (ZeitFeld(FLog, "Zeit") < KeineZeit)
       found = FLog.Int("IdNr");
+  }
   return found != 0 && FLog.Locate("IdNr", found);
 }
 
@@ -457,12 +462,18 @@ void TZeitLog::StartNotfall()
   FIsNotfall = true;
 }
 
-// The records behind the last one that has a runner and his time.
+// The records behind the last start and the last finish that have a runner and his time.
 void TZeitLog::KopiereWartende(TTable &notfall)
 {
   QList<int> wartende;
-  for (FLog.Last(); !FLog.Bof() && !(HatPerson(FLog) && ZeitFeld(FLog, "Zeit") < KeineZeit); FLog.Prior())
-    wartende.prepend(FLog.Int("IdNr"));
+  QSet<int> fertig; // start or finish
+  for (FLog.Last(); !FLog.Bof(); FLog.Prior()) {
+    const int zTyp = FLog.Int("ZTyp");
+    if (HatPerson(FLog) && ZeitFeld(FLog, "Zeit") < KeineZeit)
+      fertig += zTyp;
+    else if (!fertig.contains(zTyp))
+      wartende.prepend(FLog.Int("IdNr"));
+  }
   TBatch batch(notfall.Folder());
   for (const int idNr : std::as_const(wartende)) {
     FLog.Locate("IdNr", idNr);

@@ -162,8 +162,8 @@ TEST_F(ZeitnahmeTest, WhoWaitsAtTheLineWhenTheEmergencyBeginsGetsHisOwnTime)
   EXPECT_EQ(Log->AnzNotfall(), 0);
   Zeit("0:45:01");
   Stempel(7003);
+  Zeit("0:06:00", -1, opStart); // at another computer
   Stempel(7002);
-  Zeit("0:06:00", -1, opStart);
   Log->EndeNotfall();
   EXPECT_EQ(ImZiel(), "102 45:01, 103 45:00");
   EXPECT_EQ(Wert("Teiln", 4, "Start1"), 6 * ZeitMinute);

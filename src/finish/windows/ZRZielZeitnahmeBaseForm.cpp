@@ -599,6 +599,18 @@ void TZRZielZeitnahmeBaseForm::FocusStartNr()
   fld_StartNr->selectAll();
 }
 
+// He may have entered at another computer just now.
+bool TZRZielZeitnahmeBaseForm::LocateStartNr(int startNr)
+{
+  if (TeilnDB.Locate("StartNr", startNr))
+    return true;
+  try {
+    TeilnDB.Refresh();
+  } catch (const EDatabaseError &) { // the event is out of reach
+  }
+  return TeilnDB.Locate("StartNr", startNr);
+}
+
 void TZRZielZeitnahmeBaseForm::AddStartNr()
 {
   ClearFehler();
@@ -606,7 +618,7 @@ void TZRZielZeitnahmeBaseForm::AddStartNr()
     return Beep();
   const int startNr = fld_StartNr->Value().toInt();
   TTable &log = FLog->Log();
-  if (!TeilnDB.Locate("StartNr", startNr))
+  if (!LocateStartNr(startNr))
     AddFeldFehler(fld_StartNr, "Startnummer unbekannt");
   else if (fld_AssignStartnr->Contains(startNr))
     AddFeldFehler(fld_StartNr, "Diese Startnummer steht schon in der Liste!");

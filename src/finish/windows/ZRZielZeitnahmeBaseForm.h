@@ -96,6 +96,7 @@ private:
   void Loeschen();
   void btn_ManuellzeitClick();
   void AddStartNr();
+  bool LocateStartNr(int startNr);
   void FocusStartNr();
 
   void ReadSIStation();

@@ -203,6 +203,8 @@ void TZRZielZeitnahmeEmitForm::ConnectStation()
 
 void TZRZielZeitnahmeEmitForm::ConnectZeitnehmer()
 {
+  if (Zeitnehmer.DeviceName().isEmpty())
+    throw EStationError(MLTranslate("Kein Zeitnahme-Geraet angeschlossen"));
   CheckGeraete(Station);
   if (rb_emTypEmitag && rb_emTypEmitag->isChecked() && rbZN_emTypEmitag->isChecked())
     throw EStationError(MLTranslate("EmiTag fuer Stempel und Zeitnahme muss als Funkposten definiert werden."));
