@@ -148,7 +148,7 @@ void TZeitLog::NimmZeit()
     return;
   SetTeilnZeit(FLog.Int("ZTyp"), KeineZeit);
   if (const int chipNr = FTeiln.Int(Feld::ChipNr[FEtappe]); chipNr > 0)
-    FFolge.Verloren += {chipNr, FLog.Int("ZTyp")};
+    FFolge.Verloren += {FLog.Int("IdNr"), chipNr, FLog.Int("ZTyp")};
 }
 
 // Whoever has lost his time, or has got a start only now, gets what else the log has for him.
@@ -535,7 +535,8 @@ TOnlineStempelRec TZeitLog::SendeRec(const TZeitFolge::TVerlust &verlust) const
 
 TOnlineStempelRec TZeitLog::SendeRec(const TTable &record) const
 {
-  TOnlineStempelRec rec = SendeRec({record.IsNull("ChipNr") ? -1 : record.Int("ChipNr"), record.Int("ZTyp")});
+  const int chipNr = record.IsNull("ChipNr") ? -1 : record.Int("ChipNr");
+  TOnlineStempelRec rec = SendeRec({record.Int("IdNr"), chipNr, record.Int("ZTyp")});
   const int zeit = ZeitFeld(record, "Zeit");
   rec.CodeTag = record.Int("ChipStempelTag");
   rec.CodeZeit = zeit >= KeineZeit ? zeit : (zeit + WKDaten->EtappeNullZeit[FEtappe] + ZeitTag) % ZeitTag;

@@ -43,7 +43,7 @@ struct TZeitFolge {
   bool IsNeu = false;
   QList<int> Zugeordnet; // the records whose runner has got their time
   struct TVerlust {
-    int ChipNr, ZTyp;
+    int IdNr, ChipNr, ZTyp;
   };
   QList<TVerlust> Verloren; // who has lost his
 };

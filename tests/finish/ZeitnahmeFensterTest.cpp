@@ -380,9 +380,14 @@ TEST_F(ZeitnahmeFensterTest, AReceiverThatGoesAwayHoldsNothingUp)
   TypeStartNr("101 102");
   Station.Pulse(Uhr(45, 0));
   // Behind the name of the computer: finish, code 999, card 8000001, no day, 10:45:00
-  EXPECT_EQ(naechste().mid(42), "09e70301127a00ffffffff300d3b00");
+  const QByteArray zeit = "09e70301127a00ffffffff300d3b00";
+  EXPECT_EQ(naechste().mid(42), zeit);
   Press("btn_CancelTime");
   EXPECT_EQ(naechste().mid(42), "09e70301127a0000000000012a7515"); // no time
+  ClickCell(Grid, 0, "StartNr");
+  TypeText("101");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(naechste().last(8), zeit.last(8)); // he was right at first
 
   empfaenger->kill();
   empfaenger->waitForFinished();
@@ -391,7 +396,7 @@ TEST_F(ZeitnahmeFensterTest, AReceiverThatGoesAwayHoldsNothingUp)
   Station.Pulse(Uhr(45, 1));
   ASSERT_SOON(Ziel(2) != "-");
   EXPECT_LT(patience.elapsed(), 1000);
-  ASSERT_SOON(ShownTexts(Grid, "SentOK").trimmed() == "Nein");
+  ASSERT_SOON(ShownTexts(Grid, "SentOK") == "Nein Nein");
 }
 
 TEST_F(ZeitnahmeFensterTest, EveryWindowFitsASmallScreenInBothLanguages)

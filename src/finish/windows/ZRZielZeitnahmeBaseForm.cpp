@@ -564,8 +564,9 @@ void TZRZielZeitnahmeBaseForm::Senden(const TZeitFolge &folge)
     Sendung.Sender.Send(offset + idNr, FLog->SendeRec(log));
     return true;
   };
+  // Under the number of the record: the same time is sent anew when its runner gets it back.
   for (const TZeitFolge::TVerlust &verlust : folge.Verloren)
-    Sendung.Sender.Send(-verlust.ChipNr, FLog->SendeRec(verlust));
+    Sendung.Sender.Send(offset + verlust.IdNr, FLog->SendeRec(verlust));
   if (!FLog->IsNotfall())
     TeilnDB.Refresh();
   bool isGesendet = false;
