@@ -103,7 +103,8 @@ QList<TLivePlatz> TLiveZeiten::Rangliste(int katNr, const TFunkposten &posten)
     if (IsKatTeiln()) {
       const TLiveStand stand = Stand();
       const int zeit = ZeitAm(stand, posten);
-      if (zeit < ZeitMarken || (posten.IsZiel() && stand.ncKen != ncOK))
+      const bool isRaus = stand.ncKen != ncOK && stand.ncKen != ncAusserKonkurrenz;
+      if (zeit < ZeitMarken || (posten.IsZiel() && isRaus))
         ergebnisse += TErgebnis{{stand.IdNr, zeit, stand.ncKen}};
     }
   return LivePlaetze(ergebnisse);

@@ -1,5 +1,5 @@
 // A scoreboard library for tests: it writes each call into the file that SCOREBOARD_LOG names. It lacks some functions,
-// and one of them throws.
+// and one of them throws. Built with NUR_LAEUFER it has two only.
 
 #include <cstdlib>
 #include <fstream>
@@ -15,6 +15,15 @@ template <class... T> static void Log(const char *name, T... values)
 
 using TText = const char *;
 extern "C" {
+void ShowRunner(TText startNr, TText name, TText club, TText nat)
+{
+  Log("ShowRunner", startNr, name, club, nat);
+}
+void ShowRunnerTime(TText time, TText difference)
+{
+  Log("ShowRunnerTime", time, difference);
+}
+#ifndef NUR_LAEUFER
 void InitDevice()
 {
   Log("InitDevice");
@@ -35,14 +44,6 @@ void ShowDescription(TText kat, TText second, TText point, int mode)
 {
   Log("ShowDescription", kat, second, point, mode);
 }
-void ShowRunner(TText startNr, TText name, TText club, TText nat)
-{
-  Log("ShowRunner", startNr, name, club, nat);
-}
-void ShowRunnerTime(TText time, TText difference)
-{
-  Log("ShowRunnerTime", time, difference);
-}
 void ShowRunnerPlace(TText place)
 {
   Log("ShowRunnerPlace", place);
@@ -60,4 +61,5 @@ void ShowList(TText fileName, int mode)
 {
   Log("ShowList", std::string(fileName).substr(std::string(fileName).rfind('/')), mode);
 }
+#endif
 }

@@ -1,4 +1,4 @@
-// Notes on runners go to another event and come back the same.
+// Notes on runners go to another event and are the same there.
 #include "imports/ImportTest.h"
 #include "speaker/Biografien.h"
 
@@ -7,26 +7,54 @@ namespace {
 class BiografieImportTest : public TImportTest
 {
 protected:
+  // Beside the runners of the demo event.
+  void Melde(const QList<int> &startNrn)
+  {
+    TBatch batch(EventFolder());
+    for (const int nr : startNrn)
+      Teiln(QString("Anna Nr%1").arg(nr), 1, 1, {{"StartNr", nr}});
+    batch.Commit();
+    CheckBiografien();
+  }
+
+  void ForAlle(const std::function<void(int startNr, int idNr)> &step)
+  {
+    TTable teiln = WKDaten->CreateWKTable("Teiln");
+    for (OpenDBTable(teiln); !teiln.Eof(); teiln.Next())
+      step(teiln.Int("StartNr"), teiln.Int("IdNr"));
+  }
+
   QString Notizen()
   {
-    QStringList texte;
+    QMap<int, QString> texte;
     TTable memo = WKDaten->CreateWKTable("SpMemo");
-    for (OpenDBTable(memo); !memo.Eof(); memo.Next())
-      texte += memo.Str("Text") + (memo.Bool("SpVIP") ? "!" : "");
-    return texte.join('\n');
+    OpenDBTable(memo);
+    ForAlle([&](int startNr, int idNr) {
+      texte[startNr] = QString("%1 %2").arg(startNr).arg(GetBiografie(idNr, memo)) + (memo.Bool("SpVIP") ? "!" : "");
+    });
+    return QStringList(texte.values()).join('\n');
   }
 };
 
-TEST_F(BiografieImportTest, NotesAreTheSameAfterExportAndImport)
+TEST_F(BiografieImportTest, NotesAreTheSameInAnotherEvent)
 {
-  CheckBiografien();
-  const int anzahl = Anzahl("Teiln");
-  for (int idNr = 1; idNr <= anzahl - 5; ++idNr) // a few runners have none
-    StoreBiografie(idNr, QString("O'Brien \"%1\";\r\nZeile 2, 'x'").arg(idNr), idNr % 7 == 0);
-  const QString vorher = Notizen();
-  const QString datei = Export("TZRRptSpBiografieForm", 6080001);
-  for (int idNr = 1; idNr <= anzahl; ++idNr)
-    StoreBiografie(idNr, "alt", false);
+  QList<int> startNrn(300);
+  std::iota(startNrn.begin(), startNrn.end(), 1001);
+  Melde(startNrn);
+  const QStringList teile{"\"", ";", "'", ",", "\r\n", "O'Brien", "Müller-Lüdenscheidt, 3 × Meister", "€"};
+  ForAlle([&](int startNr, int idNr) {
+    QString text;
+    for (int rest = startNr * 7919; rest > 0; rest /= int(teile.size()))
+      text += teile[rest % teile.size()];
+    if (idNr % 50 != 0) // a few runners have none
+      StoreBiografie(idNr, text, idNr % 7 == 0);
+  });
+  const QString vorher = Notizen(), datei = Export("TZRRptSpBiografieForm", 6080001);
+
+  OpenDemo(Score);
+  std::ranges::reverse(startNrn);
+  Melde(startNrn);
+  ForAlle([](int, int idNr) { StoreBiografie(idNr, "alt", false); });
   const auto list = Import("TZRRptSpBioImportForm", 6090001, datei, {{"Action", "0"}, {"IdentField", "StartNr"}});
   EXPECT_EQ(ListText(list, {fidMeldung}), "");
   EXPECT_EQ(Notizen(), vorher);

@@ -48,6 +48,26 @@ protected:
   }
   void Funk(int idNr, const QString &zeit) { TStempelAblage(1).Eintragen(idNr, 31, Zeit(zeit), {}); }
 
+  // At the first radio control of the class.
+  QPointer<TZRSpDisplayForm> OpenAnzeigetafel(const QString &library)
+  {
+    qputenv("SCOREBOARD_LOG", AnzeigeLog().toUtf8());
+    TIniFile ini(GetFormIniName(6100));
+    ini.WriteString("DisplayDriver", "DisplayDLL", JoinPath(qApp->applicationDirPath(), library));
+    ini.WriteString("DisplayDriver", "OutputFolder", Folder("Out"));
+    ini.WriteString("TZRSpDisplayForm", "DisplayClass", "DE");
+    ini.WriteInteger("TZRSpDisplayForm", "DisplayControl", 2);
+    ini.Save();
+    return OpenWindow<TZRSpDisplayForm>();
+  }
+  QString AnzeigeLog() const { return JoinPath(Folder("Out"), "calls"); }
+  QString AnzeigeCalls() const // since it was asked last
+  {
+    const QString text = QFile::exists(AnzeigeLog()) ? ReadTextFile(AnzeigeLog()).replace('\r', "").trimmed() : "";
+    QFile::remove(AnzeigeLog());
+    return text;
+  }
+
   int DE = 0;
   QList<int> Laeuferinnen;
 };
@@ -142,6 +162,9 @@ TEST_F(LiveFormTest, ThePrewarningShowsTheClassOfTheRunnerInUse)
   ClickCell(grid, 1, "Name");
   EXPECT_EQ(ShownTexts(form->tvQR, "StartNr"), "202 201");
   EXPECT_EQ(ShownTexts(form->tvQR, "Pl"), "1 2");
+  Aendern("Teiln", Laeuferinnen[0], {{"Name", "Meister"}});
+  Click(form->miRefresh);
+  EXPECT_EQ(grid->Text(grid->FocusedRow(), "Name"), "Anna Meister");
   const QRect name = grid->CellRect(1, grid->Column("Name"));
   QTest::mouseDClick(grid->viewport(), Qt::LeftButton, {}, name.center());
   EXPECT_EQ(grid->viewport()->grab().toImage().pixelColor(name.right() - 4, name.center().y()), QColor(0, 255, 255))
@@ -159,8 +182,9 @@ TEST_F(LiveFormTest, ANoteLandsAtItsRunnerAndComesBackFromAFile)
   form->fld_SpMemoText->setFocus();
   const QString text = "Dreifache \"Meisterin\"; seit 1999\nWohnt in Berg";
   form->fld_SpMemoText->insertPlainText(text);
+  ClickHeader(grid, "StartNr"); // the note is not stored yet
   grid->SortBy("StartNr", TGridSort::Descending);
-  ClickCell(grid, 0, "Name"); // the note is not stored yet
+  ClickCell(grid, 0, "Name");
   Click(form->btn_Post);
   EXPECT_EQ(Wert("SpMemo", Laeuferinnen[1], "Text"), QString(text).replace('\n', "\r\n"));
   EXPECT_EQ(Wert("SpMemo", Laeuferinnen[0], "Text"), "-----");
@@ -178,20 +202,8 @@ TEST_F(LiveFormTest, ANoteLandsAtItsRunnerAndComesBackFromAFile)
 TEST_F(LiveFormTest, TheScoreboardGetsItsCallsInTheirOrder)
 {
   Funk(Laeuferinnen[0], "0:40:00");
-  const QString log = JoinPath(Folder("Out"), "calls");
-  qputenv("SCOREBOARD_LOG", log.toUtf8());
-  const auto calls = [&] {
-    const QString text = QFile::exists(log) ? ReadTextFile(log).replace('\r', "").trimmed() : QString();
-    QFile::remove(log);
-    return text;
-  };
-  TIniFile ini(GetFormIniName(6100));
-  ini.WriteString("DisplayDriver", "DisplayDLL", JoinPath(qApp->applicationDirPath(), "libscoreboard_library.so"));
-  ini.WriteString("DisplayDriver", "OutputFolder", Folder("Out"));
-  ini.WriteString("TZRSpDisplayForm", "DisplayClass", "DE");
-  ini.WriteInteger("TZRSpDisplayForm", "DisplayControl", 2);
-  ini.Save();
-  const auto form = OpenWindow<TZRSpDisplayForm>();
+  const auto calls = [this] { return AnzeigeCalls(); };
+  const auto form = OpenAnzeigetafel("libscoreboard_library.so");
   EXPECT_EQ(calls(), "InitDevice");
   TGridView *grid = Control<TGridView>(*form, "tvKat");
   grid->FocusRow(grid->FindRow("StartNr", 202));
@@ -212,6 +224,21 @@ TEST_F(LiveFormTest, TheScoreboardGetsItsCallsInTheirOrder)
   EXPECT_TRUE(list.startsWith("ClearList|2\nShowList|/DE_1 (31)_")) << list;
   EXPECT_TRUE(CloseWindow(form));
   EXPECT_EQ(calls(), "CloseDevice");
+}
+
+TEST_F(LiveFormTest, AScoreboardThatKnowsTwoCallsGetsThese)
+{
+  Funk(Laeuferinnen[0], "0:40:00");
+  const auto form = OpenAnzeigetafel("libscoreboard_runner.so");
+  TGridView *grid = Control<TGridView>(*form, "tvKat");
+  grid->FocusRow(grid->FindRow("StartNr", 201));
+  Click(form->btn_TVActivate);
+  for (QAbstractButton *button :
+       {form->btn_ShowClockTime, form->btn_StopClockTime, form->btn_ShowList, form->btn_ListUp, form->btn_ListDown,
+        form->btn_ClearList, form->btn_TVStopTime, form->btn_TVRestart})
+    Click(button);
+  EXPECT_TRUE(CloseWindow(form));
+  EXPECT_EQ(AnzeigeCalls(), "ShowRunner|201|Anna Muster|Berg|\nShowRunnerTime|10:00|0:00");
 }
 
 TEST_F(LiveFormTest, InterimResultsRankAtAControlAndAreValidXML)

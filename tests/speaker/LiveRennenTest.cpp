@@ -189,6 +189,8 @@ TEST_P(LiveRennenTest, EveryWindowSaysWhatTheTableSays)
                                                                       << ergebnisse.join('\n');
     }
   }
+  EXPECT_EQ(amZiel.Rangliste(amZiel.Zeilen[0], false).size(), 4) << "three have finished, and Emil has given up";
+
   Aendern("Teiln", Nie, {{Feld::NCKen[Etappe], int(ncNichtAngetreten)}});
   Click(list->miRefresh);
   EXPECT_TRUE(ListText(list, {fidStartNr}).contains("\n10"));

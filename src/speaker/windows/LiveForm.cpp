@@ -138,6 +138,20 @@ void TLiveForm::btn_OKViewClick()
 
 // --- cells
 
+void TLiveForm::FuelleNeu(const std::function<void()> &fuellen)
+{
+  const int row = tvWorkGridDB->FocusedRow(), top = tvWorkGridDB->TopRow();
+  const QVariant idNr = row < 0 ? QVariant() : tvWorkGridDB->Value(row, "IdNr");
+  {
+    const TGridUpdate update(tvWorkGridDB);
+    tvWorkGridDB->ClearRows();
+    fuellen();
+  }
+  const int neu = tvWorkGridDB->FindRow("IdNr", idNr);
+  tvWorkGridDB->FocusRow(neu >= 0 ? neu : qMin(row, tvWorkGridDB->RowCount() - 1));
+  tvWorkGridDB->SetTopRow(top);
+}
+
 void TLiveForm::SetZelle(int row, const QString &spalte, const QVariant &wert)
 {
   if (tvWorkGridDB->Value(row, spalte) != wert)

@@ -45,6 +45,7 @@ protected:
   bool IsVIP(int idNr);
   TVNWKZeitEdit *AddDauer(TBuild &panel, const char *name, const MLText &caption, const MLText &hint, const char *key,
                           int fallback);
+  void FuelleNeu(const std::function<void()> &fuellen);                // what is in use and in view stays so
   void SetZelle(int row, const QString &spalte, const QVariant &wert); // sorting and painting follow only from a change
 
   // --- colours: later rules win

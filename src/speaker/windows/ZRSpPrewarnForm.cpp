@@ -262,7 +262,8 @@ void TZRSpPrewarnForm::Laden(const QDateTime &jetzt)
   Vorwarnung->MaxPlatz = fld_maxHighlight->IsNull() ? 0 : fld_maxHighlight->Value().toInt();
   Vorwarnung->MitGesamt = ZeigtGesamt();
   Vorwarnung->Load(jetzt);
-  ShowZeilen();
+  FVIPs.clear();
+  FuelleNeu([this] { ShowZeilen(); }); // names may have been corrected
   ShowSchnellRangliste();
 }
 

@@ -90,8 +90,10 @@ void TZRSpSpeakerForm::BuildTop()
   TBuild top = TBuild(TopPanel).Row();
   top.Container()->layout()->setContentsMargins(6, 4, 6, 4);
   top.Add(VN(fld_AuswKat), "Kategorie", "", [this] {
-    if (!Creating && fld_AuswKat->currentIndex() >= 0)
-      UpdateForm();
+    if (Creating || fld_AuswKat->currentIndex() < 0)
+      return;
+    tvWorkGridDB->FocusRow(0); // another class is read from the top
+    UpdateForm();
   });
   top.Add(VN(fld_SuchStartNr), "Startnummer", "Schnellsuche: Startnummer <Enter>");
   fld_SuchStartNr->setMaximumWidth(80);
@@ -230,23 +232,19 @@ void TZRSpSpeakerForm::Laden(const QDateTime &jetzt)
   Tafel->Load(KatNr(), jetzt);
   FPostenUm = jetzt;
 
-  const TGridUpdate update(tvWorkGridDB);
-  const qint64 focused =
-      tvWorkGridDB->FocusedRow() < 0 ? 0 : tvWorkGridDB->Value(tvWorkGridDB->FocusedRow(), "IdNr").toInt();
-  tvWorkGridDB->ClearRows();
   FIndexOf.clear();
   FVIPs.clear();
-  for (qsizetype i = 0; i < Tafel->Zeilen.size(); ++i) {
-    const int idNr = Tafel->Zeilen[i].Stand.IdNr;
-    Live->TeilnDB.Locate("IdNr", idNr);
-    tvWorkGridDB->AppendRow(QVariantList{idNr, false, {}, {}, {}} + Person());
-    FIndexOf[idNr] = i;
-    if (IsVIP(idNr))
-      FVIPs += idNr;
-  }
-  ShowZeilen();
-  if (const int row = tvWorkGridDB->FindRow("IdNr", focused); row >= 0)
-    tvWorkGridDB->FocusRow(row);
+  FuelleNeu([this] {
+    for (qsizetype i = 0; i < Tafel->Zeilen.size(); ++i) {
+      const int idNr = Tafel->Zeilen[i].Stand.IdNr;
+      Live->TeilnDB.Locate("IdNr", idNr);
+      tvWorkGridDB->AppendRow(QVariantList{idNr, false, {}, {}, {}} + Person());
+      FIndexOf[idNr] = i;
+      if (IsVIP(idNr))
+        FVIPs += idNr;
+    }
+    ShowZeilen();
+  });
 }
 
 void TZRSpSpeakerForm::Schritt(const QDateTime &jetzt)
