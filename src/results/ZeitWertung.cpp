@@ -81,14 +81,19 @@ TTeilnWertung TZeitWertung::Werten(const TTable &teiln)
   return wertung;
 }
 
-// Non-starters stand last. Among all who run a course nobody has a place whose class is annulled or not ranked.
+// Among all who run a course nobody has a place whose class is annulled or not ranked.
+bool TZeitWertung::ZaehltKat()
+{
+  return !Auftrag.NachBahnen || Kat(Tabellen().KatDB).HatPlaetze();
+}
+
+// Non-starters stand last.
 void TZeitWertung::SetRangwert(TErgebnis &ergebnis, const TWKZeit &zeit)
 {
-  const bool zaehlt = !Auftrag.NachBahnen || Kat(Tabellen().KatDB).HatPlaetze();
   ergebnis.Zeit = zeit.Wert;
-  ergebnis.ncKen = zeit.ncKen == ncNichtAngetreten                           ? ncNichtAngetretenZuletzt
-                   : zeit.ncKen == ncOK && zeit.Wert < ZeitMarken && !zaehlt ? ncAusserKonkurrenz
-                                                                             : zeit.ncKen;
+  ergebnis.ncKen = zeit.ncKen == ncNichtAngetreten                                ? ncNichtAngetretenZuletzt
+                   : zeit.ncKen == ncOK && zeit.Wert < ZeitMarken && !ZaehltKat() ? ncAusserKonkurrenz
+                                                                                  : zeit.ncKen;
 }
 
 TFelder TZeitWertung::ErgebnisFelder(const TTeilnWertung &wertung, const TKatInfo &kat, const TPlatz &platz)
@@ -131,7 +136,11 @@ QString TZeitWertung::RueckstandText(const TPlatz &platz) const
 
 TSplitBlock TZeitWertung::BeginGruppe(const QList<int> &teiln, int katNr, const QVariant &bahnNr)
 {
-  return FZwischenzeiten->BeginGruppe(teiln, katNr, bahnNr);
+  QList<int> gewertet = teiln;
+  gewertet.removeIf([this](int idNr) {
+    return FTeiln->Locate("IdNr", idNr) && Tabellen().KatDB.Locate("KatNr", FTeiln->Value("KatNr")) && !ZaehltKat();
+  });
+  return FZwischenzeiten->BeginGruppe(gewertet, katNr, bahnNr);
 }
 
 TSplitBlock TZeitWertung::Splits(const TTeilnWertung &wertung, const TPlatz &platz)

@@ -42,7 +42,9 @@ protected:
   TErgAuftrag Auftrag;
   TEtappenTabellen &Tabellen() { return FAuswertung->Tabellen; }
 
-  void SetRangwert(TErgebnis &ergebnis, const TWKZeit &zeit); // the class table stands on his class
+  // The class table stands on his class.
+  bool ZaehltKat();
+  void SetRangwert(TErgebnis &ergebnis, const TWKZeit &zeit);
   QString ErgText(const TErgZeiten &zeiten, const TKatInfo &kat) const;
   QString GesamtText(const TTeilnWertung &wertung) const;
   QString RueckstandText(const TPlatz &platz) const;

@@ -174,41 +174,52 @@ public:
   {
     constexpr int MaxFunkposten = 10;
     FGruppe.clear();
-    const QList<TFunkposten> alle = GetFunkposten(katNr, FFunkposten),
-                             funkposten = alle.first(qMin(alle.size(), MaxFunkposten));
-    if (funkposten.isEmpty())
+    FPosten = GetFunkposten(katNr, FFunkposten);
+    FPosten.resize(qMin(FPosten.size(), MaxFunkposten));
+    if (FPosten.isEmpty())
       return {};
     QList<TPostenZeiten> zeiten;
     for (const int idNr : teiln)
-      zeiten += Lesen(idNr, funkposten);
+      zeiten += Lesen(idNr);
     const QList<QList<TPostenPlatz>> plaetze = PostenPlaetze(zeiten);
     for (qsizetype i = 0; i < teiln.size(); ++i)
-      for (qsizetype k = 0; k < funkposten.size(); ++k)
-        FGruppe[teiln[i]] +=
-            FZellen(TWKZeit(zeiten[i].Zeiten[k], FAuswertung.Satz.RptZeitFormat).RptText(), plaetze[i][k]);
+      FGruppe[teiln[i]] = Zeile(zeiten[i], plaetze[i]);
     TSplitZeile namen;
-    for (const TFunkposten &posten : funkposten)
+    for (const TFunkposten &posten : std::as_const(FPosten))
       namen += TSplitZelle{posten.Text.isEmpty() ? posten.Bezeichnung() : posten.Text};
     return {namen};
   }
 
-  TSplitBlock Of(int idNr, const TPlatz &) override { return {FGruppe.value(idNr)}; }
+  TSplitBlock Of(int idNr, const TPlatz &) override
+  {
+    const auto bekannt = FGruppe.constFind(idNr);
+    return {bekannt != FGruppe.constEnd() ? *bekannt : Zeile(Lesen(idNr), {})};
+  }
 
 private:
-  TPostenZeiten Lesen(int idNr, const QList<TFunkposten> &funkposten)
+  TPostenZeiten Lesen(int idNr)
   {
     TPostenZeiten zeiten;
     const bool isDa = FTeiln.Locate("IdNr", idNr);
     const TErgebnis ergebnis = isDa ? FAuswertung.Ergebnis(FTeiln) : TErgebnis();
-    for (const TFunkposten &posten : funkposten)
+    for (const TFunkposten &posten : std::as_const(FPosten))
       zeiten.Zeiten += WKZeitSub(GetFunkzeit(idNr, posten, FStempel), FAuswertung.ErgZeiten.Start);
-    zeiten.Gewertet = ergebnis.ncKen == ncOK ? funkposten.size() : 0;
+    zeiten.Gewertet = ergebnis.ncKen == ncOK && !FAuswertung.ErgZeiten.AKKen ? FPosten.size() : 0;
     return zeiten;
+  }
+
+  TSplitZeile Zeile(const TPostenZeiten &zeiten, const QList<TPostenPlatz> &plaetze) const
+  {
+    TSplitZeile zeile;
+    for (qsizetype i = 0; i < zeiten.Zeiten.size(); ++i)
+      zeile += FZellen(TWKZeit(zeiten.Zeiten[i], FAuswertung.Satz.RptZeitFormat).RptText(), plaetze.value(i));
+    return zeile;
   }
 
   TTable FTeiln, FFunkposten, FStempel;
   TZeitAuswertung &FAuswertung;
   const TZellen FZellen;
+  QList<TFunkposten> FPosten;
   QHash<int, TSplitZeile> FGruppe;
 };
 

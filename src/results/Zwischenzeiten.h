@@ -13,7 +13,7 @@ class IZwischenzeiten
 {
 public:
   virtual ~IZwischenzeiten() = default;
-  // All whom a list ranks together, and the course that they have in common; Null for none.
+  // All whom a list ranks together, and the course that they have in common; Null for none. Others have times alone.
   virtual TSplitBlock BeginGruppe(const QList<int> &teiln, int katNr, const QVariant &bahnNr) = 0;
   virtual TSplitBlock Of(int idNr, const TPlatz &platz) = 0; // empty for who has none
 };

@@ -362,6 +362,11 @@ TEST_F(ZeitlistenTest, IndividualCoursesCanBeSeparated)
   Aendern("Teiln", 12, {{"BahnNr1", {}}}); // nobody is lost
   Click(List->miRefresh);
   EXPECT_EQ(Text({fidKatLang}, TZeile::Kopf), "H60 - Lang  (1/1), H60  (1/1)");
+
+  Neu("VoidLeg1", {{"CodeNr1", 32}, {"CodeNr2", 33}}); // on Karl's course
+  Open("Kategorien", 5500003, 1);
+  SelectAndRefresh(List, "3");
+  EXPECT_EQ(Text({fidKatLang}, TZeile::Kopf), "H60  (2)  Ann. Teilstr.: 32-33");
 }
 
 TEST_F(ZeitlistenTest, UnrankedClassesTellTheirTimesWhenAsked)
@@ -413,13 +418,21 @@ TEST_F(ZeitlistenTest, SplitTimesHaveTheirPlaces)
                      "Eva (3) (3) (3) (3), (3) (3) (3) (3), Anna (4) (4) (4) (4), (4) (4) (4) (4), "
                      "Jana (5), (5), Paul"); // she missed the second control
   EXPECT_EQ(ReadTextFile(WriteOutput(List, TOutput::XML, Folder("Out"))).count("\"Missing\""), 1); // Paul has no card
+
+  Open("Bahnen", 5500015, 1); // the beginners are faster, but not ranked
+  SelectAndRefresh(List, "2");
+  EXPECT_EQ(Text({fidVorname, fidZwischenPlatz}).remove('\1').remove('\2').section(", ", 1, 4),
+            "Tim (1) (1) (1), (1) (1) (1), Udo (2) (2) (2), (2) (2) (2)");
 }
 
 TEST_F(ZeitlistenTest, RadioTimesCountForWhoIsStillOnHisWay)
 {
-  Neu("SpKat1", {{"KatNr", 1}, {"PNr", 2}, {"CodeNr", 32}, {"Text", "Wald"}});
-  const int unterwegs = Teiln("Hans Weg", 1, {}, {{"Start1", 0}});
-  const std::pair<QString, QString> stempel[] = {{"Anna", "21:00"}, {"Otto", "20:00"}, {"Ivan", "19:00"}};
+  for (const int katNr : {1, 5})
+    Neu("SpKat1", {{"KatNr", katNr}, {"PNr", 2}, {"CodeNr", 32}, {"Text", "Wald"}});
+  const int unterwegs = Teiln("Hans Weg", 1, {}, {{"Start1", 0}}),
+            gast = Teiln("Gerd Gast", 1, {}, {{"Start1", 0}, {"AKKen1", true}});
+  const std::pair<QString, QString> stempel[] = {
+      {"Anna", "21:00"}, {"Otto", "20:00"}, {"Ivan", "19:00"}, {"Zoe", "18:00"}};
   const auto punch = [this](int idNr, const QString &zeit) {
     Neu("SpPunch1",
         {{"TeilnIdNr", idNr}, {"opTyp", int(opControl)}, {"PNr", 2}, {"CodeNr", 32}, {"WKZeit", Zeit(zeit)}});
@@ -429,11 +442,13 @@ TEST_F(ZeitlistenTest, RadioTimesCountForWhoIsStillOnHisWay)
       if (laeufer.Vorname() == vorname)
         punch(laeufer.IdNr, zeit);
   punch(unterwegs, "20:30");
+  punch(gast, "10:00");
   Open("Kategorien", 5500010, 1);
-  EXPECT_EQ(Text({fidKatLang}, TZeile::Kopf), "Herren Elite  (7)"); // the others have no radio control
-  EXPECT_EQ(Text({fidPlatz, fidVorname, fidZeit, fidStempel, fidZwischenPlatz}),
-            "Wald, 1 Anna 40:00 21:00 (3), 1 Otto 40:00 20:00 (1), 3 Lena 41:00, 4 Eva 42:00, 5 Jana 44:00, "
-            "AK_notclass Ivan 19:00, Paul N Ang");
+  EXPECT_EQ(Text({fidKatLang}, TZeile::Kopf), "Herren Elite  (7), Start  (2)"); // the others have no radio control
+  EXPECT_EQ(
+      Text({fidPlatz, fidVorname, fidZeit, fidStempel, fidZwischenPlatz}),
+      "Wald, 1 Anna 40:00 21:00 (3), 1 Otto 40:00 20:00 (1), 3 Lena 41:00, 4 Eva 42:00, 5 Jana 44:00, "
+      "AK_notclass Ivan 19:00, Paul N Ang, Wald, Ben Beg_Res_OK, Zoe Beg_Res_OK 18:00"); // their class has no places
 }
 
 TEST_F(ZeitlistenTest, InATeamEventEachMemberHasHisSplitTimes)

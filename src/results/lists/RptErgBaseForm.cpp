@@ -298,6 +298,12 @@ QString TRptErgBaseForm::AnzahlText(const TRangfolge &rang, const TKatInfo &kat,
   return TTeilnReportForm::AnzahlText(rang.MitErgebnis) + Wertung->Vermerk(kat, bahnNr);
 }
 
+QString TRptErgBaseForm::AnzahlText(const TRangfolge &rang, const TKatInfo &kat)
+{
+  const bool istEigene = kat.BahnIndividuell && !rang.Zeilen.isEmpty();
+  return AnzahlText(rang, kat, istEigene ? WertungOf(rang.Zeilen.last().IdNr).BahnNr : kat.BahnNr);
+}
+
 QString TRptErgBaseForm::StandText() const
 {
   return MLTranslate("RptErg_Stand") + ": " + ZeitStr;

@@ -71,7 +71,7 @@ protected:
   // --- headers
   // "  (12/15)" while preliminary, else "  (12)" and what there is to say about the class on its course.
   QString AnzahlText(const TRangfolge &rang, const TKatInfo &kat, const QVariant &bahnNr) const;
-  QString AnzahlText(const TRangfolge &rang, const TKatInfo &kat) const { return AnzahlText(rang, kat, kat.BahnNr); }
+  QString AnzahlText(const TRangfolge &rang, const TKatInfo &kat); // on the course of the last one if each has his own
   QString StandText() const;
   TZeile KatZeile(int aznr, int katNr, const QString &anzahlText);
   TZeile BahnKopf(int bahnNr, const TRangfolge &rang, const TKatInfo &kat);

@@ -18,8 +18,9 @@ void TZRRptErgKatJagdstartForm::UpdateColumnHeaders()
 {
   TRptErgKategorienForm::UpdateColumnHeaders();
   const QString etappe = MLTranslate("E_Stage");
-  const std::pair<int, QString> spalten[] = {{fidEtappeStartzeit, QString("%1 1 - %2").arg(etappe).arg(FormEtappe - 1)},
-                                             {fidEtappeZeit, QString("%1 %2").arg(etappe).arg(FormEtappe)}};
+  const std::pair<int, QString> spalten[] = {
+      {fidEtappeStartzeit, etappe + "1 - " + etappe + QString::number(FormEtappe - 1)},
+      {fidEtappeZeit, etappe + QString::number(FormEtappe)}};
   for (const auto &[feldId, text] : spalten)
     if (ReportWriter.IsDefaultHeader(azTeiln, feldId))
       ReportWriter.UpdateRptColumnHeader(azTeiln, text, feldId);
