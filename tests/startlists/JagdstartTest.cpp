@@ -154,10 +154,10 @@ TEST_F(VerfolgungTest, ByPointsAGapIsWhatThePointsAreWorth)
   Laeufer("Erste", HE, "0:50:00", "0:50:00");
   Laeufer("Zweiter", HE, "0:55:00", "0:50:00");
   Laeufer("Ohne", HE, "", "");
-  WKDaten->MtpCfg = {.CalcMethod = mtpBrasilianisch, .CalcEtAnz = 2, .CAlcDez = 0};
-  WKDaten->WriteWKCfg();
   List = OpenList("TZRRptStlJagdstartBerechnenForm");
   Control<QAbstractButton>(*List, "fld_ShowMtP")->setChecked(true);
+  WKDaten->MtpCfg = {.CalcMethod = mtpBrasilianisch, .CalcEtAnz = 2, .CAlcDez = 0}; // in a result list meanwhile
+  WKDaten->WriteWKCfg();
   Berechne(); // a method that no pursuit start knows
   EXPECT_EQ(Starts(), "");
   EXPECT_EQ(WKDaten->MtpCfg.CalcMethod, mtpBrasilianisch);
@@ -215,6 +215,10 @@ TEST_F(VerfolgungTest, ThePlanIsTypedAndChecked)
             "HE 11:00:00 10:00\nDE 11:00:00 10:00 10:02:00 3");
   TakeListPictures(List, "uebersicht", Folder("Out"));
   EXPECT_EQ(ListText(OpenList("TZRRptStlJagdstartBahnenPruefenForm"), {fidBahn}), "Lang");
+
+  TWKCursor("WKCfg").ChangeAll({{"WKStlNQStartZ1", 0}}); // on another computer
+  Click(Control<QWidget>(*form, "miRefresh"));
+  EXPECT_TRUE(Control<QAbstractButton>(*form, "fld_NQLuecke")->isChecked());
   EXPECT_TRUE(CloseWindow(form));
 }
 

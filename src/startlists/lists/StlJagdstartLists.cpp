@@ -149,6 +149,8 @@ bool TRptStlJagdstartBerechnenForm::NimmtTeil()
 void TRptStlJagdstartBerechnenForm::btn_StartClick()
 {
   ClearFehler();
+  RereadWKCfg();
+  Punkte.ShowCfg(FormEtappe - 1); // as another window or computer has left it
   if (Punkte.IsAngewendet()) {
     CheckFeldEingabe(Punkte.fld_MtpCalcMethod);
     if (Punkte.fld_MtpJsBestzeit->isEnabled())

@@ -28,7 +28,7 @@ void TStlJagdstartForm::BuildSettings(TBuild &panel)
                [this] { SetNotstart(false); });
   notstart.Add(VN(fld_NQFixed), "Feste Zeit", "1. Startzeit fuer nicht qualifizierte (Notstart): Luecke/Feste Zeit",
                [this] { SetNotstart(true); });
-  (WKDaten->StlNQStartZ1 > 0 ? fld_NQFixed : fld_NQLuecke)->setChecked(true);
+  ShowNotstart();
   spWorkLeft->show();
 }
 
@@ -72,6 +72,8 @@ void TStlJagdstartForm::BuildViews()
 void TStlJagdstartForm::UpdateForm()
 {
   TBaseWorkForm::UpdateForm();
+  ShowNotstart(); // another computer may have changed it
+  UpdateWKZeitSpalte();
   CheckBahnen();
 }
 
@@ -88,6 +90,11 @@ void TStlJagdstartForm::UpdateMenuExtra()
 {
   for (QWidget *item : {miRptUebersicht, miStlJsPruefen, miStlJsBerechnen})
     item->setEnabled(!FGeaendert);
+}
+
+void TStlJagdstartForm::ShowNotstart()
+{
+  (WKDaten->StlNQStartZ1 > 0 ? fld_NQFixed : fld_NQLuecke)->setChecked(true);
 }
 
 void TStlJagdstartForm::SetNotstart(bool istFest)

@@ -30,6 +30,7 @@ protected:
 private:
   bool IstBahn() const { return FArt.Plan.IstBahn; }
   bool IstLeer(const QString &field) const { return ZeitFeld(WorkDB, field) >= KeineZeit; }
+  void ShowNotstart();
   void SetNotstart(bool istFest);
   void CheckBahnen(); // by course everybody needs one
 
