@@ -2,6 +2,7 @@
 
 #include "foundation/exchange/IOFXml.h"
 #include "online/WebAbfrage.h"
+#include "platform/windows/Abort.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -29,6 +30,12 @@ QString StempelJson(const QString &key, const TOnlineStempelRec &rec, TWKZeitFor
       .arg(rec.opTyp == zeitGeber ? ziel : rec.opTyp);
 }
 
+TLiveStempel::TLiveStempel()
+    : FWK(ReadWebWK(GetWebDienst(TDienst::OResults))),
+      FVerbindung(std::make_shared<TTransfer>())
+{
+}
+
 void TLiveStempel::Add(const TOnlineStempelRec &rec, TWKZeitFormat format)
 {
   FWartende += {rec, format};
@@ -37,18 +44,19 @@ void TLiveStempel::Add(const TOnlineStempelRec &rec, TWKZeitFormat format)
         this, [this] { SendeAlle(); }, Qt::QueuedConnection);
 }
 
-// More may come while a request waits.
+// More may come while a request waits, and the window may close.
 void TLiveStempel::SendeAlle()
 {
   if (FSendet)
     return;
   const QPointer<TLiveStempel> lebt(this);
+  const std::shared_ptr<TTransfer> verbindung = FVerbindung;
   FSendet = true;
   while (lebt && !FWartende.isEmpty()) {
     const TWartender stempel = FWartende.takeFirst();
     const QString fehler = Sende(stempel);
     if (lebt)
-      OnGesendet(stempel.Rec, fehler);
+      RunGuarded([&] { OnGesendet(stempel.Rec, fehler); }); // the others go all the same
   }
   if (lebt)
     FSendet = false;
@@ -58,8 +66,6 @@ QString TLiveStempel::Sende(const TWartender &stempel)
 {
   if (stempel.Rec.CodeZeit >= ZeitMarken)
     return MLTranslate("Der Stempel hat keine Zeit.");
-  const TWebDienst &dienst = GetWebDienst(TDienst::OResults);
-  const TWebWK wk = ReadWebWK(dienst);
-  return TWebAbfrage(nullptr, dienst, wk)
-      .PostStempel(StempelJson(wk.Key, stempel.Rec, stempel.Format, QDateTime::currentDateTime()), FVerbindung);
+  return TWebAbfrage(nullptr, GetWebDienst(TDienst::OResults), FWK)
+      .PostStempel(StempelJson(FWK.Key, stempel.Rec, stempel.Format, QDateTime::currentDateTime()), *FVerbindung);
 }

@@ -15,6 +15,7 @@ QString StempelJson(const QString &key, const TOnlineStempelRec &rec, TWKZeitFor
 class TLiveStempel : public QObject
 {
 public:
+  TLiveStempel();
   std::function<void(const TOnlineStempelRec &rec, const QString &fehler)> OnGesendet; // no text: it has arrived
 
   void Add(const TOnlineStempelRec &rec, TWKZeitFormat format);
@@ -28,7 +29,8 @@ private:
   void SendeAlle();
   QString Sende(const TWartender &stempel); // why it has not arrived
 
+  const TWebWK FWK; // its folder may be away while punches come
   QList<TWartender> FWartende;
   bool FSendet = false;
-  TTransfer FVerbindung;
+  const std::shared_ptr<TTransfer> FVerbindung;
 };

@@ -199,7 +199,7 @@ QString TWebAbfrage::PostStempel(const QString &json, TTransfer &verbindung) con
 {
   if (const QString grund = OhneZugang(); !grund.isEmpty())
     return grund;
-  THttpCall call{.DoGet = false, .Connection = &verbindung, .Text = json, .DownFilename = NeueDatei("_Down.html")};
+  THttpCall call{.DoGet = false, .Connection = &verbindung, .Text = json};
   const int result = Sende(call, TAufruf::Stempel, {});
   if (result == hrOK)
     return {};

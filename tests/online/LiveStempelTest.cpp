@@ -34,7 +34,8 @@ class LiveStempelTest : public TWebTest
 // Two monitors send at once. The service gets one punch at a time, over one connection.
 TEST_F(LiveStempelTest, EachPunchOfTwoSendersArrivesOnceAndInItsOrder)
 {
-  constexpr int anzahl = 250, port = 23456;
+  constexpr int anzahl = 250;
+  const int port = FreePort();
   Assign(TDienst::OResults);
   Aendern("Teiln", 1, {{"ChipNr1", 7}});
   Run("miOResultsUploadPunches");
@@ -68,6 +69,28 @@ TEST_F(LiveStempelTest, EachPunchOfTwoSendersArrivesOnceAndInItsOrder)
   TakePicture(*list, "LiveStempel");
   Script.Expect("Fenster wirklich schließen", mrYes);
   EXPECT_TRUE(CloseWindow(QPointer(list)));
+}
+
+// A window that cannot show one punch sends the next, and one that closes leaves nothing behind.
+TEST_F(LiveStempelTest, NeitherAFailureNorTheEndOfTheWindowDisturbsARequest)
+{
+  Assign(TDienst::OResults);
+  auto stempel = std::make_unique<TLiveStempel>();
+  int gemeldet = 0;
+  stempel->OnGesendet = [&](const TOnlineStempelRec &, const QString &) {
+    ++gemeldet;
+    Abort();
+  };
+  stempel->Add(NeuerStempel(0, 31, 1, 100), SSMMSS);
+  stempel->Add(NeuerStempel(0, 31, 2, 100), SSMMSS);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return stempel->IstFertig(); }));
+  EXPECT_EQ(gemeldet, 2);
+
+  Trouble("silent");
+  stempel->Add(NeuerStempel(0, 31, 3, 100), SSMMSS);
+  QTimer::singleShot(200, qApp, [&] { stempel.reset(); });
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !stempel; }));
+  EXPECT_EQ(gemeldet, 2);
 }
 
 } // namespace

@@ -72,7 +72,10 @@ void TZRRptOResultsUploadPunchesForm::LoadPunchLine(const TOnlineStempelRec &rec
 {
   TZeile zeile = Zeile(1);
   int idNr = -1;
-  TeilnDB.Refresh();
+  try {
+    TeilnDB.Refresh();
+  } catch (const EDatabaseError &) { // the folder is away; who was known before still is
+  }
   if (rec.ChipNr > 0 && TeilnDB.Locate(Feld::ChipNr[FormEtappe], rec.ChipNr)) {
     idNr = TeilnDB.Int("IdNr");
     zeile.Add(TeilnFelder(Quelle(), FormEtappe)).Add(PersonFelder(TeilnDB, FormEtappe));
