@@ -1,7 +1,9 @@
 // Results worked out by hand, as the services get them: once by a click, and again and again.
 
+#include "entries/WKCursor.h"
 #include "kit/RennenTest.h"
 #include "online/WebTest.h"
+#include "speaker/SpResult.h"
 #include "speaker/StempelAblage.h"
 
 #include <fstream>
@@ -132,9 +134,10 @@ TEST_F(ErgUploadTest, AnAutomaticUploadLivesThroughEveryTrouble)
 
 TEST_F(ErgUploadTest, LiveResultsHaveTheTimesOfTheRadioControls)
 {
-  const int anna = Laeufer[0].IdNr;
+  const int anna = Laeufer[0].IdNr, katNr = Wert("Teiln", anna, "KatNr").toInt();
   for (const int pNr : {1, 2})
-    Neu("SpKat3", {{"KatNr", Wert("Teiln", anna, "KatNr")}, {"PNr", pNr}, {"CodeNr", 30 + pNr}});
+    Neu("SpKat3", {{"KatNr", katNr}, {"PNr", pNr}, {"CodeNr", 30 + pNr}});
+  WriteSpResult({{katNr, {.Gewaehlt = false, .Posten = {{1, 31}, {2, 32}}}}}, Etappen); // the speaker shows others
   TStempelAblage(Etappen).Eintragen(anna, 31, Zeit("0:10:00"), {});
   for (const auto &[dienst, befehl] :
        {std::pair(TDienst::OlEvents, "miolEventsUploadSpErg"), std::pair(TDienst::OResults, "miOResultsUploadSpErg")}) {
@@ -143,6 +146,8 @@ TEST_F(ErgUploadTest, LiveResultsHaveTheTimesOfTheRadioControls)
     EXPECT_EQ(Werte(ergebnis, "Position") + " / " + Werte(ergebnis, "ControlCode"), "3 / 31 32") << xml;
     EXPECT_EQ(Werte(ergebnis, "Time"), "1800 600");
   }
+  TWKCursor spKat("SpKat3");
+  EXPECT_FALSE(ReadSpResult(katNr, Etappen, spKat).Gewaehlt) << "and still does";
 }
 
 TEST_F(ErgUploadTest, SportIdentCenterIsNotAskedAgainAfterAFailure)

@@ -97,9 +97,16 @@ void TZRRptErgSpKategorienForm::FillAuswahl(TTable &list, TAuswahlDaten &daten)
   }
 }
 
-// From the event folder; when nothing was chosen there: all.
-void TZRRptErgSpKategorienForm::SetSelections(const QString &)
+QString TZRRptErgSpKategorienForm::GetSelections() const
 {
+  return HatEigeneAuswahl ? TRptErgBaseForm::GetSelections() : QString();
+}
+
+// From the event folder; when nothing was chosen there: all.
+void TZRRptErgSpKategorienForm::SetSelections(const QString &eigene)
+{
+  if (HatEigeneAuswahl)
+    return TRptErgBaseForm::SetSelections(eigene);
   QString text;
   bool isAlle = true;
   for (const auto &[katNr, kat] : FKategorien.asKeyValueRange())
@@ -147,6 +154,7 @@ void TZRRptErgSpKategorienForm::btn_SaveFunkPostenClick()
   if (neu.Posten.size() > TKatPosten::MaxAnz)
     FehlerDlgAbort(this, "Es koennen nur max. 10 Funkposten angezeigt werden.");
   FKategorien[aktAuswKatNr] = neu;
+  FPostenGeaendert = true;
   BottomPanel->hide();
   tvReportAuswahl->viewport()->update();
 }
@@ -287,10 +295,14 @@ TFelder TZRRptErgSpKategorienForm::PostenFelder(const TStand &stand, const TKatP
 void TZRRptErgSpKategorienForm::DoAfterLoad()
 {
   TRptErgBaseForm::DoAfterLoad();
-  const QVariantList gewaehlte = spAuswahl->SelectedKeys();
-  for (auto kat = FKategorien.begin(); kat != FKategorien.end(); ++kat)
-    kat->Gewaehlt = gewaehlte.contains(kat.key());
-  WriteSpResult(FKategorien, FormEtappe);
+  const bool istGeaendert = std::exchange(FPostenGeaendert, false);
+  if (!HatEigeneAuswahl) {
+    const QVariantList gewaehlte = spAuswahl->SelectedKeys();
+    for (auto kat = FKategorien.begin(); kat != FKategorien.end(); ++kat)
+      kat->Gewaehlt = gewaehlte.contains(kat.key());
+  }
+  if (!HatEigeneAuswahl || istGeaendert)
+    WriteSpResult(FKategorien, FormEtappe);
 }
 
 // --- exports

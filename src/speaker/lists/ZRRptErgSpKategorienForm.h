@@ -18,12 +18,13 @@ protected:
   virtual bool UseKatInAuswahl(const TTable & /*kat*/) { return true; } // is the class offered?
   // The total from the first stage to this one, of the entry on which TeilnDB stands.
   virtual TWKZeit RechneSpTagesErgebnisse(int etappe);
+  bool HatEigeneAuswahl = false; // its classes are not those that the event folder names for all computers
 
   void InitReport() override;
   TReportIds ReportIds() const override;
   void BuildSettings(TBuild &panel) override;
   void SetSelections(const QString &) override;
-  QString GetSelections() const override { return {}; }
+  QString GetSelections() const override;
   QString Titel() const override { return MLTranslate("Zwischenergebnis"); }
   void DoBeforeLoad() override;
   void LoadRecord(int katNr) override;
@@ -62,4 +63,5 @@ private:
   TVNCombobox *fld_SortIndex;
   TVNButton *btn_SaveFunkPosten, *btn_CancelFunkPosten;
   int aktAuswKatNr = 0; // whose controls are being chosen; 0 = none
+  bool FPostenGeaendert = false;
 };
