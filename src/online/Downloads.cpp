@@ -43,8 +43,8 @@ void TKatDownload::Speichere(TWKCursor &tabelle, const TOLKatExport &kat)
   TKatImport::Speichere(tabelle, kat);
   if (FEtappen == 1)
     return;
-  const QVariant jeEtappe = tabelle.Value("StartgeldEt");
-  tabelle.Set("Startgeld", jeEtappe.isNull() ? QVariant() : jeEtappe.toDouble() * FEtappen);
+  if (const QVariant jeEtappe = tabelle.Value("StartgeldEt"); !jeEtappe.isNull())
+    tabelle.Set("Startgeld", jeEtappe.toDouble() * FEtappen);
   if (!kat.Startgeld2.isEmpty())
     tabelle.Set("Startgeld2", tabelle.Value("Startgeld2").toDouble() * FEtappen);
 }

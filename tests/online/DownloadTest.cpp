@@ -103,10 +103,12 @@ TEST_F(DownloadTest, EventorTellsTheFeesOfOneStage)
   WriteFileAtomic(JoinPath(Folder("Server"), "ClassList.xml"),
                   "<ClassList xmlns=\"http://www.orienteering.org/datastandard/3.0\" iofVersion=\"3.0\" "
                   "creator=\"Eventor\"><Class><Id>7</Id><Name>H</Name><RaceClass raceNumber=\"1\"><Fee><Amount>12"
-                  "</Amount></Fee></RaceClass><Fee type=\"Late\"><Amount>5</Amount></Fee></Class></ClassList>");
+                  "</Amount></Fee></RaceClass><Fee type=\"Late\"><Amount>5</Amount></Fee></Class>"
+                  "<Class><Id>8</Id><Name>D</Name><Fee><Amount>30</Amount></Fee></Class></ClassList>");
   Import("miEventorDownloadKat", "OLEventorDownloadKatForm");
   EXPECT_EQ(Wert("Kat", 7, "Startgeld").toDouble(), 24);
   EXPECT_EQ(Wert("Kat", 7, "Startgeld2").toDouble(), 10);
+  EXPECT_EQ(Wert("Kat", 8, "Startgeld").toDouble(), 30) << "the only one that there is";
 }
 
 TEST_F(DownloadTest, ClubsAndRunnersComeIntoTheArchive)
