@@ -152,6 +152,11 @@ void TWebAbfrage::CheckAntwort(int result, const THttpCall &call) const
     return;
   if ((call.DoGet ? Dienst.GetUnbekannt : Dienst.PostUnbekannt).contains(-result))
     Fehler(Dienst.FuerDienst(Dienst.Unbekannt));
+  if (result == hrFailed && call.IsCancelled) { // he knows why nothing has come
+    if (!call.DoGet)
+      MeldungDlg(Form, Dienst.Name, "Hochladen wurde abgebrochen");
+    Abort();
+  }
   if (result == hrNotSaved)
     Fehler(MLTranslate("Datei konnte nicht gespeichert werden:") + "\r\n" + call.Text);
   CheckHttpResult(Form, result, result == hrEmpty ? MLTranslate("Die Antwort ist leer.") : call.Text,

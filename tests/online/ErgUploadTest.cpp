@@ -158,6 +158,28 @@ TEST_F(ErgUploadTest, SportIdentCenterIsNotAskedAgainAfterAFailure)
   StartAutomatik(list);
   EXPECT_FALSE(list->IsAutoReport);
   EXPECT_TRUE(list->stf_Hint->text().contains("500")) << list->stf_Hint->text();
+
+  Trouble("silent");
+  QTimer::singleShot(300, list, &QWidget::close); // ends the upload, which is a failure as well
+  Script.Expect("automatischen Uploads wirklich beenden", mrYes);
+  const QPointer window(list);
+  StartAutomatik(list);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !window || !window->isVisible(); }));
+}
+
+TEST_F(ErgUploadTest, WhoCancelsAnUploadIsNotToldOfAFailure)
+{
+  Assign(TDienst::OlEvents);
+  TBaseReportForm *list = OpenUpload("miolEventsUploadErg");
+  Trouble("silent");
+  QTimer ungeduld;
+  QObject::connect(&ungeduld, &QTimer::timeout, list, [&] {
+    if (auto *cancel = list->findChild<QAbstractButton *>("btn_Cancel"))
+      cancel->click();
+  });
+  ungeduld.start(50);
+  Script.Expect("Das Hochladen wurde abgebrochen");
+  Click(list->miExport);
 }
 
 TEST_F(ErgUploadTest, TheRadioControlsOfAllClassesAreSent)

@@ -31,7 +31,7 @@ protected:
 
   void Sende(TWebAbfrage &abfrage) override
   {
-    const auto merken = qScopeGuard([&] { FWillSchliessen = abfrage.IstAbgebrochen(); });
+    const auto merken = qScopeGuard([&] { FWillSchliessen = this->IsAutoReport && abfrage.IstAbgebrochen(); });
     abfrage.Post(this->Aufruf, this->LastExportDateiName, this->IsAutoReport ? Progressbar : nullptr);
   }
 
@@ -39,7 +39,7 @@ protected:
   void DoCloseQuery(bool &canClose) override
   {
     TForm::DoCloseQuery(canClose);
-    if (!canClose || !this->IsAutoReport)
+    if (!canClose || !(this->IsAutoReport || FWillSchliessen)) // a failure may have stopped them
       return;
     Beep(TBeep::Warning);
     this->Closing = canClose = std::exchange(FWillSchliessen, false);

@@ -38,8 +38,10 @@ void TErgUploadForm::BuildSettings(TBuild &panel)
 void TErgUploadForm::ReadSettings()
 {
   TAutoUpload::ReadSettings();
-  if (IstEventor())
-    fld_ZeitFormat->SetWKZeitFormat(SSMMSS);
+  if (!IstEventor())
+    return;
+  fld_ZeitFormat->SetWKZeitFormat(SSMMSS);
+  fld_ZeitAbs->SetWKZeitAbs(true);
 }
 
 void TErgUploadForm::ExportReport()

@@ -23,8 +23,10 @@ void TStlUploadForm::InitReport()
 void TStlUploadForm::ReadSettings()
 {
   TUpload::ReadSettings();
-  if (IstEventor())
-    fld_ZeitFormat->SetWKZeitFormat(SSMMSS);
+  if (!IstEventor())
+    return;
+  fld_ZeitFormat->SetWKZeitFormat(SSMMSS);
+  fld_ZeitAbs->SetWKZeitAbs(true);
 }
 
 // Teams have no layout of their own there.

@@ -135,6 +135,10 @@ void TWebCfgForm::StoreZugang()
   wk.ClubId = WK.ClubId;
   wk.Club = WK.Club;
   wk.ClubKurz = WK.ClubKurz;
+  if (!wk.IstZugeordnet()) {
+    wk.Installation = WK.Installation;
+    wk.IstTest = WK.IstTest;
+  }
   WriteWebWK(Dienst, wk);
 }
 

@@ -30,7 +30,7 @@ protected:
   QList<TWebWK> LadeWettkaempfe(const TWebWerte &werte = {});
   void Zeige(const TWebWK &gefunden); // who the user is stays
   void ServerGeaendert();             // the number of an event means another one there
-  void StoreZugang();                 // before OK: what the next event begins with, never the server
+  void StoreZugang();                 // before OK, but not the server of an event that is assigned
   void btn_SuchenClick();
   void MarkiereWettkampf(); // none is assigned, or one that lacks something
 
