@@ -127,13 +127,14 @@ TEST_F(DownloadTest, ClubsAndRunnersComeIntoTheArchive)
     return werte.join(',');
   };
   Start<TZRMainForm>(); // the menu knows it now
-  Import("miEventorDownloadArchivClub", "OLEventorDownloadArchivClubsForm");
+  auto *list = Import("miEventorDownloadArchivClub", "OLEventorDownloadArchivClubsForm");
+  EXPECT_TRUE(Text(*list, "fld_ArchivBez").contains("Archive/Verband")) << "which of them loses all that it had";
   EXPECT_TRUE(archiv("Club", "Ort").startsWith("Super Fast Orienteers,Bushmen OC"));
   CloseLists();
   Import("miEventorDownloadArchivTeiln", "OLEventorDownloadArchivTeilnForm");
   EXPECT_TRUE(archiv("Teiln", "Name").startsWith("West"));
   CloseLists();
-  auto *list = Import("miOrisDownloadArchivClub", "OLOrisDownloadArchivClubsForm");
+  list = Import("miOrisDownloadArchivClub", "OLOrisDownloadArchivClubsForm");
   EXPECT_EQ(archiv("Club", "Region"), "ZBM") << "the other one is foreign";
   EXPECT_TRUE(ListText(list, {fidText, fidAnzahl}, 2).contains("nicht importiert) 1")) << ListText(list, {fidText}, 2);
   CloseLists();

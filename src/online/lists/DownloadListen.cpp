@@ -66,7 +66,7 @@ void TDownloadListe::InitReport()
   const TWebWK wk = ReadWebWK(FDienst);
   TBuild oben = TBuild(TopPanel).Row();
   if (art.InsArchiv)
-    AddArchivBez(oben);
+    AddArchivBez(oben, true);
   else
     BuildWebWK(oben, FDienst);
   BuildServer(oben, FDienst, wk);

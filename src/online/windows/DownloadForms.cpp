@@ -97,7 +97,7 @@ void TWebDownloadForm::BuildWahl(TBuild &page)
   BuildDienst(page, !istArchiv);
   if (!istArchiv)
     return;
-  AddArchivBez(page);
+  AddArchivBez(page, true);
   Eintrag(
       [this] {
         for (const char *key : {"ClubNew", "ClassNew", "DomaxImpClubNo"})

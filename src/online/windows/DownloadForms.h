@@ -25,8 +25,8 @@ protected:
   void BuildControls(TBuild &page) override
   {
     TForm::BuildControls(page);
-    for (const char *group : {"gb_Datei", "gb_Dateiformat"})
-      this->template findChild<QWidget *>(group)->setVisible(HatDatei);
+    this->template findChild<QWidget *>("gb_Datei")->setVisible(HatDatei);
+    this->template findChild<QWidget *>("gb_Dateiformat")->hide(); // there is one only
   }
   void BuildDienst(TBuild &page, bool mitWettkampf = true)
   {
@@ -52,8 +52,7 @@ protected:
   {
     TForm::DoInit();
     ShowWebWK(*this, Dienst, WK);
-    if (!HatDatei)
-      this->btn_OK->setText(MLTranslate("Herunterladen"));
+    this->btn_OK->setText(MLTranslate(HatDatei ? "Importieren" : "Herunterladen"));
   }
 
   const TWebDienst &Dienst;

@@ -75,12 +75,19 @@ void TOLWKSichernForm::DoOK()
   MeldungDlg(this, windowTitle(), "Fertig!");
 }
 
-void AddArchivBez(TBuild &page)
+void AddArchivBez(TBuild &page, bool mitOrdner)
 {
-  const QString bez = TDatenArt(TDatenArt::Archiv).CurrentBez();
+  const TDatenArt archiv(TDatenArt::Archiv);
+  QString bez = archiv.CurrentBez();
+  if (mitOrdner && !archiv.Settings().Last.isEmpty())
+    bez = (bez + "  [" + archiv.Settings().Last + ']').trimmed();
   auto *field = page.Panel("gb_Archiv", "Archiv").Add<TVNTextEdit>("fld_ArchivBez", "Bezeichnung");
   field->setReadOnly(true);
   field->setText(bez.isEmpty() ? "- " + MLTranslate("Kein Archiv ausgewaehlt") + " -" : bez);
+  if (mitOrdner) {
+    field->setMinimumWidth(420);
+    field->setCursorPosition(0);
+  }
 }
 
 TVNTextEdit *AddBackupFileField(TBuild &group, const QString &newName)

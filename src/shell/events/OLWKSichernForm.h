@@ -23,7 +23,7 @@ private:
   TVNTextEdit *fld_Dateiname;
 };
 
-void AddArchivBez(TBuild &page); // the name of the current archive
+void AddArchivBez(TBuild &page, bool mitOrdner = false); // the name of the current archive
 // The field for the name of a backup file, with the button that opens the chooser.
 TVNTextEdit *AddBackupFileField(TBuild &group, const QString &newName = {}); // no name: for reading
 QString BackupFileOf(const TVNTextEdit *field);
