@@ -77,6 +77,8 @@ public:
   {
     TKatInfo kat = TZeitWertung::Kat(table);
     kat.EtOK = true;
+    for (int etappe = 1; etappe <= Auftrag.Etappe; ++etappe)
+      kat.Etappen += table.Bool(Feld::EtOK[etappe]);
     return kat;
   }
   TFelder BahnKopf(const QVariant &bahnNr, const TKatInfo &kat, const QString &anzahlText) override

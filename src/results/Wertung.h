@@ -74,8 +74,9 @@ struct TKatInfo {
   int ZeitLimit = KeineZeit;
   QVariant BahnNr;
   bool BahnIndividuell = false;
-  int Anzahl = 0; // entered for the stage; a team counts once
-  TFelder Felder; // for the lines of its entries: count, and what the result counts of its course
+  int Anzahl = 0;  // entered for the stage; a team counts once
+  int Etappen = 0; // of a total: how many count
+  TFelder Felder;  // for the lines of its entries: count, and what the result counts of its course
   bool HatPlaetze() const { return DoResult && EtOK; }
 };
 

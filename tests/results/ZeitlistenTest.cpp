@@ -314,8 +314,11 @@ TEST_F(ZeitlistenTest, AllStagesByCourseAndForThePress)
 {
   Open("BahnenMT", 5500013);
   EXPECT_EQ(Text({fidPlatz, fidVorname, fidGesamtzeit}).section(", ", 0, 6),
-            "1 Mia 1:20:00, 2 Nora 1:21:00, 3 Rosa 1:30:00, 4 Otto 2:01:00, 5 Anna 2:02:00, 5 Eva 2:02:00, "
-            "7 Karl 2:33:00");
+            "1 Otto 2:01:00, 2 Anna 2:02:00, 2 Eva 2:02:00, 4 Karl 2:33:00, "
+            "Mia 1:20:00, Nora 1:21:00, Rosa 1:30:00"); // two stages do not compare with three
+  CheckExporte();
+  Open("BahnenSiegerMT", 5500016);
+  EXPECT_EQ(Text({fidVorname}), "Otto, Udo");
   Open("ClubsPresseMT", 5500026);
   const QString presse = WriteOutput(List, TOutput::CSV, Folder("Out"));
   EXPECT_TRUE(ReadTextFile(presse).contains("DE (3)")) << ReadTextFile(presse).toStdString();

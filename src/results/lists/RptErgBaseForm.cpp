@@ -230,7 +230,22 @@ QList<TErgebnis> TRptErgBaseForm::ErgebnisseOf(const QList<int> &teiln)
   QList<TErgebnis> ergebnisse;
   for (const int idNr : teiln)
     ergebnisse += WertungOf(idNr).Ergebnis;
+  if (IsSpecialFormat && IsGruppiertNach(*Wertung->Eigenheiten().Bahnen))
+    VergleicheEtappen(ergebnisse);
   return ergebnisse;
+}
+
+void TRptErgBaseForm::VergleicheEtappen(QList<TErgebnis> &ergebnisse)
+{
+  const auto etappenOf = [this](const TErgebnis &ergebnis) {
+    return ergebnis.ncKen == ncOK && ergebnis.Zeit < ZeitMarken ? KatOf(ergebnis.IdNr).Etappen : 0;
+  };
+  int meiste = 0;
+  for (const TErgebnis &ergebnis : std::as_const(ergebnisse))
+    meiste = std::max(meiste, etappenOf(ergebnis));
+  for (TErgebnis &ergebnis : ergebnisse)
+    if (const int etappen = etappenOf(ergebnis); etappen > 0 && etappen < meiste)
+      ergebnis.ncKen = ncAusserKonkurrenz;
 }
 
 TKatInfo TRptErgBaseForm::KatInfo(const QVariant &katNr)

@@ -114,6 +114,8 @@ protected:
   const std::unique_ptr<IWertung> Wertung;
 
 private:
+  // On a course the sum of two stages does not win against that of three: of whose class fewer count has no place.
+  void VergleicheEtappen(QList<TErgebnis> &ergebnisse);
   void LoadTeilnMitSplits(int idNr, const TPlatz &platz);
   void LoadMitgliederMitSplits();
   QList<TFelder> SplitZeilen(const TSplitBlock &block) const;
