@@ -116,10 +116,19 @@ QString SecretName(const TWebDienst &dienst)
   return dienst.Tabelle + " " + WKDaten->aktWKVerz;
 }
 
-void WriteKey(const TWebDienst &dienst, const QString &key)
+// With the number of the event that it opens. Another computer may link the folder to another one, and so may a backup
+// that is restored there: its results must not go to the old one.
+void WriteKey(const TWebDienst &dienst, int idNr, const QString &key)
 {
-  if (dienst.HatKey() && ReadSecret(AppCfg->AppSettingsVerz, SecretName(dienst)) != key)
-    WriteSecret(AppCfg->AppSettingsVerz, SecretName(dienst), key);
+  const QString secret = key.isEmpty() ? QString() : QString::number(qMax(0, idNr)) + ' ' + key;
+  if (dienst.HatKey() && ReadSecret(AppCfg->AppSettingsVerz, SecretName(dienst)) != secret)
+    WriteSecret(AppCfg->AppSettingsVerz, SecretName(dienst), secret);
+}
+
+QString ReadKey(const TWebDienst &dienst, int idNr)
+{
+  const QString secret = ReadSecret(AppCfg->AppSettingsVerz, SecretName(dienst));
+  return secret.section(' ', 0, 0) == QString::number(qMax(0, idNr)) ? secret.section(' ', 1) : QString();
 }
 
 bool IsDa(const TWebDienst &dienst)
@@ -138,10 +147,11 @@ void CheckVersion(const TWebDienst &dienst)
   TTable table = WKDaten->CreateWKTable(dienst.Tabelle);
   OpenDBTable(table);
   const QString key = dienst.HatKey() && table.HasField(dienst.KeyFeld) ? table.Str(dienst.KeyFeld) : QString();
+  const int idNr = key.isEmpty() ? 0 : table.Int("WKIdNr");
   const bool istAlt = table.Str("WKDBVersion") != WebTableVersion;
   CloseDBTable(table);
   if (!key.isEmpty()) {
-    WriteKey(dienst, key);
+    WriteKey(dienst, idNr, key);
     WriteWerte(dienst, {{dienst.KeyFeld, {}}});
   }
   if (istAlt) {
@@ -202,7 +212,7 @@ TWebWK ReadWebWK(const TWebDienst &dienst)
   if (wk.Installation < eviIOF || wk.Installation > eviAUS)
     wk.Installation = eviSWE;
   if (dienst.HatKey())
-    wk.Key = ReadSecret(AppCfg->AppSettingsVerz, SecretName(dienst));
+    wk.Key = ReadKey(dienst, wk.IdNr);
   if (dienst.Dienst == TDienst::OlEvents)
     wk.IstTest = TIniFile(AppCfg->GetIniDateiName()).ReadBool("ol-events", "Staging", false);
   return wk;
@@ -214,7 +224,7 @@ void WriteWebWK(const TWebDienst &dienst, TWebWK wk)
   for (const TCfgField &feld : FelderOf(dienst.Dienst, wk))
     werte.emplaceBack(feld.Name, feld.Value());
   WriteWerte(dienst, werte);
-  WriteKey(dienst, wk.Key);
+  WriteKey(dienst, wk.IdNr, wk.Key);
 }
 
 void CreateWebWK(const TWebDienst &dienst)
@@ -232,5 +242,5 @@ void CreateWebWK(const TWebDienst &dienst)
         batch.Commit();
       },
       dienst.Tabelle);
-  WriteKey(dienst, {}); // of an event that was in this folder before
+  WriteKey(dienst, 0, {}); // of an event that was in this folder before
 }

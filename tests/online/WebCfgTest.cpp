@@ -174,4 +174,14 @@ TEST_F(WebCfgTest, OKShowsTheEventOfANewKeyBeforeItCounts)
   EXPECT_EQ(ReadWebWK(GetWebDienst(TDienst::OResults)).IdNr, 4711);
 }
 
+// Another computer has linked the folder to another event, or a backup was restored there.
+TEST_F(WebCfgTest, AKeyOpensOnlyTheEventForWhichItWasEntered)
+{
+  Assign(TDienst::OlEvents);
+  Aendern("olEventsCfg", 4711, {{"WKIdNr", 17}});
+  EXPECT_EQ(ReadWebWK(GetWebDienst(TDienst::OlEvents)).Key, "");
+  Aendern("olEventsCfg", 17, {{"WKIdNr", 4711}});
+  EXPECT_EQ(ReadWebWK(GetWebDienst(TDienst::OlEvents)).Key, Key);
+}
+
 } // namespace
