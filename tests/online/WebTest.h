@@ -13,6 +13,26 @@
 #include "platform/files/IniFile.h"
 #include "shell/main/ZRMainForm.h"
 
+inline constexpr char Key[] = "k3y";
+
+inline void Assign(TDienst dienst, TWebWK wk = {})
+{
+  wk.IdNr = 4711;
+  wk.Bez = "Wald-OL";
+  wk.NzDatum = QDate(2026, 5, 9).startOfDay();
+  wk.Key = Key;
+  wk.SportId = 1;
+  CreateWebWK(GetWebDienst(dienst));
+  WriteWebWK(GetWebDienst(dienst), wk);
+}
+
+inline void AssignToAll()
+{
+  for (const TDienst dienst :
+       {TDienst::Eventor, TDienst::Oris, TDienst::OlEvents, TDienst::SICenter, TDienst::OResults})
+    Assign(dienst);
+}
+
 class TWebTest : public TMainTest, protected TLoopbackServer
 {
 protected:
@@ -55,17 +75,6 @@ protected:
     return QFile::exists(file) ? QString::fromUtf8(ReadFileBytes(file)) : QString();
   }
   void Trouble(const QByteArray &what) const { WriteFileAtomic(JoinPath(Folder("Server"), "trouble"), what); }
-
-  static void Assign(TDienst dienst, TWebWK wk = {})
-  {
-    wk.IdNr = 4711;
-    wk.Bez = "Wald-OL";
-    wk.NzDatum = QDate(2026, 5, 9).startOfDay();
-    wk.Key = Key;
-    wk.SportId = 1;
-    CreateWebWK(GetWebDienst(dienst));
-    WriteWebWK(GetWebDienst(dienst), wk);
-  }
 
   // When it opens; a box that shows progress may come first.
   static void OnDialog(const QString &name, const std::function<void(QWidget &dialog)> &steps)
@@ -124,6 +133,4 @@ protected:
       werte += fund.captured(1);
     return werte.join(' ');
   }
-
-  static constexpr char Key[] = "k3y";
 };

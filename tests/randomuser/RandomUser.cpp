@@ -158,6 +158,7 @@ TRandomUser::TRandomUser(quint32 seed, const QRegularExpression &commands, TSimS
       FRandom(seed),
       FStepsPerCommand(stepsPerCommand),
       FIsHasty(isHasty),
+      FHasSI(station == TSimStation::SportIdent),
       FCommands(ShuffledCommands(FRandom, commands)),
       FStation(station)
 {
@@ -304,6 +305,9 @@ void TRandomUser::RunNextCommand(bool hasWindows)
   if (!hasWindows || !(command.Rules & Cmd::ClosesAll || command.How == Cmd::Import)) // else he may not get past them
     FMissed.removeOne(command.Name);
   FRandom.seed(FSeed << 16 | qChecksum(command.Name)); // a change in one window leaves his way through the others
+  if (const bool isAtLine = QString(command.Name).contains(QRegularExpression("Zeitnahme|SpMon"));
+      FHasSI && isAtLine != IsAtLine())
+    PlugStation(isAtLine);
   FStepsLeft = FStepsPerCommand * (command.How == Cmd::Work || command.How == Cmd::SingleWork ? MoreForWorkWindows : 1);
   FMain->activateWindow();
   QTimer::singleShot(0, item, &QAbstractButton::click);
@@ -474,12 +478,14 @@ void TRandomUser::Resize(QWidget *window)
 
 void TRandomUser::UseStation(QWidget *)
 {
-  if (Chance(5)) {
-    Say("plug the station in anew");
-    FStation.Unplug();
-    return FStation.Plug();
+  if (Chance(5))
+    return PlugStation(FHasSI && Chance(30));
+  QString card = Cards.isEmpty() || Chance(30) ? QString::number(8000001 + Below(9)) : OneOf(Cards);
+  if (IsAtLine()) {
+    Say("at the line " + card);
+    return Chance(50) ? FStation.Pulse() : FStation.Punch(card.toInt());
   }
-  QString card = (Cards.isEmpty() || Chance(30) ? QString::number(8000001 + Below(9)) : OneOf(Cards)) + " 2026-05-09";
+  card += " 2026-05-09";
   if (Chance(80))
     card += " start@10:00:00";
   for (int minute = 10, last = 10 + Below(30); minute < last; ++minute)
@@ -489,4 +495,14 @@ void TRandomUser::UseStation(QWidget *)
   Say("card " + card.left(7));
   FStation.Remove();
   FStation.Insert(card);
+}
+
+// At the line it tells times; else it reads cards.
+void TRandomUser::PlugStation(bool isAtLine)
+{
+  Say(isAtLine ? "plug the station in, at the line" : "plug the station in");
+  FStation.Unplug();
+  FStation.Unit.Mode = isAtLine ? int(TSimStation::FinishLine) : TSimStation::TUnit().Mode;
+  FStation.Unit.Protocol = isAtLine ? 3 : TSimStation::TUnit().Protocol;
+  FStation.Plug();
 }

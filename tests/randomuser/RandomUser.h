@@ -52,6 +52,8 @@ private:
   void Type(QWidget *window);
   void Resize(QWidget *window);
   void UseStation(QWidget *);
+  void PlugStation(bool isAtLine);
+  bool IsAtLine() const { return FStation.Unit.Mode == TSimStation::FinishLine; }
 
   int Below(qsizetype limit) { return FRandom.bounded(int(limit)); }
   bool Chance(int percent) { return Below(100) < percent; }
@@ -60,7 +62,7 @@ private:
   const quint32 FSeed;
   QRandomGenerator FRandom;
   const int FStepsPerCommand;
-  const bool FIsHasty;
+  const bool FIsHasty, FHasSI;
   QList<TCommand> FCommands; // still to run
   QStringList FMissed;       // enabled at the start, and not reached yet
   int FStep = 0, FStepsLeft = 0, FTicks = 0, FRounds = 0, FQuietRounds = 0;

@@ -4,20 +4,25 @@
 //     USER_SEED=7 USER_RUNS=20   the seeds 7 to 26
 //     USER_STEPS=100             after each command
 //     USER_COMMANDS=miMld        only the commands that match
-//     USER_HASTY=1               he does not wait until the program is idle; such a run cannot be replayed exactly
+//     USER_HASTY=1               he does not wait until the program is idle, and a colleague works in the same event at
+//                                another computer; such a run cannot be replayed exactly
 //     USER_LOG=1                 prints all steps, not only the last ones before a failure
 
 #include "randomuser/RandomUser.h"
 #include "eventdb/archive/ArchivDaten.h"
 #include "foundation/messages/MessageDlg.h"
-#include "kit/MainTest.h"
+#include "foundation/settings/FormIni.h"
+#include "kit/RavontEvent.h"
 #include "kit/RennenTest.h"
+#include "online/WebTest.h"
 #include "platform/canvas/Printers.h"
 #include "randomuser/Confinement.h"
 #include "randomuser/OwnTime.h"
 
 #include <QDirIterator>
+#include <QRandomGenerator>
 #include <QTcpServer>
+#include <QThread>
 #include <csignal>
 #include <sys/prctl.h>
 
@@ -48,6 +53,40 @@ const TProcessStep PressEverything("PressEverything", [](const QStringList &argu
   return 0;
 });
 
+// Changes, adds and deletes entries, until she is ended. The event may be in use, be gone, or be another one.
+const TProcessStep WorkBeside("WorkBeside", [](const QStringList &arguments) {
+  prctl(PR_SET_PDEATHSIG, SIGKILL);
+  QRandomGenerator random(arguments[1].toUInt());
+  for (int note = 0;; ++note) {
+    QThread::msleep(random.bounded(1, 40));
+    try {
+      if (!TableExists(arguments[0], "Teiln"))
+        continue;
+      TTable teiln(arguments[0], "Teiln");
+      teiln.Open();
+      const int count = teiln.RecordCount();
+      for (int steps = count > 0 ? random.bounded(count) : 0; steps > 0; --steps)
+        teiln.Next();
+      if (teiln.Str("Text1") == "Beside" && random.bounded(2) == 0) {
+        teiln.Delete();
+        continue;
+      }
+      const bool isNew = count == 0 || random.bounded(10) == 0;
+      isNew ? teiln.Append() : teiln.Edit();
+      if (isNew) {
+        SetNewIdNr(teiln);
+        teiln.Set("Name", "Neu " + QString::number(note));
+        teiln.Set("Text1", "Beside");
+      }
+      teiln.Set("Text2", QString::number(note));
+      teiln.Post();
+    } catch (const EDatabaseError &) {
+      CloseDataFolder(arguments[0]);
+    }
+  }
+  return 0;
+});
+
 const TProcessStep BreakOut("BreakOut", [](const QStringList &folders) {
   ConfineTo(folders[0]);
   const auto canWrite = [](const QString &folder) { return QFile(JoinPath(folder, "new")).open(QIODevice::WriteOnly); };
@@ -71,6 +110,22 @@ protected:
     CloseDataFolder(EventFolder());
     QDir(EventFolder()).removeRecursively();
     TWKTest::SetUp();
+  }
+
+  // Radio controls, a pursuit, links to all online services, and an older event that can be migrated.
+  void AddWhatTheFamilyHas()
+  {
+    for (int etappe = 1; etappe <= Etappen; ++etappe)
+      for (int katNr = 1; katNr <= Anzahl("Kat"); ++katNr)
+        Neu("SpKat" + QString::number(etappe), {{"KatNr", katNr}, {"PNr", 1}, {"CodeNr", 31}});
+    WKDaten->MitJagdstart = true;
+    WKDaten->WriteWKCfg();
+    AssignToAll();
+    constexpr int Migration = 7100;
+    TRavontEvent{Folder("Ravont")};
+    TIniFile ini(GetFormIniName(Migration));
+    ini.WriteString("ZRQMMigrateForm", "QMFolder", Folder("Ravont"));
+    ini.Save();
   }
 
   template <class TForm = TTolvaMainForm> void LetHimPress()
@@ -110,7 +165,17 @@ private:
     qputenv("QT_HASH_SEED", "0"); // hashes have the same order in each run
     const auto user =
         TProcessStep::Start("PressEverything", QStringList{Folder(), QString::number(GetParam()), commands} + station);
+    std::unique_ptr<QProcess> colleague;
+    if (Setting("USER_HASTY", 0)) {
+      colleague = TProcessStep::Start("WorkBeside", {EventFolder(), QString::number(GetParam())});
+      colleague->waitForStarted();
+    }
     user->waitForFinished(-1);
+    if (colleague) {
+      EXPECT_FALSE(colleague->waitForFinished(1)) << "his colleague's program has crashed";
+      colleague->kill();
+      colleague->waitForFinished();
+    }
     const QStringList steps = QString::fromUtf8(user->readAll()).trimmed().split('\n');
     const bool hasEnded = user->exitStatus() == QProcess::NormalExit && user->exitCode() == 0;
     if (hasEnded)
@@ -186,6 +251,7 @@ TEST_P(RandomUserTest, Rogaine)
 TEST_P(RandomUserTest, RaceOfThreeDays)
 {
   OpenRennen();
+  AddWhatTheFamilyHas();
   LetHimPress<TZRMainForm>();
 }
 

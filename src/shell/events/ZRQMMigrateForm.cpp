@@ -46,10 +46,11 @@ void TZRQMMigrateForm::DoInit()
   if (WKDaten)
     RereadWKCfg();
   const TIniFile ini(GetIniDateiName());
-  Alt = std::make_unique<TQMEvent>(ini.ReadString(objectName(), "QMFolder"));
+  const QString folder = ini.ReadString(objectName(), "QMFolder");
+  Alt = std::make_unique<TQMEvent>(folder); // replaced by each change of the fields
   fld_CreateNewEvent->setChecked(!WKDaten || ini.ReadBool(objectName(), "NewEvent", true));
   fld_CreateNewEvent->setEnabled(bool(WKDaten));
-  fld_QMVerz->setText(Alt->Verz);
+  fld_QMVerz->setText(folder);
   fld_QMVerzChange();
 }
 
