@@ -282,13 +282,42 @@ TEST_F(ZeitnahmeFensterTest, WhoCorrectsATimeKeepsItsRow)
   EXPECT_TRUE(Form->fld_AssignStartnr->Contains(103));
 }
 
+TEST_F(ZeitnahmeFensterTest, ANumberIsNeverTypedInVain)
+{
+  OpenForm();
+  TypeStartNr("999 101"); // the second one replaces the unknown one
+  Press("btn_StopCS");
+  TypeText("102"); // the button still has the keys
+  PressKey(Qt::Key_Return);
+  Press("btn_StartCS");
+  EXPECT_TRUE(Form->fld_AssignStartnr->Contains(101) && Form->fld_AssignStartnr->Contains(102));
+
+  // A time waits while its runner is being put in the right place.
+  Form->move(QPoint(700, 0) - QPoint(Form->width(), 0)); // a drag ends on the screen
+  auto *numbers = Form->findChild<TGridView *>("tvStartNr");
+  const auto middle = [&](int row) { return numbers->CellRect(row, numbers->Column("StartNr")).center(); };
+  QTest::mousePress(numbers->viewport(), Qt::LeftButton, {}, middle(0));
+  for (const int x : {1, 0})
+    QTest::mouseMove(numbers->viewport(), middle(1) + QPoint(x, 0));
+  Station.Pulse(Uhr(45, 0));
+  ASSERT_SOON(Form->fld_AnzZeiten->Value() == 1);
+  QTest::mouseRelease(numbers->viewport(), Qt::LeftButton, {}, middle(1));
+  EXPECT_EQ(Ziel(1) + ' ' + Ziel(2), "- 45:00");
+
+  QTest::keyClicks(Form->fld_StartNr, "101"); // the beam has missed him
+  QTest::keyClicks(Form->fld_Manuellzeit, "10:46:00");
+  QTest::keyClick(Form->fld_Manuellzeit, Qt::Key_Return);
+  EXPECT_EQ(Ziel(1), "46:00");
+  EXPECT_TRUE(Form->fld_AssignStartnr->IsEmpty());
+}
+
 TEST_F(ZeitnahmeFensterTest, AnEmitDeviceTakesTheTimesAndAnotherOneHearsTheCards)
 {
   Station.Unplug();
   TSimStation karten(TSimStation::Emit250), zeiten(TSimStation::EmitText);
   WKDaten->ChipSystem = 0;
   WKDaten->WriteWKCfg();
-  for (int nr = 1; nr <= 2; ++nr)
+  for (int nr = 1; nr <= 3; ++nr)
     Aendern("Teiln", nr, {{"ChipNr1", 207000 + nr}});
   OpenForm<TZRZielZeitnahmeEmitForm>();
   const auto &zeitnehmer = dynamic_cast<TZRZielZeitnahmeEmitForm &>(*Form).Zeitnehmer;
@@ -305,10 +334,11 @@ TEST_F(ZeitnahmeFensterTest, AnEmitDeviceTakesTheTimesAndAnotherOneHearsTheCards
 
   Press("btn_StopCS");
   zeiten.Pulse(Uhr(46, 0));
-  ASSERT_SOON(Form->fld_AnzZeiten->Value() == 1);
+  karten.Insert("207003 31@10:20:00");
+  ASSERT_SOON(Form->fld_AnzZeiten->Value() == 1 && Form->fld_AnzStempel->Value() == 1);
   EXPECT_EQ(Grid->RowCount(), 2);
   Press("btn_StartCS");
-  EXPECT_EQ(Grid->RowCount(), 3);
+  EXPECT_EQ(Ziel(3), "46:00");
 }
 
 TEST_F(ZeitnahmeFensterTest, WithoutTheEventTheTimesGoOnAndAreTakenOverLater)

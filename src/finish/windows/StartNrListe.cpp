@@ -16,23 +16,29 @@ TStartNrListe::TStartNrListe(QWidget *parent)
     cell.Fill = TGridView::Style().ErrorFill;
     cell.Text = "! " + cell.Text;
   };
-  FView->OnStartDrag = [this] { return FView->Text(FView->FocusedRow(), "StartNr"); };
-  FView->OnDragOver = [this](TGridView *, int row, TGridColumn *) { return row != FView->FocusedRow(); };
-  FView->OnDragDrop = [this](TGridView *, int row, TGridColumn *) { Move(FView->FocusedRow(), row); };
-  FView->OnEndDrag = [this] { Changed(); };
+  FView->OnStartDrag = [this] {
+    FDragged = FView->Value(FView->FocusedRow(), "StartNr").toInt();
+    OnDrag();
+    return QString::number(*FDragged);
+  };
+  FView->OnDragOver = [this](TGridView *, int row, TGridColumn *) {
+    return row != FView->FindRow("StartNr", *FDragged);
+  };
+  FView->OnDragDrop = [this](TGridView *, int row, TGridColumn *) { Move(FView->FindRow("StartNr", *FDragged), row); };
+  FView->OnEndDrag = [this] {
+    FDragged.reset();
+    OnDrag();
+  };
   FView->viewport()->setContextMenuPolicy(Qt::CustomContextMenu);
   Connect(FView->viewport(), &QWidget::customContextMenuRequested, this, [this](const QPoint &point) {
-    if (const int row = FView->HitTest(point).Row; row >= 0) {
+    if (const int row = FView->HitTest(point).Row; row >= 0)
       FView->DeleteRow(row);
-      Changed();
-    }
   });
 }
 
 void TStartNrListe::Add(int startNr, bool hatZeit)
 {
   FView->AppendRow({startNr, hatZeit});
-  Changed();
 }
 
 int TStartNrListe::First() const
@@ -40,12 +46,10 @@ int TStartNrListe::First() const
   return IsEmpty() ? -1 : FView->Value(0, "StartNr").toInt();
 }
 
-void TStartNrListe::RemoveFirst()
+void TStartNrListe::Remove(int startNr)
 {
-  if (IsEmpty())
-    return;
-  FView->DeleteRow(0);
-  Changed();
+  if (const int row = FView->FindRow("StartNr", startNr); row >= 0)
+    FView->DeleteRow(row);
 }
 
 bool TStartNrListe::Contains(int startNr) const
@@ -56,20 +60,15 @@ bool TStartNrListe::Contains(int startNr) const
 void TStartNrListe::Clear()
 {
   FView->ClearRows();
-  Changed();
 }
 
 void TStartNrListe::Move(int from, int to)
 {
+  if (from < 0) // he has got his time meanwhile
+    return;
   const QVariantList values{FView->Value(from, "StartNr"), FView->Value(from, "HatZeit")};
   FView->DeleteRow(from);
   const int row = to < 0 ? FView->RowCount() : to; // below the last one
   FView->InsertRow(row, values);
   FView->FocusRow(row);
-}
-
-void TStartNrListe::Changed()
-{
-  if (OnChanged)
-    OnChanged();
 }

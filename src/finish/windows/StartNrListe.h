@@ -12,17 +12,17 @@ public:
 
   void Add(int startNr, bool hatZeit); // with a warning for who has a time already
   int First() const;                   // -1 = there is none
-  void RemoveFirst();
+  void Remove(int startNr);
   bool Contains(int startNr) const;
   void Clear();
   bool IsEmpty() const { return FView->RowCount() == 0; }
   QSize sizeHint() const override { return {100, 240}; }
-  bool IsDragging() const { return FView->IsDragging(); }
-  std::function<void()> OnChanged; // also when a drag has ended
+  bool IsDragging() const { return FDragged.has_value(); }
+  std::function<void()> OnDrag = [] {}; // begins or ends
 
 private:
-  void Changed();
   void Move(int from, int to);
 
   TGridView *FView;
+  std::optional<int> FDragged;
 };

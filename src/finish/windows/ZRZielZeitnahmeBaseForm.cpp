@@ -229,7 +229,7 @@ void TZRZielZeitnahmeBaseForm::BuildEingabe()
   spStartNr->SetPlacement(TVNSlidePanel::Right);
   spStartNr->SetSizeLimits(110);
   spStartNr->SetOpenedSize(130);
-  fld_AssignStartnr->OnChanged = [this] { Pause(!btn_StartCS->isHidden() || fld_AssignStartnr->IsDragging()); };
+  fld_AssignStartnr->OnDrag = [this] { Pause(!btn_StartCS->isHidden() || fld_AssignStartnr->IsDragging()); };
 }
 
 void TZRZielZeitnahmeBaseForm::BuildSettings(TBuild &panel)
@@ -504,15 +504,11 @@ void TZRZielZeitnahmeBaseForm::FocusZeit(int idNr)
 
 void TZRZielZeitnahmeBaseForm::NeueZeit(TNeueZeit neu)
 {
-  neu.StartNr = fld_AssignStartnr->First();
-  StoreZeit(neu);
-  fld_AssignStartnr->RemoveFirst();
-}
-
-void TZRZielZeitnahmeBaseForm::StoreZeit(const TNeueZeit &neu)
-{
+  if (neu.StartNr < 0)
+    neu.StartNr = fld_AssignStartnr->First();
   Speichern([&] { return FLog->AddZeit(neu); });
   WriteLetzteZeit(neu.Zeit);
+  fld_AssignStartnr->Remove(neu.StartNr);
 }
 
 void TZRZielZeitnahmeBaseForm::TakePunch(const TBaseOnlineStempel &stempel)
@@ -623,6 +619,7 @@ void TZRZielZeitnahmeBaseForm::AddStartNr()
     AddFeldFehler(fld_StartNr, "Startnummer unbekannt");
   else if (fld_AssignStartnr->Contains(startNr))
     AddFeldFehler(fld_StartNr, "Diese Startnummer steht schon in der Liste!");
+  FocusStartNr(); // the next one replaces a wrong one
   AbortOnFehler();
   const bool hatZeit = log.Locate("StartNr;ZTyp", QVariantList{startNr, ZTyp()}) && ZeitFeld(log, "Zeit") < KeineZeit;
   if (hatZeit)
@@ -630,7 +627,6 @@ void TZRZielZeitnahmeBaseForm::AddStartNr()
   spStartNr->SetOpened(true);
   fld_AssignStartnr->Add(startNr, hatZeit);
   fld_StartNr->SetValue(QVariant());
-  FocusStartNr();
 }
 
 void TZRZielZeitnahmeBaseForm::btn_ManuellzeitClick()
@@ -641,10 +637,10 @@ void TZRZielZeitnahmeBaseForm::btn_ManuellzeitClick()
   CheckFeldEingabe(fld_Manuellzeit);
   AbortOnFehler();
   const int zeit = fld_Manuellzeit->Wert();
-  if (fld_StartNr->IsNull())
-    NeueZeit({.Zeit = zeit, .ZTyp = ZTyp(), .Flags = zrGetippt});
-  else
-    StoreZeit({.Zeit = zeit, .ZTyp = ZTyp(), .StartNr = fld_StartNr->Value().toInt(), .Flags = zrGetippt});
+  TNeueZeit neu{.Zeit = zeit, .ZTyp = ZTyp(), .Flags = zrGetippt};
+  if (!fld_StartNr->IsNull())
+    neu.StartNr = fld_StartNr->Value().toInt(); // wherever he stands in the list
+  NeueZeit(neu);
   fld_Manuellzeit->SetWert(KeineZeit);
   fld_StartNr->SetValue(QVariant());
   FocusStartNr();
@@ -677,14 +673,30 @@ bool TZRZielZeitnahmeBaseForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
     return true;
   }
   const TGridColumn *column = tvWorkGridDB->FocusedColumn();
+  if (FGeaendert || tvWorkGridDB->CellEdit())
+    return false;
+  if (key.key() == Qt::Key_Escape) {
+    FocusStartNr();
+    return true;
+  }
+  return column && column->HasOption(coReadOnly) && BeginStartNr(key);
+}
+
+bool TZRZielZeitnahmeBaseForm::BeginStartNr(const QKeyEvent &key)
+{
   const QString text = key.text();
-  const bool isStartNr = text.size() == 1 && text[0].isDigit() && column && column->HasOption(coReadOnly);
-  if (FGeaendert || tvWorkGridDB->CellEdit() || !(isStartNr || key.key() == Qt::Key_Escape))
+  if (text.size() != 1 || !text[0].isDigit())
     return false;
   FocusStartNr();
-  if (isStartNr)
-    fld_StartNr->insert(text);
+  fld_StartNr->insert(text);
   return true;
+}
+
+// What no control takes, as behind a click on a button.
+void TZRZielZeitnahmeBaseForm::keyPressEvent(QKeyEvent *event)
+{
+  if (FGeaendert || !BeginStartNr(*event))
+    TBaseWorkForm::keyPressEvent(event);
 }
 
 // The next row in the order of the times, whichever way they are sorted.
@@ -716,7 +728,7 @@ void TZRZielZeitnahmeBaseForm::Verschieben(int schritt)
 void TZRZielZeitnahmeBaseForm::Tauschen(int schritt)
 {
   Korrigieren([&](int idNr) {
-    if (!HatPerson(tvWorkGridDB->Record(tvWorkGridDB->FocusedRow())))
+    if (!HatPerson(tvWorkGridDB->Record(tvWorkGridDB->FocusedRow())) || ZeitFeld(WorkDB, "Zeit") >= KeineZeit)
       return TZeitFolge();
     return FLog->Tauschen(idNr, ZielZeile(schritt, [](const TGridRecord &record) {
                             return !record.Value("Zeit").isNull() && record.Int("Zeit") < KeineZeit;
@@ -879,4 +891,5 @@ void TZRZielZeitnahmeBaseForm::ShowLog()
   WorkDB.Bind(FLog->Log().Folder(), FLog->Log().TableName());
   ShowTypen();
   OpenDBTable(WorkDB);
+  tvWorkGridDB->FocusRow(tvWorkGridDB->RowCount() - 1);
 }

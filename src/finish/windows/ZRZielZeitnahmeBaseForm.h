@@ -49,6 +49,7 @@ protected:
   void DoBeforeClose() override;
   void DoPost() override;
   bool tvWorkGridDBEditKeyDown(const QKeyEvent &key) override;
+  void keyPressEvent(QKeyEvent *event) override;
   void UpdateForm() override;
   void UpdateMenuExtra() override;
   void UpdateWKZeitSpalte() override;
@@ -69,7 +70,7 @@ protected:
   QWidget *EingabeZeile;                    // where what is typed stands
   int ZTyp() const { return rb_ZTypStart->isChecked() ? opStart : opFinish; }
   int Nullzeit() const;
-  void NeueZeit(TNeueZeit neu); // takes the first of the numbers typed ahead
+  void NeueZeit(TNeueZeit neu); // without a number it takes the first one that was typed ahead
   void TakePunch(const TBaseOnlineStempel &stempel);
   void ShowAnzahlen();
 
@@ -82,7 +83,6 @@ private:
   void ShowTypen();
 
   void Speichern(const std::function<TZeitFolge()> &schritt); // what arrives
-  void StoreZeit(const TNeueZeit &neu);
   bool IsInListe() const;
   void FocusZeit(int idNr);
   void Senden(const TZeitFolge &folge);
@@ -98,6 +98,7 @@ private:
   void AddStartNr();
   bool LocateStartNr(int startNr);
   void FocusStartNr();
+  bool BeginStartNr(const QKeyEvent &key); // false: it is no digit
 
   void ReadSIStation();
   void ZeigeStation(const TPostenDaten *daten);

@@ -189,6 +189,14 @@ void TZRZielZeitnahmeEmitForm::DoAfterVisible()
   Zeitnehmer.AfterVisible();
 }
 
+// In the order at the line, for what has waited: a card punches before the start and behind the finish.
+QList<TChipStation *> TZRZielZeitnahmeEmitForm::Stationen()
+{
+  if (ZTyp() == opStart)
+    return {&Station, &Zeitnehmer};
+  return {&Zeitnehmer, &Station};
+}
+
 void TZRZielZeitnahmeEmitForm::CheckGeraete(const TChipStation &andere) const
 {
   if (andere.IsReady() && Station.DeviceName() == Zeitnehmer.DeviceName())

@@ -60,7 +60,7 @@ protected:
   void DoAfterCreate() override;
   void DoAfterVisible() override;
   void ConnectStation() override;
-  QList<TChipStation *> Stationen() override { return {&Station, &Zeitnehmer}; }
+  QList<TChipStation *> Stationen() override;
 
 private:
   void ConnectZeitnehmer();
