@@ -88,6 +88,8 @@ TEST_F(LiveFormTest, AWrongSplitTimeIsDeletedAndAnotherMoved)
   EXPECT_EQ(grid->Column("ZwZeit1")->Caption(), "1 (31)");
   EXPECT_EQ(zeiten(Laeuferinnen[0]), "10:00 (1) | -");
   EXPECT_EQ(zeiten(Laeuferinnen[1]), "11:00 (2) | -");
+  EXPECT_GE(grid->CellRect(0, grid->Column("ZwZeit1")).width(), grid->fontMetrics().horizontalAdvance("1:10:00 (12)"))
+      << "there is room for what is still to come";
   TakePicture(*form, "speaker");
 
   Script.Expect("201  Anna Muster", mrYes);
@@ -116,6 +118,16 @@ TEST_F(LiveFormTest, AWrongSplitTimeIsDeletedAndAnotherMoved)
   TypeText("203");
   PressKey(Qt::Key_Return);
   EXPECT_EQ(grid->Value(grid->FocusedRow(), "IdNr"), Laeuferinnen[2]);
+
+  for (int code = 41; code <= 44; ++code)
+    Neu("SpKat1", {{"KatNr", DE}, {"PNr", code}, {"CodeNr", code}, {"Show", false}});
+  Click(form->miRefresh);
+  EXPECT_EQ(grid->Value(grid->FocusedRow(), "IdNr"), Laeuferinnen[2]);
+  for (int row = 0; row < form->fld_FunkPosten->count(); ++row)
+    form->fld_FunkPosten->SetChecked(row, true);
+  Script.Expect("Es koennen nur max. 5 Funkposten angezeigt werden.", mrOk);
+  Click(form->btn_OKFunkPosten);
+  EXPECT_EQ(grid->Column("ZwZeit5")->Caption(), "43 (43)");
 }
 
 TEST_F(LiveFormTest, APunchThatAnotherProcessReceivesIsOnTheBoardAndNew)

@@ -92,6 +92,8 @@ public:
 
   // The text of a cell when it is not the editor's. It serves for sorting by text and for searching, too.
   std::function<QString(const TGridRecord &record)> OnGetText;
+  // Has room in a column that fits itself to its texts, though no row may have it yet.
+  QString LongestText;
 
 private:
   friend class TGridView;

@@ -76,7 +76,7 @@ void TGridView::FitColumn(TGridColumn *column)
   int width = SortMark;
   for (const QString &line : column->Caption().split('\n'))
     width = std::max(width, fontMetrics().horizontalAdvance(line) + SortMark);
-  std::vector<QString> texts;
+  std::vector<QString> texts{column->LongestText};
   for (int row = 0; row < RowCount(); ++row)
     texts.push_back(FRows->Text(FRows->RecordOf(row), *column));
   const auto measured = std::min<std::size_t>(texts.size(), MeasuredTexts);

@@ -104,7 +104,7 @@ void TZRSpBiografieForm::LoadMemo()
   const auto done = qScopeGuard([this] { FSpMemoUpdating = false; });
   FText = GetBiografie(WorkDB.Value("IdNr"), SpMemoDB);
   fld_SpVIP->setChecked(!FText.isEmpty() && SpMemoDB.Bool("SpVIP"));
-  fld_SpMemoText->SetText(FText);
+  fld_SpMemoText->SetText(FText == KeineBiografie ? QString() : FText);
   FText = fld_SpMemoText->Text();
   spWorkBottom->SetCaption(QString(GetLayoutName(WorkDB, 0)));
 }

@@ -154,6 +154,12 @@ void TZRSpPrewarnForm::Zoomen(int prozent)
   tvQR->SetZoom(prozent);
 }
 
+void TZRSpPrewarnForm::OptimizeGrid()
+{
+  TLiveForm::OptimizeGrid();
+  tvQR->FitColumns();
+}
+
 void TZRSpPrewarnForm::SaveOrgLayout()
 {
   TLiveForm::SaveOrgLayout();

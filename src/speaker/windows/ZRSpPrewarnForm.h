@@ -26,6 +26,7 @@ protected:
   void Schritt(const QDateTime &jetzt) override;
   void ClearMarkierungen() override;
   void Zoomen(int prozent) override;
+  void OptimizeGrid() override;
   void SaveOrgLayout() override;
   void RestoreLayout() override;
   void SaveLayout() override;

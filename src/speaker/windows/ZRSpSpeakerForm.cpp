@@ -74,9 +74,11 @@ void TZRSpSpeakerForm::BuildLive()
     });
     textOf("ZwDiff" + QString::number(nr),
            [this, nr](const TTafelZeile &z) { return DiffText(z.Posten.value(nr - 1).Diff); });
+    tvWorkGridDB->Column("ZwZeit" + QString::number(nr))->LongestText = "0:00:00 (00)";
   }
-  for (const QString &spalte : {QString("Zeit"), QString("Diff")})
+  for (const char *spalte : {"Zeit", "Diff"})
     tvWorkGridDB->Column(spalte)->SetSortsByText(false);
+  tvWorkGridDB->Column("Zeit")->LongestText = "0:00:00"; // times grow with the race
   tvWorkGridDB->OnDrawCell = [this](TGridCellLook &cell) { DrawCell(cell); };
   Connect(tvWorkGridDB, &TGridView::CellClicked, this, &TZRSpSpeakerForm::CellClicked);
   Connect(tvWorkGridDB, &TGridView::CellDoubleClicked, this, [this](int row, TGridColumn *) { ToggleMarkierung(row); });
@@ -88,12 +90,14 @@ void TZRSpSpeakerForm::BuildLive()
 void TZRSpSpeakerForm::BuildTop()
 {
   TBuild top = TBuild(TopPanel).Row();
-  top.Container()->layout()->setContentsMargins(6, 4, 6, 4);
+  FWahl = top.Container();
+  FWahl->layout()->setContentsMargins(6, 4, 6, 4);
   top.Add(VN(fld_AuswKat), "Kategorie", "", [this] {
     if (Creating || fld_AuswKat->currentIndex() < 0)
       return;
     tvWorkGridDB->FocusRow(0); // another class is read from the top
     UpdateForm();
+    OptimizeGrid();
   });
   top.Add(VN(fld_SuchStartNr), "Startnummer", "Schnellsuche: Startnummer <Enter>");
   fld_SuchStartNr->setMaximumWidth(80);
@@ -112,10 +116,15 @@ void TZRSpSpeakerForm::BuildTop()
   posten.Add(VN(btn_OKFunkPosten), "Uebernehmen", "", [this] {
     RunDBStep([this] { SaveFunkpostenShow(); });
     UpdateForm();
+    OptimizeGrid();
+    if (!Hinweis.isEmpty())
+      MeldungDlg(this, "Funkpostens", Hinweis);
   });
 
-  TBuild korrektur = TBuild(BottomPanel).Row();
-  korrektur.Container()->layout()->setContentsMargins(6, 4, 6, 4);
+  TBuild korrektur = TBuild(TopPanel).Row(); // in the place of the other one, so that the rows stay where they are
+  FFrage = korrektur.Container();
+  FFrage->layout()->setContentsMargins(6, 4, 6, 4);
+  FFrage->hide();
   korrektur.Add(VN(lbl_Korrektur), " ");
   korrektur.Add(VN(btn_CancelKorrektur), "Abbrechen", "", &TZRSpSpeakerForm::EndKorrektur);
   korrektur.Stretch();
@@ -395,8 +404,8 @@ void TZRSpSpeakerForm::BeginKorrektur(TKorrektur korrektur)
   lbl_Korrektur->setText(MLTranslate(korrektur == Loeschen
                                          ? "Klicken Sie auf die Zwischenzeit, die geloescht werden soll!"
                                          : "Klicken Sie auf die Zwischenzeit, die verschoben werden soll!"));
-  TopPanel->hide();
-  BottomPanel->show();
+  FWahl->hide();
+  FFrage->show();
   UpdateMenu();
   FocusGrid();
 }
@@ -405,8 +414,8 @@ void TZRSpSpeakerForm::EndKorrektur()
 {
   FKorrektur = Keine;
   FKorrekturIdNr = FVon = FNach = 0;
-  BottomPanel->hide();
-  TopPanel->show();
+  FFrage->hide();
+  FWahl->show();
   UpdateMenu();
   UpdateForm();
 }

@@ -65,6 +65,7 @@ private:
   TVNTextEdit *fld_StartNr, *fld_Name, *fld_Club;
   TVNMemoEdit *fld_MemoText;
   TVNLabel *lbl_Korrektur;
+  QWidget *FWahl, *FFrage; // above the board: one of them
 
   std::optional<TSpeakerTafel> Tafel;
   QHash<int, qsizetype> FIndexOf; // by entry
