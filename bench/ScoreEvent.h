@@ -106,3 +106,40 @@ private:
   const QTemporaryDir FRoot;
   std::unique_ptr<TTolvaAppCfg> FAppCfg;
 };
+
+// Makes of the event a race of so many stages: everybody was at all 30 controls of his class, each in his own time.
+inline void MakeRace(int stages)
+{
+  const QString folder = WKDaten->aktWKVerz;
+  for (int stage = 2; stage <= stages; ++stage)
+    WKDaten->CheckMultiMtDB(stage);
+  WKDaten->IstEtappenAnz = stages;
+  WKDaten->WriteWKCfg();
+  TBatch batch(folder);
+  TTable teiln(folder, "Teiln"), kat(folder, "Kat"), chip(folder, "Chip1"), bahnen(folder, "Bahnen1");
+  const TOpenDBTables open(teiln, kat, chip, bahnen);
+  for (bahnen.First(); !bahnen.Eof(); bahnen.Next()) {
+    bahnen.Edit();
+    for (int i = 1; i <= 64; ++i)
+      bahnen.Set("CodeNr" + QString::number(i), i <= TScoreEvent::JeLaeufer ? QVariant(30 + i) : QVariant());
+    bahnen.Post();
+  }
+  for (teiln.First(); !teiln.Eof(); teiln.Next()) {
+    const int idNr = teiln.Int("IdNr");
+    teiln.Edit();
+    for (int stage = 1; stage <= stages; ++stage) {
+      const int zeit = 50 * ZeitMinute + idNr * (stage + 6) % 1200 * 100;
+      teiln.Set(Feld::Start[stage], 0);
+      teiln.Set(Feld::Ziel[stage], zeit);
+      teiln.Set(Feld::Zeit[stage], zeit);
+    }
+    teiln.Post();
+    TChipSatz satz(TChipSatzCfg(1), idNr);
+    satz.ReadFromDB(chip);
+    satz.Stempel.clear();
+    for (int i = 1; i <= TScoreEvent::JeLaeufer; ++i)
+      satz.Stempel.Add(0, 30 + i, i * ZeitMinute + idNr * i % 59 * 100);
+    satz.WriteToDB(chip, false);
+  }
+  batch.Commit();
+}

@@ -11,7 +11,6 @@
 
 #include <QApplication>
 #include <benchmark/benchmark.h>
-#include <sys/resource.h>
 
 namespace {
 
@@ -85,9 +84,19 @@ void Unterschiede(benchmark::State &state)
   }
 }
 
-void ImportFile(benchmark::State &state, const QString &datei, int aktion)
+void Import(benchmark::State &state, int aktion)
 {
-  TImportHandler handler(GetReportIniName("008100001"));
+  const TLargeArchive archive;
+  QString text = "AM0009a;\n";
+  for (int nr = 1; nr <= Runners; ++nr)
+    text += QString(";%1;;P%2;Läufer %2;Anna;%3;F;%4;;Verein %4;;;;1;K1;Klasse;;;;;;;;;;;;;;;;;;;;\n")
+                .arg(500000 + nr)
+                .arg(nr)
+                .arg(1950 + nr % 60)
+                .arg(nr % ArClubs + 1);
+  const QString datei = AppCfg->LAstArchivVerz + "../a.csv", iniName = GetReportIniName("008100001");
+  WriteFileAtomic(datei, text.toUtf8());
+  TImportHandler handler(iniName);
   handler.CSVFilename = datei;
   handler.ImportAction = aktion;
   handler.ImportIdentField = "DBIdNr";
@@ -104,50 +113,12 @@ void ImportFile(benchmark::State &state, const QString &datei, int aktion)
   }
 }
 
-void Import(benchmark::State &state, int aktion)
-{
-  const TLargeArchive archive;
-  QString text = "AM0009a;\n";
-  for (int nr = 1; nr <= Runners; ++nr)
-    text += QString(";%1;;P%2;Läufer %2;Anna;%3;F;%4;;Verein %4;;;;1;K1;Klasse;;;;;;;;;;;;;;;;;;;;\n")
-                .arg(500000 + nr)
-                .arg(nr)
-                .arg(1950 + nr % 60)
-                .arg(nr % ArClubs + 1);
-  const QString datei = AppCfg->LAstArchivVerz + "../a.csv";
-  WriteFileAtomic(datei, text.toUtf8());
-  ImportFile(state, datei, aktion);
-}
-
-// As many as a federation has, as its service sends them.
-void ImportXML(benchmark::State &state)
-{
-  const TLargeArchive archive;
-  QString text = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<CompetitorList "
-                 "xmlns=\"http://www.orienteering.org/datastandard/3.0\" iofVersion=\"3.0\">\n";
-  for (int nr = 1; nr <= 2 * Runners; ++nr)
-    text += QString("<Competitor><Person sex=\"F\"><Id>Q%1</Id><Name><Family>Lauf %1</Family><Given>Anna</Given></Name>"
-                    "<BirthDate>%2-01-01</BirthDate></Person><Organisation><Id>%3</Id><Name>Verein %3</Name>"
-                    "</Organisation><ControlCard punchingSystem=\"SI\">%4</ControlCard></Competitor>\n")
-                .arg(nr)
-                .arg(1950 + nr % 60)
-                .arg(nr % ArClubs + 1)
-                .arg(500000 + nr);
-  const QString datei = AppCfg->LAstArchivVerz + "../a.xml";
-  WriteFileAtomic(datei, (text + "</CompetitorList>\n").toUtf8());
-  ImportFile(state, datei, 0);
-  rusage usage{};
-  getrusage(RUSAGE_SELF, &usage);
-  state.counters["peak_MB"] = double(usage.ru_maxrss) / 1024;
-}
-
 BENCHMARK_CAPTURE(Open, editor, "TOLArchivBearbeitenForm", 0, false)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Open, editor_fast, "TOLArchivBearbeitenForm", 0, true)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Open, by_club, "TOLRptArchivTeilnClubsForm", 8010003, false)->Unit(benchmark::kMillisecond);
 BENCHMARK(Unterschiede)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Import, csv_new, 0)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Import, csv_changes, 3)->Unit(benchmark::kMillisecond);
-BENCHMARK(ImportXML)->Unit(benchmark::kMillisecond);
 
 } // namespace
 

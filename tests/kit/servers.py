@@ -3,7 +3,7 @@
 servers.py http [certificate [seconds until it answers a handshake [folder with files]]]
 servers.py ftp folder [certificate [port]]
 servers.py smtp folder plain|starttls|tls [certificate]
-servers.py services folder answers certificate stranger
+servers.py services folder answers certificate
 """
 import asyncio, contextlib, email.policy, gzip, http.server, logging, os, pathlib, socket, ssl, sys, tempfile
 import re, threading, time, warnings
@@ -70,7 +70,8 @@ def serve_http(certificate=None, pause=0, files=None):
 class Services(http.server.BaseHTTPRequestHandler):
     """The online services that events work with, all on one port. Each request must be exactly as its row says: the order
     of the query, headers and body count. What differs is answered with 400 and stands in the file "faults". Uploads are
-    kept. A file "trouble" says what happens to the next request instead."""
+    kept. A file "trouble" says what happens to the next request instead: "status 500 text", "silent", "cut", "half", or
+    "certificate" with the file of the one to show."""
 
     protocol_version, wbufsize = "HTTP/1.1", -1  # connections stay open, and an answer leaves in one piece
     folder = answers = None
@@ -117,7 +118,7 @@ class Services(http.server.BaseHTTPRequestHandler):
         ("OResults", "POST", r"/courses", b"<RadioControlList"),
         ("OResults", "POST", r"/punches/external", b'{"api_key":'),
     ]
-    key = "k3y"
+    key = "k3y-Tannenzapfen"
 
     def trouble(self):
         file = pathlib.Path(self.folder, "trouble")
@@ -178,7 +179,7 @@ class Services(http.server.BaseHTTPRequestHandler):
         uploads = pathlib.Path(self.folder, "uploads")
         uploads.mkdir(exist_ok=True)
         (uploads / f"{len(list(uploads.iterdir())):04}.xml").write_bytes(body)
-        self.answer(200, b"accepted")
+        self.send_body(b"accepted", what)
 
     def send_file(self, service, name, trouble):
         if service == "OResults":
@@ -187,8 +188,11 @@ class Services(http.server.BaseHTTPRequestHandler):
             if self.path != "/events/" + self.key:
                 return self.answer(404, b"unknown")
         body = next(pathlib.Path(folder, name) for folder in self.answers if pathlib.Path(folder, name).exists())
-        body = body.read_bytes().replace(b'creator="HOST"', f'creator="{self.headers["Host"]}"'.encode())
+        self.send_body(body.read_bytes().replace(b'creator="HOST"', f'creator="{self.headers["Host"]}"'.encode()), trouble)
+
+    def send_body(self, body, trouble):
         if trouble == "cut":
+            self.close_connection = True
             return self.answer(200, body[:len(body) // 2], len(body))
         if trouble == "half":
             self.answer(200, body[:len(body) // 2], "", {"Connection": "close"})
@@ -205,26 +209,24 @@ class Services(http.server.BaseHTTPRequestHandler):
 
 
 class ServicesServer(Https):
-    """A trouble "certificate" shows that of a stranger."""
-
-    def __init__(self, certificate, stranger):
+    def __init__(self, certificate):
         super().__init__(Services, certificate, 0)
-        self.strange = ssl.SSLContext(ssl.PROTOCOL_TLS_SERVER)
-        self.strange.load_cert_chain(stranger)
 
     def finish_request(self, request, address):
         trouble = pathlib.Path(Services.folder, "trouble")
+        what, _, certificate = trouble.read_text().partition(" ") if trouble.exists() else ("", "", "")
         context = self.context
-        if trouble.exists() and trouble.read_text().startswith("certificate"):
+        if what == "certificate":
             trouble.unlink()
-            context = self.strange
+            context = ssl.SSLContext(ssl.PROTOCOL_TLS_SERVER)
+            context.load_cert_chain(certificate)
         with context.wrap_socket(request, server_side=True) as secure:
             Services(secure, address, self)
 
 
-def serve_services(folder, answers, certificate, stranger):
+def serve_services(folder, answers, certificate):
     Services.folder, Services.answers = folder, answers.split(":")
-    return ServicesServer(certificate, stranger)
+    return ServicesServer(certificate)
 
 
 def serve_ftp(folder, certificate=None, port=0):

@@ -159,6 +159,10 @@ TEST_F(DownloadTest, TheRankingOfOrisPutsWomenWhoRunAmongTheMenWhereTheyStandThe
   EXPECT_EQ(rang(3), "/0");
   EXPECT_EQ(rang(16), "4/6500");
   EXPECT_EQ(ListText(list, {fidMeldung}), "OK\nOK *!!! H19\nOK *!!! H19\nOK");
+  CloseLists();
+  WriteFileAtomic(JoinPath(Folder("Server"), "oris_ranking_F.txt"), "<html>Too many requests</html>");
+  Script.Expect("keine Ranglisten von ORIS");
+  EXPECT_FALSE(Download("miOrisDownloadRank", "ZROrisDownloadRankForm")) << "women without points would be the result";
 }
 
 TEST_F(DownloadTest, TheYouthDrawGivesStartBlocksInEachOfItsFormats)
@@ -186,74 +190,71 @@ TEST_F(DownloadTest, TheYouthDrawGivesStartBlocksInEachOfItsFormats)
   }
 }
 
-namespace {
+// An import that is killed behind its first record, or when everything is stored and nothing for good.
+template <class T> class TGetoetet : public T
+{
+public:
+  TGetoetet(const TTolvaWKDaten &wk, const TImportHandler &wahl, TImportProtokoll &protokoll, const QString &moment)
+      : T(wk, wahl, protokoll, TDienst::Eventor),
+        FMoment(moment)
+  {
+  }
+  void ImportSatz(int nr) override
+  {
+    T::ImportSatz(nr);
+    Toete("first");
+  }
+  void AfterImport() override
+  {
+    T::AfterImport();
+    Toete("last");
+  }
+
+private:
+  void Toete(const char *moment) const
+  {
+    if (FMoment == moment)
+      std::raise(SIGKILL);
+  }
+  const QString FMoment;
+};
+
 const TProcessStep Getoetet("Download", [](const QStringList &arguments) {
   struct TZweiter : TAppTest { // with folders of its own
     void TestBody() override {}
   } computer;
-  struct TGetoetet : TMeldungenDownload {
-    using TMeldungenDownload::TMeldungenDownload;
-    void AfterImport() override { std::raise(SIGKILL); } // everything is stored, and nothing for good
-  };
   const TTolvaAppCfg cfg;
   WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
   TImportHandler handler("Import.ini");
   handler.ImportTyp = TExportTyp::XML;
-  handler.XMLFilename = arguments[1];
+  handler.XMLFilename = SourceFolder() + "/tests/imports/iof/" + arguments[1];
   TVNReportWriter writer;
   TImportProtokoll protokoll(writer);
-  TGetoetet import(*WKDaten, handler, protokoll, TDienst::Eventor);
   TWartebox box(nullptr, "");
-  return int(RunImport(import, box));
+  TGetoetet<TKatDownload> kat(*WKDaten, handler, protokoll, arguments[2]);
+  TGetoetet<TMeldungenDownload> meldungen(*WKDaten, handler, protokoll, arguments[2]);
+  RunImport(arguments[1].startsWith("Class") ? static_cast<TImport &>(kat) : meldungen, box);
+  return std::raise(SIGKILL); // the program had no time to close anything
 });
-} // namespace
 
-TEST_F(DownloadTest, AKilledDownloadLeavesTheOldEntries)
+TEST_F(DownloadTest, AKilledDownloadLeavesTheOldDataWholeOrTheNew)
 {
-  const auto alle = [this] { return Zeilen("Teiln", {"IdNr", "Name", "KatNr"}) + Zeilen("Club", {"ClubNr", "Ort"}); };
-  const QString vorher = alle();
-  const auto process =
-      TProcessStep::Start("Download", {WKDaten->aktWKVerz, SourceFolder() + "/tests/imports/iof/EntryList1.xml"});
-  EXPECT_TRUE(process->waitForFinished());
-  EXPECT_EQ(process->exitStatus(), QProcess::CrashExit);
-  EXPECT_EQ(alle(), vorher);
-}
-
-// Only a name that the server has proved itself gets the key.
-TEST_F(DownloadTest, AnyTroubleIsNamedAndLeavesEverythingAsItWas)
-{
-  HttpTimeoutMs = 500;
-  Assign(TDienst::Eventor);
-  Assign(TDienst::Oris);
-  Assign(TDienst::OlEvents);
-  const QString vorher = Zeilen("Kat", {"KatNr", "KatKurz", "KatLang"});
-  const std::pair<QByteArray, QString> stoerungen[] = {{"status 500 full", "Interner Server-Fehler"},
-                                                       {"status 403 no", ""},
-                                                       {"silent", "konnte nicht hergestellt werden"},
-                                                       {"cut", "konnte nicht hergestellt werden"},
-                                                       {"half", "unvollst"},
-                                                       {"certificate", "konnte nicht hergestellt werden"},
-                                                       {"gone", "konnte nicht hergestellt werden"}};
-  const std::pair<QString, QString> fenster[] = {{"miEventorDownloadKat", "OLEventorDownloadKatForm"},
-                                                 {"miOrisDownloadKat", "OLOrisDownloadKatForm"},
-                                                 {"miolEventsDownloadKat", "OLolEventsDownloadKatForm"}};
-  for (const auto &[stoerung, meldung] : stoerungen) {
-    if (stoerung == "gone")
-      StopServer();
-    for (const auto &[befehl, dialog] : fenster) {
-      SCOPED_TRACE((befehl + " " + stoerung).toStdString());
-      const QString anfragen = ServerFile("calls");
-      if (stoerung != "gone")
-        Trouble(stoerung);
-      Script.Expect(meldung);
-      EXPECT_FALSE(Download(befehl, dialog)) << "the dialog stays open";
-      EXPECT_EQ(Script.Failures(), QStringList());
-      if (stoerung == "certificate") {
-        EXPECT_EQ(ServerFile("calls"), anfragen) << "a stranger gets nothing";
-      }
+  const auto alle = [this] {
+    return Zeilen("Kat", {"KatNr", "KatLang"}) + Zeilen("Teiln", {"IdNr", "Name", "KatNr"}) +
+           Zeilen("Club", {"ClubNr", "Ort"});
+  };
+  for (const char *datei : {"EntryList1.xml", "ClassList.xml"}) {
+    const QString vorher = alle();
+    for (const char *moment : {"first", "last", "after"}) {
+      SCOPED_TRACE(std::string(datei) + " " + moment);
+      const auto process = TProcessStep::Start("Download", {WKDaten->aktWKVerz, datei, moment});
+      EXPECT_TRUE(process->waitForFinished());
+      EXPECT_EQ(process->exitStatus(), QProcess::CrashExit);
+      EXPECT_EQ(alle() == vorher, moment != std::string("after")) << alle();
     }
   }
-  EXPECT_EQ(Zeilen("Kat", {"KatNr", "KatKurz", "KatLang"}), vorher);
+  EXPECT_EQ(Zeilen("Teiln", {"Name"}), "Wood; Martin; Lawson");
+  EXPECT_EQ(Zeilen("Kat", {"KatLang"}, "Open"), "Men Open; Women Open");
 }
 
 } // namespace

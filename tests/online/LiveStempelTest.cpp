@@ -31,10 +31,11 @@ class LiveStempelTest : public TWebTest
 {
 };
 
-// Two monitors send at once. The service gets one punch at a time, over one connection.
+// Two monitors send at once. The service gets one punch at a time, over one connection. Their times go round the whole
+// clock, so some are on the other side of midnight whenever this test runs.
 TEST_F(LiveStempelTest, EachPunchOfTwoSendersArrivesOnceAndInItsOrder)
 {
-  constexpr int anzahl = 250;
+  constexpr int anzahl = 250, abstand = 345 * 100;
   const int port = FreePort();
   Assign(TDienst::OResults);
   Aendern("Teiln", 1, {{"ChipNr1", 7}});
@@ -50,7 +51,7 @@ TEST_F(LiveStempelTest, EachPunchOfTwoSendersArrivesOnceAndInItsOrder)
     sender[k].OnStatus = [](TStempelSender::TStatus) {};
     sender[k].SetZiel({"127.0.0.1", port});
     for (int nr = 1; nr <= anzahl; ++nr)
-      sender[k].Send(nr, NeuerStempel(0, 31, k * 1000 + nr, 23 * ZeitStunde + nr * 100));
+      sender[k].Send(nr, NeuerStempel(0, 31, k * 1000 + nr, nr * abstand));
   }
   sender[0].Send(anzahl + 1, NeuerStempel(0, 31, 5000, ZeitOhneWert));
   const auto chips = [this] {
@@ -65,6 +66,13 @@ TEST_F(LiveStempelTest, EachPunchOfTwoSendersArrivesOnceAndInItsOrder)
   std::iota(alle.begin(), alle.end(), 1);
   EXPECT_EQ(chips()[0], alle);
   EXPECT_EQ(chips()[1], alle);
+  static const QRegularExpression einer(R"x("card":(\d+),"time":"([^"]+)")x");
+  for (const auto &fund : einer.globalMatch(ServerFile("punches"))) {
+    const QDateTime zeit = QDateTime::fromString(fund.captured(2), Qt::ISODateWithMs);
+    EXPECT_EQ(zeit.time().msecsSinceStartOfDay() / 10, fund.captured(1).toInt() % 1000 * abstand);
+    EXPECT_LT(qAbs(zeit.secsTo(QDateTime::currentDateTime())), 12 * 3600 + 120) << fund.captured();
+  }
+  EXPECT_EQ(ListText(list, {fidText}).count("hat keine Zeit"), 1);
   EXPECT_TRUE(ListText(list, {fidName, fidChipNr}).contains(Wert("Teiln", 1, "Name").toString())) << "who has card 7";
   TakePicture(*list, "LiveStempel");
   Script.Expect("Fenster wirklich schließen", mrYes);

@@ -76,38 +76,4 @@ TEST_F(UploadTest, TeamsStartTogether)
   EXPECT_EQ(xml.count("<TeamMemberStart>"), 39);
 }
 
-TEST_F(UploadTest, AnyTroubleIsNamed)
-{
-  HttpTimeoutMs = 500;
-  const std::pair<QByteArray, QString> stoerungen[] = {{"status 500 full", "Interner Server-Fehler"},
-                                                       {"silent", "konnte nicht hergestellt werden"},
-                                                       {"certificate", "konnte nicht hergestellt werden"}};
-  const std::tuple<TDienst, const char *, QByteArray> dienste[] = {
-      {TDienst::Eventor, "miEventorUploadStl", "status 400 No class H21., Mend it'"},
-      {TDienst::OlEvents, "miolEventsUploadStl", "status 422 {\"error\":\"No class H21\"}"},
-      {TDienst::SICenter, "miSICenterUploadErg", "status 401 No class H21"},
-      {TDienst::OResults, "miOResultsUploadStl", "status 400 No class H21"}};
-  for (const auto &[dienst, befehl, ablehnung] : dienste) {
-    Assign(dienst);
-    Run(befehl);
-    auto *list = qobject_cast<TBaseReportForm *>(Forms().value(0));
-    Trouble(ablehnung);
-    Script.Expect(dienst == TDienst::SICenter ? "nicht bekannt" : "No class H21");
-    Click(list->miExport);
-    for (const auto &[stoerung, meldung] : stoerungen) {
-      SCOPED_TRACE((befehl + (" " + stoerung)).toStdString());
-      Trouble(stoerung);
-      Script.Expect(meldung);
-      Click(list->miExport);
-      EXPECT_EQ(Script.Failures(), QStringList());
-    }
-    EXPECT_TRUE(CloseWindow(QPointer(list)));
-  }
-  StopServer();
-  Run("miolEventsUploadStl");
-  Script.Expect("konnte nicht hergestellt werden");
-  Click(qobject_cast<TBaseReportForm *>(Forms().value(0))->miExport);
-  EXPECT_FALSE(QDir(Folder("Server") + "/uploads").exists()) << "nothing has arrived";
-}
-
 } // namespace

@@ -2,9 +2,9 @@
 
 #include "online/WebTest.h"
 #include "platform/files/Secrets.h"
+#include "platform/files/Zip.h"
 #include "platform/grid/Grid.h"
-
-#include <QDirIterator>
+#include "platform/tables/Folder.h"
 
 namespace {
 
@@ -25,14 +25,6 @@ protected:
     });
   }
 
-  QStringList FilesWith(const QByteArray &text) const
-  {
-    QStringList files;
-    for (QDirIterator file(Folder(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories); file.hasNext();)
-      if (const QString name = file.next(); !name.startsWith(Folder("Server")) && ReadFileBytes(name).contains(text))
-        files += file.fileName();
-    return files;
-  }
   static constexpr char Name[] = "Dvořák; \"A\" & B";
 };
 
@@ -42,6 +34,13 @@ TEST_F(WebCfgTest, EventorIsAskedForTheClubAndThenForItsEvents)
     EXPECT_TRUE(Text(dialog, "fld_EvWKBez").contains("Kein Wettkampf aus Eventor zugeordnet"));
     Press(dialog, "btn_WKSuchen");
     EXPECT_EQ(Marks(dialog), "Eingabe fehlt");
+    Trouble("status 500 full");
+    Script.Expect("Interner Server-Fehler"); // and nothing of the password
+    Press(dialog, "btn_EvClub");
+    Control<QLineEdit>(dialog, "fld_Password")->setText("wrong");
+    Script.Expect("auf Eventor unbekannt");
+    Press(dialog, "btn_EvClub");
+    Control<QLineEdit>(dialog, "fld_Password")->setText(Key);
     Waehle("ClubListe", "Ort", "Verband_5", "Bushmen OC Verband_5 Verband_888");
     Press(dialog, "btn_EvClub");
     EXPECT_EQ(Text(dialog, "fld_EvOrganisationId"), "5");
@@ -130,7 +129,7 @@ TEST_F(WebCfgTest, TheOthersKnowTheEventByAKeyWhichStaysOnThisComputer)
       Control<QLineEdit>(dialog, dienst.Key)->setText("wrong");
       Script.Expect("nicht bekannt");
       Press(dialog, dienst.Suchen);
-      Control<QLineEdit>(dialog, dienst.Key)->setText(" k3y \n");
+      Control<QLineEdit>(dialog, dienst.Key)->setText(QString(" ") + Key + " \n");
       if (dienst.Dienst == TDienst::SICenter)
         Waehle("WKListe", "IdNr", "4711");
       Press(dialog, dienst.Suchen);
@@ -145,14 +144,33 @@ TEST_F(WebCfgTest, TheOthersKnowTheEventByAKeyWhichStaysOnThisComputer)
     EXPECT_EQ(wk.NzDatum.date(), QDate(2026, 5, 9));
   }
   EXPECT_EQ(ReadWebWK(GetWebDienst(TDienst::OResults)).Nullzeit, Zeit("9:30:00"));
-  // An older version had it in the event's table.
-  Aendern("olEventsCfg", 4711, {{"WKToken", "old"}, {"WKDBVersion", "V110AA"}});
-  EXPECT_EQ(ReadWebWK(GetWebDienst(TDienst::OlEvents)).Key, "old");
-  EXPECT_EQ(Wert("olEventsCfg", 4711, "WKToken").toString() + Wert("olEventsCfg", 4711, "WKDBVersion").toString(),
-            WebTableVersion);
-  WriteWebWK(GetWebDienst(TDienst::OlEvents), ReadWebWK(GetWebDienst(TDienst::OResults)));
-  Quit();
-  EXPECT_EQ(FilesWith(Key), QStringList{"Secrets"});
+}
+
+TEST_F(WebCfgTest, AnOlderVersionsTableKeepsItsEventAndLosesItsKey)
+{
+  for (const auto &[name, felder] :
+       {std::pair("EventorCfg", QStringList{"EvClub", "EvInstallId"}), std::pair("olEventsCfg", QStringList())}) {
+    const TWebDienst &dienst = GetWebDienst(felder.isEmpty() ? TDienst::OlEvents : TDienst::Eventor);
+    Assign(dienst.Dienst, {}, "");
+    TTableDef def = ReadTableDef(EventFolder(), name);
+    def.Fields.removeIf([&felder = felder](const TFieldDef &feld) { return felder.contains(feld.Name); });
+    RebuildTable(EventFolder(), def);
+    Aendern(name, 4711, {{"WKDBVersion", "V110AB"}});
+    if (dienst.HatKey())
+      Aendern(name, 4711, {{dienst.KeyFeld, Key}});
+    const TWebWK wk = ReadWebWK(dienst);
+    EXPECT_EQ(wk.IdNr, 4711);
+    EXPECT_EQ(wk.Bez, "Wald-OL");
+    EXPECT_EQ(wk.Installation, eviSWE);
+    EXPECT_EQ(wk.Key, dienst.HatKey() ? Key : "");
+    EXPECT_EQ(Wert(name, 4711, "WKDBVersion").toString(), WebTableVersion);
+  }
+  // Others get the backup.
+  const QString backup = JoinPath(Folder("Backup"), "event.vnb");
+  Script.Expect("Fertig");
+  RunDialog("miWKSichern", {{"fld_Dateiname", backup}});
+  TZipFile(backup, TZipFile::Read).ExtractAll(Folder("Backup/Event"));
+  EXPECT_TRUE(TableExists(Folder("Backup/Event"), "olEventsCfg"));
 }
 
 TEST_F(WebCfgTest, OKShowsTheEventOfANewKeyBeforeItCounts)

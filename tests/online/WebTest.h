@@ -1,9 +1,10 @@
 #pragma once
 // A test with all online services on loopback (servers.py services). Every request that is not exactly as a service
-// wants it fails the test. The event is 4711 in each of them, the right key "k3y".
+// wants it fails the test, and so does a password or key that is found anywhere but in the secrets. The event is 4711
+// in each of them.
 //
 //     Assign(TDienst::Oris);                     // writes the link
-//     Trouble("status 500 full");                // the next request; "silent", "cut", "half", "certificate"
+//     Trouble("status 500 full");                // the next request; see servers.py
 //     OnDialog("OLOrisCfgForm", [](QWidget &dialog) { ... });
 
 #include "kit/ListKit.h"
@@ -13,14 +14,16 @@
 #include "platform/files/IniFile.h"
 #include "shell/main/ZRMainForm.h"
 
-inline constexpr char Key[] = "k3y";
+#include <QDirIterator>
 
-inline void Assign(TDienst dienst, TWebWK wk = {})
+inline constexpr char Key[] = "k3y-Tannenzapfen";
+
+inline void Assign(TDienst dienst, TWebWK wk = {}, const QString &key = Key)
 {
   wk.IdNr = 4711;
   wk.Bez = "Wald-OL";
   wk.NzDatum = QDate(2026, 5, 9).startOfDay();
-  wk.Key = Key;
+  wk.Key = key;
   wk.SportId = 1;
   CreateWebWK(GetWebDienst(dienst));
   WriteWebWK(GetWebDienst(dienst), wk);
@@ -39,12 +42,15 @@ protected:
   void SetUp() override
   {
     TMainTest::SetUp();
-    const QString certificate = MakeCertificate(Folder("Server"), "127.0.0.1");
-    qputenv("SSL_CERT_FILE", certificate.toUtf8());
+    const QString certificate = MakeCertificate(Folder("Server"), "127.0.0.1"),
+                  trusted = JoinPath(Folder("Server"), "trusted.pem");
+    OtherName = MakeCertificate(Folder("Server"), "somebody.example");
+    Stranger = MakeCertificate(Folder("Server/Stranger"), "127.0.0.1");
+    WriteFileAtomic(trusted, ReadFileBytes(certificate) + ReadFileBytes(OtherName));
+    qputenv("SSL_CERT_FILE", trusted.toUtf8());
     const QString answers =
         Folder("Server") + ':' + SourceFolder() + "/tests/online/answers:" + SourceFolder() + "/tests/imports/iof";
-    const QString host = StartServer(
-        {"services", Folder("Server"), answers, certificate, MakeCertificate(Folder("Server"), "somebody.example")});
+    const QString host = StartServer({"services", Folder("Server"), answers, certificate});
     SetHosts(host);
     Start<TZRMainForm>();
     for (const TEventorInstall nr : {eviIOF, eviSWE, eviAUS}) {
@@ -58,7 +64,18 @@ protected:
     HttpTimeoutMs = 180'000;
     EXPECT_EQ(ServerFile("faults"), "");
     qunsetenv("SSL_CERT_FILE");
+    Quit();
+    EXPECT_EQ(FilesWith(Key), QStringList{"Secrets"});
     TMainTest::TearDown();
+  }
+
+  QStringList FilesWith(const QByteArray &text) const
+  {
+    QStringList files;
+    for (QDirIterator file(Folder(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories); file.hasNext();)
+      if (const QString name = file.next(); !name.startsWith(Folder("Server")) && ReadFileBytes(name).contains(text))
+        files += file.fileName();
+    return files;
   }
 
   static void SetHosts(const QString &host)
@@ -133,4 +150,6 @@ protected:
       werte += fund.captured(1);
     return werte.join(' ');
   }
+
+  QString OtherName, Stranger; // certificates: for another name, and from somebody whom nobody trusts
 };
