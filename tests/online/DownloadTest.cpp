@@ -46,10 +46,11 @@ protected:
     for (TWindowForm *form : Forms())
       EXPECT_TRUE(CloseWindow(QPointer(form)));
   }
-  QString Zeilen(const QString &tabelle, const QStringList &felder, const QString &wo = {}) const
+  static QString Zeilen(const QString &tabelle, const QStringList &felder, const QString &wo = {},
+                        const TUrWKDaten &daten = *WKDaten)
   {
     QStringList zeilen;
-    for (TWKCursor table(tabelle); !table.Eof(); table.Next()) {
+    for (TWKCursor table(daten, tabelle); !table.Eof(); table.Next()) {
       QStringList werte;
       for (const QString &feld : felder)
         werte += table.Str(feld);
@@ -82,8 +83,9 @@ TEST_F(DownloadTest, ClassesAndEntriesOfEachServiceComeIntoTheEvent)
     list = Import(menu + "DownloadMld", "ZR" + name + "DownloadMldForm", {{"rb_TeilnNeu", ""}}, "alle Meldungen");
     CloseLists();
     if (dienst != TDienst::OlEvents) {
-      EXPECT_EQ(Zeilen("Teiln", {"Name", "Vorname", "KatNr", "ChipNr1"}, "Wood"), "Wood,George,1,794021");
-      EXPECT_EQ(Zeilen("Club", {"ClubNr", "Ort", "Nat"}, "Back"), "5,OC Back and Forth,GBR");
+      EXPECT_EQ(Zeilen("Teiln", {"DBIdNr", "Name", "Vorname", "KatNr", "ClubNr", "ChipNr1"}),
+                "1,Wood,George,1,5,794021; 2,Martin,Edgar,1,2,; 3,Lawson,Toni,2,,973078");
+      EXPECT_EQ(Zeilen("Club", {"ClubNr", "Ort", "Nat"}, "GBR"), "2,Bushmen OC,GBR; 5,OC Back and Forth,GBR");
     }
   }
   EXPECT_EQ(Zeilen("Teiln", {"Name", "Vorname", "EntryIdNr", "StartNr", "Start1"}),
@@ -119,27 +121,30 @@ TEST_F(DownloadTest, ClubsAndRunnersComeIntoTheArchive)
   Run("miOrisDownloadArchivClub");
   AppCfg->LAstArchivVerz = Folder("Archive/Verband") + "/";
   TArchivDaten().CreateNeuesArchiv(AppCfg->LAstArchivVerz);
-  const auto archiv = [&](const QString &tabelle, const QString &feld) {
-    QStringList werte;
+  const auto archiv = [&](const QString &tabelle, const QStringList &felder) {
     const auto daten = OpenWKDaten<TArchivDaten>(AppCfg->LAstArchivVerz);
-    for (TWKCursor table(*daten, tabelle); !table.Eof(); table.Next())
-      werte += table.Str(feld);
-    return werte.join(',');
+    return Zeilen(tabelle, felder, {}, *daten);
   };
   Start<TZRMainForm>(); // the menu knows it now
   auto *list = Import("miEventorDownloadArchivClub", "OLEventorDownloadArchivClubsForm");
   EXPECT_TRUE(Text(*list, "fld_ArchivBez").contains("Archive/Verband")) << "which of them loses all that it had";
-  EXPECT_TRUE(archiv("Club", "Ort").startsWith("Super Fast Orienteers,Bushmen OC"));
+  EXPECT_EQ(archiv("Club", {"ClubNr", "Ort", "Nat"}),
+            "1,Super Fast Orienteers,GBR; 2,Bushmen OC,GBR; 1001,International Orienteering Fed,; "
+            "1002,British Orienteering Federatio,GBR");
   CloseLists();
   Import("miEventorDownloadArchivTeiln", "OLEventorDownloadArchivTeilnForm");
-  EXPECT_TRUE(archiv("Teiln", "Name").startsWith("West"));
+  EXPECT_EQ(archiv("Teiln", {"DBIdNr", "Name", "Vorname", "Jgg", "Maennlich", "ClubNr", "ChipNr"}),
+            "1,West,Mary,1972,false,3,12345; 2,Howell,Gilbert,1958,true,1,54345; "
+            "3,Schneider,Stefanie,1986,false,1,99999; 4,Kennedy,Jason,1966,true,,");
   CloseLists();
   list = Import("miOrisDownloadArchivClub", "OLOrisDownloadArchivClubsForm");
-  EXPECT_EQ(archiv("Club", "Region"), "ZBM") << "the other one is foreign";
+  EXPECT_EQ(archiv("Club", {"ClubNr", "Ort", "Nat", "Region"}), "205,Žabovřesky Brno,CZE,ZBM")
+      << "the other one is foreign";
   EXPECT_TRUE(ListText(list, {fidText, fidAnzahl}, 2).contains("nicht importiert) 1")) << ListText(list, {fidText}, 2);
   CloseLists();
   Import("miOrisDownloadArchivTeiln", "OLOrisDownloadArchivTeilnForm");
-  EXPECT_EQ(archiv("Teiln", "DBIdNr"), "ZBM7951");
+  EXPECT_EQ(archiv("Teiln", {"DBIdNr", "Name", "Vorname", "Jgg", "Maennlich", "ClubNr", "ChipNr"}),
+            "ZBM7951,Dvořáková,Jana,1979,false,205,2079001");
 }
 
 TEST_F(DownloadTest, TheRankingOfOrisPutsWomenWhoRunAmongTheMenWhereTheyStandThere)
@@ -239,7 +244,7 @@ const TProcessStep Getoetet("Download", [](const QStringList &arguments) {
 
 TEST_F(DownloadTest, AKilledDownloadLeavesTheOldDataWholeOrTheNew)
 {
-  const auto alle = [this] {
+  const auto alle = [] {
     return Zeilen("Kat", {"KatNr", "KatLang"}) + Zeilen("Teiln", {"IdNr", "Name", "KatNr"}) +
            Zeilen("Club", {"ClubNr", "Ort"});
   };

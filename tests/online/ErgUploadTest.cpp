@@ -27,9 +27,12 @@ protected:
   {
     for (const TLaeufer &laeufer : Laeufer) {
       const TZeitPlatz &lauf = laeufer.Laeufe[Etappen - 1];
-      if (lauf.Platz.isEmpty() || laeufer.Kat == "Paare")
+      if (lauf.Platz.isEmpty())
         continue;
-      const QString ergebnis = Von(xml, laeufer.Vorname(), "PersonResult");
+      const bool istTeam = laeufer.Vorname() == "Tim"; // a list of all stages has the team as one person
+      const QString ergebnis = !istTeam                       ? Von(xml, laeufer.Vorname(), "PersonResult")
+                               : xml.contains("<TeamResult>") ? Von(xml, "Tim", "TeamMemberResult")
+                                                              : Von(xml, "Tim Duo / Tom Duo", "PersonResult");
       EXPECT_EQ(Werte(ergebnis, "Position").section(' ', 0, 0) + ' ' + Werte(ergebnis, "Time").section(' ', 0, 0),
                 lauf.Platz + ' ' + QString::number(Zeit(lauf.Zeit) / 100))
           << qPrintable(laeufer.Name + ergebnis);
@@ -93,10 +96,20 @@ TEST_F(ErgUploadTest, EventorGetsOneStageOnly)
   }
 }
 
-// Nobody is there to close a box, for a whole day. With 200 turns the memory was as flat.
+// Who prints one class at the finish must not take the others from the service.
+TEST_F(ErgUploadTest, TheServiceGetsAllClassesWhateverIsPrinted)
+{
+  Assign(TDienst::OResults);
+  const auto list = OpenList("TZRRptErgKategorienForm", 5500004);
+  SelectAndRefresh(list, Wert("Teiln", Laeufer[0].IdNr, "KatNr").toString());
+  EXPECT_FALSE(ListText(list, {fidName}).contains("Lang"));
+  EXPECT_TRUE(CloseWindow(list));
+  CheckErgebnis(Upload("miOResultsUploadErg"));
+}
+
+// Nobody is there to close a box, for a whole day.
 TEST_F(ErgUploadTest, AnAutomaticUploadLivesThroughEveryTrouble)
 {
-  HttpTimeoutMs = 100;
   Assign(TDienst::OResults);
   TBaseReportForm *list = OpenUpload("miOResultsUploadErg");
   Control<TVNIntegerEdit>(*list, "fld_MaxLogDateien")->SetValue(10);
@@ -106,10 +119,11 @@ TEST_F(ErgUploadTest, AnAutomaticUploadLivesThroughEveryTrouble)
   const std::pair<QByteArray, const char *> faelle[] = {
       {"status 500 full", "500"}, {"silent", "Keine Verbindung"}, {"status 403 x", "nicht bekannt"}, {"", "OK"}};
   long nachAnlauf = 0;
-  for (int turn = 0; turn < 60; ++turn) {
+  for (int turn = 0; turn < 200; ++turn) {
     const auto &[stoerung, stand] = faelle[turn % 4];
     if (!stoerung.isEmpty())
       Trouble(stoerung);
+    HttpTimeoutMs = stoerung == "silent" ? 100 : 10'000;
     Turn(list);
     ASSERT_TRUE(Stand(list).contains(stand)) << turn << Stand(list);
     ASSERT_EQ(list->stf_Hint->text().contains(stand), !stoerung.isEmpty()) << list->stf_Hint->text();
@@ -121,10 +135,20 @@ TEST_F(ErgUploadTest, AnAutomaticUploadLivesThroughEveryTrouble)
   EXPECT_LE(logs.entryList({"*.xml"}).size(), 16);
   EXPECT_LE(logs.entryList({"*.html"}).size(), 16);
 
+  const auto uploads = [this] { return QDir(Folder("Server/uploads")).entryList(QDir::Files).size(); };
+  const auto vorher = uploads();
+  CopyTable(EventFolder(), "Team", EventFolder(), "Elsewhere");
+  DeleteTable(EventFolder(), "Team");
+  Turn(list);
+  EXPECT_TRUE(list->stf_Hint->text().contains("Team")) << list->stf_Hint->text();
+  EXPECT_EQ(uploads(), vorher) << "half a list does not take the place of a whole one";
+  CopyTable(EventFolder(), "Elsewhere", EventFolder(), "Team");
+  Turn(list);
+  EXPECT_EQ(uploads(), vorher + 1);
+
   list->close();
   EXPECT_TRUE(list->isVisible()) << "it must be stopped first";
   Trouble("silent");
-  HttpTimeoutMs = 10'000;
   QTimer::singleShot(100, list, &QWidget::close); // during an upload
   Script.Expect("automatischen Uploads wirklich beenden", mrYes);
   const QPointer window(list);
