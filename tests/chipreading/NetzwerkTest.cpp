@@ -227,7 +227,7 @@ const TProcessStep Lesen("Chips lesen", [](const QStringList &arguments) {
   WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
   const int opfer = arguments[2].toInt();
   if (opfer == Server)
-    qputenv("XDG_RUNTIME_DIR", QFile::encodeName(arguments[1])); // away from the station
+    SeeStationsOf(arguments[1]); // where there is none
   const auto form = OpenWindow(opfer == Server ? "TTolvaZielChipReaderServerForm" : "TTolvaZielChipsLesenForm");
   if (opfer == Client || opfer == Server)
     SetNetzwerk(qobject_cast<TTolvaZielChipsLesenForm *>(form), arguments[3].toInt(), "geheim");

@@ -67,12 +67,18 @@ void WatchForForgottenDialogs()
 }
 } // namespace
 
+void SeeStationsOf(const QString &folder)
+{
+  QFile::setPermissions(folder, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner); // else Qt takes a common one
+  qputenv("XDG_RUNTIME_DIR", QFile::encodeName(folder));
+}
+
 TAppTest::TAppTest()
 {
   RuntimeFolderBefore = qgetenv("XDG_RUNTIME_DIR");
   SetUserFoldersRoot(FRoot.path());
-  qputenv("XDG_RUNTIME_DIR", QFile::encodeName(FRoot.path())); // it sees its own simulated stations,
-  qputenv("TOLVARO_NO_REAL_PORTS", "1");                       // and no real one
+  SeeStationsOf(FRoot.path());
+  qputenv("TOLVARO_NO_REAL_PORTS", "1"); // and no real one
   SetErrorDisplay([](const QString &message) { ADD_FAILURE() << "internal error: " << message.toStdString(); });
   TakeBeeps();
 }

@@ -70,6 +70,9 @@ public:
   static std::unique_ptr<QProcess> Start(const char *name, const QStringList &arguments);
 };
 
+// Of all simulated stations this program sees only those that have this folder.
+void SeeStationsOf(const QString &folder);
+
 // For a scope: the disk takes no more data, in files of any kind.
 class TFullDisk
 {

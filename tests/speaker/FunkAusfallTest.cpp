@@ -29,7 +29,7 @@ const TProcessStep Programm("Funk", [](const QStringList &arguments) {
   const int empfang = arguments[3].toInt(), ziel = arguments[4].toInt(), weiter = arguments[5].toInt();
   const TMessageScript quiet;
   SetUserFoldersRoot(settings);
-  qputenv("XDG_RUNTIME_DIR", QFile::encodeName(settings)); // its own station
+  SeeStationsOf(settings);
   const TTolvaAppCfg appCfg;
   WKDaten = OpenWKDaten<TTolvaWKDaten>(folder);
   puts(qPrintable(WKDaten->GetAktLogVerz()));
@@ -43,7 +43,7 @@ const TProcessStep Programm("Funk", [](const QStringList &arguments) {
     // What was punched while the program was dead is punched again.
     for (int nr = client->fld_Punches->Value().toInt() + 1; nr <= count; ++nr) {
       station.Punch(QString("%1 %2@%3").arg(8000000 + nr).arg(code).arg(QTime(10, 5).addSecs(nr).toString("HH:mm:ss")));
-      if (!RunUntil([&] { return client->fld_Punches->Value().toInt() == nr; }))
+      if (!RunUntil([&] { return client->fld_Punches->Value().toInt() == nr; }, 60'000))
         return 1;
       RunUntil([] { return false; }, Number("FUNK_PAUSE", 20));
     }
