@@ -1,6 +1,7 @@
 // The entries window and lists of an event with 5,000 runners. Each time includes painting the window.
 
 #include "ScoreEvent.h"
+#include "ShownForms.h"
 #include "entries/windows/TolvaMldForms.h"
 #include "reports/list/BaseReportForm.h"
 
@@ -10,13 +11,6 @@
 namespace {
 
 constexpr int Runners = 5000;
-
-void Show(TWindowForm *form)
-{
-  form->ShowWindow();
-  QCoreApplication::processEvents();
-  form->repaint();
-}
 
 TZRMldTeilnehmerForm *Open()
 {
@@ -31,12 +25,6 @@ void ForgetTables()
   WKDaten.reset();
   CloseDataFolder(folder);
   WKDaten = OpenWKDaten<TTolvaWKDaten>(folder);
-}
-
-void Close(QWidget *form)
-{
-  form->close();
-  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
 }
 
 // The first time: no table is in memory yet.

@@ -2,6 +2,7 @@
 // window.
 
 #include "ScoreEvent.h"
+#include "ShownForms.h"
 #include "reports/list/BaseReportForm.h"
 #include "startlists/Planung.h"
 #include "startlists/Startfeld.h"
@@ -36,22 +37,6 @@ public:
     PackeBoxen(PlanBahnen, 1);
   }
 };
-
-TWindowForm *Open(const char *className)
-{
-  auto *form = qobject_cast<TWindowForm *>(CreateFormByName(className, nullptr));
-  form->resize(1366, 720);
-  form->ShowWindow();
-  QCoreApplication::processEvents();
-  form->repaint();
-  return form;
-}
-
-void Close(QWidget *form)
-{
-  form->close();
-  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-}
 
 void OpenForm(benchmark::State &state, const char *className)
 {

@@ -2,6 +2,7 @@
 // includes painting it.
 
 #include "ScoreEvent.h"
+#include "ShownForms.h"
 #include "entries/WKCursor.h"
 #include "finish/StartVerschiebung.h"
 #include "platform/windows/MessageScript.h"
@@ -39,22 +40,6 @@ struct TAbend : TScoreEvent {
     batch.Commit();
   }
 };
-
-TWindowForm *Open(const char *className)
-{
-  auto *form = qobject_cast<TWindowForm *>(CreateFormByName(className, nullptr));
-  form->resize(1366, 720);
-  form->ShowWindow();
-  QCoreApplication::processEvents();
-  form->repaint();
-  return form;
-}
-
-void Close(QWidget *form)
-{
-  form->close();
-  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-}
 
 void OpenStations(benchmark::State &state)
 {

@@ -2,6 +2,7 @@
 // stored and painted within 20 ms.
 
 #include "ScoreEvent.h"
+#include "ShownForms.h"
 #include "finish/Zeitnahme.h"
 #include "finish/windows/ZRZielZeitnahmeForms.h"
 #include "foundation/controls/VNWKZeitEdit.h"
@@ -45,9 +46,7 @@ TScoreEvent &Event()
 std::unique_ptr<TZRZielZeitnahmePCUhrForm> Open()
 {
   std::unique_ptr<TZRZielZeitnahmePCUhrForm> form(CreateForm<TZRZielZeitnahmePCUhrForm>(nullptr));
-  form->ShowWindow();
-  QCoreApplication::processEvents();
-  form->repaint();
+  Show(form.get());
   return form;
 }
 
