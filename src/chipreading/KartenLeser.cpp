@@ -113,6 +113,18 @@ QList<TKarte> TKartenLeser::EndeNotfall()
   return std::exchange(FNotfallKarten, {});
 }
 
+int TKartenLeser::NurImNotfallLog() const
+{
+  TTable log, chip = WKDaten->CreateWKTable(Tabelle::Chip[FEtappe]);
+  OpenLog(log, &TOLWKDaten::CheckNotfallChipLogDB);
+  OpenDBTable(chip);
+  QSet<int> chipNummern;
+  for (const TKarte &karte : ReadKartenLog(log))
+    if (karte.LeseZeit.date() >= WKDaten->EtappeNzDatum[FEtappe] && !chip.Locate("ChipNr", karte.ChipNr()))
+      chipNummern += karte.ChipNr();
+  return int(chipNummern.size());
+}
+
 void TKartenLeser::OpenLog(TTable &log, TBindLog bind) const
 {
   if (log.Active())

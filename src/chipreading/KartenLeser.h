@@ -34,6 +34,7 @@ public:
   const QList<TKarte> &NotfallKarten() const { return FNotfallKarten; } // logged since it began
   QString NotfallGrund;                                                 // of the failure
   QList<TKarte> EndeNotfall();                                          // the caller reads them again
+  int NurImNotfallLog() const; // cards of this event that a program which did not end the mode has left there
 
 private:
   using TBindLog = void (TOLWKDaten::*)(int, TTable &) const;

@@ -385,6 +385,24 @@ TEST_F(ChipsLesenTest, WithoutTheEventCardsGoIntoTheEmergencyLogUntilItsButtonIs
   EXPECT_EQ(Nachlesen(OpenWindow<TTolvaZielLogDateienForm>()), "0 2 0"); // the emergency log has each once
 }
 
+TEST_F(ChipsLesenTest, ACrashInTheEmergencyModeIsRemembered)
+{
+  Laeufer("Anna Berger", 1, 8000001);
+  {
+    TKartenLeser leser(1);
+    for (const int tag : {1, 2}) { // the event is on the second
+      TKarte karte = SIKarte(Lauf(8000000 + tag, {31}));
+      karte.LeseZeit = QDateTime(QDate(2026, 5, tag), QTime(11, 5));
+      leser.InNotfallLog(karte);
+    }
+  }
+  Open();
+  EXPECT_TRUE(LogText(Form).contains("Log-Dateien einlesen holen: 1")) << LogText(Form);
+  Nachlesen(OpenWindow<TTolvaZielLogDateienForm>());
+  Open();
+  EXPECT_FALSE(LogText(Form).contains("Log-Dateien einlesen holen")) << LogText(Form);
+}
+
 TEST_F(ChipsLesenTest, QuestionsWaitUntilTheEventIsBack)
 {
   const int anna = Laeufer("Anna Berger", 1, {}), otto = Laeufer("Otto Moser", 2, {});

@@ -87,10 +87,13 @@ void TTolvaZielChipsLesenForm::LoadReport()
   const TThrowDBErrors throwing;
   try {
     if (FIsGefuellt)
-      UpdateZeilen();
-    else
-      WriteGespeicherte();
+      return UpdateZeilen();
+    WriteGespeicherte();
     FIsGefuellt = true;
+    if (const int anzahl = Leser->NurImNotfallLog(); anzahl > 0)
+      WriteZeile(MLTranslate("Nur in der Notfall-Log-Datei, bitte mit Log-Dateien einlesen holen") + ": " +
+                     QString::number(anzahl),
+                 true);
   } catch (const EDatabaseError &error) { // cards are read all the same
     WriteZeile(QString::fromUtf8(error.what()).simplified(), true);
   }
