@@ -189,14 +189,6 @@ void TBaseChipTreiber::ShowDeviceInfo() const
 
 // --- the port
 
-void TBaseChipTreiber::InitComPort(const QString &deviceName)
-{
-  if (FDevices.isEmpty())
-    FDevices = ListSerialDevices();
-  SetDevice(
-      IndexOf(FDevices, [&](const TSerialDevice &device) { return device.Name == deviceName.section(' ', 0, 0); }));
-}
-
 void TBaseChipTreiber::PresetComPort()
 {
   SetBaudRate(aktDeviceBR > 0 ? aktDeviceBR : BaudRates().first());
@@ -213,7 +205,6 @@ void TBaseChipTreiber::OpenPort()
   if (!FPort.open(QIODevice::ReadWrite))
     Fail(MLTranslate(PortAccessAdvice(ProbePort(FDevice))));
   FPort.clear();
-  FIsIdle = true;
   FIsLost = false;
 }
 
@@ -267,7 +258,7 @@ void TBaseChipTreiber::Send(const QByteArray &bytes)
 
 void TBaseChipTreiber::ReadPort()
 {
-  if (!FIsIdle || !IsPortOpen() || FPort.bytesAvailable() == 0)
+  if (!IsPortOpen() || FPort.bytesAvailable() == 0)
     return;
   const QByteArray bytes = FPort.readAll();
   if (Debugging)
@@ -275,12 +266,6 @@ void TBaseChipTreiber::ReadPort()
   FPause.start();
   Receive(bytes);
   emit Activity();
-}
-
-void TBaseChipTreiber::SetIsIdle(bool idle)
-{
-  FIsIdle = idle;
-  ReadPort();
 }
 
 void TBaseChipTreiber::DoIdle()
@@ -386,20 +371,6 @@ void TBaseChipTreiber::Listen()
   FIsListening = true;
   ShowLED(ChipLSReceive);
   Remember();
-}
-
-void TBaseChipTreiber::StartLeseStation()
-{
-  try {
-    ConnectStation();
-  } catch (const EStationError &error) {
-    LastErrorCode = cfNichtBereit;
-    LastErrorText = QString::fromUtf8(error.what());
-    if (!KeepQuiet)
-      FehlerDlgAbort(Window(), LastErrorText);
-    PostFormMessage(FCfg.Owner, TFormMsg::DriverError, LastErrorCode, this);
-    Abort();
-  }
 }
 
 void TBaseChipTreiber::QueueCard(const TControlCard &card)

@@ -94,21 +94,18 @@ public:
   void WriteToIni() const;
 
   // --- the port
-  void InitComPort(const QString &deviceName); // a name or a text of the list
-  void PresetComPort();                        // aktDeviceBR, or the rate of the chip system
+  void PresetComPort(); // aktDeviceBR, or the rate of the chip system
   void SetBaudRate(int rate) { FPort.setBaudRate(rate); }
   int BaudRate() const { return FPort.baudRate(); }
   void OpenPort(); // throws EStationError
   void ClosePort();
   bool IsPortOpen() const { return FPort.isOpen(); }
   bool IsWaiting() const { return FIsWaiting; } // a call waits for the station
-  void SetIsIdle(bool idle);                    // false holds back what arrives, until the port is opened again
   void DoIdle();                                // handles what has arrived, now
 
   // --- the station
-  void ConnectStation();   // opens the port and makes sure that the station can do its work; throws EStationError
-  void StartLeseStation(); // the same; a failure is reported as error 4 and aborts
-  void Listen();           // says nothing to the station and hears what it sends by itself; throws EStationError
+  void ConnectStation(); // opens the port and makes sure that the station can do its work; throws EStationError
+  void Listen();         // says nothing to the station and hears what it sends by itself; throws EStationError
   // Acknowledges the card, when it still lies in the station.
   virtual void SetSignal(const TControlCard &card) = 0;
   // All cards that the connected station remembers; none of them is queued. Throws EStationError.
@@ -177,5 +174,5 @@ private:
   QList<TSerialDevice> FDevices; // as last listed
   TSerialDevice FDevice, FChosen;
   QList<TSerialDevice> FPassedOver; // those that were there too when it was chosen
-  bool FIsIdle = true, FIsListening = false, FIsWaiting = false, FIsLost = false, FIsShowingError = false;
+  bool FIsListening = false, FIsWaiting = false, FIsLost = false, FIsShowingError = false;
 };

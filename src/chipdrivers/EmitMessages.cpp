@@ -122,7 +122,7 @@ void ReadTextEntries(TEmitControlCard &card, const QList<QStringList> &entries)
   }
 }
 
-TEmitMessage DecodeText(const QByteArray &text)
+TEmitMessage DecodeTextMessage(const QByteArray &text)
 {
   static const QRegularExpression entry(R"(^[PQ]\d+-\d+-)");
   QHash<QChar, QString> fields;
@@ -175,7 +175,7 @@ TMaybeCut CutText(const QByteArray &bytes, bool isEnd)
   bool isNumber = false;
   const uint sum = frame.mid(check + 1).toUInt(&isNumber, 16);
   const bool isSound = check > 0 && isNumber && sum == Sum(QByteArray(text).replace(" ", "").replace("\t", ""));
-  return TCut{end + 1, isSound ? DecodeText(text) : TEmitMessage()};
+  return TCut{end + 1, isSound ? DecodeTextMessage(text) : TEmitMessage()};
 }
 
 } // namespace

@@ -63,17 +63,6 @@ void TBaseOnlineStempel::CopyToRec(TOnlineStempelRec &rec) const
   rec = {rec.ClientName, quint8(opTyp), quint16(CodeNr), ChipNr, CodeTag, CodeZeit};
 }
 
-void TBAseOnlineStempelList::Add(int opTyp, int codeNr, int chipNr, int codeTag, int codeZeit)
-{
-  auto stempel = std::make_unique<TSIOnlineStempel>();
-  stempel->opTyp = opTyp;
-  stempel->CodeNr = codeNr;
-  stempel->ChipNr = chipNr;
-  stempel->CodeTag = codeTag;
-  stempel->CodeZeit = codeZeit;
-  Add(std::move(stempel));
-}
-
 void TBAseOnlineStempelList::Add(std::unique_ptr<TBaseOnlineStempel> stempel)
 {
   const QMutexLocker lock(&FMutex);

@@ -62,7 +62,6 @@ class TBAseOnlineStempelList
 public:
   using TList = std::vector<std::unique_ptr<TBaseOnlineStempel>>;
 
-  void Add(int opTyp, int codeNr, int chipNr, int codeTag, int codeZeit);
   void Add(std::unique_ptr<TBaseOnlineStempel> stempel);
   int GetCount() const;
   TList &LockList(); // whoever lets events run meanwhile walks it by index: punches may be added

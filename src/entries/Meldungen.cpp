@@ -6,11 +6,6 @@
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
 
-bool IsVakant(const TTable &teiln)
-{
-  return VarToInt(teiln.Value("ClubNr")) == VakantClubNr;
-}
-
 bool HatZusatzChip(const QVariant &startNr)
 {
   const TWKCursor chips("Teiln",

@@ -3,10 +3,8 @@
 // anything; errors of the tables are thrown. "teiln" stands on the entry.
 
 #include "eventdb/event/OLWKDaten.h"
+#include "eventdb/event/TeilnHelpers.h"
 
-inline constexpr int VakantClubNr = 0; // the club of start places that nobody has yet
-
-bool IsVakant(const TTable &teiln);
 // No runner, but the second card of the one with this start number; also the row of a grid.
 template <class TRecord> bool IsZusatzChip(const TRecord &teiln)
 {

@@ -10,7 +10,7 @@
 
 namespace {
 
-QStringList BahnFelder(const QString &line, QChar delimiter, QChar quote)
+QStringList FelderDerZeile(const QString &line, QChar delimiter, QChar quote)
 {
   QStringList felder;
   for (int position = 1; position <= line.size();)
@@ -21,7 +21,7 @@ QStringList BahnFelder(const QString &line, QChar delimiter, QChar quote)
 TBahnSatz ReadBahnCSV(const QString &line)
 {
   constexpr int codes = 9, punkte = codes + MaxPostenInBahn;
-  const QStringList felder = BahnFelder(line, GetCSVDelimiter(), GetCSVQuote());
+  const QStringList felder = FelderDerZeile(line, GetCSVDelimiter(), GetCSVQuote());
   TBahnSatz satz;
   satz.Zeile = QString(line).remove(QRegularExpression("[;,\\t]+$"));
   satz.BahnNr = TextToInt(felder.value(1));
@@ -43,7 +43,7 @@ TBahnSatz ReadBahnOCAD(const QString &line)
 {
   constexpr int kopf = 6;
   static const QRegularExpression ohneStempel("^([A-Z]+\\d{0,2})?$");
-  const QStringList felder = BahnFelder(line, ';', '"');
+  const QStringList felder = FelderDerZeile(line, ';', '"');
   TBahnSatz satz;
   satz.Zeile = line;
   satz.Bez = felder.value(1);

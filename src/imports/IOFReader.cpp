@@ -29,7 +29,7 @@ constexpr TPfad ContactV3[] = {{"EmailAddress", &TOLAdressExport::EMail},
                                {"PhoneNumber", &TOLAdressExport::Tel},
                                {"MobilePhoneNumber", &TOLAdressExport::Mobil}};
 
-template <int N> void Read(const TXMLElement &element, TOLAdressExport &adresse, const TPfad (&pfade)[N])
+template <int N> void ReadAdresse(const TXMLElement &element, TOLAdressExport &adresse, const TPfad (&pfade)[N])
 {
   for (const auto &[pfad, wert] : pfade)
     if (const QString text = element.Text(pfad); (adresse.*wert).isEmpty() && !text.isNull())
@@ -129,7 +129,7 @@ TOLClubExport TIOFReader::ReadClub(const TXMLElement &element) const
 void TIOFReader::ReadAdresseV3(const TXMLElement &person, TOLAdressExport &adresse)
 {
   for (const TXMLElement *element : person.All("Address"))
-    Read(*element, adresse, AdresseV3);
+    ReadAdresse(*element, adresse, AdresseV3);
   for (const TXMLElement *contact : person.All("Contact"))
     ReadContact(*contact, adresse);
 }
@@ -137,9 +137,9 @@ void TIOFReader::ReadAdresseV3(const TXMLElement &person, TOLAdressExport &adres
 void TIOFReader::ReadAdresseV2(const TXMLElement &person, TOLAdressExport &adresse)
 {
   for (const TXMLElement *element : person.All("Address"))
-    Read(*element, adresse, AdresseV2);
+    ReadAdresse(*element, adresse, AdresseV2);
   for (const TXMLElement *tele : person.All("Tele"))
-    Read(*tele, adresse, TeleV2);
+    ReadAdresse(*tele, adresse, TeleV2);
 }
 
 TOLClubExport TIOFReader::ReadClubV3(const TXMLElement &element) const
@@ -157,7 +157,7 @@ TOLClubExport TIOFReader::ReadClubV3(const TXMLElement &element) const
   TAdressen adressen(club);
   for (const TXMLElement *teil : element.All("Address|Contact|Role"))
     if (IsTag(teil->Name, "Address")) {
-      Read(*teil, adressen.Neue(), AdresseV3);
+      ReadAdresse(*teil, adressen.Neue(), AdresseV3);
     } else if (IsTag(teil->Name, "Contact")) {
       ReadContact(*teil, adressen.Aktuelle());
     } else {
@@ -185,9 +185,9 @@ TOLClubExport TIOFReader::ReadClubV2(const TXMLElement &element)
   TAdressen adressen(club);
   for (const TXMLElement *teil : element.All("Address|Tele|Contact"))
     if (IsTag(teil->Name, "Address")) {
-      Read(*teil, adressen.Neue(), AdresseV2);
+      ReadAdresse(*teil, adressen.Neue(), AdresseV2);
     } else if (IsTag(teil->Name, "Tele")) {
-      Read(*teil, adressen.Aktuelle(), TeleV2);
+      ReadAdresse(*teil, adressen.Aktuelle(), TeleV2);
     } else {
       TOLAdressExport &adresse = adressen.Neue();
       adresse.NachName = teil->Joined("Person/PersonName/Family");

@@ -7,11 +7,6 @@
 
 #include <QScopeGuard>
 
-static bool IsVakant(const TTable &teiln)
-{
-  return !teiln.IsNull("ClubNr") && teiln.Int("ClubNr") == 0;
-}
-
 bool ZaehltInKat(const TTable &teiln, TTable &team)
 {
   return !IsVakant(teiln) && teiln.Int("KatNr") != ReserveKatNr && IsTeamLeaderOrEinzel(teiln, team);

@@ -82,16 +82,6 @@ QString TChipSatz::MergeStempel(const TChipSatz &satz)
   return filled;
 }
 
-bool TChipSatz::IsEqual(const TChipSatz &satz) const
-{
-  return ChipNr == satz.ChipNr && CHeckStempel == satz.CHeckStempel && StartStempel == satz.StartStempel &&
-         ZielStempel == satz.ZielStempel &&
-         std::equal(Stempel.begin(), Stempel.end(), satz.Stempel.begin(), satz.Stempel.end(),
-                    [](const TTeilnStempel &a, const TTeilnStempel &b) {
-                      return a.CodeNr == b.CodeNr && a.CodeZeit == b.CodeZeit;
-                    });
-}
-
 // --- questions about the punches
 
 int TChipSatz::CodeNrInt(int index) const
@@ -107,20 +97,6 @@ int TChipSatz::GetCodeNrIndex(int codeNr) const
   return -1;
 }
 
-int TChipSatz::GetCodeNrCount(int codeNr) const
-{
-  return int(std::count_if(Stempel.begin(), Stempel.end(),
-                           [codeNr](const TTeilnStempel &stempel) { return stempel.CodeNr == codeNr; }));
-}
-
-int TChipSatz::GetCodeNrZeit(int codeNr) const
-{
-  for (const TTeilnStempel &stempel : Stempel)
-    if (stempel.CodeNr == codeNr && stempel.PNr > 0)
-      return stempel.CodeZeit;
-  return KeineZeit;
-}
-
 int TChipSatz::GetPNrZeit(int pNr) const
 {
   for (const TTeilnStempel &stempel : Stempel)
@@ -133,12 +109,6 @@ bool TChipSatz::HasPNr(int pNr) const
 {
   return std::any_of(Stempel.begin(), Stempel.end(),
                      [pNr](const TTeilnStempel &stempel) { return stempel.PNr == pNr; });
-}
-
-bool TChipSatz::IsInFehlendeStempel(int codeNr) const
-{
-  return std::any_of(FehlendeStempel.begin(), FehlendeStempel.end(),
-                     [codeNr](const TTeilnStempel &stempel) { return stempel.CodeNr == codeNr; });
 }
 
 bool TChipSatz::IsErgEmpty() const

@@ -93,7 +93,6 @@ public:
   void Clone(const TChipSatz &satz);   // takes the read-out without entry and evaluation
   // Takes the times of missing controls from another card of the runner. The text tells which ones, empty = none.
   QString Merge(const TChipSatz &satz);
-  bool IsEqual(const TChipSatz &satz) const; // the same punches of the same card
 
   bool IsEmit() const { return ChipVersion == EmitChip; }
   bool IsChip5() const { return !IsEmit() && ChipVersion < 6; }
@@ -103,14 +102,11 @@ public:
 
   int CodeNrInt(int index) const;       // -1 behind the end
   int GetCodeNrIndex(int codeNr) const; // of its first punch, -1 = none
-  int GetCodeNrCount(int codeNr) const;
-  int GetCodeNrZeit(int codeNr) const; // of its first punch that has a place on the course
   int GetPNrZeit(int pNr) const;
   bool HasPNr(int pNr) const;
   bool IsGestempelt(int orgCodeNr) const; // the control was visited, whatever the check made of the punch
-  bool IsInFehlendeStempel(int codeNr) const;
-  bool IsZeitCode(int codeNr) const; // punched by emit units that only tell the time
-  bool IsErgEmpty() const;           // neither a time nor a missing control
+  bool IsZeitCode(int codeNr) const;      // punched by emit units that only tell the time
+  bool IsErgEmpty() const;                // neither a time nor a missing control
   void RemoveInvalidCodes();
 
   // --- storing (ChipSatzDB.cpp), in the chip table of a stage or a log of read-outs
@@ -131,7 +127,6 @@ public:
   TStartZiel GetIstStartZiel(); // as run, with punched start and finish
   int adjustPunch(int codeZeit) const;
   int adjustCheckPunch(int codeZeit) const;
-  void MoveZeiten(int diffZeit);
 
   int GetWKZeit(int absZeit) const; // card 5
   int GetAbsStempelZeit(int relZeit) const;
@@ -148,10 +143,6 @@ public:
   virtual void CalcSollPosten(const TTable &teiln, TEtappenTabellen &tabellen); // of the entry on which teiln stands
   void BerechneSollPosten(int bahnNr, TEtappenTabellen &tabellen);
   void AddReservePosten(TEtappenTabellen &tabellen);
-  void BerechneDummySollPosten(); // whatever was punched
-  // A course of parts: the letter at each position of kombi is the variant of that part. simpleTbNr above 0 takes one
-  // part alone.
-  void BerechneKTSollPosten(int bahnNr, const QString &kombi, int simpleTbNr, TTable &bahnTeil);
 
   // The controls of a course, at most 192.
   static QList<int> ReadZRBahnPostenFromDB(int bahnNr, TTable &bahnen);
@@ -161,8 +152,7 @@ public:
   static void WriteKTBahnPostenToDB(TTable &bahnTeil, const QList<int> &posten);
 
   bool IsReservePosten(int orgCodeNr, int reserveCodeNr) const;
-  QVarLengthArray<int, 8> GueltigeCodes(int orgCodeNr) const; // that count for a control; see HiddenCodeMode
-  bool HasReservePosten(int orgCodeNr) const;
+  QVarLengthArray<int, 8> GueltigeCodes(int orgCodeNr) const;   // that count for a control; see HiddenCodeMode
   int GetOriginalCode(int resCodeNr) const;                     // the code itself when it is no reserve control
   int FindNextReserveCode(int orgCodeNr, int &lastIndex) const; // -1 = no more; begin with index -1
 
@@ -180,30 +170,21 @@ public:
   virtual void CalcErgStempel();
   virtual void RechneLaufzeiten();
   int GetLaufZeit(int absZeit) const;
-  // The best times of a course: a record that is compared with every runner.
-  //     beste.InitBestenliste();
-  //     beste.BerechneSollPosten(bahnNr, tabellen);
-  //     beste.UPdateBestenliste(satz, akKen, start, ziel); // for each one; no finish unless his status is OK
-  void InitBestenliste();
-  void UPdateBestenliste(TChipSatz &satz, bool akKen, int start, int ziel);
   int GetVoidedTime(const TVoidedLegsList &voidedLegs, int katNr); // marks the legs in TeilZeiten
 
   // --- texts (ChipSatzTexte.cpp); empty behind the end of a list
   QString CodeNrStr(int index) const;
-  QString CodeNrStrPNr(int index) const;     // "3(45)"
-  QString CodeNrStrPNrTeam(int index) const; // "C(45)"
+  QString CodeNrStrPNr(int index) const; // "3(45)"
   QString FehlCodeNrStr(int index) const;
   QString StempelZeitStr(int codeZeit) const;
   QString CodeZeitStr(int index) const;
   QString FehlZeitStr(int index) const;
   QString CodeZeitStrXMLV3(int index) const;
   QString TeilZeitStr(int index) const;
-  QString FehlstempelStr() const;
   virtual QString LoadExportCSV() const;
   QString LoadExportXML() const; // split times of IOF XML 2.0.3
   QString LoadExportXMLV3() const;
   virtual void WriteToForm(TTable &memDB); // checks the codes and appends a row for every punch and missing control
-  void WritetoTreiberDebugWindow(IChipProtokoll &treiber) const;
 
 protected:
   virtual QString MergeStempel(const TChipSatz &satz); // what was filled

@@ -133,40 +133,6 @@ void TChipSatz::rechneTeilzeiten()
 
 // --- the best times of a course
 
-void TChipSatz::InitBestenliste()
-{
-  constexpr int maxPosten = 3 * PostenJeSatz;
-  ClearSollPosten();
-  Sollposten = QList<int>(maxPosten, -1);
-  CalcErgStempel();
-  for (TTeilnStempelList *list : {&Stempel, &TeilZeiten})
-    for (TTeilnStempel &stempel : *list)
-      stempel.CodeZeit = KeineZeit;
-}
-
-void TChipSatz::UPdateBestenliste(TChipSatz &satz, bool akKen, int start, int ziel)
-{
-  if (akKen)
-    return;
-  satz.Sollposten = Sollposten;
-  satz.ScoreSollposten = ScoreSollposten;
-  satz.ReservePosten = ReservePosten;
-  satz.SetStartZiel(start, ziel);
-  satz.CheckCode();
-  satz.CalcErgStempel();
-  const auto takeBetter = [&](TTeilnStempelList &best, const TTeilnStempelList &own, int missing) {
-    for (int i = 0; i < qMin(best.size(), own.size()); ++i)
-      if (own[i].CodeZeit != missing)
-        best[i].CodeZeit = qMin(best[i].CodeZeit, own[i].CodeZeit);
-      else if (satz.IsFehlstempel)
-        break;
-  };
-  takeBetter(Stempel, satz.Stempel, FehlenderPosten);
-  takeBetter(TeilZeiten, satz.TeilZeiten, KeineZeit);
-  if (ziel <= ZeitMarken)
-    Ziel = qMin(Ziel, satz.Ziel);
-}
-
 // --- voided legs
 
 int TChipSatz::GetVoidedTime(const TVoidedLegsList &voidedLegs, int katNr)

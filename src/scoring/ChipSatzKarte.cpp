@@ -416,16 +416,3 @@ TStartZiel TChipSatz::GetIstStartZiel()
   RoundStartZiel();
   return {start, ziel};
 }
-
-void TChipSatz::MoveZeiten(int diffZeit)
-{
-  const auto move = [diffZeit](int &zeit) {
-    zeit = zeit > ZeitMarken ? KeineZeit : zeit + diffZeit;
-    if (zeit < 0)
-      zeit += ZeitTag;
-  };
-  for (TStempelRec *stempel : {&StartStempel, &ZielStempel, &LastPostenStempel, &ClearStempel, &CHeckStempel})
-    move(stempel->CodeZeit);
-  for (TTeilnStempel &stempel : Stempel)
-    move(stempel.CodeZeit);
-}

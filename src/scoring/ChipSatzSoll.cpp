@@ -54,36 +54,6 @@ void TChipSatz::AddReservePosten(TEtappenTabellen &tabellen)
   ReservePosten.SortList();
 }
 
-void TChipSatz::BerechneDummySollPosten()
-{
-  ClearSollPosten();
-  for (const TTeilnStempel &stempel : std::as_const(Stempel))
-    Sollposten += stempel.CodeNr;
-}
-
-void TChipSatz::BerechneKTSollPosten(int bahnNr, const QString &kombi, int simpleTbNr, TTable &bahnTeil)
-{
-  ClearSollPosten();
-  if (bahnNr <= 0)
-    return;
-  const auto addTeil = [&](int tbNr, QChar var) {
-    if (!bahnTeil.Locate("BahnNr;TbNr;Var", QVariantList{bahnNr, tbNr, QString(var)}))
-      return false;
-    BahnHm += qMax(bahnTeil.Int("BahnHm"), 0);
-    BahnKm += qMax(bahnTeil.Float("BahnKm"), 0.0);
-    Sollposten += ReadKTBahnPostenFromDB(bahnTeil);
-    return true;
-  };
-  bool isComplete = true;
-  if (simpleTbNr > 0)
-    isComplete = addTeil(simpleTbNr, 'A');
-  else
-    for (int i = 0; isComplete && i < kombi.size(); ++i)
-      isComplete = addTeil(i + 1, kombi[i]);
-  if (!isComplete)
-    ClearSollPosten();
-}
-
 // --- the control list of a course
 
 QList<int> TChipSatz::ReadZRBahnPostenFromDB(int bahnNr, TTable &bahnen)
@@ -124,13 +94,6 @@ void TChipSatz::WriteKTBahnPostenToDB(TTable &bahnTeil, const QList<int> &posten
 bool TChipSatz::IsReservePosten(int orgCodeNr, int reserveCodeNr) const
 {
   return std::binary_search(ReservePosten.begin(), ReservePosten.end(), TReservePosten{orgCodeNr, reserveCodeNr});
-}
-
-bool TChipSatz::HasReservePosten(int orgCodeNr) const
-{
-  int index = -1;
-  FindNextReserveCode(orgCodeNr, index);
-  return index >= 0;
 }
 
 int TChipSatz::GetOriginalCode(int resCodeNr) const

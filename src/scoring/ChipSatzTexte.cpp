@@ -28,27 +28,12 @@ QString TChipSatz::CodeNrStrPNr(int index) const
   return (pNr >= FreiePNr ? "#" : IsTeamCC() ? Letter(pNr) : QString::number(pNr)) + "(" + code + ")";
 }
 
-QString TChipSatz::CodeNrStrPNrTeam(int index) const
-{
-  const QString code = CodeNrStr(index);
-  const int pNr = index < Stempel.size() ? Stempel[index].PNr : 0;
-  return pNr > 0 && pNr < FreiePNr - 1 ? Letter(pNr) + "(" + code + ")" : code;
-}
-
 QString TChipSatz::FehlCodeNrStr(int index) const
 {
   if (index >= FehlendeStempel.size())
     return {};
   const int code = FehlendeStempel[index].CodeNr;
   return QString::number(HiddenCodeMode ? GetOriginalCode(code) : code);
-}
-
-QString TChipSatz::FehlstempelStr() const
-{
-  QStringList codes;
-  for (const TTeilnStempel &stempel : FehlendeStempel)
-    codes += " " + QString::number(stempel.CodeNr);
-  return MLTranslate("*** Fehlende Stempel: ") + codes.join(";");
 }
 
 // --- times
@@ -151,19 +136,4 @@ void TChipSatz::AppendRow(TTable &memDB, const QVariant &pNr, int codeNr, int co
   memDB.Set("CodeNr", codeNr);
   memDB.Set("ChipStempel", codeZeit);
   memDB.Post();
-}
-
-void TChipSatz::WritetoTreiberDebugWindow(IChipProtokoll &treiber) const
-{
-  constexpr int longLine = 200;
-  if (!treiber.Debugging)
-    return;
-  QString line;
-  for (int i = 0; i < Stempel.size(); ++i) {
-    line += " " + CodeNrStr(i) + " " + CodeZeitStr(i);
-    if (line.size() > longLine)
-      treiber.WritetoProtokoll(std::exchange(line, {}));
-  }
-  if (!line.isEmpty())
-    treiber.WritetoProtokoll(line);
 }

@@ -196,23 +196,6 @@ void TScoreChipSatz::CalcStempelDiff(const std::vector<TChipSatz> &members)
   }
 }
 
-int TScoreChipSatz::GetTeamStempelDiff(int codeNr) const
-{
-  for (const TTeilnStempel &diff : StempelDiff)
-    if (diff.CodeNr == codeNr)
-      return diff.CodeZeit;
-  return KeineZeit;
-}
-
-QString TScoreChipSatz::TeamDiffzeitStr(int index, bool isFehler) const
-{
-  const TTeilnStempelList &list = isFehler ? FehlendeStempel : Stempel;
-  const int diff = index < list.size() ? GetTeamStempelDiff(list[index].CodeNr) : KeineZeit;
-  const bool isAllowed = isFehler && MAxTeamStempelDiff > 0 && diff <= MAxTeamStempelDiff;
-  const QString text = isAllowed || index >= list.size() ? QString() : ZeitStr(diff, false);
-  return text.isEmpty() ? "----" : text;
-}
-
 // --- points
 
 namespace {

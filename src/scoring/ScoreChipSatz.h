@@ -49,8 +49,6 @@ public:
   void InsertFehlendeCodes() override;
   void IncludeFehlendeCodes() override;
 
-  int GetTeamStempelDiff(int codeNr) const;
-  QString TeamDiffzeitStr(int index, bool isFehler) const;
   QString CodeNrStrScore(int index) const; // "31(10)"
   QString LoadExportCSV() const override;
   void WriteToForm(TTable &memDB) override;

@@ -73,14 +73,6 @@ QString TVoidedLegsList::GetVoidedKatStr(int katNr, const QList<int> &sollPosten
   return legs.isEmpty() ? QString() : MLTranslate("Ann. Teilstr.") + ": " + legs.join(", ");
 }
 
-int TVoidedLegsList::FindVoidedLeg(int codeNr1, int codeNr2) const
-{
-  for (int i = 0; i < size(); ++i)
-    if (at(i).CodeNr1 == codeNr1 && at(i).CodeNr2 == codeNr2)
-      return i;
-  return -1;
-}
-
 bool HasVoidedLegs(int etappe)
 {
   TTable table = WKDaten->CreateWKTable(Tabelle::VoidLeg[etappe]);

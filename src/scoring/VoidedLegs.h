@@ -28,7 +28,6 @@ public:
   void ReadfromDB(int etappe);
   // "Ann. Teilstr.: 31-32, 45-Z(1:00)": those of the class on a course; empty = none.
   QString GetVoidedKatStr(int katNr, const QList<int> &sollPosten) const;
-  int FindVoidedLeg(int codeNr1, int codeNr2) const; // -1 = none
 };
 
 bool HasVoidedLegs(int etappe);

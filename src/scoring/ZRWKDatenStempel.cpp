@@ -166,12 +166,6 @@ void TZRWKDaten::SetStartZielOfChip(TTable &teiln, TEtappenTabellen &tabellen, T
   SetZeit(teiln, Feld::Ziel[etappe], chip.Ziel, satz.CalcZeitFormat);
 }
 
-void TZRWKDaten::CheckStempelZeiten()
-{
-  for (int etappe = 1; etappe <= IstEtappenAnz; ++etappe)
-    CheckEtappeStempelZeiten(etappe);
-}
-
 void TZRWKDaten::CheckEtappeStempelZeiten(int etappe)
 {
   TTable teiln = CreateWKTable("Teiln");

@@ -54,8 +54,7 @@ public:
     if (!FTeiln.Bool(Feld::MldKen[FEtappe]))
       FAbgemeldet += idNr;
     else
-      FLaeufer +=
-          {idNr, FPunkte ? PunkteAlsZeit() : Gesamtzeit(), !FTeiln.IsNull("ClubNr") && FTeiln.Int("ClubNr") == 0};
+      FLaeufer += {idNr, FPunkte ? PunkteAlsZeit() : Gesamtzeit(), IsVakant(FTeiln)};
     return true;
   }
 

@@ -108,10 +108,6 @@ TEST_F(SITreiberTest, AStationThatCannotReadCardsIsToldWithWhatItIs)
   Station.Unit = {.Protocol = 4};
   EXPECT_TRUE(StartError().contains("erweiterte Protokoll"));
 
-  Treiber.KeepQuiet = false;
-  Script.Expect("nicht bereit");
-  EXPECT_THROW(Treiber.StartLeseStation(), TAbort);
-
   for (const auto &[protocol, warning] : {std::pair(1, "Handshake"), {3, "Autosend"}}) {
     Station.Unit.Protocol = protocol;
     Start();

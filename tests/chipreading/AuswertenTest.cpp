@@ -116,7 +116,7 @@ TEST_F(AuswertenTest, TypedTimesReplaceThePunchesOfTheCard)
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Wert("Teiln", Anna, "Zeit1"), Zeit("0:51:00"));
   EXPECT_EQ(Ergebnis(), "45");
-  WKDaten->CheckStempelZeiten();
+  WKDaten->CheckEtappeStempelZeiten(1);
   EXPECT_EQ(Wert("Teiln", Anna, "Start1"), Zeit("0:02:00"));
   EXPECT_EQ(Wert("Teiln", Anna, "Ziel1"), Zeit("0:50:00"));
 

@@ -399,6 +399,7 @@ TEST_F(ChipsLesenTest, ACrashInTheEmergencyModeIsRemembered)
   Open();
   EXPECT_TRUE(LogText(Form).contains("Log-Dateien einlesen holen: 1")) << LogText(Form);
   Nachlesen(OpenWindow<TTolvaZielLogDateienForm>());
+  Form->close();
   Open();
   EXPECT_FALSE(LogText(Form).contains("Log-Dateien einlesen holen")) << LogText(Form);
 }

@@ -70,46 +70,6 @@ TEST_F(AuswahlGridTest, ClicksAndSpaceToggleArrowsOnlyMove)
   TakePicture(Grid, "auswahl");
 }
 
-TEST_F(AuswahlGridTest, AllStaysAllWhenTheTableIsReadAgain)
-{
-  View->SelectAll();
-  Fill(5);
-  View->CHeckSelections();
-  EXPECT_EQ(Selected(), "1 2 3 4 5");
-  Fill(7); // more than were selected: it is no longer all
-  View->CHeckSelections();
-  EXPECT_FALSE(View->AllSelected);
-  EXPECT_EQ(Selected(), "1 2 3 4 5");
-  Fill(4);
-  KatDB.Append(); // one is gone, another one new
-  KatDB.Set("KatNr", 9);
-  KatDB.Post();
-  View->CHeckSelections();
-  EXPECT_EQ(View->SelectedCount(), 4);
-  View->SelectAll();
-  Fill(3);
-  View->CHeckSelections();
-  EXPECT_EQ(Selected(), "");
-}
-
-TEST_F(AuswahlGridTest, KeepsTheUsersLayoutAndTheDesignedOne)
-{
-  const QString ini = Folder() + "/Form.ini";
-  View->RestoreFromIni(ini, true); // there is none yet
-  View->StoreToIni(ini, false);
-  View->MoveColumn(1, 0);
-  View->Column("KatNr")->SetWidth(77);
-  View->SortBy("KatKurz", TGridSort::Descending);
-  View->StoreToIni(ini, true);
-  View->RestoreFromIni(ini, false);
-  EXPECT_EQ(View->Columns()[0]->Name(), "KatNr");
-  EXPECT_EQ(View->Text(0, "KatNr"), "1");
-  View->RestoreFromIni(ini, true);
-  EXPECT_EQ(View->Columns()[0]->Name(), "KatKurz");
-  EXPECT_EQ(View->Column("KatNr")->Width(), 77);
-  EXPECT_EQ(View->Text(0, "KatNr"), "5");
-}
-
 // A grid with one competition time, as a window edits it.
 class GridZeitTest : public TAppTest
 {

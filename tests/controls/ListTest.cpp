@@ -125,7 +125,6 @@ TEST_F(ListTest, AListWithDetailsAndTicks)
   EXPECT_EQ(list.Caption(1), "Verein");
   list.SetChecked(1, false);
   EXPECT_EQ(ticked, QList{1});
-  EXPECT_EQ(list.VNItemAtPos(5, 500), -1);
 }
 
 } // namespace

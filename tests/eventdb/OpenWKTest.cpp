@@ -178,11 +178,9 @@ TEST_F(OpenWKTest, ListsTheEventsOfAFolder)
   EXPECT_EQ(list.Str("WKNullzeit"), "    9:30");
   EXPECT_EQ(list.Date("WKNzDatum"), QDate(2026, 5, 2));
   EXPECT_EQ(list.Str("WKOrdner"), "Event");
-  CreateMemTable(nullptr, list, TUrWKDaten::WKListDef()); // a list may be shared, too
   TArchivDaten::ReadArchivList(Folder(), list);
   ASSERT_EQ(list.RecordCount(), 1);
   EXPECT_EQ(list.Str("WKOrdner"), "Archiv");
-  DropMemTable(list);
 
   EXPECT_TRUE(TUrWKDaten::TestWKDBVersion(EventFolder(), "V120AS"));
   EXPECT_FALSE(TUrWKDaten::TestWKDBVersion(Folder("Archiv"), "V120AS"));
@@ -350,15 +348,6 @@ TEST_F(OpenWKTest, SeesWhatAnotherComputerEnters)
   EXPECT_EQ(teiln.Str("Name"), "Dvořák");
   WKDaten->ReadWKCfg();
   EXPECT_EQ(WKDaten->Bez, "Vom anderen");
-}
-
-TEST_F(OpenWKTest, TellsWhichTableIsInUse)
-{
-  EXPECT_EQ(WKDaten->CheckLockWKDir(), 0);
-  TTable team = WKDaten->CreateWKTable("Team");
-  OpenDBTable(team);
-  Script.Expect("exclusiver Zugriff");
-  EXPECT_EQ(WKDaten->CheckLockWKDir(), WKDaten->WKDBList.indexOf("Team") + 1);
 }
 
 } // namespace

@@ -232,8 +232,6 @@ TEST_F(RecordsTest, ReadsAmountsOfTheUsersLocale)
     EXPECT_EQ(set("viel", true).toDouble(), 0);
   }
   SetLocaleFormats(QLocale());
-  SetFieldFromTimeText(kat, "StartZ11", "", TWKZeit(5));
-  EXPECT_EQ(kat.Int("StartZ11"), KeineZeit);
 }
 
 TEST_F(RecordsTest, AValueBelongsToOneRecord)
@@ -247,9 +245,6 @@ TEST_F(RecordsTest, AValueBelongsToOneRecord)
   EXPECT_TRUE(IsFieldValueUnique(kat, "KatKurz"));
   kat.Set("KatKurz", "he");
   EXPECT_FALSE(IsFieldValueUnique(kat, "KatKurz"));
-  EXPECT_FALSE(IsValueUnique(kat, "KatKurz", "DE", true));
-  EXPECT_TRUE(IsValueUnique(kat, "KatKurz", "DE", false));
-  EXPECT_FALSE(IsValueUnique(kat, "KatKurz", QVariant(), true));
 }
 
 TEST_F(RecordsTest, ARecordChangedElsewhereIsReadAnew)

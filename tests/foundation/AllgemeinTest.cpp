@@ -35,9 +35,6 @@ TEST(AllgemeinTest, CutsAndBuildsTexts)
   EXPECT_EQ(SubStr("Posten", 2, 3), "ost");
   EXPECT_EQ(SubStr("Posten", 5, 9), "en");
   EXPECT_EQ(SubStr("Posten", 7, 1) + SubStr("Posten", 1, 0), "");
-  QString text = "Posten";
-  DeleteStr(text, 2, 3);
-  EXPECT_EQ(text, "Pen");
 
   EXPECT_EQ(DequoteStr("\"a\"\"b\"", '"'), "a\"b");
   EXPECT_EQ(DequoteStr("\"", '"'), "");
@@ -45,9 +42,6 @@ TEST(AllgemeinTest, CutsAndBuildsTexts)
 
   EXPECT_EQ(SplitQuoted("a;\"b;c\";;", ';'), QStringList({"a", "\"b;c\"", ""}));
   EXPECT_EQ(SplitQuoted("a;\"b;c", ';', QChar()), QStringList({"a", "\"b", "c"}));
-  int position = 1;
-  for (const char *token : {"Arial", "11", "B", ""})
-    EXPECT_EQ(GetNextToken("Arial,11;B", position, ",;"), token);
 
   EXPECT_EQ(PadText("ab", 5, PadCenter), " ab  ");
   EXPECT_EQ(PadText("ab", 4, PadRight) + PadText("ab", 4, PadLeft), "ab    ab");
@@ -60,8 +54,6 @@ TEST(AllgemeinTest, CutsAndBuildsTexts)
 
 TEST(AllgemeinTest, ReadsNumbersAndDates)
 {
-  EXPECT_EQ(HexByteToInt("fF"), 255);
-  EXPECT_EQ(HexByteToInt("F") + HexByteToInt("0FF") + HexByteToInt("+1") + HexByteToInt("x1"), 0);
   EXPECT_TRUE(IsHexText("0AF") && IsHexText("") && !IsHexText("af"));
   EXPECT_EQ(TextToInt("12"), 12);
   EXPECT_EQ(TextToInt("12a"), -1);
@@ -96,9 +88,6 @@ TEST(AllgemeinTest, ConvertsFieldValues)
   EXPECT_EQ(VarToInt(Null), -1);
   EXPECT_EQ(VarToInt("x"), -1);
   EXPECT_EQ(VarToIntEx(Null, true), 0);
-  EXPECT_EQ(VarToPosFloat(-1.5) + VarToFloat(Null), 0);
-  EXPECT_TRUE(VarSameText("Wien", "WIEN") && VarSameText(Null, Null) && VarSameText(3, 3));
-  EXPECT_FALSE(VarSameText(Null, 0) || VarSameText(0, Null) || VarSameText("a", "b"));
 }
 
 TEST(FieldTextTest, ShowsFieldValues)
@@ -107,8 +96,6 @@ TEST(FieldTextTest, ShowsFieldValues)
     QString Text;
     const char *Expected;
   } cases[] = {
-      {VarToIntStr(0), "0"},
-      {VarToIntStr(Null), ""},
       {VarToIntStrEx(-3, false, false, true), ""},
       {VarToIntStrEx(3, true, true, true), "+3"},
       {VarToIntStrEx(-3, true, true, false), ""},
@@ -120,7 +107,7 @@ TEST(FieldTextTest, ShowsFieldValues)
       {VarToJgStrEx(7, false), "07"},
       {VarToJgStrEx(100, true), "00"},
       {VarToJgStr(-1), ""},
-      {VarToCurrStr(1234.5), "1.234,50 €"},
+      {VarToCurrStrEx(1234.5, true, true), "1.234,50 €"},
       {VarToCurrStrEx(1234.5, true, false), "1234,50"},
       {VarToCurrStrEx(0, false, true), ""},
       {VarToFloatStr(2.25, 3), "2,250"},
@@ -129,7 +116,6 @@ TEST(FieldTextTest, ShowsFieldValues)
       {VarToBoolStrEx(false, true) + VarToBoolStrEx(Null, true), "N_No"},
       {VarToBoolX(true) + VarToBoolX(false) + VarToBoolX(Null), "X"},
       {VarToBoolX0(true) + VarToBoolX0(false) + VarToBoolX0(Null), "X00"},
-      {VarToDatumStr(QDate(2026, 3, 5)), "05.03.2026"},
       {VarToDateStr(QDate(2026, 3, 5)), "05.03.2026"},
       {VarToDateStr(Null), ""},
   };

@@ -68,23 +68,3 @@ TEST_F(FormHelpersTest, DimsAWindowAsLongAsAsked)
     layer = ShowDimLayer(&closed, true);
   }
 }
-
-TEST_F(FormHelpersTest, BringsASelectionBack)
-{
-  struct TForm : TFormMessageReceiver<QWidget> {
-    void HandleFormMessage(TFormMessage &message) override { DoRestoreSelection(message); }
-  } form;
-  QLineEdit edit("Muster Anna", &form);
-  edit.setSelection(2, 5);
-  PostRestoreSelection(&form, &edit);
-  edit.deselect();
-  WaitWithMessages(1);
-  EXPECT_EQ(edit.selectedText(), "ster ");
-  edit.deselect();
-  edit.setCursorPosition(4);
-  PostRestoreSelection(&form, &edit);
-  edit.selectAll();
-  WaitWithMessages(1);
-  EXPECT_EQ(edit.cursorPosition(), 4);
-  EXPECT_FALSE(edit.hasSelectedText());
-}

@@ -41,7 +41,6 @@ TEST_F(MLTranslatorTest, TranslatesByTheNativeText)
     EXPECT_EQ(MLTranslate("Oeffnen"), "Open"); // the first of two lines holds
     EXPECT_EQ(MLTranslate("Zwei\\\\nZeilen"), "Two\r\nlines");
     EXPECT_EQ(MLTranslate("Nur Deutsch"), "Nur Deutsch");
-    EXPECT_EQ(MLTranslatePair("Verein", "Oeffnen") + MLTranslatePair("Verein", ""), "Club (Open)Club");
   }
 }
 

@@ -112,7 +112,6 @@ TEST(WKZeitTest, ShowsStatusMarkersAndSpreadsheetTexts)
   TWKZeit fehlst(KeineZeit, 3);
   EXPECT_FALSE(fehlst.IsNull());
   EXPECT_EQ(fehlst.RptText(), "Fehlst");
-  EXPECT_EQ(fehlst.RptNcExcelText(), "Fehlst");
   fehlst.WKZeitAbs = true;
   EXPECT_EQ(fehlst.RptText(), "");
 

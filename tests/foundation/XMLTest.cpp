@@ -21,47 +21,34 @@ public:
     Events += "<" + tag;
     if (IsTag(tag, "Wrong"))
       throw std::runtime_error("not for this reader");
-    if (!IgnoreTag) {
-      if (IsTag(tag, "PersonList"))
-        IsIOFV3 = attributes.Has("xmlns");
-      else if (aktRecTyp == 0 && IsTag(tag, "Person"))
-        SetRecTyp(1);
-      else if (aktRecTyp == 1 && IsTag(tag, "Name"))
-        SetFeldTyp(1);
-      else
-        ExplicitIgnoreTag(tag);
-    }
-    PushIgnoredTag(tag);
+    if (IsTag(tag, "PersonList"))
+      IsIOFV3 = attributes.Has("xmlns");
+    FTag = tag;
   }
   void DoEmptyTag(const QString &tag, const TXMLAttributes &attributes) override
   {
     Events += "<" + tag + "/";
-    if (IgnoreTag)
-      return;
     if (IsTag(tag, "CountryId"))
       FNation = attributes.FirstValue();
     else
-      ExplicitIgnoreTag(tag);
-    PushIgnoredTag(tag);
+      ListIgnored(tag);
   }
   void DoContent(const QString &content) override
   {
     Events += content;
-    if (aktFeldTyp == 1)
+    if (IsTag(FTag, "Name"))
       FName = content;
   }
   void DoEndTag(const QString &tag) override
   {
     Events += ">" + tag;
-    if (ExplicitIgnoreEndTag(tag) || IgnoreTag || !IsTag(tag, "Person"))
-      return;
-    Lines.append({std::exchange(FName, {}), std::exchange(FNation, {})});
-    EndRecTyp(0);
+    if (IsTag(tag, "Person"))
+      Lines.append({std::exchange(FName, {}), std::exchange(FNation, {})});
   }
   void DoComment(const QString &comment) override { Events += "#" + comment; }
 
 private:
-  QString FName, FNation;
+  QString FTag, FName, FNation;
 };
 
 bool Scan(const QByteArray &document, TXMLImport &reader)
@@ -126,16 +113,6 @@ TEST_F(XMLTest, ScannerTellsElementsInTheirOrder)
                    reader));
   EXPECT_EQ(reader.Events, QStringList({"<PersonList", "<Person", "<Name", "A & B & <C> ü R&D", ">Name", "#x",
                                         "<CountryId/", ">Person", ">PersonList"}));
-}
-
-TEST_F(XMLTest, SkipsUnknownElementsWithAllTheyHold)
-{
-  TPersonImport reader;
-  EXPECT_TRUE(Scan("<PersonList><Person><Extra><Extra><Name>no</Name></Extra><Extra/><Name>no</Name></Extra>"
-                   "<Name>yes</Name><Blank/><extra>no</extra></Person></PersonList>",
-                   reader));
-  EXPECT_EQ(reader.Lines, QList<QStringList>({{"yes", ""}}));
-  EXPECT_EQ(reader.TagList, QStringList({"Blank", "Extra"}));
 }
 
 TEST_F(XMLTest, RefusesDamagedAndWrongDocuments)
@@ -227,20 +204,6 @@ TEST_F(XMLTest, ReadsRecordsAsTrees)
   }
 }
 
-TEST_F(XMLTest, KeepsTheFirstContactOfEachKind)
-{
-  struct TReader : TXMLImport {
-    using TXMLImport::SetAdresseContact;
-  };
-  TXMLAdresse adresse;
-  adresse.ContactType = "PhoneNumber";
-  EXPECT_TRUE(TReader::SetAdresseContact(adresse, "1"));
-  EXPECT_FALSE(TReader::SetAdresseContact(adresse, "2")); // the type was used up
-  adresse.ContactType = "PhoneNumber";
-  EXPECT_FALSE(TReader::SetAdresseContact(adresse, "3"));
-  EXPECT_EQ(adresse.Tel, "1");
-}
-
 TEST_F(XMLTest, WritesValues)
 {
   EXPECT_EQ(XMLTag("Given", "a && b & c"), "<Given>a &amp; b &amp; c</Given>");
@@ -256,16 +219,4 @@ TEST_F(XMLTest, WritesValues)
     EXPECT_EQ(XMLToDateTime(text), time) << text;
   EXPECT_EQ(XMLToDate("2026-03-05+01:00"), time.date());
   EXPECT_FALSE(XMLToDateTime("heute").isValid() || XMLToTime("25:00:00").isValid() || XMLToDate("").isValid());
-
-  const QString entry = "<Start><StartTime>2026-03-05T10:00:00.000</StartTime></Start>";
-  EXPECT_EQ(XMLStartTimeTag(entry, -90), QString(entry).replace("T10:00", "T08:30"));
-  EXPECT_EQ(XMLStartTimeTag(entry, -30), QString(entry).replace("T10:00", "T09:30"));
-  EXPECT_EQ(XMLStartTimeTag(entry, 15 * 60), QString(entry).replace("05T10:00", "06T01:00"));
-  const QByteArray zone = qgetenv("TZ");
-  qputenv("TZ", "Europe/Vienna"); // where the next hour does not exist
-  EXPECT_EQ(XMLStartTimeTag("<StartTime>2026-03-29T01:30:00.000</StartTime>", 120),
-            "<StartTime>2026-03-29T03:30:00.000</StartTime>");
-  zone.isNull() ? qunsetenv("TZ") : qputenv("TZ", zone);
-  for (const char *other : {"<StartTime></StartTime>", "</StartTime><StartTime>", "<StartTime>x</StartTime>", ""})
-    EXPECT_EQ(XMLStartTimeTag(other, 60), other);
 }

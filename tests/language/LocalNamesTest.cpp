@@ -22,8 +22,9 @@ public:
         ReadDeclaration();
   }
 
-  QSet<QString> Names, Values; // values are those names that are neither functions nor types
-  QSet<QString> Known;         // what a header declares for everybody
+  QSet<QString> Names;
+  QSet<QString> Hiding; // those that are no types
+  QSet<QString> Known;  // what a header declares for everybody
 
 private:
   void EnterNamespace()
@@ -49,23 +50,26 @@ private:
     const bool isType = IsType(FTokens[start]);
     const bool isOpenEnum = FTokens[start].Is("enum") && !FTokens.value(start + 1).Is("class");
     bool isNamed = false, hasBody = false;
-    int depth = 0;
+    int depth = 0, angles = 0; // an angle in a body or in brackets may be a comparison
     for (; FPos < FTokens.size(); FPos++) {
       const TToken &token = FTokens[FPos];
       if (isLocal && isOpenEnum && depth == 1 && (FTokens[FPos - 1].Is("{") || FTokens[FPos - 1].Is(",")))
         Names += token.Text;
-      if (depth == 0 && !isNamed && (IsOneOf(token, "({[=:") || (token.Is(";") && !isType))) {
+      if (depth == 0 && angles == 0 && !isNamed && (IsOneOf(token, "({[=:") || (token.Is(";") && !isType))) {
         isNamed = true;
-        if (isLocal)
+        const bool isHere = isLocal && !(FIsAnonymous.isEmpty() && FTokens[start].Is("const") && token.Is("("));
+        if (isHere)
           AddNameBefore(FPos, start, Names);
-        if (isLocal && !isType && !token.Is("("))
-          AddNameBefore(FPos, start, Values);
+        if (isHere && !isType)
+          AddNameBefore(FPos, start, Hiding);
         if (FIsAnonymous.isEmpty() && (isLocal || isType || token.Is("(") || FTokens[start].Is("inline")))
           AddNameBefore(FPos, start, Known);
       }
       hasBody |= depth == 0 && token.Is("{") && !FTokens[FPos - 1].Is("=");
-      depth += IsOneOf(token, "({[<") ? 1 : IsOneOf(token, ")}]>") ? -1 : 0;
-      if (depth == 0 && token.Is(","))
+      depth += IsOneOf(token, "({[") ? 1 : IsOneOf(token, ")}]") ? -1 : 0;
+      if (depth == 0 && !FTokens.value(FPos - 1).Is("operator"))
+        angles += token.Is("<") ? 1 : token.Is(">") ? -1 : 0;
+      if (depth == 0 && angles == 0 && token.Is(","))
         isNamed = false; // constexpr int First = 1, Second = 2;
       if (depth == 0 && (token.Is(";") || (hasBody && token.Is("}") && !FTokens.value(FPos + 1).Is(";") && !isType)))
         break;
@@ -131,8 +135,9 @@ TEST(LocalNamesTest, NoTwoFilesOfAFolderUseTheSameName)
   EXPECT_GT(checked, 0);
 }
 
-// Nor does a value have the name of a function or type, whose header another file of the unit may include.
-TEST(LocalNamesTest, NoValueHidesWhatAHeaderDeclares)
+// Nor do a value and a function have the name of something whose header another file of the unit may include: that file
+// would use the local one.
+TEST(LocalNamesTest, NothingHidesWhatAHeaderDeclares)
 {
   const auto eachFile = [](const char *pattern,
                            const std::function<void(const QFileInfo &, const TLocalNames &)> &use) {
@@ -149,7 +154,7 @@ TEST(LocalNamesTest, NoValueHidesWhatAHeaderDeclares)
   });
   EXPECT_GT(headers.size(), 1000);
   eachFile("*.cpp", [&](const QFileInfo &file, const TLocalNames &names) {
-    for (const QString &name : names.Values)
+    for (const QString &name : names.Hiding)
       if (const QString header = headers.value(name, file.baseName()); header != file.baseName())
         ADD_FAILURE() << name << " of " << file.filePath() << " is also in " << header << ".h. Rename it.";
   });

@@ -200,22 +200,6 @@ TEST_F(AuswertungTest, ShowsTheScoringPunchesAndTheOthers)
   EXPECT_EQ(copy.TeamIdNr, -1);
 }
 
-TEST_F(AuswertungTest, ShowsHowFarApartATeamWas)
-{
-  TScoreChipSatz satz{TChipSatzCfg(1, SSMMSS, true)};
-  satz.MAxTeamStempelDiff = Zeit("2:00");
-  satz.Stempel = satz.FehlendeStempel = Stempel("31 32 33");
-  satz.StempelDiff = {{0, 31, Zeit("1:30")}, {0, 32, Zeit("2:30")}};
-  const struct {
-    int Index;
-    QString Stempel, Fehler;
-  } cases[] = {{0, "1:30", "----"}, {1, "2:30", "2:30"}, {2, "----", "----"}, {3, "----", "----"}};
-  for (const auto &[index, stempel, fehler] : cases) {
-    EXPECT_EQ(satz.TeamDiffzeitStr(index, false), stempel);
-    EXPECT_EQ(satz.TeamDiffzeitStr(index, true), fehler);
-  }
-}
-
 TEST_F(AuswertungTest, ExportsTheCourse)
 {
   const int bahn = Bahn("Tal & Berg", {31, 32, 34}, 1, {{"PNrEnde1", 32}});

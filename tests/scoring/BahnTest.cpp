@@ -108,11 +108,11 @@ TEST_F(BahnTest, MissingControlsAreListedOrPutIn)
   TChipSatz satz = Satz("31 32 33|50", "31 33");
   satz.CheckCode();
   satz.InsertFehlendeCodes();
-  EXPECT_EQ(satz.FehlstempelStr(), "*** Fehlende Stempel:  32; 50");
+  EXPECT_EQ(satz.FehlCodeNrStr(0) + " " + satz.FehlCodeNrStr(1), "32 50");
   satz.RemoveFehlendeCodes();
   satz.IncludeFehlendeCodes();
   EXPECT_EQ(Text(satz, satz.Stempel), "1:31@1:00 2:32@ 3:33@2:00");
-  EXPECT_EQ(satz.FehlstempelStr(), "*** Fehlende Stempel:  50");
+  EXPECT_EQ(satz.FehlCodeNrStr(0) + satz.FehlCodeNrStr(1), "50");
   satz.RemoveFehlendeCodes();
   EXPECT_EQ(satz.Stempel.size(), 2);
 }
@@ -144,30 +144,6 @@ TEST_F(BahnTest, RunTimesAndSplitTimes)
   early.CheckCode();
   early.CalcErgStempel();
   EXPECT_EQ(early.CodeZeitStr(0), "0.00");
-}
-
-TEST_F(BahnTest, TheBestTimesOfACourse)
-{
-  const int bahn = Bahn("A", {31, 32, 33});
-  TEtappenTabellen tabellen(1);
-  TChipSatz best(TChipSatzCfg(1));
-  best.InitBestenliste();
-  best.BerechneSollPosten(bahn, tabellen);
-  const struct {
-    QString Stempel;
-    bool AKKen;
-    QString Ziel;
-  } runners[] = {{"31@2:00 32@5:00 33@7:00", false, "10:00"},
-                 {"31@3:00 32@5:30 33@6:30", false, "10:30"},
-                 {"31@1:30 33@2:00", false, ""}, // no control behind the missing one counts
-                 {"31@0:30 32@0:40 33@0:50", true, "1:00"}};
-  for (const auto &[stempel, akKen, ziel] : runners) {
-    TChipSatz satz = Satz("", stempel);
-    best.UPdateBestenliste(satz, akKen, 0, Zeit(ziel));
-  }
-  EXPECT_EQ(Text(best, best.Stempel.mid(0, 4)), "1:-1@1:30 2:-1@5:00 3:-1@6:30 4:-1@");
-  EXPECT_EQ(Text(best, best.TeilZeiten.mid(0, 4)), "0:-1@1:30 0:-1@2:30 0:-1@1:00 0:-1@3:00");
-  EXPECT_EQ(best.Ziel, Zeit("10:00"));
 }
 
 TEST_F(BahnTest, VoidedLegsAreTakenOut)
@@ -206,7 +182,6 @@ TEST_F(BahnTest, VoidedLegsAreTakenOut)
   legs.ReadfromDB(1);
   EXPECT_EQ(legs.GetVoidedKatStr(he, {31, 32, 45}), "Ann. Teilstr.: S_Startpunch-31, 31-32, 45-Z_Finishpunch(1:00)");
   EXPECT_EQ(legs.GetVoidedKatStr(3, {32, 31, 33}), "Ann. Teilstr.: 32-31");
-  EXPECT_EQ(legs.FindVoidedLeg(32, 31), 2);
 }
 
 // --- courses in tables
@@ -264,39 +239,6 @@ TEST_F(BahnTest, WritesTheControlsOfACourse)
   EXPECT_THROW(TChipSatz::WriteZRBahnPostenToDB(99, bahnen, {31}), TAbort);
 }
 
-TEST_F(BahnTest, ACourseOfParts)
-{
-  TFields fields{{"BahnNr"}, {"TbNr"}, {"Var", TFieldType::Text, 1}, {"BahnKm", TFieldType::Float}, {"BahnHm"}};
-  TTable teile;
-  teile.BindList({"Teile", fields + Repeat(64, {{"CodeNr#"}}), {}});
-  OpenDBTable(teile);
-  const struct {
-    int TbNr;
-    QString Var;
-    QList<int> Codes;
-  } parts[] = {{1, "A", {31, 32}}, {1, "B", {41}}, {2, "A", {33}}};
-  for (const auto &[tbNr, var, codes] : parts) {
-    teile.Append();
-    teile.Set("BahnNr", 1);
-    teile.Set("TbNr", tbNr);
-    teile.Set("Var", var);
-    teile.Set("BahnHm", 10);
-    teile.Post();
-    TChipSatz::WriteKTBahnPostenToDB(teile, codes);
-  }
-  const struct {
-    QString Kombi;
-    int SimpleTbNr;
-    QList<int> Soll;
-  } cases[] = {{"AA", 0, {31, 32, 33}}, {"BA", 0, {41, 33}}, {"AB", 0, {}}, {"", 2, {33}}, {"", 3, {}}};
-  for (const auto &[kombi, simpleTbNr, soll] : cases) {
-    TChipSatz satz = Satz("1 2 3", "31");
-    satz.BerechneKTSollPosten(1, kombi, simpleTbNr, teile);
-    EXPECT_EQ(satz.Sollposten, soll) << kombi;
-    EXPECT_EQ(satz.BahnHm, soll.isEmpty() ? 0 : 10 * qMax(kombi.size(), 1));
-  }
-}
-
 // --- texts
 
 TEST_F(BahnTest, ShowsPunchesAsTexts)
@@ -311,7 +253,6 @@ TEST_F(BahnTest, ShowsPunchesAsTexts)
   satz.CCTyp = 10;
   EXPECT_EQ(texts(), QStringList({"C(45)", "45", "45"}));
   EXPECT_EQ(satz.CodeNrStrPNr(3), "");
-  EXPECT_EQ(satz.CodeNrStrPNrTeam(0), "C(45)");
 
   for (const int version : {1, 5, 8}) { // the event counts from 15:00
     satz.ChipVersion = version;

@@ -63,7 +63,7 @@ TEST_F(StempelZeitenTest, TimesFollowFromPunches)
   for (const int idNr : {ziel, strafe, negativ})
     Auslesen(Karte(idNr, 100 + idNr, {"0:20:00", "0:30:00", "0:50:00"}, "0:55:00,70"));
   Neu("VoidLeg1", {{"CodeNr1", 32}, {"CodeNr2", 33}});
-  WKDaten->CheckStempelZeiten();
+  WKDaten->CheckEtappeStempelZeiten(1);
   EXPECT_EQ(Zeiten(richtig), "0:00,0 1:00:00,0 1:00:00,0");
   EXPECT_EQ(Zeiten(ziel), "0:00,0 55:00,0 35:00,0");
   EXPECT_EQ(Zeiten(strafe), "10:00,0 55:00,0 26:00,0");

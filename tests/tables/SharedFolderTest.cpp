@@ -485,7 +485,6 @@ TEST_F(SharedFolderTest, RecordChangedElsewhere)
 
 TEST_F(SharedFolderTest, LocksAndExclusiveUse)
 {
-  EXPECT_TRUE(TestFolderLocks(Path()));
   const TFollower other(Path());
   EXPECT_EQ(Tell(*other, "open"), "ok");
   EXPECT_FALSE(CanOpenExclusive(Path(), "SpPunch"));

@@ -292,7 +292,7 @@ TEST_P(TableTest, UniqueKeys)
   EXPECT_FALSE(QFileInfo::exists(FolderName() + "/Club.DAT"));
 }
 
-TEST_P(TableTest, CopyRebuildAndIndexes)
+TEST_P(TableTest, CopyAndRebuild)
 {
   Fill(Teiln, "IdNr;Name;KatNr", {{1, "Ä", 5}, {2, "b", 6}});
   EXPECT_THROW(EmptyTable(FolderName(), "Teiln"), ETableError) << "it is open";
@@ -301,14 +301,6 @@ TEST_P(TableTest, CopyRebuildAndIndexes)
   EmptyTable(FolderName(), "Teiln");
   CopyTable(MemoryFolder, "Copy", FolderName(), "Teiln");
   DeleteTable(MemoryFolder, "Copy");
-  AddIndex(FolderName(), "Teiln", {"DBIdNr", "DBIdNr", false, true});
-  Teiln.Open();
-  Teiln.SetIndexName("DBIdNr");
-  EXPECT_EQ(Ids(Teiln), "1 2");
-  Teiln.Close();
-  DeleteIndex(FolderName(), "Teiln", "DBIdNr");
-  EXPECT_THROW(Teiln.Open(), EDatabaseError);
-  Teiln.SetIndexName("");
 
   const TTableDef other{"Teiln", {{"IdNr"}, {"Num"}, {"KatNr", TFieldType::Text, 5}}, {{"", "IdNr", true}}};
   EXPECT_THROW(RebuildTable(FolderName(), other, 0, [](TTable &) { Abort(); }), TAbort);

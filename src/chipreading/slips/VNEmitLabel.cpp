@@ -11,7 +11,7 @@ namespace {
 constexpr int Columns = 10, CellWidth = 80, CellHeight = 52, Gap = 3, TextHeight = 32;
 
 // Black and white only: a receipt printer has no grey.
-void DrawCell(QPainter &painter, const QRect &cell, const TTeilnStempel &stempel)
+void DrawStempel(QPainter &painter, const QRect &cell, const TTeilnStempel &stempel)
 {
   const bool scores = stempel.PNr > 0;
   QFont font = ToQFont({});
@@ -39,7 +39,7 @@ void TVNEmitLabel::Update(const TChipSatz &satz)
   QPainter painter(&FPicture);
   for (int i = 0; i < cells.size(); ++i) {
     const QRect cell(i % Columns * CellWidth, i / Columns * CellHeight, CellWidth, CellHeight);
-    DrawCell(painter, cell.adjusted(Gap, Gap, -Gap, -Gap), cells[i]);
+    DrawStempel(painter, cell.adjusted(Gap, Gap, -Gap, -Gap), cells[i]);
   }
 }
 

@@ -18,12 +18,6 @@ public:
   static bool InitArKatTypDB(TTable &katTyp) { return FillKatTypen(katTyp, "Cat_type_", 10); }
   static void ReadArchivList(const QString &dataFolder, TTable &list) { ReadWKList(dataFolder, "AM", list); }
 
-  void InitArTeilnRec(TTable &table) const { InitRec(table, "ArTeiln"); }
-  void InitArKatRec(TTable &table) const { InitRec(table, "ArKat"); }
-  void InitArAdressRec(TTable &table) const { InitRec(table, "ArAdress"); }
-  void InitArClubRec(TTable &table) const { InitRec(table, "ArClub"); }
-  void InitArKatTypRec(TTable &table) const { InitRec(table, "ArKatTyp"); }
-
   QString NameOf(const QString &tableName) const override;
   MLText GetIncompleteDataText() const override;
   QList<TWKTable> Tables() const override;

@@ -46,17 +46,11 @@ public:
                             TTable &adress) const;
 
   // --- what a new record begins with; the table stands on the record just appended
-  void InitKatTypRec(TTable &table) const { InitRec(table, "KatTyp"); }
   void InitAdressRec(TTable &table) const { InitRec(table, "Adress"); }
   void InitClubRec(TTable &table) const { InitRec(table, "Club"); }
   void InitKatRec(TTable &table) const { InitRec(table, "Kat"); }
-  void InitChipRec(TTable &table) const { InitRec(table, "Chip"); }
-  void InitSIStationRec(TTable &table) const { InitRec(table, "SIStation"); }
-  void InitSIPunchRec(TTable &table) const { InitRec(table, "SIPunch"); }
   void InitPunchLogRec(TTable &table) const { InitRec(table, "PunchLog"); }
-  void InitChipLostRec(TTable &table) const { InitRec(table, "ChipLost"); }
   void InitPosbesRec(TTable &table) const { InitRec(table, "PosBes"); }
-  void InitPosReservRec(TTable &table) const { InitRec(table, "PosReserv"); }
   void InitSpMemoRec(TTable &table) const { InitRec(table, "SpMemo"); }
   void InitFinishLogRec(TTable &table) const { InitRec(table, "FinishLog"); }
   void InitVoidLegRec(TTable &table) const { InitRec(table, "VoidLeg"); }

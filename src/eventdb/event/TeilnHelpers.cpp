@@ -25,6 +25,11 @@ QString TeamFilter(const TTable &teiln)
 
 } // namespace
 
+bool IsVakant(const TTable &teiln)
+{
+  return !teiln.IsNull("ClubNr") && teiln.Int("ClubNr") == VakantClubNr;
+}
+
 bool IsTeamLeaderOrEinzel(const TTable &teiln, TTable &team)
 {
   return teiln.IsNull("TeamIdNr") || IsTeamLeader(teiln, team);

@@ -9,6 +9,9 @@
 
 #include "eventdb/tables/Felder.h"
 
+inline constexpr int VakantClubNr = 0; // the club of start places that nobody has yet
+bool IsVakant(const TTable &teiln);
+
 bool IsTeamLeaderOrEinzel(const TTable &teiln, TTable &team); // false also when the team does not exist
 bool IsTeamLeader(const TTable &teiln, TTable &team);
 bool IsTeamMember(const TTable &teiln, TTable &team);     // and not its leader

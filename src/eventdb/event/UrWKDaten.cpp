@@ -220,15 +220,6 @@ int TUrWKDaten::GetLocaleId() const
   return id;
 }
 
-int TUrWKDaten::CheckLockWKDir(const QString &folder) const
-{
-  const QString checked = folder.isEmpty() ? aktWKVerz : folder;
-  for (int i = 0; i < WKDBList.size(); ++i)
-    if (!CanOpenTableExclusive(WKDBList[i], checked))
-      return i + 1;
-  return 0;
-}
-
 QString TUrWKDaten::InitCSVLabel(const QString &layoutId, int delimiter, QChar delimiterChar) const
 {
   return App + layoutId + GetCSVDelimiter(delimiter, delimiterChar);

@@ -76,8 +76,6 @@ public:
   // counts from 1.
   void UpdateKatTypen(const std::function<bool(TTable &)> &fill) const;
   int GetLocaleId() const;
-  // 0 when nobody uses a table of the folder (none given: this one), else the position of the first one in use.
-  int CheckLockWKDir(const QString &folder = {}) const;
 
   // --- logs: tables in a folder of their own below the settings folder, named after the event's folder
   QString GetAktLogVerz() const { return CreateLogVerz(aktWKVerz); }

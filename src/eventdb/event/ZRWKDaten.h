@@ -101,7 +101,6 @@ public:
   static void SetStartZielOfChip(TTable &teiln, TEtappenTabellen &tabellen, TChipSatz &satz);
   // After a change of the chip-system settings: corrects start, finish and run times that no longer follow from
   // punches.
-  void CheckStempelZeiten(); // of all stages
   void CheckEtappeStempelZeiten(int etappe);
   void CheckStempelZeiten(int etappe, const QList<int> &idNummern) const; // of these entries, in one change
 
@@ -133,7 +132,6 @@ public:
   QList<TWKTable> Tables() const override { return WKTables(); }
   void InitTeilnRec(TTable &table) const { InitRec(table, "Teiln"); }
   void InitTeamRec(TTable &table) const { InitRec(table, "Team"); }
-  void InitKatAltRec(TTable &table) const { InitRec(table, "KatAlt"); }
   void InitBAhnenRec(TTable &table) const { InitRec(table, "Bahnen"); }
   void InitSpKatRec(TTable &table) const { InitRec(table, "SpKat"); }
   void InitSpPunchRec(TTable &table) const { InitRec(table, "SpPunch"); }

@@ -10,7 +10,7 @@
 namespace {
 
 // The texts of the three addresses of the club on which the table stands.
-void AddAdressen(TXMLText &xml, const TTable &club, TTable &adress, QString (*load)(const QVariant &, TTable &))
+void AddClubAdressen(TXMLText &xml, const TTable &club, TTable &adress, QString (*load)(const QVariant &, TTable &))
 {
   for (const QString field : {"AdressIdNr1", "AdressIdNr2", "AdressIdNr3"})
     xml.Add(load(club.Value(field), adress));
@@ -73,8 +73,8 @@ QString LoadExportXMLV3Club(const QVariant &clubNr, TTable &club, TTable &adress
     xml.Tag("ShortName", name);
     xml.TagIfSet("Country", c.Nat, {{"code", c.Nat}});
     if (xmlListenTyp == "EntryList" || xmlListenTyp == "CompetitorList") {
-      AddAdressen(xml, club, adress, LoadExportXMLV3Adress);
-      AddAdressen(xml, club, adress, LoadExportXMLV3Contact);
+      AddClubAdressen(xml, club, adress, LoadExportXMLV3Adress);
+      AddClubAdressen(xml, club, adress, LoadExportXMLV3Contact);
     }
   });
   return xml.Text();
@@ -142,7 +142,7 @@ QString LoadExportXMLClub(const QVariant &clubNr, TTable &club, TTable &adress, 
     xml.Tag("ShortName", FormatClubAbkOrt(c.Ort, c.Abk));
     xml.AddInline(XMLCountry(c.Nat));
     if (xmlListenTyp == "EntryList")
-      AddAdressen(xml, club, adress, LoadExportXMLAdress);
+      AddClubAdressen(xml, club, adress, LoadExportXMLAdress);
   });
   return xml.Text();
 }

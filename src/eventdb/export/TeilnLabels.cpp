@@ -26,39 +26,39 @@ struct TTeilnLabel {
   QString TZRTeilnExport::*Wert = nullptr;
 };
 
-using T = TZRTeilnExport;
+using TSatz = TZRTeilnExport;
 
 constexpr int NameFeld = 1, GebDatumFeld = 55, GeschlechtFeld = 52, ChipFeld = 25, ChipBckFeld = 198,
               XStartNrFeld = 159;
 
 const TTeilnLabel TeilnLabels[] = {
     {"Name", NameFeld, JePerson},
-    {"Stnr", 5, JeMeldung, &T::StartNr},
+    {"Stnr", 5, JeMeldung, &TSatz::StartNr},
     {"XStnr", XStartNrFeld, JeEtappe},
-    {"Nachname", 131, JePerson, &T::NachName},
-    {"Vorname", 130, JePerson, &T::Vorname},
-    {"Kategorie (kurz)", 15, JeMeldung, &T::KatKurz},
-    {"Kategorie (lang)", 3, JeMeldung, &T::KatLang},
-    {"MeldeKat. (kurz)", 147, JeMeldung, &T::MldKatKurz},
-    {"MeldeKat. (lang)", 148, JeMeldung, &T::MldKatLang},
+    {"Nachname", 131, JePerson, &TSatz::NachName},
+    {"Vorname", 130, JePerson, &TSatz::Vorname},
+    {"Kategorie (kurz)", 15, JeMeldung, &TSatz::KatKurz},
+    {"Kategorie (lang)", 3, JeMeldung, &TSatz::KatLang},
+    {"MeldeKat. (kurz)", 147, JeMeldung, &TSatz::MldKatKurz},
+    {"MeldeKat. (lang)", 148, JeMeldung, &TSatz::MldKatLang},
     {"Geburtsdatum", GebDatumFeld, JePerson},
-    {"Jg", 48, JePerson, &T::Jgg},
+    {"Jg", 48, JePerson, &TSatz::Jgg},
     {"Geschlecht", GeschlechtFeld, JePerson},
-    {"Datenbank Id", 47, JePerson, &T::DBIdNr},
-    {"IOF Id", 192, JePerson, &T::IOFIdNr},
+    {"Datenbank Id", 47, JePerson, &TSatz::DBIdNr},
+    {"IOF Id", 192, JePerson, &TSatz::IOFIdNr},
     {"Chipnr", ChipFeld, JeEtappe},
     {"2 Chipnr", ChipBckFeld, JeEtappe},
-    {"Rang", 150, NurEinzeln, &T::Rang},
-    {"Ranglistenpunkte", 151, NurEinzeln, &T::RangPunkte},
-    {"IOF Rang", 138, NurEinzeln, &T::RangIOF},
-    {"IOF Ranglistenpunkte", 139, NurEinzeln, &T::RangPunkteIOF},
-    {"Mannschaft", 191, JeMeldung, &T::TeamName},
-    {"Text1", 43, JeMeldung, &T::Text1},
-    {"Text2", 44, JeMeldung, &T::Text2},
-    {"Text3", 45, JeMeldung, &T::Text3},
-    {"Num1", 40, JeMeldung, &T::Num1},
-    {"Num2", 41, JeMeldung, &T::Num2},
-    {"Num3", 42, JeMeldung, &T::Num3},
+    {"Rang", 150, NurEinzeln, &TSatz::Rang},
+    {"Ranglistenpunkte", 151, NurEinzeln, &TSatz::RangPunkte},
+    {"IOF Rang", 138, NurEinzeln, &TSatz::RangIOF},
+    {"IOF Ranglistenpunkte", 139, NurEinzeln, &TSatz::RangPunkteIOF},
+    {"Mannschaft", 191, JeMeldung, &TSatz::TeamName},
+    {"Text1", 43, JeMeldung, &TSatz::Text1},
+    {"Text2", 44, JeMeldung, &TSatz::Text2},
+    {"Text3", 45, JeMeldung, &TSatz::Text3},
+    {"Num1", 40, JeMeldung, &TSatz::Num1},
+    {"Num2", 41, JeMeldung, &TSatz::Num2},
+    {"Num3", 42, JeMeldung, &TSatz::Num3},
     {"Etappe", 29, JeEtappe},
 };
 

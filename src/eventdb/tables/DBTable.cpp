@@ -162,16 +162,6 @@ void CopyTableSettings(const TTable &source, TTable &dest)
   dest.SetExclusive(source.Exclusive());
 }
 
-bool CopyDBTable(const QString &tableName, const QString &folder, const QString &newTableName, const QString &newFolder)
-{
-  try {
-    CopyTable(folder, tableName, newFolder, newTableName);
-    return true;
-  } catch (const EDatabaseError &) {
-    return false;
-  }
-}
-
 bool CanOpenTableExclusive(const QString &tableName, const QString &folder)
 {
   TTable table(folder, tableName);
@@ -246,11 +236,6 @@ bool IsFieldValueUnique(TTable &table, const QString &field)
   return !HasOtherRecord(table, field, table.Value(field), table.RowId());
 }
 
-bool IsValueUnique(TTable &table, const QString &field, const QVariant &value, bool isNew)
-{
-  return !field.isEmpty() && !value.isNull() && !HasOtherRecord(table, field, value, isNew ? 0 : table.RowId());
-}
-
 bool SearchInGrid(TGridView &view, const QString &text, bool fromStart, int sortedColumn)
 {
   if (view.RowCount() > 0 && view.SortedColumns().isEmpty())
@@ -261,15 +246,6 @@ bool SearchInGrid(TGridView &view, const QString &text, bool fromStart, int sort
 void SetFieldFromIntText(TTable &table, const QString &field, const QString &text)
 {
   table.Set(field, text.isEmpty() ? QVariant() : QVariant(TextToInt(text, true)));
-}
-
-void SetFieldFromTimeText(TTable &table, const QString &field, const QString &text, TWKZeit zeit)
-{
-  if (text.isEmpty())
-    zeit.Wert = KeineZeit;
-  else
-    zeit.StrToZeit(text);
-  table.Set(field, zeit.Wert);
 }
 
 void SetFieldFromCurrText(TTable &table, const QString &field, const QString &text, bool zeroWhenNull)
@@ -283,25 +259,10 @@ double CurrTextToFloat(const QString &text)
   return ReadCurrency(text).value_or(0);
 }
 
-void CreateMemTable(QObject *owner, TTable &table, const TTableDef &def)
-{
-  TTableDef ownDef = def;
-  ownDef.Name += QString::number(quintptr(owner), 16);
-  CreateTable(MemoryFolder, ownDef, DBLocaleId);
-  table.Bind(MemoryFolder, ownDef.Name);
-}
-
 void EmptyMemTable(TTable &table)
 {
   CloseDBTable(table); // which empties one of BindList
   if (TableExists(MemoryFolder, table.TableName()))
     EmptyTable(MemoryFolder, table.TableName());
   OpenDBTable(table);
-}
-
-void DropMemTable(TTable &table)
-{
-  CloseDBTable(table);
-  if (table.IsMemory() && TableExists(MemoryFolder, table.TableName()))
-    DeleteTable(MemoryFolder, table.TableName());
 }

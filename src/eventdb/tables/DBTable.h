@@ -66,8 +66,6 @@ void HandleDataSetError(TTable &table, const EDatabaseError &error, TErrorAction
 // --- binding and copying
 void LinkTableToFolder(TTable &table, const QString &folder);
 void CopyTableSettings(const TTable &source, TTable &dest); // folder, name, index, exclusive
-bool CopyDBTable(const QString &tableName, const QString &folder, const QString &newTableName,
-                 const QString &newFolder); // false on any failure, no message
 bool CanOpenTableExclusive(const QString &tableName, const QString &folder);
 void EmptyTableExclusive(TTable &table, bool wasLocked = false); // the table is open, and open again afterwards
 bool SameTableStructure(const TTable &a, const TTable &b);       // every field of a exists in b with the same type
@@ -80,19 +78,14 @@ int GetNextIdNr(TTable &table, const QString &field = {}, int minimum = 1); // n
 void SetNewIdNr(TTable &table); // the new record gets its number when it is posted, so that no other computer takes it
 // May the record in edit have this value? No other record may hold it; without regard to case.
 bool IsFieldValueUnique(TTable &table, const QString &field);
-bool IsValueUnique(TTable &table, const QString &field, const QVariant &value, bool isNew); // Null is not unique
 
 // Focuses the next row whose text in the n-th sorted column begins so; beeps when the view is not sorted.
 bool SearchInGrid(TGridView &view, const QString &text, bool fromStart, int sortedColumn = 0);
 
 // --- texts of edits; an empty text is Null, or no time
 void SetFieldFromIntText(TTable &table, const QString &field, const QString &text);
-void SetFieldFromTimeText(TTable &table, const QString &field, const QString &text, TWKZeit zeit);
 void SetFieldFromCurrText(TTable &table, const QString &field, const QString &text, bool zeroWhenNull = false);
 double CurrTextToFloat(const QString &text);
 
 // --- tables in memory, one per window
-//     CreateMemTable(this, PlatzDB, {"Platz", {{"IdNr", TFieldType::Int32}}, {{"", "IdNr", true}}});
-void CreateMemTable(QObject *owner, TTable &table, const TTableDef &def);
 void EmptyMemTable(TTable &table); // empty and open; also one of BindList
-void DropMemTable(TTable &table);

@@ -12,7 +12,6 @@ public:
 
   void SetAlignment(Qt::Alignment alignment); // where picture and text stand; in the middle at first
   void SetWordWrap(bool wrap);
-  bool IsLinkButton() const { return FLinkButton; }
   void SetLinkButton(bool link);
   bool IsHighlightLink() const { return FHighlightLink; }
   void SetHighlightLink(bool highlight); // a link button on a yellow ground; nothing for other buttons

@@ -129,12 +129,7 @@ void TVNColorButton::SetColorValue(const QColor &color)
 void TVNColorButton::ShowGrid()
 {
   auto *grid = new TVNColorGrid(this); // deletes itself when it closes
-  int left = 0;
-  if (FColorGridAlignment & Qt::AlignRight)
-    left = width() - grid->width();
-  else if (FColorGridAlignment & Qt::AlignHCenter)
-    left = (width() - grid->width()) / 2;
-  grid->move(mapToGlobal(QPoint(left, height())));
+  grid->move(mapToGlobal(QPoint(0, height())));
   grid->show();
 }
 

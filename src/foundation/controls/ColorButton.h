@@ -11,7 +11,6 @@ public:
   explicit TVNColorButton(QWidget *parent = nullptr);
   QColor ColorValue() const { return FColorValue; }
   void SetColorValue(const QColor &color);
-  void SetColorGridAlignment(Qt::Alignment alignment) { FColorGridAlignment = alignment; } // to the button's edges
   QSize sizeHint() const override { return {50, 25}; }
 
 signals:
@@ -23,5 +22,4 @@ protected:
 private:
   void ShowGrid();
   QColor FColorValue = Qt::black;
-  Qt::Alignment FColorGridAlignment = Qt::AlignLeft;
 };

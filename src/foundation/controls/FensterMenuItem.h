@@ -12,7 +12,6 @@ public:
 
   QPointer<TVNMenuItem> OrgMenuItem; // whose command opened the window
   QPointer<QWidget> OrgForm;         // none for a favourite that is not open
-  QString OrgDateiName;
   bool IsFavorit = false;
   TVNButton *btnForm, *btnFav, *btnClose;
 

@@ -41,18 +41,6 @@ void TVNGroupbox::SetShowOpenButton(bool show)
   update();
 }
 
-void TVNGroupbox::SetHighlightHeader(bool highlight)
-{
-  FHighlightHeader = highlight;
-  update();
-}
-
-void TVNGroupbox::SetIsOptionPanel(bool option)
-{
-  FIsOptionPanel = option;
-  update();
-}
-
 bool TVNGroupbox::HasVisibleControls() const
 {
   const QList<QWidget *> controls = FContent->findChildren<QWidget *>(Qt::FindDirectChildrenOnly);
@@ -80,8 +68,7 @@ bool TVNGroupbox::event(QEvent *event)
 void TVNGroupbox::paintEvent(QPaintEvent *)
 {
   QPainter painter(this);
-  const bool framed = !FIsOptionPanel || FShowOpenButton;
-  painter.fillRect(rect(), FIsOptionPanel ? QColor(Qt::white) : VNColor::Light);
+  painter.fillRect(rect(), VNColor::Light);
   const QRect header = HeaderRect();
   TCtrlState state = TCtrlState::Normal;
   if (!isEnabled())
@@ -90,9 +77,8 @@ void TVNGroupbox::paintEvent(QPaintEvent *)
     state = TCtrlState::Pressed;
   else if (FShowOpenButton && underMouse() && header.contains(mapFromGlobal(QCursor::pos())))
     state = TCtrlState::Hot;
-  DrawHeaderBackground(painter, header, FHighlightHeader, framed, state);
-  if (framed)
-    DrawFrameRect(painter, rect());
+  DrawHeaderBackground(painter, header, true, state);
+  DrawFrameRect(painter, rect());
   if (hasFocus())
     DrawFocusFrame(painter, header);
   painter.setPen(palette().color(QPalette::WindowText));

@@ -11,8 +11,6 @@ public:
   bool IsOpen() const { return FIsOpen; }
   void SetIsOpen(bool open);
   void SetShowOpenButton(bool show); // without it the group is always open
-  void SetHighlightHeader(bool highlight);
-  void SetIsOptionPanel(bool option); // white, and without a frame unless it can be closed
   bool HasVisibleControls() const;
   QWidget *Content() override { return FContent; }
   QSize minimumSizeHint() const override;
@@ -30,6 +28,5 @@ protected:
 private:
   QRect HeaderRect() const;
   QWidget *FContent;
-  bool FIsOpen = true, FShowOpenButton = false, FHighlightHeader = true, FIsOptionPanel = false;
-  bool FHeaderPressed = false;
+  bool FIsOpen = true, FShowOpenButton = false, FHeaderPressed = false;
 };

@@ -343,12 +343,6 @@ void TVNMenuItem::ShowSubMenu()
   FSubMenu->Open(mapTo(window(), QPoint(0, height())));
 }
 
-void TVNMenuItem::HideSubMenu()
-{
-  if (FSubMenu)
-    FSubMenu->Close();
-}
-
 void TVNMenuItem::keyPressEvent(QKeyEvent *event)
 {
   const int key = event->key();

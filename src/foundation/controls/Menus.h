@@ -71,7 +71,6 @@ public:
   QString ShortCutText() const { return FShortCutText; }
   void SetShortCutText(const QString &text) { FShortCutText = text; }
   void ShowSubMenu();
-  void HideSubMenu();
 
 protected:
   void paintEvent(QPaintEvent *) override;
@@ -96,7 +95,6 @@ class TVNSubMenu : public TVNPanel
 public:
   explicit TVNSubMenu(QWidget *form);
   ~TVNSubMenu() override;
-  TVNMenuItem *MenuItem() const { return FMenuItem; }
   QWidget *Content() override { return FScroll->widget(); }
   QWidget *FocusBefore() const { return FFocusBefore; }
   void PopupFromPos(const QPoint &pos); // as a context menu, at a point of its window

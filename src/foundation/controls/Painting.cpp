@@ -63,12 +63,11 @@ void DrawArrow(QPainter &painter, const QRect &rect, Qt::ArrowType direction, bo
   DrawChevron(painter, rect, direction, enabled ? Darker(VNColor::Glyph, 25) : VNColor::DisabledText, size);
 }
 
-void DrawHeaderBackground(QPainter &painter, const QRect &rect, bool highlight, bool frame, TCtrlState state)
+void DrawHeaderBackground(QPainter &painter, const QRect &rect, bool highlight, TCtrlState state)
 {
   const bool light = highlight && state == TCtrlState::Normal;
   painter.fillRect(rect, light ? Lighter(VNColor::Normal, 25) : GetStateFillColor(state));
-  if (frame)
-    DrawFrameRect(painter, rect);
+  DrawFrameRect(painter, rect);
 }
 
 void DrawFrameRect(QPainter &painter, const QRect &rect, TCtrlState state)

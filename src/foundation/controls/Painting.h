@@ -15,7 +15,7 @@ enum { ArrowSize = 12, SmallArrowSize = 9 };
 void DrawArrow(QPainter &painter, const QRect &rect, Qt::ArrowType direction, bool enabled, int size = ArrowSize);
 // The header of a group box or slide panel.
 inline constexpr int HeaderHeight = 27;
-void DrawHeaderBackground(QPainter &painter, const QRect &rect, bool highlight, bool frame, TCtrlState state);
+void DrawHeaderBackground(QPainter &painter, const QRect &rect, bool highlight, TCtrlState state);
 void DrawFrameRect(QPainter &painter, const QRect &rect, TCtrlState state = TCtrlState::Normal);
 void DrawFocusFrame(QPainter &painter, const QRect &rect); // marks what the keys go to
 // A status light: 0 green, 1 red, 2 purple, 3 orange, any other value black.

@@ -82,13 +82,6 @@ void TVNSlidePanel::SetSizeLimits(int minimum, int maximum)
   SetOpenedSize(OpenedSize());
 }
 
-void TVNSlidePanel::SetShowSlideButton(bool show)
-{
-  FShowSlideButton = show;
-  setFocusPolicy(show ? Qt::StrongFocus : Qt::NoFocus);
-  update();
-}
-
 void TVNSlidePanel::ReadFromIni(const QString &iniFileName)
 {
   const TIniFile ini(iniFileName);
@@ -135,7 +128,7 @@ TVNSlidePanel::TPart TVNSlidePanel::PartAt(const QPoint &pos) const
   const int toEdge[] = {width() - pos.x(), pos.x(), height() - pos.y(), pos.y()};
   if (FOpened && toEdge[FPlacement] <= GripSize)
     return Grip;
-  return FShowSlideButton && HeaderRect().contains(pos) ? Header : Nothing;
+  return HeaderRect().contains(pos) ? Header : Nothing;
 }
 
 void TVNSlidePanel::paintEvent(QPaintEvent *event)
@@ -150,7 +143,7 @@ void TVNSlidePanel::paintEvent(QPaintEvent *event)
     state = TCtrlState::Pressed;
   else if (FHot == Header)
     state = TCtrlState::Hot;
-  DrawHeaderBackground(painter, header, false, true, state);
+  DrawHeaderBackground(painter, header, false, state);
   if (hasFocus())
     DrawFocusFrame(painter, header);
 
@@ -161,11 +154,9 @@ void TVNSlidePanel::paintEvent(QPaintEvent *event)
   const bool turned = !FOpened && !IsVertical();
   static constexpr Qt::ArrowType inward[] = {Qt::RightArrow, Qt::LeftArrow, Qt::DownArrow, Qt::UpArrow};
   static constexpr Qt::ArrowType outward[] = {Qt::LeftArrow, Qt::RightArrow, Qt::UpArrow, Qt::DownArrow};
-  if (FShowSlideButton) {
-    const int side = HeaderHeight;
-    const QRect button = turned ? QRect(0, 0, side, side) : QRect(header.right() - side, header.top(), side, side);
-    DrawArrow(painter, button, (FOpened ? outward : inward)[FPlacement], isEnabled());
-  }
+  const int side = HeaderHeight;
+  const QRect button = turned ? QRect(0, 0, side, side) : QRect(header.right() - side, header.top(), side, side);
+  DrawArrow(painter, button, (FOpened ? outward : inward)[FPlacement], isEnabled());
   if (!turned) {
     painter.drawText(header.adjusted(8, 0, -HeaderHeight, 0), Qt::AlignVCenter | Qt::TextExpandTabs, Caption());
     return;
@@ -237,7 +228,7 @@ void TVNSlidePanel::mouseReleaseEvent(QMouseEvent *event)
 void TVNSlidePanel::keyPressEvent(QKeyEvent *event)
 {
   static const QList<int> keys = {Qt::Key_Space, Qt::Key_Return, Qt::Key_Enter};
-  if (FShowSlideButton && hasFocus() && keys.contains(event->key()))
+  if (hasFocus() && keys.contains(event->key()))
     SetOpened(!FOpened);
   else
     TVNPanel::keyPressEvent(event);

@@ -11,7 +11,6 @@ public:
   enum TPlacement { Left, Right, Top, Bottom };
   explicit TVNSlidePanel(QWidget *parent = nullptr);
 
-  TPlacement Placement() const { return FPlacement; }
   void SetPlacement(TPlacement placement);
   bool IsOpened() const { return FOpened; }
   void SetOpened(bool opened);
@@ -20,7 +19,6 @@ public:
   void SetOpenedSize(int size);
   int MinOpenedSize() const { return FMinSize; }
   void SetSizeLimits(int minimum, int maximum = QWIDGETSIZE_MAX);
-  void SetShowSlideButton(bool show);
 
   // Section = the panel's object name; keys "OH", "OW", "Opened".
   void ReadFromIni(const QString &iniFileName);
@@ -54,7 +52,7 @@ private:
 
   QWidget *FContent;
   TPlacement FPlacement = Left;
-  bool FOpened = true, FShowSlideButton = true;
+  bool FOpened = true;
   int FOpenedWidth = 200, FOpenedHeight = 200, FMinSize = 60, FMaxSize = QWIDGETSIZE_MAX;
   TPart FHot = Nothing, FPressed = Nothing;
 };

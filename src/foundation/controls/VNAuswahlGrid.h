@@ -19,11 +19,6 @@ public:
   explicit TVNAuswahlView(const QString &name, QWidget *parent = nullptr);
 
   bool AllSelected = true; // the whole table is chosen, also the records that a refresh brings
-  void CHeckSelections();  // after the table was refreshed
-
-  // The user's layout or, not customized, the designed one. Failures are ignored.
-  void RestoreFromIni(const QString &iniDateiName, bool customized);
-  void StoreToIni(const QString &iniDateiName, bool customized) const;
 
 protected:
   Qt::KeyboardModifiers SelectionModifiers(Qt::KeyboardModifiers pressed) const override

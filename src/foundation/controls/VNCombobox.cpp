@@ -53,17 +53,10 @@ bool TVNCombobox::eventFilter(QObject *watched, QEvent *event)
 }
 
 TVNChoiceCombo::TVNChoiceCombo(QWidget *parent, const QList<MLText> &nativeTexts)
-    : TVNCombobox(parent),
-      FNativeTexts(nativeTexts)
+    : TVNCombobox(parent)
 {
-  for (const QString &text : FNativeTexts)
+  for (const QString &text : nativeTexts)
     addItem(MLTranslate(text));
-}
-
-void TVNChoiceCombo::TranslateItems()
-{
-  for (int i = 0; i < count(); i++)
-    setItemText(i, MLTranslate(FNativeTexts[i]));
 }
 
 TVNWKZeitFormatCombo::TVNWKZeitFormatCombo(QWidget *parent)

@@ -32,10 +32,6 @@ class TVNChoiceCombo : public TVNCombobox
   Q_OBJECT
 public:
   TVNChoiceCombo(QWidget *parent, const QList<MLText> &nativeTexts);
-  void TranslateItems(); // after a change of the language
-
-private:
-  const QList<MLText> FNativeTexts;
 };
 
 class TVNWKZeitFormatCombo : public TVNChoiceCombo

@@ -78,11 +78,7 @@ class TVNTextEdit : public TVNCustomEdit
   Q_OBJECT
 public:
   using TVNCustomEdit::TVNCustomEdit;
-  void SetNumbersOnly(bool on) { FNumbersOnly = on; }
 
 protected:
-  bool IsValidChar(QChar key) override { return !FNumbersOnly || (key >= '0' && key <= '9'); }
-
-private:
-  bool FNumbersOnly = false;
+  bool IsValidChar(QChar) override { return true; }
 };

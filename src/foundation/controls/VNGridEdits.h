@@ -8,8 +8,6 @@
 #include "foundation/text/WKZeit.h"
 #include "platform/grid/GridEditor.h"
 
-using TVNIntegerEditProperties = TGridIntegerEditor;
-
 class TVNDXWKZeitEditProperties : public TGridEditor
 {
 public:

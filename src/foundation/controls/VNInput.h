@@ -38,7 +38,6 @@ public:
   bool IsFormatFehler() const override { return FHint && FHint->IsFormatFehler; }
 
   // What a window changes about the look; it lasts while the control is read-only.
-  void SetReadOnlyOptionsWhite() { SetReadOnlyColor(Qt::white, 255); }
   void SetReadOnlyColor(const QColor &color, int alpha)
   {
     if (this->isReadOnly())

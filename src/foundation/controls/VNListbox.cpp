@@ -2,32 +2,11 @@
 
 #include "foundation/controls/VNItemDelegate.h"
 
-namespace {
-// Moves the whole item to the right.
-class TIndentDelegate : public TVNItemDelegate
-{
-public:
-  using TVNItemDelegate::TVNItemDelegate;
-  void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override
-  {
-    QStyleOptionViewItem indented = option;
-    indented.rect.setLeft(option.rect.left() + static_cast<const TVNListbox *>(option.widget)->ItemIndent());
-    TVNItemDelegate::paint(painter, indented, index);
-  }
-};
-} // namespace
-
 TVNListbox::TVNListbox(QWidget *parent)
     : TVNInput<QListWidget>(parent)
 {
-  setItemDelegate(new TIndentDelegate(this));
+  setItemDelegate(new TVNItemDelegate(this));
   connect(this, &QListWidget::currentRowChanged, this, &TVNListbox::Changed);
-}
-
-void TVNListbox::SetItemIndent(int pixels)
-{
-  FItemIndent = pixels;
-  viewport()->update();
 }
 
 TVNAdvancedListbox::TVNAdvancedListbox(QWidget *parent)
@@ -74,9 +53,4 @@ void TVNAdvancedListbox::SetChecked(int row, bool checked)
 void TVNAdvancedListbox::SetMovable(bool movable)
 {
   setDragDropMode(movable ? InternalMove : NoDragDrop);
-}
-
-int TVNAdvancedListbox::VNItemAtPos(int x, int y) const
-{
-  return indexAt({x, y}).row();
 }

@@ -9,15 +9,10 @@ class TVNListbox : public TVNInput<QListWidget>
   Q_OBJECT
 public:
   explicit TVNListbox(QWidget *parent = nullptr);
-  int ItemIndent() const { return FItemIndent; }
-  void SetItemIndent(int pixels); // every text starts that much further right
   QSize sizeHint() const override { return {150, 100}; }
 
 signals:
   void Changed(); // another item, also when code chooses it
-
-private:
-  int FItemIndent = 0;
 };
 
 // A list whose items have a caption, a detail text and, when wanted, a check box.
@@ -37,8 +32,7 @@ public:
   QString Caption(int row) const;
   bool IsChecked(int row) const;
   void SetChecked(int row, bool checked);
-  void SetMovable(bool movable);       // items can be dragged to another place of the list
-  int VNItemAtPos(int x, int y) const; // -1 = none
+  void SetMovable(bool movable); // items can be dragged to another place of the list
 
 signals:
   void ItemChecked(int row); // also when code does it

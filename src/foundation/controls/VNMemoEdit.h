@@ -26,5 +26,3 @@ protected:
 private:
   int FMaxLength = 0;
 };
-
-using TVNMemo = TVNMemoEdit;

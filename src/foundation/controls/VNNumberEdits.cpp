@@ -81,7 +81,7 @@ QVariant TVNCurrencyEdit::NumberOf(const QString &text) const
 
 QString TVNCurrencyEdit::TextOf(const QVariant &number) const
 {
-  const QString text = FixedText(number.toDouble(), FDecimal);
+  const QString text = FixedText(number.toDouble(), 2);
   return FShowPlus && number.toDouble() > 0 ? '+' + text : text;
 }
 
@@ -90,5 +90,5 @@ QString TVNCurrencyEdit::DisplayText() const
   if (!FShowCurrency || FValue.isNull())
     return text();
   const TLocaleFormats &formats = LocaleFormats();
-  return formats.Locale.toCurrencyString(FValue.toDouble(), formats.CurrencySymbol, FDecimal);
+  return formats.Locale.toCurrencyString(FValue.toDouble(), formats.CurrencySymbol, 2);
 }

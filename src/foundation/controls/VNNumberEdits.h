@@ -47,7 +47,6 @@ class TVNCurrencyEdit : public TVNNumberEdit
   Q_OBJECT
 public:
   explicit TVNCurrencyEdit(QWidget *parent = nullptr);
-  void SetDecimal(int decimals) { FDecimal = decimals; } // 2 at first
   void SetShowPlus(bool on) { FShowPlus = on; }
   void SetShowCurrency(bool on); // with the currency sign while the edit has no focus
 
@@ -58,6 +57,5 @@ protected:
   QString DisplayText() const override;
 
 private:
-  int FDecimal = 2;
   bool FShowPlus = false, FShowCurrency = false;
 };

@@ -12,12 +12,6 @@ TVNSpinEdit::TVNSpinEdit(QWidget *parent)
   connect(this, &QDoubleSpinBox::valueChanged, this, &TVNSpinEdit::Changed);
 }
 
-void TVNSpinEdit::SetShowCurrency(bool on)
-{
-  setDecimals(on ? 2 : 0);
-  setGroupSeparatorShown(on);
-}
-
 void TVNSpinEdit::SetPrefix(const QString &prefix, bool behind)
 {
   setPrefix(behind || prefix.isEmpty() ? QString() : prefix + ' ');

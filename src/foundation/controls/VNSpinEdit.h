@@ -14,8 +14,7 @@ public:
   int Value() const { return qRound(value()); }
   void SetValue(int number) { setValue(number); }
   void SetRange(int min, int max) { setRange(min, max); }
-  void SetShowCurrency(bool on);                              // an amount with two decimals
-  void SetPrefix(const QString &prefix, bool behind = false); // "Nr. 12" or "12 Nr."
+  void SetPrefix(const QString &prefix, bool behind = false);                                 // "Nr. 12" or "12 Nr."
   void SetButtonsBeside(bool beside) { setButtonSymbols(beside ? PlusMinus : UpDownArrows); } // one at each end
   void SetTyping(bool allowed) { lineEdit()->setReadOnly(!allowed); } // else only buttons and arrow keys change it
   bool CheckInput() override;

@@ -29,7 +29,6 @@ public:
   void SetWKZeitAbs(bool absolut) { Change(FZeit.WKZeitAbs, absolut); }
 
   void SetNegativErlaubt(bool allowed) { FNegativErlaubt = allowed; } // clock times may always be before the zero time
-  void SetShowSIErrText(bool on) { FZeit.ShowSIErrText = on; }
 
   bool IsNull() const override { return text().isEmpty() || FZeit.Wert == KeineZeit; }
 

@@ -11,14 +11,14 @@ namespace {
 constexpr char LineEnd[] = "\r\n";
 constexpr char DateTimeFormat[] = "yyyy-MM-ddTHH:mm:ss.zzz";
 
-QString Quoted(const QString &text)
+QString XMLQuoted(const QString &text)
 {
   return '"' + XMLEscape(text) + '"';
 }
 
 QString Declaration(bool utf8)
 {
-  return "<?xml version=\"1.0\" encoding=" + Quoted(XMLEncodingName(utf8)) + "?>";
+  return "<?xml version=\"1.0\" encoding=" + XMLQuoted(XMLEncodingName(utf8)) + "?>";
 }
 
 QByteArray AnsiOrReference(char32_t c)
@@ -58,7 +58,7 @@ QString XMLStartTagAttr(const QString &name, const TXMLAttributes &attributes)
 {
   QString result = '<' + name;
   for (const auto &[attribute, value] : attributes)
-    result += ' ' + attribute + '=' + Quoted(value);
+    result += ' ' + attribute + '=' + XMLQuoted(value);
   return result + '>';
 }
 
@@ -69,7 +69,7 @@ QString XMLStartTagAttr(const QString &name, const QString &attribute, const QSt
 
 QString XMLEmptyTagAttr(const QString &name, const QString &attribute, const QString &value)
 {
-  return '<' + name + ' ' + attribute + '=' + Quoted(value) + "/>";
+  return '<' + name + ' ' + attribute + '=' + XMLQuoted(value) + "/>";
 }
 
 QString XMLEndTag(const QString &name)
@@ -95,8 +95,8 @@ QString WriteXMLPrologIOF3(const QString &root, bool utf8)
                      " <" + root + " xmlns=\"http://www.orienteering.org/datastandard/3.0\"",
                      " xmlns:xsi=\"http://www.w3.org/2001/XMLSchema-instance\"",
                      " iofVersion=\"3.0\"",
-                     " createTime=" + Quoted(DateTimeToXML(QDateTime::currentDateTime())),
-                     " creator=" + Quoted("Brenvold " + GetAppNameVersion()) + ">"}
+                     " createTime=" + XMLQuoted(DateTimeToXML(QDateTime::currentDateTime())),
+                     " creator=" + XMLQuoted("Brenvold " + GetAppNameVersion()) + ">"}
       .join(LineEnd);
 }
 
@@ -187,14 +187,4 @@ QTime XMLToTime(const QString &text)
 {
   static const QRegularExpression Form("^\\s*(\\d\\d:\\d\\d:\\d\\d(?:\\.\\d+)?)");
   return QTime::fromString(Form.match(text).captured(1), Qt::ISODateWithMs);
-}
-
-QString XMLStartTimeTag(const QString &text, int minutes)
-{
-  const QString startTag = XMLStartTag("StartTime");
-  const int start = text.indexOf(startTag) + startTag.size(), end = text.indexOf(XMLEndTag("StartTime"));
-  if (minutes == 0 || start < startTag.size() || end <= start)
-    return text;
-  const QDateTime time = XMLToDateTime(text.mid(start, end - start));
-  return time.isValid() ? text.first(start) + DateTimeToXML(time.addSecs(minutes * 60)) + text.sliced(end) : text;
 }

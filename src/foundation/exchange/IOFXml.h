@@ -43,6 +43,3 @@ QString TimeToXML(QTime value);
 QDateTime XMLToDateTime(const QString &text);
 QDate XMLToDate(const QString &text);
 QTime XMLToTime(const QString &text);
-
-// Moves the first start time in a start-list entry, for services that expect another time zone.
-QString XMLStartTimeTag(const QString &text, int minutes);

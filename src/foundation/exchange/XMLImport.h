@@ -1,34 +1,11 @@
 #pragma once
-// The base of every XML reader; one of records takes them as trees instead (XMLRecords.h). The scanner (XMLScanner.h)
-// calls its events in document order; the reader keeps which kind of record and field it is in, collects the values of
-// one record, and adds each finished record to Lines. Elements that it does not know are skipped with all they hold,
-// and their names are kept for the protocol.
-//
-//     void TXMLImportClub::DoStartTag(const QString &tag, const TXMLAttributes &attributes)
-//     {
-//       if (!IgnoreTag) {
-//         if (aktRecTyp == 0 && IsTag(tag, "Club")) { ClearRecord(); SetRecTyp(1); }
-//         else if (aktRecTyp == 1 && IsTag(tag, "Name")) SetFeldTyp(2);
-//         else ExplicitIgnoreTag(tag);
-//       }
-//       PushIgnoredTag(tag);
-//     }
-//     void TXMLImportClub::DoContent(const QString &content) { if (aktFeldTyp == 2) FName = content; }
-//     void TXMLImportClub::DoEndTag(const QString &tag)
-//     {
-//       if (!ExplicitIgnoreEndTag(tag) && !IgnoreTag && aktRecTyp == 1 && IsTag(tag, "Club")) {
-//         Lines.append({FNr, FName});
-//         EndRecTyp(0);
-//       }
-//     }
+// What the scanner (XMLScanner.h) tells in document order. A reader adds a line for each record that it has read, and
+// the names of what it skipped, for the protocol. Most derive from TXMLRecords (XMLRecords.h), which takes whole
+// records as trees.
 
 #include "foundation/exchange/XMLAttributes.h"
 
 #include <QStringList>
-
-struct TXMLAdresse {
-  QString ContactType, NAchname, Vorname, PLZ, Ort, Strasse, EMail, Tel, Mobil, Fax;
-};
 
 class TXMLImport
 {
@@ -37,8 +14,7 @@ public:
   virtual ~TXMLImport() = default;
   Q_DISABLE_COPY(TXMLImport)
 
-  virtual void Clear(); // before another document
-  virtual void ClearRecord();
+  virtual void Clear();      // before another document
   virtual void Finalize() {} // the document is at its end
 
   virtual void DoXmlProlog(const QString &version, const QString &encoding, bool standalone);
@@ -59,30 +35,6 @@ public:
   QStringList TagList;      // the names of skipped elements, sorted, each once
 
 protected:
-  void SetRecTyp(quint8 recTyp);
-  void EndRecTyp(quint8 outerRecTyp) { SetRecTyp(outerRecTyp); }
-  void SetFeldTyp(quint8 feldTyp) { aktFeldTyp = feldTyp; }
-
-  void ExplicitIgnoreTag(const QString &tag);    // skip this element
-  bool ExplicitIgnoreEndTag(const QString &tag); // true when the skipped element ends with this tag
-  void PushIgnoredTag(const QString &tag);       // at the end of every DoStartTag and DoEmptyTag
   void ListIgnored(const QString &tag);
-
   static bool IsTag(const QString &tag, const QString &name);
-  static bool TagStartsWith(const QString &tag, const QString &prefix) { return tag.startsWith(prefix); }
-
-  // Stores a phone number or the like by the address's ContactType; the first of each kind stays.
-  static bool SetAdresseContact(TXMLAdresse &adresse, const QString &content);
-
-  quint8 aktRecTyp = 0, aktFeldTyp = 0; // 0 = none
-  bool IgnoreTag = false;               // an element is being skipped
-  QString ExplicitIgnoredTag;
-
-private:
-  friend class TVNXmlScanner;
-  void StartTag(const QString &tag, const TXMLAttributes &attributes);
-  void EndTag(const QString &tag);
-  void EmptyTag(const QString &tag, const TXMLAttributes &attributes);
-
-  int FDepth = 0, FIgnoredDepth = 0; // of the open element, and of the one being skipped
 };

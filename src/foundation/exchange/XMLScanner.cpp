@@ -96,7 +96,7 @@ bool TVNXmlScanner::Execute(TXMLImport &reader)
   QString content;
   const auto tellOpened = [&] {
     if (const auto element = std::exchange(opened, {}))
-      guarded([&] { reader.StartTag(element->first, element->second); });
+      guarded([&] { reader.DoStartTag(element->first, element->second); });
   };
   const auto tellContent = [&] {
     const QString text = std::exchange(content, {}).simplified();
@@ -122,13 +122,13 @@ bool TVNXmlScanner::Execute(TXMLImport &reader)
       if (opened && content.trimmed().isEmpty()) {
         const auto element = std::exchange(opened, {});
         content.clear();
-        guarded([&] { reader.EmptyTag(element->first, element->second); });
+        guarded([&] { reader.DoEmptyTag(element->first, element->second); });
         break;
       }
       tellOpened();
       tellContent();
       if (!StopParser)
-        reader.EndTag(xml.qualifiedName().toString());
+        reader.DoEndTag(xml.qualifiedName().toString());
       break;
     case QXmlStreamReader::Characters:
     case QXmlStreamReader::EntityReference:

@@ -141,25 +141,6 @@ void CopyFormIcon(const QAbstractButton *source, QWidget *form)
   PostFormMessage(form, TFormMsg::KeepIcon);
 }
 
-void PostRestoreSelection(QWidget *form, QLineEdit *edit)
-{
-  const qint64 start = edit->hasSelectedText() ? edit->selectionStart() : edit->cursorPosition();
-  PostFormMessage(form, TFormMsg::RestoreSelection, start << 32 | edit->selectedText().size(), edit);
-}
-
-void DoRestoreSelection(const TFormMessage &message)
-{
-  if (auto *edit = qobject_cast<QLineEdit *>(message.Sender.data()))
-    edit->setSelection(int(message.WParam >> 32), int(message.WParam & 0xFFFFFFFF));
-}
-
-void WaitWithMessages(int milliseconds)
-{
-  QEventLoop loop;
-  QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
-  loop.exec();
-}
-
 void ShowNotImplemented(const MLText &caption, bool beta)
 {
   MeldungDlg(nullptr, caption,

@@ -36,10 +36,4 @@ std::unique_ptr<TDimLayer> ShowDimLayer(QWidget *control, bool dark = false);
 
 void CopyFormIcon(const QAbstractButton *source, QWidget *form); // a dialog carries the picture of its button
 
-// A window that refuses an input gives the edit its selection back when it comes to rest.
-void PostRestoreSelection(QWidget *form, QLineEdit *edit);
-void DoRestoreSelection(const TFormMessage &message);
-
-void WaitWithMessages(int milliseconds); // events go on meanwhile
-
 void ShowNotImplemented(const MLText &caption, bool beta);

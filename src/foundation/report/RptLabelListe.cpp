@@ -3,16 +3,6 @@
 #include <cmath>
 #include <numeric>
 
-void TRptLabelListe::CopyListFelder(TRptLabelListe &dest) const
-{
-  dest.Name = Name;
-  dest.HeaderAusgeben = HeaderAusgeben;
-  dest.LineH = LineH;
-  dest.LineDist = LineDist;
-  dest.prLineH = prLineH;
-  dest.prLineDist = prLineDist;
-}
-
 // --- columns
 
 TRptLabel &TRptLabelListe::Edit(int index)
@@ -47,12 +37,6 @@ void TRptLabelListe::InsertLabel(const MLText &text, int feldId, bool showField,
   column.Format = format;
   column.Font = font;
   Add(column);
-}
-
-void TRptLabelListe::InsertLeerSpalten(int count)
-{
-  for (int i = 0; i < count; ++i)
-    InsertLabel({}, FeldIdLeereSpalte, false, -1, 100, tfLeft);
 }
 
 void TRptLabelListe::ApplySerienSpalten()
@@ -91,11 +75,6 @@ void TRptLabelListe::CalculateXPos()
 int GetPixelFromMM(int tenths)
 {
   return int(std::lrint(tenths * 96 / 254.0));
-}
-
-int GetMMFromPixel(int pixels)
-{
-  return int(std::lrint(pixels * 254 / 96.0));
 }
 
 int TRptLabelListe::GetGesamtBreite() const
@@ -219,23 +198,10 @@ bool TRptLabelListe::UpdateRptColumnHeader(const QString &text, int feldId, int 
   return true;
 }
 
-bool TRptLabelListe::StripRptSerienColumnHeader(int feldId, int index)
-{
-  if (const int i = GetRptColumnIndex(feldId, index); i >= 0)
-    FColumns[i].Caption = MLTranslate(FColumns[i].OrgTextRoot);
-  return false;
-}
-
 bool TRptLabelListe::IsDefaultHeader(int feldId, int index) const
 {
   const int column = GetRptColumnIndex(feldId, index);
   return column < 0 || FColumns[column].IsDefaultDisplaytext();
-}
-
-void TRptLabelListe::InsertHTMLLinkHeaderText(const QString &text)
-{
-  if (!FColumns.isEmpty())
-    FColumns.last().LabelText = text;
 }
 
 // --- series

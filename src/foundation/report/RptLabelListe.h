@@ -16,18 +16,16 @@ using TRptZeile = QStringList; // one text for each column
 
 // Lengths of layouts are in tenths of a millimetre; a pixel is 1/96 inch, whatever the screen.
 int GetPixelFromMM(int tenths);
-int GetMMFromPixel(int pixels);
 
 class TRptLabelListe
 {
 public:
   // --- the line itself
   QString Name;
-  bool HeaderAusgeben = false;                     // captions are printed above lines of this kind
-  QString SerienSpalten;                           // field numbers of series, each followed by ","
-  int LineH = 0, LineDist = 0;                     // height and descent in the preview
-  int prLineH = 0, prLineDist = 0;                 // on paper, in tenths of a millimetre
-  void CopyListFelder(TRptLabelListe &dest) const; // all of the above but the series
+  bool HeaderAusgeben = false;     // captions are printed above lines of this kind
+  QString SerienSpalten;           // field numbers of series, each followed by ","
+  int LineH = 0, LineDist = 0;     // height and descent in the preview
+  int prLineH = 0, prLineDist = 0; // on paper, in tenths of a millimetre
 
   // --- its columns
   int Count() const { return FColumns.size(); }
@@ -41,9 +39,8 @@ public:
   void ClearSerienSpalten() { SerienSpalten.clear(); }
   void InsertLabel(const MLText &text, int feldId, bool showField, int xPos, int breite, quint8 format,
                    const std::optional<TFont> &font = {});
-  void InsertLeerSpalten(int count); // hidden ones that the user may show to make gaps
-  void ApplySerienSpalten();         // after reading: numbers the series and sets all captions
-  void CalculateXPos();              // closes the gaps between the shown columns
+  void ApplySerienSpalten(); // after reading: numbers the series and sets all captions
+  void CalculateXPos();      // closes the gaps between the shown columns
 
   // --- measures
   int GetGesamtBreite() const;                 // in the preview
@@ -65,9 +62,7 @@ public:
   // --- captions that a list changes for one report, unless the user chose his own
   QString GetRptColumnHeader(int feldId, int index = 0) const;
   bool UpdateRptColumnHeader(const QString &text, int feldId, int index = 0); // an empty text always clears it
-  bool StripRptSerienColumnHeader(int feldId, int index = 0);                 // without the number
   bool IsDefaultHeader(int feldId, int index = 0) const;
-  void InsertHTMLLinkHeaderText(const QString &text);
 
   // --- series
   int GetAnzReihenFelder(int feldId, bool visibleOnly = true) const;

@@ -198,11 +198,3 @@ bool TVNLabelLayout::SavePdfSettings(const QString &fileName)
     SheetKeys(printer);
   });
 }
-
-bool TVNLabelLayout::SaveLAyoutToDefault()
-{
-  const QString name = GetDefaultLayoutFileName();
-  if (!IsLayoutAvailable() || !TIniFile(name).HasKey("LayoutNames", 'L' + QString::number(aktLAyoutId)))
-    return false;
-  return SaveLAyoutSettings(name) && SavePrinterSettings(name);
-}

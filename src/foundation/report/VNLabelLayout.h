@@ -42,7 +42,6 @@ public:
   bool SavePrinterSettings(const QString &fileName = {}) override;
   bool SavePdfSettings(const QString &fileName = {}) override;
   bool SaveLAyoutSettings(const QString &fileName = {});
-  bool SaveLAyoutToDefault();
 
 private:
   void WriteLayout(TIniFile &ini) override;

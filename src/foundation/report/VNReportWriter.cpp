@@ -225,12 +225,6 @@ bool TVNReportWriter::RptLineisVisible(int aznr) const
   return RptLabelListe[aznr].IsVisible();
 }
 
-int TVNReportWriter::VisibleLineCount() const
-{
-  return int(std::count_if(RptLabelListe.begin() + 1, RptLabelListe.end(),
-                           [](const TRptLabelListe &columns) { return columns.IsVisible(); }));
-}
-
 int TVNReportWriter::GetAnzReihenFelder(int aznr, int feldId) const
 {
   return RptLabelListe[aznr].GetAnzReihenFelder(feldId);
@@ -256,11 +250,6 @@ bool TVNReportWriter::UpdateRptColumnHeader(int aznr, const QString &text, int f
   return RptLabelListe[aznr].UpdateRptColumnHeader(text, feldId, index);
 }
 
-bool TVNReportWriter::StripRptSerienColumnHeader(int aznr, int feldId, int index)
-{
-  return RptLabelListe[aznr].StripRptSerienColumnHeader(feldId, index);
-}
-
 bool TVNReportWriter::IsDefaultHeader(int aznr, int feldId, int index) const
 {
   return RptLabelListe[aznr].IsDefaultHeader(feldId, index);
@@ -283,25 +272,6 @@ void TVNReportWriter::WriteHeaderLabel(const MLText &text, bool showField, int x
 void TVNReportWriter::ShowRptLabel(int aznr)
 {
   RptLabelListe[aznr].HeaderAusgeben = true;
-}
-
-void TVNReportWriter::Clear(bool layoutOnly)
-{
-  ClearDruckerLayout();
-  ClearReportLayout();
-  if (!layoutOnly)
-    ClearReport();
-}
-
-void TVNReportWriter::ClearDruckerLayout()
-{
-  Orientation = poPortrait;
-  DmPaper = PaperA4;
-  DmBin = BinAutomatic;
-  DefaultFont = CreateDefaultFont();
-  SeitenTrennen = false;
-  Kopien = 1;
-  ORand = URand = LRand = RRand = 0;
 }
 
 void TVNReportWriter::ClearReportLayout()

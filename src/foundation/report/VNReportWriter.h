@@ -103,13 +103,11 @@ public:
   int CountzTypRecords(int zTyp) const;        // lines with a record, of headers and data lines
   TRptZeile FindFirstzTypLine(int zTyp) const; // an example of such a line
   bool RptLineisVisible(int aznr) const;
-  int VisibleLineCount() const;
   int GetAnzReihenFelder(int aznr, int feldId) const; // shown members of a series
   void SetAnzReihenFelder(int aznr, int feldId, int count);
 
   // --- captions for one report
   bool UpdateRptColumnHeader(int aznr, const QString &text, int feldId, int index = 0);
-  bool StripRptSerienColumnHeader(int aznr, int feldId, int index = 0);
   bool IsDefaultHeader(int aznr, int feldId, int index = 0) const;
 
   // --- the layout
@@ -123,8 +121,6 @@ public:
   void WriteHeaderLabel(const MLText &text, bool showField, int xPos, int breite, quint8 format, int feldId,
                         const std::optional<TFont> &font = {});
   void ShowRptLabel(int aznr); // its captions are printed
-  void Clear(bool layoutOnly);
-  void ClearDruckerLayout();
   void ClearReportLayout();
 
   // --- printer; margins in tenths of a millimetre from the edge of the paper
@@ -156,7 +152,6 @@ public:
   bool SaveExportSettings(const QString &fileName = {});
   bool SavePublishSettings(const QString &fileName = {});
   bool SaveEMailSettings(const QString &fileName = {});
-  bool SaveLAyoutToDefault(bool doWriteNeues); // for those who make the shipped files
 
   // --- the preview
   int ZoomFaktor = 75;                                      // percent

@@ -225,12 +225,3 @@ bool TVNReportWriter::SaveEMailSettings(const QString &fileName)
     WriteIniList(ini, "EMailText", EMailtext);
   });
 }
-
-bool TVNReportWriter::SaveLAyoutToDefault(bool doWriteNeues)
-{
-  const QString name = GetDefaultLayoutFileName();
-  if (!IsLayoutAvailable() ||
-      !(doWriteNeues || TIniFile(name).HasKey("LayoutNames", 'L' + QString::number(aktLAyoutId))))
-    return false;
-  return SaveLAyoutSettings(name, doWriteNeues) && SavePrinterSettings(name);
-}

@@ -54,17 +54,6 @@ QString GetHelpFileName(int language)
   return QFileInfo(ProgramDataFolder()).path() + (language == Deutsch ? "/Help/de" : "/Help/en") + "/first-event.html";
 }
 
-bool IsInternetConnected()
-{
-  const auto isConnected = [](const QNetworkInterface &net) {
-    const auto flags = net.flags();
-    return flags.testFlag(QNetworkInterface::IsUp) && flags.testFlag(QNetworkInterface::IsRunning) &&
-           !flags.testFlag(QNetworkInterface::IsLoopBack) && !net.addressEntries().isEmpty();
-  };
-  const auto nets = QNetworkInterface::allInterfaces();
-  return std::any_of(nets.begin(), nets.end(), isConnected);
-}
-
 QString GetSamplesFolder()
 {
   return QFileInfo(ProgramDataFolder()).path() + "/Samples/";

@@ -11,8 +11,7 @@ class TIniFile;
 // The mark of the running program in its data folders: "ZR" in the family, "Tolva" in this product, "AM" in archives.
 extern QString AktWKApp;
 
-bool IsAppAlreadyRunning(); // asked once, at the start
-bool IsInternetConnected();
+bool IsAppAlreadyRunning();            // asked once, at the start
 QString GetHelpFileName(int language); // of the program's language number
 QString GetSamplesFolder();            // the demo events as backups, which the build makes
 

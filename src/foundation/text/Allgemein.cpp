@@ -10,11 +10,6 @@ QString SubStr(const QString &text, int index, int count)
   return count < 1 ? QString() : text.mid(index - 1, count);
 }
 
-void DeleteStr(QString &text, int index, int count)
-{
-  text.remove(index - 1, count);
-}
-
 QString DequoteStr(const QString &text, QChar quote)
 {
   if (!text.startsWith(quote) || !text.endsWith(quote))
@@ -24,16 +19,6 @@ QString DequoteStr(const QString &text, QChar quote)
     if (c != quote || !result.endsWith(quote))
       result += c;
   return result;
-}
-
-QString GetNextToken(const QString &text, int &position, const QString &delimiters)
-{
-  const int start = position - 1;
-  int end = start;
-  while (end < text.size() && !delimiters.contains(text[end]))
-    end++;
-  position = end + 2;
-  return text.mid(start, end - start);
 }
 
 QStringList SplitQuoted(const QString &text, QChar delimiter, QChar quote)
@@ -67,11 +52,6 @@ QString PadText(const QString &text, int width, int padding)
   return result.right(width);
 }
 
-QString EscapeAmpersand(const QString &text)
-{
-  return QString(text).replace('&', "&&");
-}
-
 QString StripFileNameChars(const QString &text)
 {
   QString result = text.trimmed();
@@ -88,12 +68,6 @@ QString InsertFileNamePrefix(const QString &prefix, const QString &fileName)
 {
   const int name = fileName.lastIndexOf('/') + 1;
   return fileName.first(name) + prefix + '_' + fileName.sliced(name);
-}
-
-int HexByteToInt(const QString &text)
-{
-  const auto isHex = [](QChar c) { return c.isDigit() || (c.toUpper() >= u'A' && c.toUpper() <= u'F'); };
-  return text.size() == 2 && isHex(text[0]) && isHex(text[1]) ? text.toInt(nullptr, 16) : 0;
 }
 
 bool IsHexText(const QString &text)
@@ -222,21 +196,4 @@ int VarToIntEx(const QVariant &value, bool zeroIfNull)
 int VarToInt(const QVariant &value)
 {
   return VarToIntEx(value, false);
-}
-
-double VarToFloat(const QVariant &value)
-{
-  return value.toDouble();
-}
-
-double VarToPosFloat(const QVariant &value)
-{
-  return qMax(VarToFloat(value), 0.0);
-}
-
-bool VarSameText(const QVariant &a, const QVariant &b)
-{
-  if (a.metaType().id() == QMetaType::QString)
-    return a.toString().compare(b.toString(), Qt::CaseInsensitive) == 0;
-  return a.isNull() || b.isNull() ? a.isNull() && b.isNull() : a == b;
 }

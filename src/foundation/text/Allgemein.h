@@ -9,24 +9,19 @@
 
 // --- texts
 QString SubStr(const QString &text, int index, int count = INT_MAX); // cut at the end of the text
-void DeleteStr(QString &text, int index, int count);
-QString DequoteStr(const QString &text, QChar quote); // only when it begins and ends with the quote
+QString DequoteStr(const QString &text, QChar quote);                // only when it begins and ends with the quote
 
-// The characters up to the next of the delimiters; the position moves past that one.
-QString GetNextToken(const QString &text, int &position, const QString &delimiters);
 // The parts between delimiters outside quotes, with their quotes. An empty part after the last delimiter is left out.
 QStringList SplitQuoted(const QString &text, QChar delimiter, QChar quote = '"');
 
 enum TPadding { PadRight = 0, PadCenter = 1, PadLeft = 2 }; // where the blanks go
 QString PadText(const QString &text, int width, int padding);
 
-QString EscapeAmpersand(const QString &text);                                 // for captions
 QString StripFileNameChars(const QString &text);                              // without blanks and . , ; : - ? * / \ "
 QString MakeShortFileName(const QString &text);                               // the same, at most 30 characters
 QString InsertFileNamePrefix(const QString &prefix, const QString &fileName); // folder/prefix_name.ext
 
 // --- numbers
-int HexByteToInt(const QString &text);                        // 0 unless it is exactly two hexadecimal digits
 bool IsHexText(const QString &text);                          // upper case only
 int TextToInt(const QString &text, bool zeroDefault = false); // a text that is no number: -1, or 0 on demand
 constexpr bool IsInRange(int value, int min, int max)
@@ -66,6 +61,3 @@ QVariant IntToVarEx(int value, bool allowZero); // Null for what is not above 0
 QVariant IntToVar(int value);
 int VarToIntEx(const QVariant &value, bool zeroIfNull);
 int VarToInt(const QVariant &value); // Null = -1
-double VarToFloat(const QVariant &value);
-double VarToPosFloat(const QVariant &value); // 0 for what is not above 0
-bool VarSameText(const QVariant &a, const QVariant &b);

@@ -4,11 +4,6 @@
 #include "foundation/text/LocaleFormats.h"
 #include "foundation/text/MLTranslate.h"
 
-QString VarToIntStr(const QVariant &value)
-{
-  return VarToIntStrEx(value, true, false, true);
-}
-
 QString VarToIntStrZero(const QVariant &value, bool showZero)
 {
   return VarToIntStrEx(value, showZero, false, true);
@@ -40,11 +35,6 @@ QString VarToJgStrEx(const QVariant &value, bool lastTwoDigits)
   if (value.isNull() || year < 0)
     return {};
   return QStringLiteral("%1").arg(lastTwoDigits ? year % 100 : year, 2, 10, QChar('0'));
-}
-
-QString VarToCurrStr(const QVariant &value)
-{
-  return VarToCurrStrEx(value, true, true);
 }
 
 QString VarToCurrStrEx(const QVariant &value, bool showZero, bool asCurrency)
@@ -91,11 +81,6 @@ QString VarToBoolX(const QVariant &value)
 QString VarToBoolX0(const QVariant &value)
 {
   return value.toBool() ? "X" : "0";
-}
-
-QString VarToDatumStr(const QVariant &value)
-{
-  return DateToDotStr(value.toDate());
 }
 
 QString VarToDateStr(const QVariant &value)

@@ -4,7 +4,6 @@
 #include <QString>
 #include <QVariant>
 
-QString VarToIntStr(const QVariant &value);
 QString VarToIntStrZero(const QVariant &value, bool showZero);
 // Without showZero every value up to 0 is empty.
 QString VarToIntStrEx(const QVariant &value, bool showZero, bool withPlus, bool showNegative);
@@ -14,7 +13,6 @@ QString VarToIntStrNullAsZero(const QVariant &value, bool showZero, bool withPlu
 QString VarToJgStr(const QVariant &value); // year of birth: 1985 = "85"
 QString VarToJgStrEx(const QVariant &value, bool lastTwoDigits);
 
-QString VarToCurrStr(const QVariant &value); // "12,50 €" in the user's format
 QString VarToCurrStrEx(const QVariant &value, bool showZero, bool asCurrency);
 QString VarToFloatStr(const QVariant &value, int decimals);
 
@@ -26,5 +24,4 @@ QString VarToBoolStrEx(const QVariant &value, bool asWords); // translated J and
 QString VarToBoolX(const QVariant &value);                   // X
 QString VarToBoolX0(const QVariant &value);                  // X and 0
 
-QString VarToDatumStr(const QVariant &value); // "05.03.2026"
-QString VarToDateStr(const QVariant &value);  // in the user's format
+QString VarToDateStr(const QVariant &value); // in the user's format

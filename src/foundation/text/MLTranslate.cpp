@@ -10,11 +10,6 @@ QString MLTranslate(const MLText &text)
   return translator ? translator->TranslateText(text) : text;
 }
 
-QString MLTranslatePair(const MLText &text, const MLText &hint)
-{
-  return MLTranslate(text) + (hint.isEmpty() ? QString() : " (" + MLTranslate(hint) + ")");
-}
-
 void MLTranslateForm(QWidget *form)
 {
   if (const TMLTranslator *translator = TMLTranslator::Current())

@@ -13,5 +13,4 @@ class QWidget;
 
 // The current language's text; the native text itself when there is none. "\\\\n" in the code is a line break.
 QString MLTranslate(const MLText &text);
-QString MLTranslatePair(const MLText &text, const MLText &hint); // "text (hint)"
-void MLTranslateForm(QWidget *form);                             // captions, titles and hints of all its controls
+void MLTranslateForm(QWidget *form); // captions, titles and hints of all its controls

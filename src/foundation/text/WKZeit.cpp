@@ -146,16 +146,6 @@ qint32 TWKZeit::RoundValue(qint32 wert) const
   return format && wert <= ZeitMarken ? wert - wert % format->Resolution : wert;
 }
 
-void TWKZeit::Add(const TWKZeit &zeit2)
-{
-  Wert = WKZeitAdd(Wert, zeit2.Wert);
-}
-
-void TWKZeit::Sub(const TWKZeit &zeit2)
-{
-  Wert = WKZeitSub(Wert, zeit2.Wert);
-}
-
 int TWKZeit::CompareTo(const TWKZeit &zeit2) const
 {
   const auto sign = [](auto order) { return order < 0 ? -1 : order > 0 ? 1 : 0; };
@@ -238,11 +228,6 @@ QString TWKZeit::RptExcelText() const
     text.remove(0, 1);
   const QString zeros = qAbs(Wert) < 10 * ZeitMinute ? "0" : "";
   return QLatin1StringView(negative ? "-0" : "0") + LocaleFormats().TimeSeparator + zeros + text;
-}
-
-QString TWKZeit::RptNcExcelText() const
-{
-  return ncKen != ncOK ? RptNCText() : RptExcelText();
 }
 
 bool TWKZeit::StrToZeit(const QString &zeitStr)
@@ -346,11 +331,6 @@ bool IsWKZeitFormatFraction(TWKZeitFormat zf)
 bool IsWKZeitSeparator(QChar c)
 {
   return c == u',' || c == u'.' || c == LocaleFormats().TimeSeparator;
-}
-
-int FindWKZeitSeparator(const QString &text)
-{
-  return SeparatorIndex(text) + 1;
 }
 
 int TWKZeitListe::AddObject(int idNr, qint32 wert, int ncKen)

@@ -74,8 +74,6 @@ struct TWKZeit {
 
   qint32 RoundValue(qint32 wert) const; // cut to what the format shows
   void RoundTime() { Wert = RoundValue(Wert); }
-  void Add(const TWKZeit &zeit2);
-  void Sub(const TWKZeit &zeit2);
   int CompareTo(const TWKZeit &zeit2) const; // -1, 0, 1 in the order of results
   int GetRptNCSort() const;
 
@@ -83,7 +81,6 @@ struct TWKZeit {
   QString RptText() const;
   QString RptDiffText() const; // with "+" above 0
   QString RptExcelText() const;
-  QString RptNcExcelText() const;
 
   bool StrToZeit(const QString &text); // false leaves the value as it is
   // As typed: "12:34" is a time of the clock, and one after midnight the next day.
@@ -119,7 +116,6 @@ bool IsWKZeitFormatFraction(TWKZeitFormat zf);
 
 // What may separate the parts of a typed time: "," "." and the separator of the user's locale.
 bool IsWKZeitSeparator(QChar c);
-int FindWKZeitSeparator(const QString &text); // position from 1, 0 = none
 
 // Results to be sorted.
 struct TWKZeitItem {

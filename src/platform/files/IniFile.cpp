@@ -145,11 +145,6 @@ void TIniFile::WriteBool(const QString &section, const QString &key, bool value)
   WriteInteger(section, key, value);
 }
 
-void TIniFile::WriteFloat(const QString &section, const QString &key, double value)
-{
-  WriteString(section, key, QString::number(value, 'g', QLocale::FloatingPointShortest));
-}
-
 void TIniFile::DeleteKey(const QString &section, const QString &key)
 {
   d->Change({TIniChange::DeleteKey, section, key, {}});

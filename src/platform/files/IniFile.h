@@ -35,7 +35,6 @@ public:
   void WriteString(const QString &section, const QString &key, const QString &value);
   void WriteInteger(const QString &section, const QString &key, int value);
   void WriteBool(const QString &section, const QString &key, bool value); // 1 or 0
-  void WriteFloat(const QString &section, const QString &key, double value);
   void DeleteKey(const QString &section, const QString &key);
   void EraseSection(const QString &section);
 

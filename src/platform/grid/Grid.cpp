@@ -18,12 +18,6 @@ void TGrid::TakeView(TGridView *view, const MLText &caption)
   setFocusProxy(view);
 }
 
-TGridView *TGrid::View(const QString &name) const
-{
-  const auto view = std::ranges::find(FViews, name, [](const TGridView *each) { return each->objectName(); });
-  return view == FViews.end() ? nullptr : *view;
-}
-
 void TGrid::SetActiveView(TGridView *view)
 {
   if (view == FActive)

@@ -22,7 +22,6 @@ public:
     return view;
   }
   const QList<TGridView *> &Views() const { return FViews; }
-  TGridView *View(const QString &name) const; // null when there is none
   QString Caption(const TGridView *view) const { return FCaptions.value(FViews.indexOf(view)); }
 
   TGridView *ActiveView() const { return FActive; }

@@ -40,7 +40,7 @@ void TGridColumn::SetCaption(const QString &caption)
 
 QString TGridColumn::ChooserCaption() const
 {
-  return FChooserCaption.isEmpty() ? FCaption.simplified() : FChooserCaption;
+  return FCaption.simplified();
 }
 
 void TGridColumn::SetWidth(int width)

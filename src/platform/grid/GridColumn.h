@@ -60,8 +60,7 @@ public:
   // --- look
   QString Caption() const { return FCaption; }
   void SetCaption(const QString &caption);
-  QString ChooserCaption() const; // the caption on one line, or another one for the column chooser
-  void SetChooserCaption(const QString &caption) { FChooserCaption = caption; }
+  QString ChooserCaption() const;      // the caption on one line, or another one for the column chooser
   int Width() const { return FWidth; } // at 100 %
   void SetWidth(int width);
   bool Visible() const { return !HasOption(coHidden); }
@@ -99,7 +98,7 @@ private:
   friend class TGridView;
   friend class TTableRows;
   TGridView *FView;
-  QString FName, FField, FCaption, FChooserCaption;
+  QString FName, FField, FCaption;
   std::unique_ptr<TGridEditor> FEditor;
   int FWidth, FBand, FLine, FOptions;
   std::optional<Qt::Alignment> FAlignment;

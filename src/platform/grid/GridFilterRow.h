@@ -20,7 +20,6 @@ public:
   void ChooseOperator(TGridColumn *column, const QPoint &global);
   void SetOperator(TGridColumn *column, TGridOperator operation); // asks for the values where it needs more than one
   TGridOperator Operator(TGridColumn *column) const;
-  TGridCellEdit *OpenEdit() const { return FEdit; }
   void Place();
   bool Store(); // false = the text is refused
   void Close();

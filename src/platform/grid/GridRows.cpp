@@ -289,15 +289,6 @@ void TGridRows::SetGroupOpen(int group, bool open)
   PlaceGroups();
 }
 
-void TGridRows::SetAllGroupsOpen(bool open)
-{
-  FAllOpen = open;
-  FOpenGroups.clear();
-  for (TGroup &group : FGroups)
-    group.Open = open;
-  PlaceGroups();
-}
-
 int TGridRows::LineCount() const
 {
   if (FGroups.empty())

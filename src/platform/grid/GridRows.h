@@ -44,7 +44,6 @@ public:
   };
   const std::vector<TGroup> &Groups() const { return FGroups; }
   void SetGroupOpen(int group, bool open);
-  void SetAllGroupsOpen(bool open);
   int LineCount() const;
   int LineOf(int row) const;   // -1 in a closed group
   int RowAt(int line) const;   // -1 = the header of a group

@@ -522,13 +522,6 @@ bool TGridView::IsSelected(int row) const
   return FSelection->Contains(row);
 }
 
-void TGridView::Select(int row, bool on)
-{
-  FSelection->Set(row, on);
-  viewport()->update();
-  emit SelectionChanged();
-}
-
 void TGridView::SelectAll()
 {
   SelectWhere([](const TGridRecord &) { return true; });

@@ -193,7 +193,6 @@ public:
   void SetMultiSelect(bool on);
   bool MultiSelect() const;
   bool IsSelected(int row) const;
-  void Select(int row, bool on = true);
   void SelectAll();
   void SelectNone();
   void SelectWhere(const std::function<bool(const TGridRecord &record)> &test); // these and no others
@@ -209,7 +208,6 @@ public:
   void SetTableOrder(bool on);
   void GroupBy(TGridColumn *column); // null = no groups
   TGridColumn *GroupColumn() const;
-  void SetGroupsOpen(bool open);
 
   // --- filter: all of the terms must hold
   void SetFilter(const QList<TGridFilterTerm> &terms);

@@ -86,13 +86,6 @@ TGridColumn *TGridView::GroupColumn() const
   return FRows->Group;
 }
 
-void TGridView::SetGroupsOpen(bool open)
-{
-  Refresh();
-  FRows->SetAllGroupsOpen(open);
-  ColumnsChanged(ccPlaces);
-}
-
 void TGridView::SetGroupOpen(int group, bool open)
 {
   FRows->SetGroupOpen(group, open);

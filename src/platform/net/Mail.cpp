@@ -30,7 +30,7 @@ QByteArray EncodedWords(const QString &text)
   return words.join("\r\n ");
 }
 
-QByteArray Quoted(QString text)
+QByteArray InQuotes(QString text)
 {
   return '"' + text.replace('\\', "\\\\").replace('"', "\\\"").toLatin1() + '"';
 }
@@ -46,7 +46,7 @@ QByteArray EncodeMailbox(const TMailbox &box)
   const QString name = box.Name.simplified();
   if (name.isEmpty())
     return address;
-  return IsPlain(name) ? Quoted(name) + ' ' + address : EncodedWords(name) + "\r\n " + address;
+  return IsPlain(name) ? InQuotes(name) + ' ' + address : EncodedWords(name) + "\r\n " + address;
 }
 
 QByteArray Part(const QByteArray &headers, const QByteArray &content)
@@ -62,7 +62,7 @@ QByteArray AttachmentHeaders(const QString &name)
 {
   const QByteArray type = name.endsWith(".pdf", Qt::CaseInsensitive) ? "pdf" : "zip";
   return "Content-Type: application/" + type + "\r\nContent-Disposition: attachment;\r\n " +
-         (IsPlain(name) ? "filename=" + Quoted(name) : "filename*=UTF-8''" + name.toUtf8().toPercentEncoding());
+         (IsPlain(name) ? "filename=" + InQuotes(name) : "filename*=UTF-8''" + name.toUtf8().toPercentEncoding());
 }
 } // namespace
 
@@ -88,7 +88,7 @@ QByteArray EncodeMail(const TMail &mail)
       "To: " + EncodeMailbox(mail.To),
       "Subject: " + (IsPlain(mail.Subject) ? mail.Subject.toLatin1() : EncodedWords(mail.Subject)),
       "MIME-Version: 1.0",
-      "Content-Type: multipart/mixed; boundary=" + Quoted(Boundary),
+      "Content-Type: multipart/mixed; boundary=" + InQuotes(Boundary),
   };
   return headers.join("\r\n") + "\r\n\r\n" +
          Part("Content-Type: text/plain; charset=UTF-8", mail.Text.toUtf8().replace('\n', "\r\n")) +

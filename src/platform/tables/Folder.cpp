@@ -87,37 +87,7 @@ void CopyRecords(const TStore &from, TSharedTable &to)
     to.Add(copied);
   }
 }
-
-void ChangeIndexes(const QString &folder, const QString &table, const std::function<void(QList<TIndexDef> &)> &change)
-{
-  const auto file = TDataFile::Of(folder, table);
-  const TExclusiveUse old(*file, table);
-  TTableDef def = old->Store.Layout.Def;
-  change(def.Indexes);
-  file->Write([&] {
-    file->DropTable(table);
-    CopyRecords(old->Store, *file->CreateTable(def, old->Store.LocaleId));
-  });
-}
-
-void RemoveIndex(QList<TIndexDef> &indexes, const QString &name)
-{
-  indexes.removeIf([&](const TIndexDef &index) { return index.Name.compare(name, Qt::CaseInsensitive) == 0; });
-}
 } // namespace
-
-void AddIndex(const QString &folder, const QString &table, const TIndexDef &index)
-{
-  ChangeIndexes(folder, table, [&](QList<TIndexDef> &indexes) {
-    RemoveIndex(indexes, index.Name);
-    indexes.append(index);
-  });
-}
-
-void DeleteIndex(const QString &folder, const QString &table, const QString &name)
-{
-  ChangeIndexes(folder, table, [&](QList<TIndexDef> &indexes) { RemoveIndex(indexes, name); });
-}
 
 void CopyTable(const QString &folder, const QString &table, const QString &newFolder, const QString &newTable)
 {

@@ -25,9 +25,6 @@ void CopyTable(const QString &folder, const QString &table, const QString &newFo
 // new.
 void RebuildTable(const QString &folder, const TTableDef &def, int localeId = 0,
                   const std::function<void(class TTable &)> &init = {});
-// A further index for as long as some work needs it; in place of one of that name. Both need exclusive access.
-void AddIndex(const QString &folder, const QString &table, const TIndexDef &index);
-void DeleteIndex(const QString &folder, const QString &table, const QString &name);
 // Can nobody else, neither a cursor of this program nor another computer, have it open?
 bool CanOpenExclusive(const QString &folder, const QString &table);
 
@@ -44,8 +41,6 @@ void CloseDataFolder(const QString &folder);
 // Checks the files. What can still be read of a damaged one moves to a new file, the damaged one stays beside it as
 // "<name>.defekt". The answer lists what was found; empty = sound. Needs exclusive access.
 QStringList RepairDataFolder(const QString &folder);
-// Do locks between computers work in this folder?
-bool TestFolderLocks(const QString &folder);
 
 // --- text order
 struct TTableLocale {

@@ -93,12 +93,3 @@ QStringList RepairDataFolder(const QString &folder)
   }
   return found;
 }
-
-bool TestFolderLocks(const QString &folder)
-{
-  TFileLocks one(folder), two(folder);
-  const QString test = "?";
-  return one.Works() && two.Works() && one.Take(test, TFileLocks::Open, TFileLocks::Exclusive) &&
-         !two.Take(test, TFileLocks::Open, TFileLocks::Exclusive) &&
-         one.Take(test, TFileLocks::Open, TFileLocks::None) && two.Take(test, TFileLocks::Open, TFileLocks::Exclusive);
-}

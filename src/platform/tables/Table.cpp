@@ -100,11 +100,6 @@ void TTable::Refresh()
   d->Refresh();
 }
 
-void TTable::Flush()
-{
-  d->Store();
-}
-
 void TTable::Lock()
 {
   d->Store();
@@ -200,11 +195,6 @@ QString TTable::Str(const TFieldRef &field) const
 QDate TTable::Date(const TFieldRef &field) const
 {
   return Value(field).toDate();
-}
-
-QTime TTable::Time(const TFieldRef &field) const
-{
-  return Value(field).toTime();
 }
 
 QDateTime TTable::DateTime(const TFieldRef &field) const

@@ -105,8 +105,7 @@ public:
   // Shows the changes of other computers; keeps the record. In an open edit the fields that were not set follow them;
   // when the record in edit is gone it throws error 8708.
   void Refresh();
-  void Flush(); // every post is on the disk already; kept for callers that want to say so
-  void Lock();  // other computers read but do not write; refused at once with error 10241
+  void Lock(); // other computers read but do not write; refused at once with error 10241
   void Unlock();
 
   // --- fields
@@ -125,7 +124,6 @@ public:
   double Float(const TFieldRef &field) const; // Null = 0; for currency too
   QString Str(const TFieldRef &field) const;  // Null = ""
   QDate Date(const TFieldRef &field) const;
-  QTime Time(const TFieldRef &field) const;
   QDateTime DateTime(const TFieldRef &field) const;
   TMoment Moment(const TFieldRef &field) const;
   QVariant OldValue(const TFieldRef &field) const; // as it was before Edit

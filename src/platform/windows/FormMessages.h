@@ -7,7 +7,6 @@
 #include <QWidget>
 
 enum class TFormMsg {
-  RestoreSelection = 3,   // an edit gets its selection back after a refused check
   GridFilter = 4,         // the header filter of a grid was opened
   OpenReport = 5,         // main window: open the list with the report id in WParam
   AfterVisible = 8,       // the window is on the screen

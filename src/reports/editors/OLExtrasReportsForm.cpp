@@ -49,7 +49,7 @@ void AddFileColumns(TGridView &view, const QString &side, TBand band)
   view.Column(datum)->SetSortsByText(false);
 }
 
-void DrawCell(TGridCellLook &cell)
+void DrawLayoutZelle(TGridCellLook &cell)
 {
   const TGridRecord &row = cell.Record;
   const QString column = cell.Column.Name();
@@ -128,7 +128,7 @@ void TOLExtrasReportsForm::BuildGrid()
   tvLayouts->AddColumn({"DoUpdate", "Ausgewaehlt", 90, GridCheck(), coKeep});
   AddFileColumns(*tvLayouts, "Quell", QuellBand);
   AddFileColumns(*tvLayouts, "Ziel", ZielBand);
-  tvLayouts->OnDrawCell = DrawCell;
+  tvLayouts->OnDrawCell = DrawLayoutZelle;
   Connect(tvLayouts, &TGridView::ValueChanged, this, &TOLExtrasReportsForm::UpdateLayoutCounts);
   Connect(tvLayouts, &TGridView::BandResized, this, &TOLExtrasReportsForm::SyncZielBand);
   Connect(tvLayouts, &TGridView::ColumnResized, this, &TOLExtrasReportsForm::SyncZielBand);

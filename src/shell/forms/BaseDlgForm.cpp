@@ -206,9 +206,7 @@ void TBaseDlgForm::keyPressEvent(QKeyEvent *event)
 
 void TBaseDlgForm::HandleFormMessage(TFormMessage &message)
 {
-  if (message.Msg == TFormMsg::RestoreSelection)
-    DoRestoreSelection(message);
-  else if (message.Msg == TFormMsg::KeepIcon)
+  if (message.Msg == TFormMsg::KeepIcon)
     IsIconLocked = true;
 }
 

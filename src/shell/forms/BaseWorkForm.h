@@ -120,7 +120,6 @@ private:
   void WorkDBBeforeDelete(TTable &table);
   void WorkDBBeforeInsert(TTable &table);
   void WorkDBNewRecord(TTable &table);
-  void WorkDBPostError(TTable &table, const EDatabaseError &error, TErrorAction &action);
   void WorkSrcStateChange(TTable &table);
   void WorkSrcUpdateData();
   void CheckFremdeAenderung(TTable &table);

@@ -154,8 +154,6 @@ void TWindowForm::HandleFormMessage(TFormMessage &message)
     AfterVisible();
   } else if (message.Msg == TFormMsg::CloseSubMenus)
     HideSubMenus(this);
-  else if (message.Msg == TFormMsg::RestoreSelection)
-    DoRestoreSelection(message);
 }
 
 void TWindowForm::DoCloseQuery(bool &canClose)

@@ -430,8 +430,7 @@ QString TZRSpPrewarnForm::KatStand(int katNr, qsizetype gewertet)
   TTable &teiln = Live->TeilnDB;
   const TFilterScope kat(teiln, "KatNr=" + QString::number(katNr));
   for (teiln.First(); !teiln.Eof(); teiln.Next()) {
-    if (!Live->IsKatTeiln() ||
-        (teiln.Int("ClubNr") == 0 && !teiln.IsNull("ClubNr") && ZeitFeld(teiln, Feld::Ziel[FormEtappe]) >= ZeitMarken))
+    if (!Live->IsKatTeiln() || (IsVakant(teiln) && ZeitFeld(teiln, Feld::Ziel[FormEtappe]) >= ZeitMarken))
       continue;
     ++alle;
     gewertet += !Vorwarnung->IsZiel() && teiln.Int(Feld::NCKen[FormEtappe]) == ncNichtAngetreten;
