@@ -5,6 +5,7 @@
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
+#include "scoring/ScoreAuswertung.h"
 
 namespace {
 
@@ -304,24 +305,35 @@ TMitlaeufer FindMitlaeufer(const TTable &teiln, TEtappenTabellen &tabellen)
   return andere;
 }
 
-// What keeps everybody in his class from getting points. The class table then stands on it.
-QStringList FehltDerKategorie(const TTable &teiln, TScoreAuswertung &auswertung)
+// What keeps everybody in his class from getting a result. The class table then stands on it.
+QStringList FehltDerKategorie(const TTable &teiln, TAuswertung &auswertung)
 {
   TEtappenTabellen &tabellen = auswertung.Tabellen;
   const TTable &kat = tabellen.KatDB;
   const QVariant bahnNr = GetTeilnBahnNr(teiln, tabellen.KatDB, tabellen.Etappe);
   if (!kat.Bool("KatDoResult"))
     return {};
+  const auto *score = dynamic_cast<TScoreAuswertung *>(&auswertung);
   QStringList fehlt;
   if (bahnNr.isNull())
     fehlt += MLTranslate("Bahn");
-  else if (std::ranges::none_of(auswertung.Satz.SollPunkte, [](int punkte) { return punkte > 0; }))
+  else if (score && std::ranges::none_of(score->Satz.SollPunkte, [](int punkte) { return punkte > 0; }))
     fehlt += MLTranslate("Posten mit Punkten");
-  if (ZeitFeld(kat, Feld::ZeitLimit[tabellen.Etappe]) >= KeineZeit)
+  if (score && ZeitFeld(kat, Feld::ZeitLimit[tabellen.Etappe]) >= KeineZeit)
     fehlt += MLTranslate("Zeitlimit");
-  if (kat.IsNull(Feld::ScoRegel[tabellen.Etappe]))
+  if (score && kat.IsNull(Feld::ScoRegel[tabellen.Etappe]))
     fehlt += MLTranslate("Regel");
   return fehlt;
+}
+
+// The controls that he has missed, where each of them counts.
+QString FehlendePosten(TChipSatz satz)
+{
+  satz.InsertFehlendeCodes();
+  QStringList codes;
+  for (int i = 0; i < satz.FehlendeStempel.size(); ++i)
+    codes += satz.FehlCodeNrStr(i);
+  return satz.IsFehlstempel ? MLTranslate("Fehlende Posten") + ": " + codes.join(", ") : QString();
 }
 
 // Why he has none, though he was at controls that are worth some.
@@ -345,7 +357,13 @@ QString WarumOhnePunkte(TScoreAuswertung &auswertung)
   return isAndereBahn ? MLTranslate("Keine Punkte: seine Posten stehen nicht auf der Bahn") : QString();
 }
 
-void Beurteile(TLesung &lesung, TScoreAuswertung &auswertung, const TTable &teiln)
+QString WarumOhneErgebnis(TAuswertung &auswertung)
+{
+  auto *score = dynamic_cast<TScoreAuswertung *>(&auswertung);
+  return score ? WarumOhnePunkte(*score) : FehlendePosten(auswertung.ChipSatz());
+}
+
+void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
 {
   auswertung.Evaluate(teiln);
   lesung.IdNr = teiln.Int("IdNr");
@@ -357,9 +375,9 @@ void Beurteile(TLesung &lesung, TScoreAuswertung &auswertung, const TTable &teil
     lesung.Fehler += MLTranslate("Zielstempel fehlt");
   int outside = 0;
   if (!lesung.Karte)
-    outside = CountOutside(auswertung.Satz, lauf);
+    outside = CountOutside(auswertung.ChipSatz(), lauf);
   else if (lesung.IsNeu) // else they were told, and may have been put right
-    outside = CountOutside(*lesung.Karte, auswertung.Tabellen.Etappe, lauf, auswertung.Satz.UseStartStempelKat);
+    outside = CountOutside(*lesung.Karte, auswertung.Tabellen.Etappe, lauf, auswertung.ChipSatz().UseStartStempelKat);
   if (outside > 0)
     lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(outside);
   const auto [unterwegs, ohneZiel] = FindMitlaeufer(teiln, auswertung.Tabellen);
@@ -373,14 +391,14 @@ void Beurteile(TLesung &lesung, TScoreAuswertung &auswertung, const TTable &teil
   if (const QStringList fehlt = FehltDerKategorie(teiln, auswertung); !fehlt.isEmpty())
     lesung.Fehler += MLTranslate("Der Kategorie fehlt") + ": " + fehlt.join(", ");
   else if (auswertung.Tabellen.KatDB.Bool("KatDoResult"))
-    lesung.OhnePunkte = WarumOhnePunkte(auswertung);
+    lesung.OhneErgebnis = WarumOhneErgebnis(auswertung);
 }
 
 } // namespace
 
 QString TLesung::Bemerkung() const
 {
-  QStringList texte = Fehler + QStringList(OhnePunkte) + Hinweise;
+  QStringList texte = Fehler + QStringList(OhneErgebnis) + Hinweise;
   texte.removeAll(QString());
   return texte.join("; ");
 }
@@ -395,13 +413,13 @@ void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr)
   Beurteile(lesung, zuordnung.Auswertung, zuordnung.Teiln(idNr));
 }
 
-std::optional<TLesung> GespeicherteLesung(const TTable &teiln, TScoreAuswertung &auswertung)
+std::optional<TLesung> GespeicherteLesung(const TTable &teiln, TAuswertung &auswertung)
 {
   if (IsZusatzChip(teiln) || !auswertung.Evaluate(teiln))
     return {};
   TLesung lesung;
-  lesung.ChipNr = auswertung.Satz.ChipNr;
-  lesung.LeseZeit = auswertung.Satz.LeseZeit.DateTime();
+  lesung.ChipNr = auswertung.ChipSatz().ChipNr;
+  lesung.LeseZeit = auswertung.ChipSatz().LeseZeit.DateTime();
   lesung.IdNr = teiln.Int("IdNr");
   lesung.Ablage = IsReserveTeiln(teiln) ? TLesung::Reserve : TLesung::Gespeichert;
   if (lesung.Ablage == TLesung::Reserve)

@@ -3,7 +3,7 @@
 
 #include "chipreading/Karte.h"
 
-class TScoreAuswertung;
+class TAuswertung;
 class TTable;
 class TZuordnung;
 
@@ -31,12 +31,12 @@ struct TLesung {
   TFrage Frage = KeineFrage;
   int LaeuferIdNr = -1;         // of Anders
   QStringList Fehler, Hinweise; // translated
-  QString OhnePunkte;           // why; red as well, but there may be nothing to put right
+  QString OhneErgebnis;         // why; red as well, but there may be nothing to put right
   bool IsLeihchip = false;
   bool HasErgebnis = false; // a runner has, a team when its last member is in
 
   bool IsSicher() const { return Ablage != Nirgends; }
-  bool IsRot() const { return !Fehler.isEmpty() || !OhnePunkte.isEmpty(); }
+  bool IsRot() const { return !Fehler.isEmpty() || !OhneErgebnis.isEmpty(); }
   // Who cannot put right what is missing gets his slip by reading the card again.
   bool WantsSlip() const { return HasErgebnis && (Fehler.isEmpty() || Ablage == Gefunden); }
   QString Bemerkung() const;
@@ -49,5 +49,5 @@ TLesung SpeichereKarte(const TKarte &karte, int etappe);
 // rented card.
 void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr);
 // The same for the read-out that an entry has, as it holds now; none for an additional card.
-std::optional<TLesung> GespeicherteLesung(const TTable &teiln, TScoreAuswertung &auswertung);
+std::optional<TLesung> GespeicherteLesung(const TTable &teiln, TAuswertung &auswertung);
 QString GemischtText(const QStringList &genommen);

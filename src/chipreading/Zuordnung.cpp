@@ -4,6 +4,7 @@
 #include "entries/Startgeld.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "scoring/Korrektur.h"
 
 namespace {
 
@@ -36,8 +37,9 @@ TZuordnung::TFrischeBatch::TFrischeBatch()
 }
 
 TZuordnung::TZuordnung(int etappe)
-    : Etappe(etappe),
-      Auswertung(etappe),
+    : FAuswertung(AuswertungDesWettkampfs(etappe)),
+      Etappe(etappe),
+      Auswertung(*FAuswertung),
       TeilnDB(WKDaten->aktWKVerz, "Teiln")
 {
   OpenDBTable(TeilnDB);
@@ -52,7 +54,7 @@ TTable &TZuordnung::Teiln(int idNr)
 
 std::optional<TChipSatz> TZuordnung::Auslesung(int idNr)
 {
-  TChipSatz satz(Auswertung.Satz, idNr);
+  TChipSatz satz(Auswertung.ChipSatz(), idNr);
   return satz.ReadFromDB(Auswertung.Tabellen.ChipDB) ? std::optional(satz) : std::nullopt;
 }
 
@@ -77,8 +79,10 @@ void TZuordnung::Speichern(const TChipSatz &satz, int idNr)
   if (teiln.Int(status) == ncNichtAngetreten || teiln.Int(status) == ncFehlstempel)
     teiln.Set(status, ncOK);
   teiln.Modified() ? teiln.Post() : teiln.Cancel();
-  Auswertung.Satz.TChipSatz::Clone(satz);
+  Auswertung.ChipSatz().Clone(satz);
   Auswertung.StoreSatzOrThrow(teiln);
+  if (!WKDaten->IsScoreWK() && CodeKontrolle(teiln, Auswertung))
+    Auswertung.Evaluate(teiln);
 }
 
 int TZuordnung::NeueReserve(const TChipSatz &satz)
@@ -142,17 +146,17 @@ void TZuordnung::Tauschen(int von, int an)
 }
 
 // Against the course of the runner, without his team.
-TScoreChipSatz TZuordnung::Geprueft(int idNr, int laeufer)
+std::unique_ptr<TChipSatz> TZuordnung::Geprueft(int idNr, int laeufer)
 {
   TEtappenTabellen &tabellen = Auswertung.Tabellen;
-  TScoreChipSatz satz(Auswertung.Satz, idNr);
-  if (!satz.ReadFromDB(tabellen.ChipDB))
+  auto satz = Auswertung.NeuerSatz(idNr);
+  if (!satz->ReadFromDB(tabellen.ChipDB))
     ThrowChanged();
   const TTable &teiln = Teiln(laeufer);
-  satz.CalcSollPosten(teiln, tabellen);
-  satz.UseStartStempelKat = satz.ChipOptions.StartpunchValid(Etappe, teiln, tabellen.KatDB);
-  satz.SetStartZiel(ZeitFeld(teiln, Feld::Start[Etappe]), ZeitFeld(teiln, Feld::Ziel[Etappe]));
-  satz.CheckCode();
+  satz->CalcSollPosten(teiln, tabellen);
+  satz->UseStartStempelKat = satz->ChipOptions.StartpunchValid(Etappe, teiln, tabellen.KatDB);
+  satz->SetStartZiel(ZeitFeld(teiln, Feld::Start[Etappe]), ZeitFeld(teiln, Feld::Ziel[Etappe]));
+  satz->CheckCode();
   return satz;
 }
 
@@ -160,8 +164,9 @@ QStringList TZuordnung::Mischen(int von, int an)
 {
   if (Teiln(von).Int("KatNr") != ReserveKatNr) // a runner must not become an additional chip
     von = NeueReserve(Wegnehmen(von));
-  TScoreChipSatz satz = Geprueft(an, an);
-  const TScoreChipSatz zusatz = Geprueft(von, an);
+  const auto eigener = Geprueft(an, an), zweiter = Geprueft(von, an);
+  TChipSatz &satz = *eigener;
+  const TChipSatz &zusatz = *zweiter;
   QStringList genommen;
   for (const TTeilnStempel &stempel : zusatz.Stempel)
     if (satz.GetCodeNrIndex(stempel.CodeNr) < 0)

@@ -10,7 +10,7 @@
 
 #include "eventdb/tables/DBTable.h"
 #include "platform/tables/Folder.h"
-#include "scoring/ScoreAuswertung.h"
+#include "scoring/Auswertung.h"
 
 bool IsReserveTeiln(const TTable &teiln); // made for a card that waits for its runner
 
@@ -27,13 +27,14 @@ class TZuordnung
   };
   const TThrowDBErrors FThrowing;
   TFrischeBatch FBatch;
+  const std::unique_ptr<TAuswertung> FAuswertung;
 
 public:
   explicit TZuordnung(int etappe);
   void Commit() { FBatch.Commit(); }
 
   const int Etappe;
-  TScoreAuswertung Auswertung; // after Speichern it has the stored read-out, evaluated
+  TAuswertung &Auswertung; // after Speichern it has the stored read-out, evaluated
   TTable TeilnDB;
 
   TTable &Teiln(int idNr); // TeilnDB on that entry
@@ -53,5 +54,5 @@ public:
 private:
   TChipSatz Gespeichert(int idNr);
   TChipSatz Wegnehmen(int idNr);
-  TScoreChipSatz Geprueft(int idNr, int laeufer);
+  std::unique_ptr<TChipSatz> Geprueft(int idNr, int laeufer);
 };

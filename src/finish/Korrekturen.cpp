@@ -5,7 +5,6 @@
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
 #include "platform/tables/Folder.h"
-#include "scoring/ChipTeamSatz.h"
 #include "scoring/Korrektur.h"
 #include "scoring/ScoreAuswertung.h"
 #include "scoring/ZeitAuswertung.h"
@@ -13,15 +12,6 @@
 #include <QScopeGuard>
 
 namespace {
-
-// As it was stored, with the controls that it should have. False when there is nothing to check.
-bool LeseChip(TChipSatz &satz, const TTable &teiln, TEtappenTabellen &tabellen)
-{
-  if (!IsChipDa(satz.IdNr, tabellen.ChipDB) || !satz.ReadFromDB(tabellen.ChipDB))
-    return false;
-  satz.CalcSollPosten(teiln, tabellen);
-  return !satz.Sollposten.isEmpty() || !satz.ScoreSollposten.isEmpty();
-}
 
 // A punch for a control that is counted. Any real time would move with the card's clock and the zero time.
 TTeilnStempel Gewertet(int codeNr, const TChipSatz &satz, TEtappenTabellen &tabellen, int pNr = 0)
@@ -46,14 +36,6 @@ auto StelleFuer(int pNr, const TChipSatz &satz)
   return std::find_if(stelle, satz.Stempel.end(), [&](const TTeilnStempel &stempel) {
     return stempel.PNr > pNr || (satz.IsEmit() && stempel.CodeNr == EmitLastCode);
   });
-}
-
-void SetWertung(TTable &teiln, int etappe, int ncKen)
-{
-  const auto endEdit = qScopeGuard([&] { teiln.Cancel(); });
-  teiln.Edit();
-  teiln.Set(Feld::NCKen[etappe], ncKen);
-  teiln.Post();
 }
 
 } // namespace
@@ -94,34 +76,6 @@ bool PostenAufBahnWerten(int codeNr, TTable &teiln, TZeitAuswertung &auswertung)
     if (!satz.IsTeamCC() && (ncKen == ncOK || ncKen == ncFehlstempel || ncKen == ncAufgegeben))
       SetWertung(teiln, tabellen.Etappe, satz.StatusNachCheck());
   });
-  return true;
-}
-
-bool CodeKontrolle(TTable &teiln, TZeitAuswertung &auswertung)
-{
-  const TThrowDBErrors throwing;
-  TEtappenTabellen &tabellen = auswertung.Tabellen;
-  const int bisher = teiln.Int(Feld::NCKen[tabellen.Etappe]);
-  TChipSatz satz(auswertung.Satz, teiln.Int("IdNr"));
-  if ((bisher != ncOK && bisher != ncFehlstempel) || !LeseChip(satz, teiln, tabellen))
-    return false;
-  if (!satz.IsTeamCC()) {
-    satz.CheckCode();
-    if (satz.StatusNachCheck() == bisher)
-      return false;
-    SetWertung(teiln, tabellen.Etappe, satz.StatusNachCheck());
-    return true;
-  }
-  TChipTeamSatz team(satz);
-  team.ReadTeam(teiln, tabellen);
-  team.CheckCodeTeam();
-  const int ncKen = team.IsOK() ? ncOK : ncFehlstempel;
-  if (ncKen == bisher)
-    return false;
-  TBatch batch(teiln.Folder());
-  SetWertung(teiln, tabellen.Etappe, ncKen);
-  SetTeamNCKen(ncKen, tabellen.Etappe, teiln, tabellen.RefTeilnDB);
-  batch.Commit();
   return true;
 }
 

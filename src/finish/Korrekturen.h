@@ -12,9 +12,6 @@ class TZeitAuswertung;
 bool PostenWerten(int codeNr, const TTable &teiln, TScoreAuswertung &auswertung);
 // On a course with an order it counts wherever it is missing, and the status follows.
 bool PostenAufBahnWerten(int codeNr, TTable &teiln, TZeitAuswertung &auswertung);
-// Checks the read-out again, since the course may have changed; on a course that teams share out, those of the whole
-// team. Only a status that comes from such a check gives way. False when it stays.
-bool CodeKontrolle(TTable &teiln, TZeitAuswertung &auswertung);
 
 // With the run time that follows from them. The finish stands for the card's from now on.
 void StoreZielUndWertung(int idNr, int etappe, int ziel, int ncKen,

@@ -3,7 +3,8 @@
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/Felder.h"
-#include "scoring/VoidedLegs.h"
+#include "scoring/ScoreAuswertung.h"
+#include "scoring/ZeitAuswertung.h"
 
 #include <QScopeGuard>
 
@@ -89,4 +90,11 @@ void TAuswertung::Auswerten(const TTable &teiln)
   FSatz.SetStartZiel(ErgZeiten.Start, ErgZeiten.Ziel);
   FSatz.CheckCodeNachTyp();
   Werten(teiln);
+}
+
+std::unique_ptr<TAuswertung> AuswertungDesWettkampfs(int etappe, TWKZeitFormat rptZeitFormat)
+{
+  if (WKDaten->IsScoreWK())
+    return std::make_unique<TScoreAuswertung>(etappe, rptZeitFormat);
+  return std::make_unique<TZeitAuswertung>(etappe, rptZeitFormat);
 }

@@ -19,7 +19,8 @@ public:
   Q_DISABLE_COPY(TAuswertung)
 
   TChipSatz &ChipSatz() { return FSatz; }
-  TErgZeiten ErgZeiten; // a team's as a whole
+  virtual std::unique_ptr<TChipSatz> NeuerSatz(int idNr) const = 0; // an empty read-out of the same kind
+  TErgZeiten ErgZeiten;                                             // a team's as a whole
   TEtappenTabellen Tabellen;
 
   // The entry on which teiln stands; false: it has no read-out. withMember: when the entry of a team has none, that of
@@ -52,3 +53,6 @@ private:
   TChipSatz &FSatz;
   const TErgRegeln FRegeln;
 };
+
+// Points in an event of this product, time alone in one of its family.
+std::unique_ptr<TAuswertung> AuswertungDesWettkampfs(int etappe, TWKZeitFormat rptZeitFormat = SSMMSS);

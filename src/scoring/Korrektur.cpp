@@ -2,9 +2,11 @@
 
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
-#include "scoring/ChipSatz.h"
-#include "scoring/EtappenTabellen.h"
+#include "platform/tables/Folder.h"
+#include "scoring/Auswertung.h"
+#include "scoring/ChipTeamSatz.h"
 #include "scoring/VoidedLegs.h"
 
 namespace {
@@ -18,6 +20,17 @@ void BeginAuslesung(TChipSatz &satz, TTable &teiln, int etappe)
   const QString status = Feld::NCKen[etappe];
   if (!IsFeldGeaendert(teiln, status) && (teiln.Int(status) == ncNichtAngetreten || teiln.Int(status) == ncFehlstempel))
     teiln.Set(status, ncOK);
+}
+
+// Where time ranks, a missing control is a status.
+void SetStatusNachCheck(TTable &teiln, TChipSatz satz, TEtappenTabellen &tabellen)
+{
+  const QString status = Feld::NCKen[tabellen.Etappe];
+  satz.CalcSollPosten(teiln, tabellen);
+  if (satz.IsTeamCC() || (teiln.Int(status) != ncOK && teiln.Int(status) != ncFehlstempel))
+    return;
+  satz.CheckCode();
+  teiln.Set(status, satz.StatusNachCheck());
 }
 
 } // namespace
@@ -42,7 +55,8 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStemp
 {
   const int etappe = tabellen.Etappe;
   TChipSatz satz(TChipSatzCfg(etappe), teiln.Int("IdNr"));
-  const bool isRead = satz.ReadFromDB(tabellen.ChipDB), isTyped = !isRead && stempel && !stempel->isEmpty();
+  const bool isRead = satz.ReadFromDB(tabellen.ChipDB), isTyped = !isRead && stempel && !stempel->isEmpty(),
+             isStatusNeu = IsFeldGeaendert(teiln, Feld::NCKen[etappe]);
   if (isTyped)
     BeginAuslesung(satz, teiln, etappe);
   // A start that counts by the punch is corrected in the read-out, and goes with it.
@@ -60,6 +74,8 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStemp
       satz.ZielStempel.CodeZeit = ZeitFeld(teiln, Feld::Ziel[etappe]);
     satz.ManuellZeit = QDateTime::currentDateTime();
     satz.WriteToDBOrThrow(tabellen.ChipDB, false);
+    if (stempel && !isStatusNeu && !WKDaten->IsScoreWK())
+      SetStatusNachCheck(teiln, satz, tabellen);
   }
   // The finish of a card follows its start: a wrong one may have moved it to another day.
   if (isRead && isStartNeu && !isZielNeu && ZeitFeld(teiln, Feld::Start[etappe]) < KeineZeit)
@@ -67,4 +83,48 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStemp
   TVoidedLegsList voidedLegs;
   voidedLegs.ReadfromDB(etappe);
   TZRWKDaten::CalcLaufZeit(teiln, tabellen, satz, voidedLegs);
+}
+
+bool LeseChip(TChipSatz &satz, const TTable &teiln, TEtappenTabellen &tabellen)
+{
+  if (!IsChipDa(satz.IdNr, tabellen.ChipDB) || !satz.ReadFromDB(tabellen.ChipDB))
+    return false;
+  satz.CalcSollPosten(teiln, tabellen);
+  return !satz.Sollposten.isEmpty() || !satz.ScoreSollposten.isEmpty();
+}
+
+void SetWertung(TTable &teiln, int etappe, int ncKen)
+{
+  const auto endEdit = qScopeGuard([&] { teiln.Cancel(); });
+  teiln.Edit();
+  teiln.Set(Feld::NCKen[etappe], ncKen);
+  teiln.Post();
+}
+
+bool CodeKontrolle(TTable &teiln, TAuswertung &auswertung)
+{
+  const TThrowDBErrors throwing;
+  TEtappenTabellen &tabellen = auswertung.Tabellen;
+  const int bisher = teiln.Int(Feld::NCKen[tabellen.Etappe]);
+  TChipSatz satz(auswertung.ChipSatz(), teiln.Int("IdNr"));
+  if ((bisher != ncOK && bisher != ncFehlstempel) || !LeseChip(satz, teiln, tabellen))
+    return false;
+  if (!satz.IsTeamCC()) {
+    satz.CheckCode();
+    if (satz.StatusNachCheck() == bisher)
+      return false;
+    SetWertung(teiln, tabellen.Etappe, satz.StatusNachCheck());
+    return true;
+  }
+  TChipTeamSatz team(satz);
+  team.ReadTeam(teiln, tabellen);
+  team.CheckCodeTeam();
+  const int ncKen = team.IsOK() ? ncOK : ncFehlstempel;
+  if (ncKen == bisher)
+    return false;
+  TBatch batch(teiln.Folder());
+  SetWertung(teiln, tabellen.Etappe, ncKen);
+  SetTeamNCKen(ncKen, tabellen.Etappe, teiln, tabellen.RefTeilnDB);
+  batch.Commit();
+  return true;
 }

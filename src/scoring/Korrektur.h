@@ -3,6 +3,8 @@
 
 #include "scoring/TeilnStempel.h"
 
+class TAuswertung;
+class TChipSatz;
 class TTable;
 struct TEtappenTabellen;
 
@@ -16,3 +18,10 @@ TTeilnStempelList MitNeuenStempeln(TTeilnStempelList stempel, const TTeilnStempe
 void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStempelList *stempel = nullptr);
 
 bool IsFeldGeaendert(const TTable &table, const QString &field);
+
+// A read-out as it was stored, with the controls that it should have. False when there is nothing to check.
+bool LeseChip(TChipSatz &satz, const TTable &teiln, TEtappenTabellen &tabellen);
+void SetWertung(TTable &teiln, int etappe, int ncKen);
+// Checks the read-out again, since the course may have changed; on a course that teams share out, those of the whole
+// team. Only a status that comes from such a check gives way. False when it stays.
+bool CodeKontrolle(TTable &teiln, TAuswertung &auswertung);

@@ -20,6 +20,7 @@ public:
   TScoreChipSatz Satz;
 
   TErgebnis Ergebnis(const TTable &teiln); // evaluates the entry, or its team, for the ranking
+  std::unique_ptr<TChipSatz> NeuerSatz(int idNr) const override { return std::make_unique<TScoreChipSatz>(Satz, idNr); }
   void ForgetCourses() override { FSoll.clear(); }
 
 private:

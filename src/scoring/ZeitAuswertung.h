@@ -20,6 +20,7 @@ public:
 
   TErgebnis Ergebnis(const TTable &teiln);
   void CalcZwischenzeiten(const TTable &teiln); // with the voided legs marked
+  std::unique_ptr<TChipSatz> NeuerSatz(int idNr) const override { return std::make_unique<TChipSatz>(Satz, idNr); }
   void ForgetCourses() override { FSoll.clear(); }
 
 private:

@@ -5,6 +5,7 @@
 #include "chipreading/KartenLeser.h"
 #include "chipreading/Zuordnung.h"
 #include "kit/ChipTest.h"
+#include "scoring/ScoreAuswertung.h"
 #include "simulator/SimCard.h"
 
 // As a station delivers it, without one.

@@ -6,6 +6,7 @@
 #include "kit/ListKit.h"
 #include "kit/MainTest.h"
 #include "kit/RennenTest.h"
+#include "online/WebTest.h"
 #include "shell/forms/BaseDlgForm.h"
 #include "simulator/SimStation.h"
 
@@ -17,6 +18,7 @@ constexpr QSize SmallScreen(1366, 700); // less title and task bar
 const QMultiHash<QString, std::pair<QString, int>> Messages = {
     {"TTolvaMldDirektForm", {"Soll das Archiv gleich mit geoeffnet werden?", mrNo}},
     {"TTolvaZielChipsLesenIdForm", {"Chips einlesen - Registration", mrNo}}, // offers to use start punches
+    {"TZRZielChipsLesenIdForm", {"Chips einlesen - Registration", mrNo}},
     {"TZRStlOrganisationBahnForm", {"Fuer einige Kategorien wurden keine Vakantplaetze definiert.", mrOk}},
     {"TTolvaStlOrganisationBahnForm", {"Fuer einige Kategorien wurden keine Vakantplaetze definiert.", mrOk}},
     {"TZRStlErstellenKatForm", {"Einige Teilnehmer haben bereits Zielzeiten.", mrOk}},
@@ -35,6 +37,8 @@ const QStringList NeedACaller = {"TOLRptSendEMailsForm", "TVNLabelEditorForm", "
 class AllWindowsTest : public TRennen<TMainTest>, public testing::WithParamInterface<int>
 {
 protected:
+  enum { Emit, SportIdent }; // chip systems
+
   void SetUp() override
   {
     TMainTest::SetUp();
@@ -45,21 +49,38 @@ protected:
     FWatch.start(1);
   }
 
-  template <class TForm> void OpenByMenus(const std::function<void()> &openEvent)
+  template <class TForm> void StartWith(const std::function<void()> &openEvent)
   {
-    constexpr bool isProduct = std::is_same_v<TForm, TTolvaMainForm>;
     Quit();
     openEvent();
     Start<TForm>();
+    for (const TCommand &command : AllCommands()) {
+      const auto *item = Main->findChild<QAbstractButton *>(command.Name);
+      if (!item || FormClassOf(command, std::is_same_v<TForm, TTolvaMainForm>).isEmpty() || command.How == Cmd::Own)
+        continue;
+      const QString name = Main->metaObject()->className() + QString(".") + command.Name;
+      if (item->isEnabled())
+        FEnabled += name;
+      else if (IsShown(item))
+        FGrey += name;
+    }
+  }
+
+  template <class TForm> void OpenByMenus(const std::function<void()> &openEvent)
+  {
+    constexpr bool isProduct = std::is_same_v<TForm, TTolvaMainForm>;
+    StartWith<TForm>(openEvent);
     if (WKDaten->IsMTWK())
       for (auto *alle : Main->findChildren<QAbstractButton *>(QRegularExpression("RptAlleEtappen$")))
         alle->click();
     for (const TCommand &command : AllCommands()) {
       const auto *item = Main->findChild<QAbstractButton *>(command.Name);
-      const bool needsMore = command.Rules & (Cmd::Assigned | Cmd::IntoArchiv) || command.How == Cmd::Own ||
-                             (command.Name == QString("miRptZielTeamStempelDiff") && !WKDaten->IsTeamWK());
-      if (item && item->isEnabled() && !needsMore)
-        Try(FormClassOf(command, isProduct), command.ReportId, [&] { Run(command.Name); });
+      const QString className = FormClassOf(command, isProduct);
+      const bool needsTeams = command.Name == QString("miRptZielTeamStempelDiff") && !WKDaten->IsTeamWK();
+      if (!item || className.isEmpty() || command.How == Cmd::Own)
+        continue;
+      if (item->isEnabled() && !needsTeams)
+        Try(className, command.ReportId, [&] { Run(command.Name); });
     }
     for (const TReportDef &report : ReportDefs())
       if (Main->findChild<QAbstractButton *>(report.Item))
@@ -85,6 +106,7 @@ protected:
 
   void OpenTheRest()
   {
+    EXPECT_EQ((FGrey - FEnabled).values().join(' '), "") << "no event enables these commands";
     Quit();
     OpenDemo(Score);
     Start();
@@ -94,6 +116,11 @@ protected:
   }
 
 private:
+  // In its menu, when that is open.
+  static bool IsShown(const QWidget *item)
+  {
+    return qobject_cast<const TVNSubMenu *>(item) || (!item->isHidden() && IsShown(item->parentWidget()));
+  }
   static QString Prefix() { return GetParam() == Deutsch ? "de_" : "en_"; }
 
   void OpenByName(const QString &className)
@@ -172,7 +199,7 @@ private:
 
   TSimStation FStation; // for the windows that start one
   QTimer FWatch;
-  QSet<QString> FTried, FClasses;
+  QSet<QString> FTried, FClasses, FEnabled, FGrey;
   QString FName;
   int FShown = 0;
 };
@@ -180,11 +207,24 @@ private:
 TEST_P(AllWindowsTest, OpenWithoutAMessage)
 {
   OpenTheMenus();
-  const auto openScore = [this] { OpenDemo(Score); };
-  OpenByMenus<TTolvaMainForm>(openScore);
-  OpenByMenus<TTolvaMainForm>([this] { OpenDemo(Rogaine); });
-  OpenByMenus<TZRMainForm>(openScore);
-  OpenByMenus<TZRMainForm>([this] { OpenRennen(); }); // with the lists of all stages
+  const auto open = [this](TDemo demo, int chipSystem) {
+    return [=, this] {
+      OpenDemo(demo);
+      WKDaten->ChipSystem = chipSystem;
+      WKDaten->WriteWKCfg();
+      AssignToAll();
+    };
+  };
+  OpenByMenus<TTolvaMainForm>(open(Score, SportIdent));
+  OpenByMenus<TTolvaMainForm>(open(Rogaine, Emit));
+  OpenByMenus<TZRMainForm>(open(Score, SportIdent));
+  OpenByMenus<TZRMainForm>([this] { // with the lists of all stages
+    OpenRennen();
+    WKDaten->MitJagdstart = true;
+    WKDaten->WriteWKCfg();
+    AssignToAll();
+  });
+  StartWith<TZRMainForm>(open(Rogaine, Emit));
   OpenTheRest();
 }
 

@@ -78,12 +78,12 @@ TSchnellwModus TSchnellwertung::Modus() const
 
 int TSchnellwertung::LabelId() const
 {
-  return fld_SplitExt && fld_SplitExt->isChecked() ? AbschnittExtLabelId : AbschnittLabelId;
+  return AbschnittLabel(fld_SplitExt && fld_SplitExt->isChecked());
 }
 
 void TSchnellwertung::DefineLabelFields()
 {
-  TTolvaRptErgExtLib::DefineErgLabelFields(FForm.LabelLayout, LabelId() == AbschnittExtLabelId);
+  TTolvaRptErgExtLib::DefineErgLabelFields(FForm.LabelLayout, fld_SplitExt && fld_SplitExt->isChecked());
 }
 
 void TSchnellwertung::Start()
@@ -246,7 +246,7 @@ void PrintAbschnitt(QWidget *owner, int idNr, int etappe, const TAbschnittFormat
 {
   const bool extended = LastFormatIni().ReadBool("Split", "Extended", false);
   TVNLabelLayout layout(owner);
-  layout.SetReportId(extended ? AbschnittExtLabelId : AbschnittLabelId);
+  layout.SetReportId(AbschnittLabel(extended));
   TLayoutLeiste(layout).ReadFile();
   if (!AskPrinterOf(layout, false))
     Abort();

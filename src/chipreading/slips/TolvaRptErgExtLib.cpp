@@ -7,7 +7,9 @@
 #include "eventdb/tables/Felder.h"
 #include "foundation/report/VNLabelPrintBase.h"
 #include "foundation/text/Allgemein.h"
+#include "reports/list/ReportIds.h"
 #include "results/ScoreLabel.h"
+#include "scoring/ZeitAuswertung.h"
 #include "shell/forms/FormCore.h"
 
 #include <span>
@@ -18,6 +20,31 @@ constexpr std::array BesteSerien{fidBestePlatz, fidBesteName, fidBesteErgebnis, 
 constexpr QChar Bold(1);
 
 using TStempelZeile = std::array<QString, StempelSerien.size()>;
+
+TStempelZeile ZielZeile(const TChipSatz &satz)
+{
+  return {MLTranslate("Ziel"),
+          {},
+          satz.StempelZeitStr(satz.Ziel < KeineZeit ? satz.Ziel : FehlenderPosten),
+          satz.TeilZeitStr(satz.Stempel.size())};
+}
+
+QList<TStempelZeile> WeitereZeilen(const TChipSatz &satz)
+{
+  QList<TStempelZeile> zeilen;
+  for (int i = 0; i < satz.FehlendeStempel.size(); ++i)
+    zeilen += TStempelZeile{'*' + satz.FehlCodeNrStr(i), {}, satz.FehlZeitStr(i)};
+  return zeilen;
+}
+
+// The controls in the order of the course, the finish, then the others.
+QList<TStempelZeile> BahnZeilen(const TChipSatz &satz)
+{
+  QList<TStempelZeile> zeilen;
+  for (int i = 0; i < satz.Stempel.size(); ++i)
+    zeilen += TStempelZeile{satz.CodeNrStrPNr(i), {}, satz.CodeZeitStr(i), satz.TeilZeitStr(i)};
+  return zeilen << ZielZeile(satz) << WeitereZeilen(satz);
+}
 
 // The scoring punches, the finish, then the others.
 QList<TStempelZeile> StempelZeilen(TScoreChipSatz satz)
@@ -32,11 +59,7 @@ QList<TStempelZeile> StempelZeilen(TScoreChipSatz satz)
     zeilen += TStempelZeile{QString::number(code), QString::number(stempel.PNr), satz.CodeZeitStr(i),
                             satz.TeilZeitStr(i), QString::number(summe)};
   }
-  const QString ziel = satz.StempelZeitStr(satz.Ziel < KeineZeit ? satz.Ziel : FehlenderPosten);
-  zeilen += TStempelZeile{MLTranslate("Ziel"), {}, ziel, satz.TeilZeitStr(satz.Stempel.size())};
-  for (int i = 0; i < satz.FehlendeStempel.size(); ++i)
-    zeilen += TStempelZeile{'*' + satz.FehlCodeNrStr(i), {}, satz.FehlZeitStr(i)};
-  return zeilen;
+  return zeilen << ZielZeile(satz) << WeitereZeilen(satz);
 }
 
 // A layout may leave out any of the series; of those that it has, the shortest counts, so that no row is half lost.
@@ -57,10 +80,19 @@ void WriteStempel(TVNLabelPrintBase &label, const QList<TStempelZeile> &zeilen)
 }
 } // namespace
 
+int AbschnittLabel(bool extended)
+{
+  return (extended ? AbschnittExtLabelId : AbschnittLabelId) + (WKDaten->IsScoreWK() ? 0 : ZeitIdOffset);
+}
+
 TTolvaRptErgExtLib::TTolvaRptErgExtLib(int etappe, const TAbschnittFormat &format)
     : FFormat(format),
-      FAuswertung(etappe, format.ZeitFormat)
+      FAuswertung(AuswertungDesWettkampfs(etappe, format.ZeitFormat)),
+      FScore(dynamic_cast<TScoreAuswertung *>(FAuswertung.get())),
+      FZeitWertung(FScore ? nullptr : NachZeit(DieseEtappe))
 {
+  if (FZeitWertung)
+    FZeitWertung->Open({.Etappe = etappe, .ZeitFormat = format.ZeitFormat});
   TFormTables tables;
   tables.Add(TeilnDB, "Teiln");
   tables.Add(RefTeilnDB, "Teiln");
@@ -72,7 +104,10 @@ TTolvaRptErgExtLib::TTolvaRptErgExtLib(int etappe, const TAbschnittFormat &forma
 
 void TTolvaRptErgExtLib::DefineErgLabelFields(TVNLabelLayout &layout, bool extended)
 {
-  DefineScoreLabelFields(layout);
+  if (WKDaten->IsScoreWK())
+    DefineScoreLabelFields(layout);
+  else
+    NachZeit(DieseEtappe)->DefineLabelFields(layout, false);
   QList<int> feldIds{fidAnzahl, fidLesezeit};
   feldIds += QList<int>(StempelSerien.begin(), StempelSerien.end());
   if (extended)
@@ -83,9 +118,19 @@ void TTolvaRptErgExtLib::DefineErgLabelFields(TVNLabelLayout &layout, bool exten
 
 TTeilnQuelle TTolvaRptErgExtLib::Quelle()
 {
-  TEtappenTabellen &tabellen = FAuswertung.Tabellen;
+  TEtappenTabellen &tabellen = FAuswertung->Tabellen;
   return {TeilnDB, RefTeilnDB,        tabellen.TeamDB, tabellen.KatDB, ClubDB, AdressDB, FFormat.ZeitFormat,
           true,    FFormat.NameLayout};
+}
+
+TTeilnWertung TTolvaRptErgExtLib::Werten()
+{
+  if (FScore)
+    return ::Werten(*FScore, TeilnDB, false);
+  const TTeilnWertung wertung = FZeitWertung->Werten(TeilnDB);
+  if (FAuswertung->Evaluate(TeilnDB, true))
+    static_cast<TZeitAuswertung &>(*FAuswertung).CalcZwischenzeiten(TeilnDB);
+  return wertung;
 }
 
 void TTolvaRptErgExtLib::WriteAbschnitt(TVNLabelPrintBase &label, int idNr)
@@ -100,30 +145,33 @@ void TTolvaRptErgExtLib::LoadErgLabelPrint(TVNLabelPrintBase &label, int idNr)
 {
   if (!TeilnDB.Locate("IdNr", idNr))
     return;
-  if (TeilnDB.Locate("IdNr", GetTeamLeaderIdNr(TeilnDB, FAuswertung.Tabellen.TeamDB)))
+  if (TeilnDB.Locate("IdNr", GetTeamLeaderIdNr(TeilnDB, FAuswertung->Tabellen.TeamDB)))
     idNr = TeilnDB.Int("IdNr");
   const TKatRang &rang = RangOf(TeilnDB.Value("KatNr"));
   const auto eigene = std::ranges::find(rang.Zeilen, idNr, &TRangZeile::IdNr);
   const TFelder beste = BesteFelder(rang, idNr, CountCells(label, BesteSerien));
   TeilnDB.Locate("IdNr", idNr);
-  const TTeilnWertung wertung = Werten(FAuswertung, TeilnDB, false);
+  const TTeilnWertung wertung = Werten();
 
   const auto loadKopf = [&] {
-    LoadScoreLabel(label, wertung, eigene == rang.Zeilen.end() ? 0 : eigene->Platz, Quelle(), FAuswertung.Tabellen,
-                   FFormat.ZeitAbs);
+    const int platz = eigene == rang.Zeilen.end() ? 0 : eigene->Platz;
+    if (FScore)
+      LoadScoreLabel(label, wertung, platz, Quelle(), FAuswertung->Tabellen, FFormat.ZeitAbs);
+    else
+      FZeitWertung->LoadLabel(label, wertung, platz, Quelle(), FFormat.ZeitAbs);
     if (wertung.IsTeam && label.GetSerienFeldCount(fidName) == 1) {
       label.DeleteFields(fidName);
       label.WriteFeld(NamenOfTeam(), fidName);
     }
     if (rang.Platzierte > 0)
       label.WriteFeld(QString::number(rang.Platzierte), fidAnzahl);
-    label.WriteFeld(FAuswertung.Satz.LeseZeit.Time.toString("HH:mm:ss"), fidLesezeit);
+    label.WriteFeld(FAuswertung->ChipSatz().LeseZeit.Time.toString("HH:mm:ss"), fidLesezeit);
     for (const TFeldWert &feld : beste)
       label.WriteFeld(feld.Text, feld.FeldId, feld.Index);
   };
   loadKopf();
 
-  const QList<TStempelZeile> zeilen = StempelZeilen(FAuswertung.Satz);
+  const QList<TStempelZeile> zeilen = FScore ? StempelZeilen(FScore->Satz) : BahnZeilen(FAuswertung->ChipSatz());
   const int cells = CountCells(label, StempelSerien),
             firstCells = CountCells(label, StempelSerien, LoadEmitLabel(label));
   WriteStempel(label, zeilen.mid(0, firstCells));
@@ -137,12 +185,16 @@ void TTolvaRptErgExtLib::LoadErgLabelPrint(TVNLabelPrintBase &label, int idNr)
 // The size of the picture; none for other cards.
 QSize TTolvaRptErgExtLib::LoadEmitLabel(TVNLabelPrintBase &label)
 {
-  if (!FAuswertung.Satz.IsEmit())
+  if (!FAuswertung->ChipSatz().IsEmit())
     return {};
-  TScoreChipSatz satz = FAuswertung.Satz;
-  satz.IncludeFehlendeCodes();
   TVNEmitLabel picture;
-  picture.Update(satz);
+  if (FScore) {
+    TScoreChipSatz satz = FScore->Satz;
+    satz.IncludeFehlendeCodes();
+    picture.Update(satz);
+  } else {
+    picture.Update(FAuswertung->ChipSatz()); // has the missing ones, in the order of the course
+  }
   label.WriteEmit(picture.PrintToLabel());
   return picture.Size();
 }
@@ -166,14 +218,14 @@ const TTolvaRptErgExtLib::TKatRang &TTolvaRptErgExtLib::RangOf(const QVariant &k
 {
   if (const auto known = FRaenge.constFind(katNr.toInt()); known != FRaenge.constEnd())
     return *known;
-  TEtappenTabellen &tabellen = FAuswertung.Tabellen;
+  TEtappenTabellen &tabellen = FAuswertung->Tabellen;
   TKatRang rang;
   if (tabellen.KatDB.Locate("KatNr", katNr) && tabellen.KatDB.Bool("KatDoResult") &&
       tabellen.KatDB.Bool(Feld::EtOK[tabellen.Etappe])) {
     const TFilterScope kat(RefTeilnDB, "KatNr=" + katNr.toString());
     for (RefTeilnDB.First(); !RefTeilnDB.Eof(); RefTeilnDB.Next())
       if (ZaehltInKat(RefTeilnDB, tabellen.TeamDB))
-        rang.Ergebnisse += FAuswertung.Ergebnis(RefTeilnDB);
+        rang.Ergebnisse += FScore ? FScore->Ergebnis(RefTeilnDB) : FZeitWertung->Werten(RefTeilnDB).Ergebnis;
   }
   rang.Zeilen = Rangieren(rang.Ergebnisse).Zeilen;
   rang.Platzierte = int(std::ranges::count_if(rang.Zeilen, [](const TRangZeile &zeile) { return zeile.Platz > 0; }));
@@ -191,14 +243,16 @@ TFelder TTolvaRptErgExtLib::BesteFelder(const TKatRang &rang, int idNr, int cell
   TFelder felder;
   for (int i = 0; i < zeilen.size() && TeilnDB.Locate("IdNr", zeilen[i].IdNr); ++i) {
     const TErgebnis &ergebnis = rang.Ergebnisse[zeilen[i].Index];
-    const QString mannschaft = GetTeilnTeamName(TeilnDB, FAuswertung.Tabellen.TeamDB);
-    const QString texte[] = {
-        zeilen[i].Platz > 0 ? QString::number(zeilen[i].Platz) : QString(),
-        TeilnDB.IsNull("TeamIdNr") ? GetLayoutName(TeilnDB.Str("Name"), TeilnDB.Str("Vorname"), FFormat.NameLayout)
-        : mannschaft.isEmpty()     ? NamenOfTeam()
-                                   : mannschaft,
-        ergebnis.ncKen == ncOK ? QString::number(ergebnis.Punkte) : TWKZeit(ergebnis.Zeit, ergebnis.ncKen).RptNCText(),
-        TWKZeit(ergebnis.Zeit, FFormat.ZeitFormat).RptText()};
+    const QString mannschaft = GetTeilnTeamName(TeilnDB, FAuswertung->Tabellen.TeamDB);
+    const QString texte[] = {zeilen[i].Platz > 0 ? QString::number(zeilen[i].Platz) : QString(),
+                             TeilnDB.IsNull("TeamIdNr")
+                                 ? GetLayoutName(TeilnDB.Str("Name"), TeilnDB.Str("Vorname"), FFormat.NameLayout)
+                             : mannschaft.isEmpty() ? NamenOfTeam()
+                                                    : mannschaft,
+                             !FScore                  ? QString()
+                             : ergebnis.ncKen == ncOK ? QString::number(ergebnis.Punkte)
+                                                      : TWKZeit(ergebnis.Zeit, ergebnis.ncKen).RptNCText(),
+                             TWKZeit(ergebnis.Zeit, FScore ? ncOK : ergebnis.ncKen, FFormat.ZeitFormat).RptText()};
     for (std::size_t k = 0; k < BesteSerien.size(); ++k)
       felder += {BesteSerien[k], zeilen[i].IdNr == idNr ? Bold + texte[k] : texte[k], i + 1};
   }

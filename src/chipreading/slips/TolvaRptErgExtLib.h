@@ -7,9 +7,11 @@
 
 #include "eventdb/export/TeilnExport.h"
 #include "reports/list/Zeile.h"
+#include "results/Wertung.h"
 #include "scoring/ScoreAuswertung.h"
 
 inline constexpr int AbschnittLabelId = 5500902, AbschnittExtLabelId = 5500903;
+int AbschnittLabel(bool extended); // of the open event: by time others
 
 struct TAbschnittFormat {
   TWKZeitFormat ZeitFormat = SSMMSS;
@@ -35,13 +37,16 @@ private:
     int Platzierte = 0;
   };
   const TKatRang &RangOf(const QVariant &katNr);
+  TTeilnWertung Werten(); // of the entry on which TeilnDB stands, whose read-out is then evaluated
   TFelder BesteFelder(const TKatRang &rang, int idNr, int cells);
   QString NamenOfTeam();
   QSize LoadEmitLabel(TVNLabelPrintBase &label);
   TTeilnQuelle Quelle();
 
   const TAbschnittFormat FFormat;
-  TScoreAuswertung FAuswertung;
+  const std::unique_ptr<TAuswertung> FAuswertung;
+  TScoreAuswertung *const FScore;               // the same, where points count
+  const std::unique_ptr<IWertung> FZeitWertung; // where time alone does
   TTable TeilnDB, RefTeilnDB, ClubDB, AdressDB;
   QHash<int, TKatRang> FRaenge; // by class
 };

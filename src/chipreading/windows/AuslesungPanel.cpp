@@ -1,11 +1,14 @@
 #include "chipreading/windows/AuslesungPanel.h"
 
+#include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/controls/Style.h"
 #include "foundation/controls/VNGridEdits.h"
 #include "foundation/text/FieldText.h"
 #include "platform/grid/GridCellEdit.h"
 #include "scoring/Korrektur.h"
 #include "scoring/ScoreChipSatz.h"
+
+#include <span>
 
 namespace {
 constexpr int LeastWidth = 315;
@@ -20,14 +23,29 @@ const TWert Werte[] = {{"stf_Punkte", "Score_Punkte"},
                        {"stf_Ergebnis", "Ergebnis"}};
 
 // Such a punch scores, since the clock of a station may be wrong; but the card may not have been cleared.
-bool IsAusserhalb(const TTeilnStempel &stempel, const TScoreChipSatz &satz)
+bool IsAusserhalb(const TTeilnStempel &stempel, const TChipSatz &satz, TStartZiel lauf)
 {
   const int zeit = stempel.CodeZeit;
   return zeit < KeineZeit && !satz.IsZeitCode(stempel.CodeNr) &&
-         ((satz.ScoreStart < KeineZeit && zeit < satz.ScoreStart) || zeit > satz.ScoreZiel);
+         ((lauf.Start < KeineZeit && zeit < lauf.Start) || zeit > lauf.Ziel);
 }
 
-QString AuslesungText(const TScoreChipSatz &satz)
+// In an order each passage counts.
+QList<int> Fehlende(const TChipSatz &satz, bool mitPunkten)
+{
+  QList<int> codes;
+  for (int pNr = 1; pNr <= satz.Sollposten.size(); ++pNr) {
+    const int code = satz.Sollposten[pNr - 1];
+    const auto gueltige = satz.GueltigeCodes(code);
+    const bool isPunched =
+        std::ranges::any_of(gueltige, [&](int gueltig) { return satz.GetCodeNrIndex(gueltig) >= 0; });
+    if (mitPunkten ? !isPunched : !satz.HasPNr(pNr)) // one that only his team has missed is punched, and worth nothing
+      codes += gueltige.contains(code) ? code : gueltige.value(0, code);
+  }
+  return codes;
+}
+
+QString AuslesungText(const TChipSatz &satz)
 {
   QStringList parts{MLTranslate("Eingelesen") + satz.LeseZeit.Time.toString(" HH:mm:ss")};
   if (satz.ManuellZeit.IsValid())
@@ -48,7 +66,8 @@ TAuslesungPanel::TAuslesungPanel(QWidget *parent)
   for (TVNLabel *label : {stf_Name, stf_Auslesung})
     label->SetEllipsis(ekEnd);
   TBuild row = panel.Row();
-  for (const TWert &wert : Werte) {
+  const bool mitPunkten = WKDaten->IsScoreWK();
+  for (const TWert &wert : std::span(Werte).last(mitPunkten ? std::size(Werte) : 1)) {
     TBuild column = row.Column();
     column.Add<TVNLabel>((QByteArray("lbl_") + wert.Name).constData(), wert.Caption);
     FWerte += column.Add<TVNLabel>(wert.Name);
@@ -62,7 +81,7 @@ TAuslesungPanel::TAuslesungPanel(QWidget *parent)
       {"Gestempelt", "Gestempelt", 75, GridCheck(), coNoSort},
       {"CodeNr", "Posten", 55, GridInteger(1, MaxStempelCode), coNoSort},
       {"ChipStempel", "Zeit", 72, GridWKZeit(), coNoSort},
-      {"PNr", "Punkte", 55, GridInteger(), coNoSort | coNoFocus},
+      {"PNr", "Punkte", 55, GridInteger(), coNoSort | coNoFocus | (mitPunkten ? coNone : coHidden | coNotOffered)},
       {"Ausserhalb", "", 0, GridCheck(), coHidden | coNotOffered},
   });
   tvStempel->Column("CodeNr")->EditorAs<TGridIntegerEditor>()->OnValidate = [](TGridInput &input) {
@@ -88,26 +107,30 @@ void TAuslesungPanel::DrawCell(TGridCellLook &cell)
 
 // --- showing
 
-void TAuslesungPanel::Show(const QString &name, const QString &ergebnis, const TScoreChipSatz &satz, bool isRead)
+void TAuslesungPanel::Show(const QString &name, const QString &ergebnis, const TChipSatz &satz, bool isRead)
 {
   if (std::exchange(FIdNr, satz.IdNr) != satz.IdNr)
     ShowRows({}); // another runner is shown from his first punch on
+  const auto *score = dynamic_cast<const TScoreChipSatz *>(&satz);
   stf_Name->setText(name);
-  stf_Auslesung->setText(!isRead             ? MLTranslate("Noch nicht eingelesen")
-                         : satz.TeamKomplett ? AuslesungText(satz)
-                                             : MLTranslate("!!! Mannschaft nicht komplett !!!"));
+  stf_Auslesung->setText(!isRead                         ? MLTranslate("Noch nicht eingelesen")
+                         : !score || score->TeamKomplett ? AuslesungText(satz)
+                                                         : MLTranslate("!!! Mannschaft nicht komplett !!!"));
   const auto mitZeichen = [](int punkte) { return VarToIntStrNullAsZero(punkte, true, true, true); };
-  ShowWerte(
-      {QString::number(satz.ScorePunkte), mitZeichen(satz.ScoreStrafe), mitZeichen(satz.XtraPunkteManuell), ergebnis});
+  if (score)
+    ShowWerte({QString::number(score->ScorePunkte), mitZeichen(score->ScoreStrafe),
+               mitZeichen(score->XtraPunkteManuell), ergebnis});
+  else
+    ShowWerte({ergebnis});
 
   FStempel = satz.Stempel;
+  const TStartZiel lauf = score ? TStartZiel{score->ScoreStart, score->ScoreZiel} : TStartZiel{satz.STart, satz.Ziel};
   TRows rows;
   for (const TTeilnStempel &stempel : satz.Stempel)
-    rows += QVariantList{true, stempel.CodeNr, stempel.CodeZeit, qMax(stempel.PNr, 0), IsAusserhalb(stempel, satz)};
-  for (const int code : satz.Sollposten) // one that only his team has missed is punched, and worth nothing
-    if (const auto codes = satz.GueltigeCodes(code);
-        std::ranges::none_of(codes, [&](int gueltig) { return satz.GetCodeNrIndex(gueltig) >= 0; }))
-      rows += QVariantList{false, codes.contains(code) ? code : codes.value(0, code), KeineZeit, {}, false};
+    rows +=
+        QVariantList{true, stempel.CodeNr, stempel.CodeZeit, qMax(stempel.PNr, 0), IsAusserhalb(stempel, satz, lauf)};
+  for (const int code : Fehlende(satz, score))
+    rows += QVariantList{false, code, KeineZeit, {}, false};
   ShowRows(rows);
 }
 

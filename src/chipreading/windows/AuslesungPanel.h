@@ -1,6 +1,6 @@
 #pragma once
-// The punches and points of one entry. The controls that he missed stand below, without a tick: a tick or a time makes
-// a punch of them, and a punch without its tick is gone. Nothing is stored here.
+// The punches of one entry, and where they count its points. The controls that he missed stand below, without a tick: a
+// tick or a time makes a punch of them, and a punch without its tick is gone. Nothing is stored here.
 
 #include "foundation/controls/Build.h"
 #include "foundation/controls/SlidePanel.h"
@@ -9,7 +9,7 @@
 
 #include <optional>
 
-class TScoreChipSatz;
+class TChipSatz;
 class TVNLabel;
 
 inline constexpr QRgb Grau = 0x707070, Rot = 0xC00000; // what does not count, and what is wrong
@@ -20,7 +20,7 @@ class TAuslesungPanel : public TVNSlidePanel
 public:
   explicit TAuslesungPanel(QWidget *parent);
 
-  void Show(const QString &name, const QString &ergebnis, const TScoreChipSatz &satz, bool isRead);
+  void Show(const QString &name, const QString &ergebnis, const TChipSatz &satz, bool isRead);
   void ShowNobody();
   void AddStempel(int codeNr);                        // and asks for its time
   void DeleteStempel();                               // the focused one

@@ -6,7 +6,7 @@
 
 #include <QScopeGuard>
 
-static const TFormRegistration<TTolvaZielBackupCSForm> Registration;
+static const TFormRegistration<TTolvaZielBackupCSForm> Registration({"TZRZielBackupCSForm"});
 
 void TTolvaZielBackupCSForm::InitReport()
 {

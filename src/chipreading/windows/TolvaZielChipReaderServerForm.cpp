@@ -2,7 +2,7 @@
 
 #include "eventdb/event/TolvaWKDaten.h"
 
-static const TFormRegistration<TTolvaZielChipReaderServerForm> Registration;
+static const TFormRegistration<TTolvaZielChipReaderServerForm> Registration({"TZRZielChipReaderServerForm"});
 
 TTolvaZielChipReaderServerForm::TTolvaZielChipReaderServerForm(QWidget *owner)
     : TTolvaZielChipsLesenForm(owner)

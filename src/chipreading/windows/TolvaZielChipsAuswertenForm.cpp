@@ -12,13 +12,14 @@
 #include "foundation/text/Allgemein.h"
 #include "platform/grid/GridPick.h"
 #include "scoring/Korrektur.h"
+#include "scoring/ScoreAuswertung.h"
 
 #include <QKeyEvent>
 
-static const TFormRegistration<TTolvaZielChipsAuswertenForm> Registration;
+static const TFormRegistration<TTolvaZielChipsAuswertenForm> Registration({"TZRZielChipsAuswertenForm"});
 
 namespace {
-constexpr int PostenWertenId = 5070006;
+constexpr int CodeKontrolleId = 5070005, PostenWertenId = 5070006;
 
 const QStringList LeaderSpalten{"GutZeit#", "StrafZeit#", "NCKommentar#", "XtraPunkte#", "XtraPunkteText#"};
 
@@ -64,7 +65,10 @@ void TTolvaZielChipsAuswertenForm::BuildCommands(TBuild &menu)
   miDelete->setToolTip(loeschen);
   menu.Item(VN(miZuordnen), "Chip zuordnen", "Chip-Daten einem anderen Teilnehmer geben", "", &TForm::miZuordnenClick);
   menu.Item(VN(miPostenWerten), "Posten werten", "Fehlenden Posten bei allen Teilnehmern werten", "",
-            &TForm::miPostenWertenClick);
+            [this] { OpenReport(PostenWertenId); });
+  if (!WKDaten->IsScoreWK())
+    menu.Item(VN(miCodeKontrolle), "Code-Kontrolle", "Code-Kontrolle erneut ausfuehren", "",
+              [this] { OpenReport(CodeKontrolleId); });
   menu.Item(VN(miSchnellwertung), "Schnellwertung", "Abschnitt des Teilnehmers drucken", "",
             &TForm::miSchnellwertungClick);
 }
@@ -88,7 +92,8 @@ void TTolvaZielChipsAuswertenForm::BuildViews()
 void TTolvaZielChipsAuswertenForm::BuildTeilnView()
 {
   const auto punkte = GridCell<TGridIntegerEditor>([](auto &editor) { editor.NegativErlaubt = true; });
-  const int team = coReadOnly | (WKDaten->IsTeamWK() ? coNone : coHidden);
+  const int team = coReadOnly | (WKDaten->IsTeamWK() ? coNone : coHidden),
+            extra = WKDaten->IsScoreWK() ? coNone : coHidden | coNotOffered;
   tvWorkGridDB =
       AddView({.Name = "tvWorkGridDB",
                .Table = &WorkDB,
@@ -108,9 +113,9 @@ void TTolvaZielChipsAuswertenForm::BuildTeilnView()
                    {"NCKen#", "Wertung", 72, Wertungen(), coFilter},
                    {"GutZeit#", "Gutschrift -", 72, GridWKZeit()},
                    {"StrafZeit#", "Zuschlag +", 72, GridWKZeit()},
-                   {"XtraPunkte#", "Extra", 45, punkte},
+                   {"XtraPunkte#", "Extra", 45, punkte, extra},
                    {"NCKommentar#", "Kommentar", 90},
-                   {"XtraPunkteText#", "Score_Kommentar", 150},
+                   {"XtraPunkteText#", "Score_Kommentar", 150, {}, extra},
                    {"MergeText#", "Gemischt", 150, GridText(), coReadOnly | coHidden},
                }});
   tvWorkGridDB->SetAppending(false);
@@ -168,7 +173,7 @@ void TTolvaZielChipsAuswertenForm::OpenDatabase()
   WorkDB.SetFilter(Feld::MldKen[FormEtappe] + "=true");
   WorkDB.SetFiltered(true);
   TBaseWorkForm::OpenDatabase();
-  FAuswertung = std::make_unique<TScoreAuswertung>(FormEtappe);
+  FAuswertung = AuswertungDesWettkampfs(FormEtappe);
   FShowTimer.start();
 }
 
@@ -181,7 +186,7 @@ void TTolvaZielChipsAuswertenForm::CloseDatabase()
 void TTolvaZielChipsAuswertenForm::UpdateForm()
 {
   TBaseWorkForm::UpdateForm();
-  FAuswertung = std::make_unique<TScoreAuswertung>(FormEtappe);
+  FAuswertung = AuswertungDesWettkampfs(FormEtappe);
   UpdateWKZeitSpalte();
   ShowAuslesung();
 }
@@ -206,7 +211,10 @@ void TTolvaZielChipsAuswertenForm::changeEvent(QEvent *event)
 // Of the entry that was evaluated last.
 QString TTolvaZielChipsAuswertenForm::ErgebnisText(bool isRead) const
 {
-  const int punkte = FAuswertung->Satz.ScoreErgebnis;
+  const auto *score = dynamic_cast<const TScoreChipSatz *>(&FAuswertung->ChipSatz());
+  if (!score)
+    return TWKZeit(FAuswertung->ErgZeiten.ErgZeit.Wert, fld_ZeitFormat->WKZeitFormat()).RptText();
+  const int punkte = score->ScoreErgebnis;
   return isRead || punkte != 0 ? QString::number(punkte) : QString();
 }
 
@@ -217,11 +225,11 @@ void TTolvaZielChipsAuswertenForm::ShowAuslesung()
   FAuswertung->ForgetCourses();
   const bool isThere = tvWorkGridDB->FocusedRow() >= 0;
   FIsRead = isThere && FAuswertung->Evaluate(WorkDB);
-  FGezeigt = Kennung(FAuswertung->Satz);
+  FGezeigt = Kennung(FAuswertung->ChipSatz());
   if (isThere) {
     const TWKZeit &zeit = FAuswertung->ErgZeiten.ErgZeit;
     spAuslesung->Show(GetLayoutName(WorkDB, fld_NameLayout->NameLayout()),
-                      zeit.ncKen == ncOK ? ErgebnisText(FIsRead) : zeit.RptNCText(), FAuswertung->Satz, FIsRead);
+                      zeit.ncKen == ncOK ? ErgebnisText(FIsRead) : zeit.RptNCText(), FAuswertung->ChipSatz(), FIsRead);
   } else {
     spAuslesung->ShowNobody();
   }
@@ -260,7 +268,9 @@ void TTolvaZielChipsAuswertenForm::UpdateMenuExtra()
 {
   for (TVNMenuItem *item : {miZuordnen, miSchnellwertung})
     item->setEnabled(FIsRead && !FGeaendert);
-  miPostenWerten->setEnabled(!FGeaendert);
+  for (TVNMenuItem *item : {miPostenWerten, miCodeKontrolle})
+    if (item)
+      item->setEnabled(!FGeaendert);
   miInsert->setEnabled(tvWorkGridDB->FocusedRow() >= 0);
   miDelete->setEnabled(FIsRead && !FGeaendert);
 }
@@ -336,7 +346,7 @@ void TTolvaZielChipsAuswertenForm::AfterPruefen()
 void TTolvaZielChipsAuswertenForm::WriteWithPost()
 {
   const auto stempel = spAuslesung->Geaendert();
-  TChipSatz jetzt(FAuswertung->Satz, IdNr());
+  TChipSatz jetzt(FAuswertung->ChipSatz(), IdNr());
   jetzt.ReadFromDB(ChipDB);
   if (stempel && Kennung(jetzt) != FGezeigt) // its punches would be lost
     AddSpaltenFehler(tvWorkGridDB->Column("Name"),
@@ -388,11 +398,6 @@ void TTolvaZielChipsAuswertenForm::miZuordnenClick()
     return;
   UpdateForm();
   WorkDB.Locate("IdNr", an);
-}
-
-void TTolvaZielChipsAuswertenForm::miPostenWertenClick()
-{
-  OpenReport(PostenWertenId);
 }
 
 void TTolvaZielChipsAuswertenForm::miSchnellwertungClick()

@@ -1,6 +1,6 @@
 #pragma once
-// "Chips auswerten": the entries of the stage beside the punches and points of the current one. A change on either side
-// is a change of that entry: Enter stores all of it, Escape takes all of it back.
+// "Chips auswerten": the entries of the stage beside the punches and the result of the current one. A change on either
+// side is a change of that entry: Enter stores all of it, Escape takes all of it back.
 
 #include "chipreading/windows/ChipFragen.h"
 #include "shell/forms/BaseWorkForm.h"
@@ -8,7 +8,7 @@
 #include <QTimer>
 
 class TAuslesungPanel;
-class TScoreAuswertung;
+class TAuswertung;
 
 class TTolvaZielChipsAuswertenForm : public TBaseWorkForm, private TTableLink
 {
@@ -54,13 +54,12 @@ private:
   int IdNr() const { return WorkDB.Int("IdNr"); }
 
   void miZuordnenClick();
-  void miPostenWertenClick();
   void miSchnellwertungClick();
 
   TTable RefTeilnDB, KatDB, ClubDB, TeamDB, ChipDB;
-  std::unique_ptr<TScoreAuswertung> FAuswertung; // while the tables are open
+  std::unique_ptr<TAuswertung> FAuswertung; // while the tables are open
   TAuslesungPanel *spAuslesung = nullptr;
-  TVNMenuItem *miZuordnen, *miPostenWerten, *miSchnellwertung;
+  TVNMenuItem *miZuordnen, *miPostenWerten, *miSchnellwertung, *miCodeKontrolle = nullptr;
   QTimer FShowTimer;
   bool FIsRead = false;
   TTeamFolge FTeamFolge = TTeamFolge::Keine;

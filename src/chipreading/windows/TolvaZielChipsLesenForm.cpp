@@ -11,7 +11,8 @@
 
 #include <QApplication>
 
-static const TFormRegistration<TTolvaZielChipsLesenForm, TTolvaZielChipsLesenIdForm> Registration;
+static const TFormRegistration<TTolvaZielChipsLesenForm> Registration({"TZRZielChipsLesenForm"});
+static const TFormRegistration<TTolvaZielChipsLesenIdForm> IdRegistration({"TZRZielChipsLesenIdForm"});
 
 namespace {
 constexpr int BlinkMs = 600, FrageMs = 20;

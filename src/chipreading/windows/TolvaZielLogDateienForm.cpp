@@ -3,7 +3,7 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 
-static const TFormRegistration<TTolvaZielLogDateienForm> Registration;
+static const TFormRegistration<TTolvaZielLogDateienForm> Registration({"TZRZielLogDateienForm"});
 
 TTolvaZielLogDateienForm::TTolvaZielLogDateienForm(QWidget *owner)
     : TZielNachlesenForm(owner),

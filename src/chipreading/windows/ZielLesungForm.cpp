@@ -1,5 +1,6 @@
 #include "chipreading/windows/ZielLesungForm.h"
 
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Waiting.h"
@@ -26,33 +27,46 @@ void TZielLesungForm::InitReport()
   Leser.emplace(FormEtappe);
 }
 
-TFelder TZielLesungForm::ErgebnisFelder(bool hasErgebnis, TScoreAuswertung &auswertung)
+TFelder TZielLesungForm::ErgebnisFelder(bool hasErgebnis, TAuswertung &auswertung)
 {
   if (!KatDB.Locate("KatNr", TeilnDB.Value("KatNr")))
     return {};
-  const QVariant bahnNr = KatDB.Value(Feld::BahnNr[FormEtappe]);
+  auto *score = dynamic_cast<TScoreAuswertung *>(&auswertung);
+  const QVariant bahnNr = GetTeilnBahnNr(TeilnDB, KatDB, FormEtappe);
   TFelder felder{{fidZeitlimit, ZeitText(ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe]))}};
   for (TFeldWert feld : BahnFelder(bahnNr, BahnenDB)) {
-    if (feld.FeldId == fidBahnPosten)
+    if (score && feld.FeldId == fidBahnPosten)
       feld.Text += QString(" (%1)").arg(GetBahnScoreMax(bahnNr.toInt(), BahnenDB, PosbesDB));
     felder += feld;
   }
   if (!hasErgebnis)
     return felder;
-  const TTeilnWertung wertung = Werten(auswertung, TeilnDB, false);
-  return felder + ScoreFelder(wertung, true, ZeitFormat()) +
-         TFelder{{fidStartzeit, UhrzeitText(wertung.Zeiten.Start)}, {fidZielzeit, UhrzeitText(wertung.Zeiten.Ziel)}};
+  if (score)
+    felder += ScoreFelder(Werten(*score, TeilnDB, false), true, ZeitFormat());
+  else
+    felder += ZeitFelder(auswertung);
+  const TErgZeiten &zeiten = auswertung.ErgZeiten;
+  return felder + TFelder{{fidStartzeit, UhrzeitText(zeiten.Start)}, {fidZielzeit, UhrzeitText(zeiten.Ziel)}};
 }
 
-TFelder TZielLesungForm::EntryFelder(const TLesung &lesung, TScoreAuswertung *auswertung)
+TFelder TZielLesungForm::ZeitFelder(TAuswertung &auswertung)
+{
+  auswertung.Evaluate(TeilnDB);
+  const TWKZeit &zeit = auswertung.ErgZeiten.ErgZeit;
+  const QString text = TWKZeit(zeit.Wert, ZeitFormat()).RptText();
+  return ZeitgutFelder(auswertung.ErgZeiten, ZeitFormat()) +
+         TFelder{{fidScoreErgebnis, zeit.ncKen == ncOK ? text : zeit.RptNCText()}, {fidZeit, text}};
+}
+
+TFelder TZielLesungForm::EntryFelder(const TLesung &lesung, TAuswertung *auswertung)
 {
   const TThrowDBErrors throwing;
   const TWaitLimit limit(200ms);
   TFelder felder;
   try {
-    std::optional<TScoreAuswertung> eigene;
+    std::unique_ptr<TAuswertung> eigene;
     if (!auswertung)
-      auswertung = &eigene.emplace(FormEtappe, ZeitFormat());
+      auswertung = (eigene = AuswertungDesWettkampfs(FormEtappe, ZeitFormat())).get();
     if (lesung.IdNr > 0 && TeilnDB.Locate("IdNr", lesung.IdNr)) {
       felder = TeilnFelder(Quelle(), FormEtappe) + PersonFelder(TeilnDB, FormEtappe);
       felder += ErgebnisFelder(lesung.HasErgebnis, *auswertung);
@@ -76,7 +90,7 @@ static TFelder ZeileOf(const TChipAnzeige &anzeige, const QDateTime &leseZeit, c
                  {fidText, (anzeige.Farbe == TChipAnzeige::Rot ? Auffaellig : QString()) + bemerkung.join("; ")}};
 }
 
-TZielLesungForm::TZeilenFelder TZielLesungForm::FelderOf(const TLesung &lesung, TScoreAuswertung *auswertung)
+TZielLesungForm::TZeilenFelder TZielLesungForm::FelderOf(const TLesung &lesung, TAuswertung *auswertung)
 {
   const TFelder felder = EntryFelder(lesung, auswertung);
   TChipAnzeige anzeige;
@@ -109,19 +123,19 @@ void TZielLesungForm::WriteAnzeige(const TChipAnzeige &anzeige, const QDateTime 
 
 void TZielLesungForm::WriteGespeicherte()
 {
-  TScoreAuswertung auswertung(FormEtappe, ZeitFormat());
+  const auto auswertung = AuswertungDesWettkampfs(FormEtappe, ZeitFormat());
   QList<TLesung> lesungen;
-  TTable &chip = auswertung.Tabellen.ChipDB;
+  TTable &chip = auswertung->Tabellen.ChipDB;
   QSet<int> gelesen;
   for (chip.First(); !chip.Eof(); chip.Next())
     gelesen += chip.Int("IdNr");
   for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next())
     if (gelesen.contains(TeilnDB.Int("IdNr")))
-      if (const auto lesung = GespeicherteLesung(TeilnDB, auswertung))
+      if (const auto lesung = GespeicherteLesung(TeilnDB, *auswertung))
         lesungen += *lesung;
   std::ranges::stable_sort(lesungen, {}, &TLesung::LeseZeit);
   for (const TLesung &lesung : std::as_const(lesungen)) {
-    const auto [anzeige, felder] = FelderOf(lesung, &auswertung);
+    const auto [anzeige, felder] = FelderOf(lesung, auswertung.get());
     Zeile(1).Add(ZeileOf(anzeige, lesung.LeseZeit, felder)).Write(lesung.IdNr);
   }
   ReportGrid->ScrollToEnd();
@@ -130,8 +144,8 @@ void TZielLesungForm::WriteGespeicherte()
 // The card may have another runner by now. A line whose card the event does not have stays.
 void TZielLesungForm::UpdateZeilen()
 {
-  TScoreAuswertung auswertung(FormEtappe, ZeitFormat());
-  TTable &chip = auswertung.Tabellen.ChipDB;
+  const auto auswertung = AuswertungDesWettkampfs(FormEtappe, ZeitFormat());
+  TTable &chip = auswertung->Tabellen.ChipDB;
   for (TReportZeile &zeile : ReportWriter.ZeilenListe) {
     const QString chipNr = ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidChipNr),
                   leseZeit = ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidLesezeit);
@@ -139,10 +153,10 @@ void TZielLesungForm::UpdateZeilen()
         (!chip.Locate("IdNr;ChipNr", QVariantList{zeile.IdNr, chipNr}) && !chip.Locate("ChipNr", chipNr)) ||
         !TeilnDB.Locate("IdNr", chip.Int("IdNr")))
       continue;
-    const auto lesung = GespeicherteLesung(TeilnDB, auswertung);
+    const auto lesung = GespeicherteLesung(TeilnDB, *auswertung);
     if (!lesung)
       continue;
-    const auto [anzeige, felder] = FelderOf(*lesung, &auswertung);
+    const auto [anzeige, felder] = FelderOf(*lesung, auswertung.get());
     zeile.IdNr = lesung->IdNr;
     zeile.Zeilentext = ReportWriter.InitRptZeile(1);
     for (const TFeldWert &feld : ZeileOf(anzeige, {}, felder) + TFelder{{fidLesezeit, leseZeit}})

@@ -27,9 +27,10 @@ protected:
 private:
   using TZeilenFelder = std::pair<TChipAnzeige, TFelder>; // of the panel, and of the whole line
   // For many lines with one evaluation; else the event may be out of reach.
-  TZeilenFelder FelderOf(const TLesung &lesung, TScoreAuswertung *auswertung = nullptr);
-  TFelder EntryFelder(const TLesung &lesung, TScoreAuswertung *auswertung);
-  TFelder ErgebnisFelder(bool hasErgebnis, TScoreAuswertung &auswertung);
+  TZeilenFelder FelderOf(const TLesung &lesung, TAuswertung *auswertung = nullptr);
+  TFelder EntryFelder(const TLesung &lesung, TAuswertung *auswertung);
+  TFelder ErgebnisFelder(bool hasErgebnis, TAuswertung &auswertung);
+  TFelder ZeitFelder(TAuswertung &auswertung); // where time alone ranks
 
   TTable PosbesDB;
 };

@@ -1,6 +1,8 @@
 #include "finish/lists/TolvaRptErgDruckServiceForm.h"
 
-static const TFormRegistration<TTolvaRptErgDruckServiceForm> Registration;
+#include "eventdb/event/TolvaWKDaten.h"
+
+static const TFormRegistration<TTolvaRptErgDruckServiceForm> Registration({"TZRRptErgDruckServiceForm"});
 
 void TTolvaRptErgDruckServiceForm::BuildSettings(TBuild &panel)
 {
@@ -10,7 +12,8 @@ void TTolvaRptErgDruckServiceForm::BuildSettings(TBuild &panel)
 
 TKatDruck &TTolvaRptErgDruckServiceForm::CreateErgForm(int reportId)
 {
-  auto form = std::make_unique<TTolvaRptErgKategorienServiceForm>(parentWidget());
+  auto form = std::make_unique<TTolvaRptErgKategorienServiceForm>(parentWidget(),
+                                                                  WKDaten->IsScoreWK() ? NachPunkten : NachZeit);
   form->FormArgument = reportId;
   form->Init();
   return form.release()->Druck; // deletes itself when it is closed

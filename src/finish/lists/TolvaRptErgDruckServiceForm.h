@@ -4,7 +4,7 @@
 #include "finish/lists/ZRRptErgDruckServiceForm.h"
 #include "results/lists/RptErgKategorienForm.h"
 
-// The print service of a score event.
+// The print service, for results by points and by time.
 class TTolvaRptErgDruckServiceForm : public TZRRptErgDruckServiceForm
 {
   Q_OBJECT

@@ -2,7 +2,10 @@
 
 #include <QScopedValueRollback>
 
-static const TFormRegistration<TTolvaRptZielChipsSchnellwertungAuswahlForm> Registration;
+static const TFormVariant Registration[] = {
+    FormVariant<TTolvaRptZielChipsSchnellwertungAuswahlForm, MitPunkten>("TTolvaRptZielChipsSchnellwertungAuswahlForm"),
+    FormVariant<TTolvaRptZielChipsSchnellwertungAuswahlForm, OhnePunkte>("TZRRptZielChipsSchnellwertungAuswahlForm"),
+};
 
 void TTolvaRptZielChipsSchnellwertungAuswahlForm::InitReport()
 {
@@ -25,7 +28,7 @@ void TTolvaRptZielChipsSchnellwertungAuswahlForm::BuildSettings(TBuild &panel)
 
 TBaseReportForm::TReportIds TTolvaRptZielChipsSchnellwertungAuswahlForm::ReportIds() const
 {
-  return {Liste().ReportId, fld_SplitExt->isChecked() ? AbschnittExtLabelId : AbschnittLabelId};
+  return {Liste().ReportId, AbschnittLabel(fld_SplitExt->isChecked())};
 }
 
 void TTolvaRptZielChipsSchnellwertungAuswahlForm::LoadRecord(int idNr)

@@ -68,7 +68,7 @@ void TZRRptErgDruckServiceForm::BuildSettings(TBuild &panel)
 
 TBaseReportForm::TReportIds TZRRptErgDruckServiceForm::ReportIds() const
 {
-  return {Liste().ReportId, IsErweitert() ? AbschnittExtLabelId : AbschnittLabelId};
+  return {Liste().ReportId, AbschnittLabel(IsErweitert())};
 }
 
 QString TZRRptErgDruckServiceForm::Titel() const

@@ -8,6 +8,7 @@
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/LocaleFormats.h"
 #include "platform/windows/Feedback.h"
+#include "scoring/Korrektur.h"
 
 void TZielChipsKorrekturForm::UseKorrektur(const TListe &liste, const TAuswahl &auswahl, const MLText &hint)
 {
