@@ -9,12 +9,13 @@
 #include <QDeadlineTimer>
 #include <QEventLoop>
 #include <QLoggingCategory>
+#include <QThread>
 #include <poll.h>
 
 namespace {
 Q_LOGGING_CATEGORY(Trace, "station", QtInfoMsg)
 
-constexpr int PauseTime = 500;
+constexpr int PauseTime = 500, MomentMs = 300;
 
 QString ListText(const TSerialDevice &device, TPortAccess access)
 {
@@ -202,8 +203,10 @@ void TBaseChipTreiber::OpenPort()
     throw EStationError(MLTranslate("Kein Chip-Geraet angeschlossen"));
   FPort.setPortName(FDevice.Location);
   FPort.setStopBits(StopBits());
-  if (!FPort.open(QIODevice::ReadWrite))
-    Fail(MLTranslate(PortAccessAdvice(ProbePort(FDevice))));
+  // Another window or program that looks which devices are free has it for a moment.
+  for (const QDeadlineTimer patience(MomentMs); !FPort.open(QIODevice::ReadWrite); QThread::msleep(1))
+    if (FPort.error() != QSerialPort::PermissionError || patience.hasExpired())
+      Fail(MLTranslate(PortAccessAdvice(ProbePort(FDevice))));
   FPort.clear();
   FIsLost = false;
 }

@@ -1,6 +1,7 @@
 #include "DriverTest.h"
 #include "chipdrivers/Bytes.h"
 
+#include <QSemaphore>
 #include <QThread>
 #include <cerrno>
 
@@ -40,6 +41,23 @@ TEST_F(SITreiberTest, ADamagedBlockIsAskedForAgainButNotForever)
   ASSERT_SOON(!Errors.isEmpty());
   EXPECT_TRUE(Errors.first().contains("Lesefehler"));
   EXPECT_TRUE(Treiber.ControlcardListe.isEmpty());
+}
+
+TEST_F(SITreiberTest, APortThatAnotherProgramOnlyLooksAtIsOpened)
+{
+  QStringList items;
+  Treiber.UpdateDeviceList(items);
+  QSemaphore isOpen;
+  const std::unique_ptr<QThread> other(QThread::create([&, location = Station.PortLocation()] {
+    QSerialPort port(location);
+    EXPECT_TRUE(port.open(QIODevice::ReadWrite));
+    isOpen.release();
+    QThread::msleep(50);
+  }));
+  other->start();
+  isOpen.acquire();
+  EXPECT_NO_THROW(Treiber.ConnectStation());
+  other->wait();
 }
 
 TEST_F(SITreiberTest, ACardPulledOutEarlyIsReportedAndReadAtTheNextTry)
