@@ -522,6 +522,14 @@ int TZeitLog::Stempelzeit(const QVariant &tag, const QVariant &stempel) const
   return TChipSatz(TChipSatzCfg(FEtappe), 0).GetWKZeitsc6(tag.toInt(), stempel.toInt());
 }
 
+// Where the cards count the days, the clock does so too.
+int TZeitLog::Uhrzeit(const QDateTime &wann) const
+{
+  const bool hasTage = WKDaten->EtappeChipOptions[FEtappe].WKDauerSI > 0;
+  return Stempelzeit(hasTage ? QVariant(wann.date().dayOfWeek() % 7) : QVariant(),
+                     wann.time().msecsSinceStartOfDay() / 10);
+}
+
 TOnlineStempelRec TZeitLog::SendeRec(const TZeitFolge::TVerlust &verlust) const
 {
   TOnlineStempelRec rec;

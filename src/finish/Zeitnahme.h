@@ -97,6 +97,7 @@ public:
   TOnlineStempelRec SendeRec(const TTable &record) const;
   TOnlineStempelRec SendeRec(const TZeitFolge::TVerlust &verlust) const;
   int Stempelzeit(const QVariant &tag, const QVariant &stempel) const; // after the zero time
+  int Uhrzeit(const QDateTime &wann) const;                            // the same for the computer's clock
 
   TTable &Log() { return FLog; }
   bool IsEmitag = false; // the cards are known by the number in Num2, too

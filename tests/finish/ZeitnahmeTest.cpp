@@ -246,6 +246,14 @@ TEST_F(ZeitnahmeTest, ATimeShortlyBeforeTheZeroTimeIsOfTheSameDay)
   EXPECT_EQ(ZeitNachNullzeit(2 * ZeitStunde, nullzeit), 16 * ZeitStunde);
 }
 
+TEST_F(ZeitnahmeTest, WhoRunsForADayHasAllOfItsHours)
+{
+  WKDaten->EtappeChipOptions[1].WKDauerSI = 24;
+  const QDateTime nullzeit(WKDaten->EtappeNzDatum[1], QTime(10, 0));
+  for (const int minute : {-1, 23 * 60 + 30, 24 * 60 + 5})
+    EXPECT_EQ(Log->Uhrzeit(nullzeit.addSecs(minute * 60)), minute * ZeitMinute);
+}
+
 TEST_F(ZeitnahmeTest, TheReceiverGetsTheTimeOfDay)
 {
   WKDaten->EtappeNullZeit[1] = 10 * ZeitStunde;

@@ -28,11 +28,6 @@ static QDateTime ZeitpunktOf(const QInputEvent &event)
   return event.timestamp() != 0 && delay < LongestDelay ? now.addMSecs(-qint64(delay)) : now;
 }
 
-static int Hundertstel(const QDateTime &time)
-{
-  return time.time().msecsSinceStartOfDay() / 10;
-}
-
 TZRZielZeitnahmePCUhrForm::~TZRZielZeitnahmePCUhrForm()
 {
   qApp->removeEventFilter(this);
@@ -59,7 +54,7 @@ void TZRZielZeitnahmePCUhrForm::DoAfterVisible()
 
 void TZRZielZeitnahmePCUhrForm::ShowUhr()
 {
-  fld_Ziel->SetWert(ZeitNachNullzeit(Hundertstel(QDateTime::currentDateTime()), Nullzeit()));
+  fld_Ziel->SetWert(ZeitOf(QDateTime::currentDateTime()));
 }
 
 void TZRZielZeitnahmePCUhrForm::DoBeforeClose()
@@ -102,8 +97,7 @@ bool TZRZielZeitnahmePCUhrForm::eventFilter(QObject *watched, QEvent *event)
 
 void TZRZielZeitnahmePCUhrForm::TakePCZeit(const QDateTime &wann)
 {
-  FGenommen += {
-      .Zeit = ZeitNachNullzeit(Hundertstel(wann), Nullzeit()), .ZTyp = ZTyp(), .Flags = zrPCUhr, .Aufgezeichnet = wann};
+  FGenommen += {.Zeit = ZeitOf(wann), .ZTyp = ZTyp(), .Flags = zrPCUhr, .Aufgezeichnet = wann};
   StoreGenommene();
 }
 
