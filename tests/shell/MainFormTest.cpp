@@ -1,5 +1,7 @@
 #include "StandIns.h"
 #include "foundation/controls/FensterMenuItem.h"
+#include "foundation/text/Allgemein.h"
+#include "foundation/text/LocaleFormats.h"
 #include "foundation/text/MLTranslate.h"
 #include "kit/MainTest.h"
 #include "platform/files/IniFile.h"
@@ -209,6 +211,28 @@ TEST_F(MainFormTest, FavouritesAndWorkWindowsComeBack)
   EXPECT_TRUE(Forms().isEmpty());
   ASSERT_EQ(Entries("fld_Favoriten").size(), 1);
   EXPECT_FALSE(Entries("fld_Favoriten")[0]->btnForm->isEnabled());
+}
+
+TEST_F(MainFormTest, DatesFollowTheLanguageOfTheProgram)
+{
+  struct TCase {
+    const char *Computer;
+    int Language;
+    QString Date, Weekday;
+  };
+  for (const TCase &c : {TCase{"de_DE", English, "dd/MM/yyyy", "Sat"}, TCase{"en_US", English, "M/d/yyyy", "Sat"},
+                         TCase{"en_US", Deutsch, "dd.MM.yyyy", "Sa"}, TCase{"fi_FI", Deutsch, "dd.MM.yyyy", "Sa"}}) {
+    SetLocaleFormats(QLocale(c.Computer));
+    AppCfg->Sprache = c.Language;
+    Start();
+    const QString date = WKDaten->EtappeNzDatum[1].toString(c.Date);
+    EXPECT_TRUE(Control<QLabel>(*Main, "fld_WKDatum")->text().startsWith(date + ',')) << c.Computer;
+    EXPECT_EQ(TGridDateEditor().DisplayText(WKDaten->EtappeNzDatum[1]), date);
+    EXPECT_EQ(TGridView::Style().Calendar.dayName(6, QLocale::ShortFormat).remove('.'), c.Weekday);
+    const QLocale words(c.Language == English ? "en" : "de");
+    EXPECT_TRUE(GetNowText().startsWith(words.dayName(QDate::currentDate().dayOfWeek(), QLocale::ShortFormat)));
+  }
+  SetLocaleFormats(QLocale());
 }
 
 TEST_F(MainFormTest, TenFavouritesAreTheMost)

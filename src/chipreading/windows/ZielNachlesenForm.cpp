@@ -46,7 +46,7 @@ static QString ZielText(const TControlCard &card)
     return {};
   const TStempelRec &ziel = card.SI()->ZielStempel;
   const bool hasTag = card.SI()->SCVersion >= 6 && ziel.CodeTag >= 0;
-  const QString tag = hasTag ? LocaleFormats().Locale.dayName((ziel.CodeTag + 6) % 7 + 1, QLocale::ShortFormat) : "";
+  const QString tag = hasTag ? LocaleFormats().Words.dayName((ziel.CodeTag + 6) % 7 + 1, QLocale::ShortFormat) : "";
   return (tag + ' ' + QTime::fromMSecsSinceStartOfDay(ziel.CodeZeit * 10).toString("HH:mm:ss")).trimmed();
 }
 

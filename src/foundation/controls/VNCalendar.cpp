@@ -34,7 +34,7 @@ TVNCalendar::TVNCalendar(QWidget *edit, const QDate &date)
   rows->addWidget(today);
 
   FPage->setAlignment(Qt::AlignCenter);
-  FDays->setLocale(LocaleFormats().Locale);
+  FDays->setLocale(LocaleFormats().Words);
   FDays->setNavigationBarVisible(false);
   FDays->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
   FDays->setDateEditEnabled(false); // dates are typed into the field; this editor leaks when it is closed

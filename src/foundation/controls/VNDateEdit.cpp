@@ -53,7 +53,7 @@ TVNDateEdit::TVNDateEdit(QWidget *parent)
 void TVNDateEdit::SetDate(const QDate &date)
 {
   FValue = date.isValid() ? QVariant(date) : QVariant();
-  setText(date.isValid() ? LocaleFormats().Locale.toString(date, LocaleFormats().ShortDate) : QString());
+  setText(date.isValid() ? date.toString(LocaleFormats().ShortDate) : QString());
 }
 
 bool TVNDateEdit::IsValid() const

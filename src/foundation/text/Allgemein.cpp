@@ -149,8 +149,7 @@ QString DateToDotStr(const QDate &date)
 
 QString GetNowText()
 {
-  return LocaleFormats().Locale.toString(QDate::currentDate(), "ddd " + LocaleFormats().ShortDate) + ' ' +
-         GetTimeText();
+  return LocaleFormats().Words.toString(QDate::currentDate(), "ddd " + LocaleFormats().ShortDate) + ' ' + GetTimeText();
 }
 
 QString GetTimeText()

@@ -32,6 +32,7 @@ int FindCurrencyDecimals(const QLocale &locale)
 TLocaleFormats FormatsOf(const QLocale &locale)
 {
   return {locale,
+          locale,
           FindShortDate(locale),
           FindTimeSeparator(locale),
           locale.decimalPoint().at(0),
@@ -54,6 +55,16 @@ const TLocaleFormats &LocaleFormats()
 void SetLocaleFormats(const QLocale &locale)
 {
   Formats() = FormatsOf(locale);
+}
+
+void SetDateLanguage(QLocale::Language language)
+{
+  const QLocale &computer = Formats().Locale;
+  Formats().Words =
+      computer.language() == language
+          ? computer // knows the country, too
+          : QLocale(language, language == QLocale::English ? QLocale::UnitedKingdom : QLocale::AnyTerritory);
+  Formats().ShortDate = FindShortDate(Formats().Words);
 }
 
 QString FixedText(double value, int decimals)

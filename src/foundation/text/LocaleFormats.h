@@ -6,8 +6,9 @@
 #include <QTime>
 
 struct TLocaleFormats {
-  QLocale Locale;
-  QString ShortDate; // numbers only, the year with four digits: "dd.MM.yyyy"
+  QLocale Locale;    // of the computer: numbers, money and the time of day
+  QLocale Words;     // of the program's language: names of days and months
+  QString ShortDate; // as that language has it; numbers only, the year with four digits: "dd.MM.yyyy"
   QChar TimeSeparator;
   QChar DecimalSeparator;
   QString CurrencySymbol;
@@ -15,7 +16,8 @@ struct TLocaleFormats {
 };
 
 const TLocaleFormats &LocaleFormats();
-void SetLocaleFormats(const QLocale &locale); // for tests
+void SetLocaleFormats(const QLocale &locale);     // for tests
+void SetDateLanguage(QLocale::Language language); // the one that the user has chosen
 
 QString LongTimeText(const QTime &time = QTime::currentTime()); // with its seconds
 

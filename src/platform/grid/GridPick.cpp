@@ -100,6 +100,7 @@ class TCalendarDropDown : public TGridDropDown
 public:
   TCalendarDropDown()
   {
+    FCalendar->setLocale(TGridView::Style().Calendar);
     FCalendar->setGridVisible(false);
     FCalendar->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
     FCalendar->setDateEditEnabled(false); // dates are typed into the field; this editor leaks when it is closed

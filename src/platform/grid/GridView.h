@@ -21,6 +21,7 @@
 
 #include <QAbstractScrollArea>
 #include <QColor>
+#include <QLocale>
 #include <QPointer>
 #include <optional>
 
@@ -97,6 +98,7 @@ struct TGridStyle {
   QColor ErrorFill = 0xFFDDDD, ErrorText = Qt::black, FilterFill = 0xDDFFDD, UsedRow = 0xE4ECF2;
   QString BoldFamily; // for bold texts, where the view's font has no bold letters
   QString DateFormat; // empty = the short one of the computer's language
+  QLocale Calendar;   // its names of days and months
 };
 
 enum class TGridPlace {

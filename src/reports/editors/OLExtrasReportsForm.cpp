@@ -3,6 +3,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/report/LayoutPictures.h"
 #include "foundation/settings/AppCfg.h"
+#include "foundation/text/LocaleFormats.h"
 #include "platform/files/FileError.h"
 #include "platform/files/IniFile.h"
 #include "platform/files/Paths.h"
@@ -44,7 +45,7 @@ void AddFileColumns(TGridView &view, const QString &side, TBand band)
   };
   view.Column(datei)->OnGetText = [=](const TGridRecord &row) { return QFileInfo(row.Str(datei)).fileName(); };
   view.Column(datum)->OnGetText = [=](const TGridRecord &row) {
-    return QLocale().toString(row.Value(datum).toDateTime(), QLocale::ShortFormat);
+    return row.Value(datum).toDateTime().toString(LocaleFormats().ShortDate + " HH:mm");
   };
   view.Column(datum)->SetSortsByText(false);
 }

@@ -13,6 +13,7 @@
 #include "foundation/text/MLTranslator.h"
 #include "platform/files/FileError.h"
 #include "platform/files/IniFile.h"
+#include "platform/grid/GridView.h"
 #include "platform/windows/Feedback.h"
 #include "shell/events/WKFolders.h"
 #include "shell/forms/FormHelp.h"
@@ -145,6 +146,11 @@ void TWKMainForm::ApplyLanguage()
 {
   FTranslator->SetCfgFileName(GetMLTranslatorIniName());
   FTranslator->SetLanguage(AppCfg->Sprache);
+  SetDateLanguage(AppCfg->Sprache == 2 ? QLocale::German : QLocale::English);
+  TGridStyle tables = TGridView::Style();
+  tables.DateFormat = LocaleFormats().ShortDate;
+  tables.Calendar = LocaleFormats().Words;
+  TGridView::SetStyle(tables);
   AppCfg->AssignHelpFile();
   TranslateTexts();
   UpdateTitle();
