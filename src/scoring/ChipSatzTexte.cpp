@@ -101,15 +101,18 @@ QString TChipSatz::LoadExportXML() const
 
 QString TChipSatz::LoadExportXMLV3() const
 {
+  constexpr int jeStempel = 90; // characters; a result list has a hundred thousand of them
+  static const QString zeilenEnde = "\r\n", beginn = XMLStartTag("SplitTime") + zeilenEnde,
+                       beginnFehlt = XMLStartTagAttr("SplitTime", "status", "Missing") + zeilenEnde,
+                       ende = XMLEndTag("SplitTime") + zeilenEnde;
   QString text;
+  text.reserve(Stempel.size() * jeStempel);
   for (int i = 0; i < Stempel.size(); ++i) {
-    const bool isMissing = Stempel[i].CodeZeit == FehlenderPosten;
-    const QString zeit = CodeZeitStrXMLV3(i);
-    text += (isMissing ? XMLStartTagAttr("SplitTime", "status", "Missing") : XMLStartTag("SplitTime")) + "\r\n" +
-            XMLTag("ControlCode", CodeNrStr(i)) + "\r\n";
-    if (!zeit.isEmpty())
-      text += XMLTag("Time", zeit) + "\r\n";
-    text += XMLEndTag("SplitTime") + "\r\n";
+    text += Stempel[i].CodeZeit == FehlenderPosten ? beginnFehlt : beginn;
+    text += XMLTag("ControlCode", CodeNrStr(i)) + zeilenEnde;
+    if (const QString zeit = CodeZeitStrXMLV3(i); !zeit.isEmpty())
+      text += XMLTag("Time", zeit) + zeilenEnde;
+    text += ende;
   }
   return text;
 }

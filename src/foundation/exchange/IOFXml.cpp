@@ -36,6 +36,8 @@ bool IsXMLChar(QChar c)
 
 QString XMLEscape(const QString &text)
 {
+  if (std::ranges::all_of(text, [](QChar c) { return c.isLetterOrNumber(); })) // most values are numbers
+    return text;
   static const QHash<QChar, QString> Entities = {
       {u'&', "&amp;"}, {u'<', "&lt;"}, {u'>', "&gt;"}, {u'"', "&quot;"}, {u'\'', "&apos;"}};
   const QString plain = QString(text).replace("&&", "&");

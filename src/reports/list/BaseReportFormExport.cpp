@@ -31,10 +31,12 @@ QByteArray Encode(const QString &text, const TVNReportWriter &writer)
   return writer.ExportTyp == TExportTyp::prtxt ? EncodeText(text, TEncoding::Utf8Bom) : EncodeAnsi(text);
 }
 
-QString JoinElements(QStringList elements, const QString &xmlListenTyp)
+// Results with split times are large: none of this text is copied.
+void AddElements(QString &text, QStringList elements, const QString &xmlListenTyp)
 {
   elements.removeAll(QString());
-  return elements.isEmpty() ? QString() : InXMLV3Order(elements, xmlListenTyp).join(LineEnd) + LineEnd;
+  for (const QString &element : InXMLV3Order(std::move(elements), xmlListenTyp))
+    (text += element) += LineEnd;
 }
 } // namespace
 
@@ -122,7 +124,8 @@ QString TBaseReportForm::GetXMLText()
   QString text = LoadExportXMLStart().trimmed() + LineEnd, groupEnd;
   QStringList elements;
   const auto endGroup = [&] {
-    text += JoinElements(std::exchange(elements, {}), xmlListenTyp) + std::exchange(groupEnd, {});
+    AddElements(text, std::exchange(elements, {}), xmlListenTyp);
+    text += std::exchange(groupEnd, {});
   };
   for (const TReportZeile &line : QList(ReportWriter.ZeilenListe))
     if (line.zTyp == ztHeader && !xmlxtHeader.isEmpty()) {
@@ -136,7 +139,8 @@ QString TBaseReportForm::GetXMLText()
       elements += LoadExportXMLLine(line.IdNr);
     }
   endGroup();
-  return text + XMLEndTag(xmlListenTyp) + LineEnd;
+  text += XMLEndTag(xmlListenTyp) + LineEnd;
+  return text;
 }
 
 // The event comes with its stage where the user can choose one.
