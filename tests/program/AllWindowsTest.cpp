@@ -171,7 +171,7 @@ private:
   {
     const QString more = FShown++ ? "_" + QString::number(FShown) : "";
     TakePicture(form, Prefix() + FName + more);
-    const QSize least = form.minimumSizeHint();
+    const QSize least = form.minimumSizeHint().expandedTo(form.size());
     EXPECT_EQ(least, least.boundedTo(SmallScreen)) << least.width() << " x " << least.height();
     EXPECT_FALSE(form.windowTitle().isEmpty());
     ExpectHelp(form);

@@ -97,6 +97,12 @@ public:
     return line;
   }
 
+  // A station leaves out what was punched on other days.
+  QString OnItsDay(const QString &card) const
+  {
+    return card.section(' ', 0, 0) + Nullzeit().toString(" yyyy-MM-dd ") + card.section(' ', 1);
+  }
+
 private:
   TOpenTable Open(const QString &name) const { return {FFolder, name}; }
   int Etappe() const { return Open("WKCfg").Int("WKaktEtappe"); }
@@ -132,7 +138,7 @@ public:
     if (line == "check" || line == "start")
       return PutStartStation(line);
     if (!line.isEmpty())
-      return Insert(line.toInt() > 0 ? FEvent.CardOf(line.toInt()) : line);
+      return Insert(line.toInt() > 0 ? FEvent.CardOf(line.toInt()) : FEvent.OnItsDay(line));
     const QList<int> chips = FEvent.ChipsImWald(FInserted);
     return chips.isEmpty() ? "Every runner has been here." : Insert(FEvent.CardOf(chips.first()));
   }

@@ -26,11 +26,10 @@ void TStartboxForm::BuildBoxen(const MLText &noDataText, const MLText &caption)
 
 TGridView *TStartboxForm::BuildListe(const QString &viewName, const MLText &caption, const MLText &noDataText)
 {
-  constexpr int LeastWidth = 150, Width = 250;
+  constexpr int LeastWidth = 150;
   TBuild panel = TBuild(WorkPanel->parentWidget()).Panel(VN(spListe), caption);
   spListe->SetPlacement(TVNSlidePanel::Right);
   spListe->SetSizeLimits(LeastWidth);
-  spListe->SetOpenedSize(Width);
   auto *grid = panel.Add<TGrid>("KatGrid");
   grid->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
   Liste = grid->AddView(viewName);
