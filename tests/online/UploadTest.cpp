@@ -70,10 +70,28 @@ TEST_F(UploadTest, TeamsStartTogether)
 {
   OpenDemo(Rogaine);
   Start<TZRMainForm>();
-  Assign(TDienst::Eventor);
-  const QString xml = Upload("miEventorUploadStl");
-  EXPECT_EQ(xml.count("<TeamStart>"), 18);
-  EXPECT_EQ(xml.count("<TeamMemberStart>"), 39);
+  for (const TEventorInstall installation : {eviIOF, eviSWE, eviAUS}) {
+    SCOPED_TRACE(GetInstallationName(installation).toStdString());
+    Assign(TDienst::Eventor, {.Installation = installation});
+    const QString xml = Upload("miEventorUploadStl");
+    EXPECT_EQ(xml.count("<TeamStart>"), 18);
+    EXPECT_EQ(xml.count("<TeamMemberStart>"), 39);
+    EXPECT_EQ(Werte(xml, "StartTime").count("2026-09-12T09:00:00"), 39);
+  }
+}
+
+// What is tried out there stays there.
+TEST_F(UploadTest, TheTestSystemIsAServerOfItsOwn)
+{
+  TIniFile ini(AppCfg->GetIniDateiName());
+  ini.WriteString("Web", "EventorSverigeHost", "127.0.0.1:1");
+  ini.Save();
+  Assign(TDienst::Eventor, {.IstTest = true});
+  AppCfg->LAstArchivVerz = EventFolder();
+  Start<TZRMainForm>(); // the menu knows both now
+  Script.Expect("nicht von TestEventor geladen werden");
+  Run("miEventorDownloadArchivClub");
+  EXPECT_TRUE(Upload("miEventorUploadStl").contains("<StartList"));
 }
 
 } // namespace
