@@ -44,6 +44,7 @@ TEST_F(SettingsFilesTest, AWindowOutOfSightIsMovedIntoView)
                {screen.right() + 1 - 39, 200, 10, 200},
                {-9000, 5000, 10, screen.width() - 20},
                {-150, 180, 10, 180},
+               {20, screen.width() + 1, 0, screen.width()}, // its buttons would be out of reach
                {20, 0, 20, 333}};
   for (const auto &c : cases) {
     QWidget form;

@@ -103,6 +103,11 @@ void ReadFormPosition(QWidget *aForm, const QString &aIniFileName)
     const QRect view = screen->geometry(), usable = screen->availableGeometry();
     const bool isPanelBelow = usable.bottom() < view.bottom();
     place = BroughtIntoView(place, view, usable.adjusted(0, 0, 0, isPanelBelow ? -TitleBar : 0), Border);
+    const QSize desktop = screen->virtualSize(); // it may last have been open on a larger one
+    if (place.width() > desktop.width())
+      place = {usable.x(), place.y(), usable.width(), place.height()};
+    if (place.height() > desktop.height())
+      place = {place.x(), usable.y(), place.width(), usable.height() - TitleBar};
   } else {
     place = BroughtIntoView(place, aForm->parentWidget()->rect(), aForm->parentWidget()->rect(), 0);
   }
