@@ -39,6 +39,21 @@ TEST_F(EventDialogTest, SelectsAmongTheEventsOfThisProgram)
   EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {}, Focus("Event")), "OK");
 }
 
+// Not even its name can be read.
+TEST_F(EventDialogTest, ADamagedEventIsRepairedWhenItIsSelected)
+{
+  WriteFileAtomic(JoinPath(Folder("Other"), "WKCfg.Dat"), QByteArray(9000, '\r')); // of another program
+  const QString file = Path("Event/WKCfg.Dat");
+  WKDaten.reset();
+  CloseDataFolder(Path("Event"));
+  WriteFileAtomic(file, ReadFileBytes(file).replace(0, 100, QByteArray(100, 'x')));
+  Script.Expect("zu reparieren?", mrYes).Expect("wurde gerettet");
+  EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {},
+                [](QWidget &dialog) { EXPECT_EQ(dialog.findChild<TGridView *>()->RowCount(), 1); }),
+            "OK");
+  EXPECT_EQ(Count(Path("Event"), "Teiln"), 60);
+}
+
 TEST_F(EventDialogTest, DeletesAnEventWithItsOwnLogsOnly)
 {
   const QString logs = WKDaten->GetAktLogVerz(), namesake = TUrWKDaten::CreateLogVerz(AddDemo(Score, "Stick/Event"));

@@ -14,6 +14,8 @@
 #include <deque>
 
 namespace {
+constexpr int SchemaPage = 1, TablesPage = 2, ChangesPage = 5; // as every file is created
+
 // Part of the file cannot be read, because of its content or of the disk below it.
 bool IsDamage(const ETableError &error)
 {
@@ -115,7 +117,6 @@ private:
 
   void ReadDirectory()
   {
-    constexpr int SchemaPage = 1, TablesPage = 2, ChangesPage = 5; // as every file is created
     FRoots = {{"_tables", TablesPage}, {"_changes", ChangesPage}};
     FPages.ReadTree(SchemaPage, [this](const TRawRecord &entry) { // kind, name, table, first page, text
       if (entry.Values.value(0) == "table")
@@ -259,6 +260,15 @@ bool IsTableFile(const QString &fileName)
 {
   QFile file(fileName);
   return file.open(QFile::ReadOnly) && (file.size() == 0 || file.read(16) == QByteArray("SQLite format 3\0", 16));
+}
+
+bool HasTablesToSave(const QString &fileName)
+{
+  bool hasTables = false;
+  TPageReader(fileName).ReadTree(TablesPage, [&](const TRawRecord &entry) {
+    hasTables |= entry.Values.value(1).toString() == QFileInfo(fileName).completeBaseName();
+  });
+  return hasTables;
 }
 
 QStringList RepairFile(const QString &fileName)

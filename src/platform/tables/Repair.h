@@ -8,7 +8,8 @@
 // open.
 QStringList RepairFile(const QString &fileName);
 
-bool IsTableFile(const QString &fileName); // also a damaged one; false for that of something else
+bool HasTablesToSave(const QString &fileName); // whatever else is damaged; false for a file of something else
+bool IsTableFile(const QString &fileName);     // also a damaged one; false for that of something else
 
 bool HasUnfinishedChange(const QString &fileName);                // in its journal
 void RenameOver(const QString &fileName, const QString &newName); // throws ETableError

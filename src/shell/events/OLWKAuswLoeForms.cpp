@@ -166,12 +166,20 @@ void TOLWKAuswaehlenForm::DoBeforeInit()
   HelpContext = TexteOf(Art).SelectHelp;
 }
 
+void TOLWKAuswaehlenForm::BuildControls(TBuild &page)
+{
+  TOLWKAuswLoeBaseForm::BuildControls(page);
+  fld_WKListe->MitBeschaedigten = true;
+}
+
 void TOLWKAuswaehlenForm::EingabePruefen()
 {
   TOLWKAuswLoeBaseForm::EingabePruefen();
   const QScopedValueRollback openEvent(LastWK);
-  if (!TUrWKDaten::CHeckWKApp(NeuWKVerz, Art.WKapp(), true))
+  if (IsDamagedFolder(NeuWKVerz) && !Repariere([this] { return SaveDamagedFolder(NeuWKVerz); }))
     Abort();
+  if (!TUrWKDaten::CHeckWKApp(NeuWKVerz, Art.WKapp(), true))
+    FehlerDlgAbort(this, TexteOf(Art).NotSelected);
   const auto opens = [this] { return RunGuarded([this] { Art.NewDaten()->Open(NeuWKVerz); }); };
   if (!opens() && !(OfferRepair() && opens()))
     FehlerDlgAbort(this, TexteOf(Art).NotSelected);
@@ -181,16 +189,22 @@ void TOLWKAuswaehlenForm::EingabePruefen()
 bool TOLWKAuswaehlenForm::OfferRepair()
 {
   const auto layouts = Art.NewDaten();
-  if (!TUrWKDaten::TestWKDBVersion(NeuWKVerz, layouts->aktDBVersion) ||
-      !FrageNeinDlg(this, TexteOf(Art).Repair, "Soll versucht werden, die Daten zu reparieren?"))
+  return TUrWKDaten::TestWKDBVersion(NeuWKVerz, layouts->aktDBVersion) && Repariere([&] {
+           QStringList found;
+           RepairWKFolder(
+               NeuWKVerz, *layouts, ReadTableLocale(NeuWKVerz, "WKCfg"),
+               {[](const QString &) {}, [&](const QString &line) { found += line; }, [](const QString &, int, int) {}});
+           return found;
+         });
+}
+
+bool TOLWKAuswaehlenForm::Repariere(const std::function<QStringList()> &repair)
+{
+  if (!FrageNeinDlg(this, TexteOf(Art).Repair, "Soll versucht werden, die Daten zu reparieren?"))
     return false;
   CheckNotInUse(this, NeuWKVerz);
   QStringList found;
-  RunDBStep([&] {
-    RepairWKFolder(
-        NeuWKVerz, *layouts, ReadTableLocale(NeuWKVerz, "WKCfg"),
-        {[](const QString &) {}, [&](const QString &line) { found += line; }, [](const QString &, int, int) {}});
-  });
+  RunDBStep([&] { found = repair(); });
   constexpr int FitsTheBox = 15;
   MeldungDlg(this, TexteOf(Art).Repair, found.mid(0, FitsTheBox).join("\r\n"));
   return true;

@@ -44,11 +44,13 @@ public:
 
 protected:
   void DoBeforeInit() override;
+  void BuildControls(TBuild &page) override;
   void EingabePruefen() override;
   void DoOK() override;
 
 private:
   bool OfferRepair();
+  bool Repariere(const std::function<QStringList()> &repair); // false: the user does not want it
 };
 
 class TOLWKLoeschenForm : public TOLWKAuswLoeBaseForm

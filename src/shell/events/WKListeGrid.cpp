@@ -2,8 +2,11 @@
 
 #include "eventdb/event/ZRWKDaten.h"
 #include "foundation/settings/AppCfg.h"
+#include "platform/files/Paths.h"
 #include "platform/windows/Feedback.h"
+#include "shell/events/WKRepair.h"
 
+#include <QDir>
 #include <QScopedValueRollback>
 
 TGridView *TWKListeGrid::BuildView(const QString &name, TDatenArt art)
@@ -30,6 +33,14 @@ void TWKListeGrid::ReadList(const QString &root, TDatenArt art, const QString &f
   TUrWKDaten::ReadWKList(root, art.WKapp(), WKListDB);
   if (art.Kind == TDatenArt::Family && AppCfg->AppId == 0)
     TZRWKDaten::WKListeOhneMT(WKListDB);
+  if (MitBeschaedigten)
+    for (const QString &name : QDir(root).entryList(QDir::Dirs | QDir::NoDotAndDotDot, QDir::Name))
+      if (!WKListDB.Locate("WKOrdner", name) && IsDamagedFolder(JoinPath(root, name))) {
+        WKListDB.Append();
+        WKListDB.Set("WKBez", MLTranslate("Beschaedigt: zum Reparieren auswaehlen"));
+        WKListDB.Set("WKOrdner", name);
+        WKListDB.Post();
+      }
   if (!WKListDB.Locate("WKOrdner", focusedFolder) && !WKListDB.Locate("WKOrdner", focusedFolder, loCaseInsensitive))
     WKListDB.Last();
 }

@@ -12,6 +12,7 @@ public:
   using TGrid::TGrid;
   TGridView *BuildView(const QString &name, TDatenArt art);
   void ReadList(const QString &root, TDatenArt art, const QString &focusedFolder = {}); // else the last is focused
+  bool MitBeschaedigten = false; // also those of which nothing but the folder is known
 
   bool IsEmpty() const { return WKListDB.RecordCount() == 0; }
   QString Bez() const { return WKListDB.Str("WKBez"); } // of the focused row

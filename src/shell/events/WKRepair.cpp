@@ -1,7 +1,9 @@
 #include "shell/events/WKRepair.h"
 
 #include "eventdb/event/UrWKDaten.h"
+#include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
+#include "platform/tables/Repair.h"
 
 namespace {
 // A table that the program does not know, such as that of a newer version, keeps its layout.
@@ -56,10 +58,28 @@ QStringList DescribeRepair(const QStringList &found)
 }
 } // namespace
 
+bool IsDamagedFolder(const QString &folder)
+{
+  if (!IsDataFolder(folder))
+    return false;
+  try {
+    TTable(folder, "WKCfg").Open();
+  } catch (const ETableError &error) {
+    return error.Code == ETableError::Corrupt && HasTablesToSave(JoinPath(folder, "WKCfg.Dat"));
+  } catch (const EDatabaseError &) {
+  }
+  return false;
+}
+
+QStringList SaveDamagedFolder(const QString &folder)
+{
+  return DescribeRepair(RepairDataFolder(folder));
+}
+
 void RepairWKFolder(const QString &folder, const TUrWKDaten &layouts, int localeId, const TRepairProtocol &protocol)
 {
   protocol.Heading("Aktualisiere die Struktur");
-  for (const QString &line : DescribeRepair(RepairDataFolder(folder)))
+  for (const QString &line : SaveDamagedFolder(folder))
     protocol.Line(line);
 
   protocol.Heading("Aktualisiere die Daten");

@@ -14,6 +14,12 @@ struct TRepairProtocol {
   std::function<void(const QString &table, int step, int stepCount)> Table;
 };
 
+// Too damaged to tell whose it is, but with something left to save.
+bool IsDamagedFolder(const QString &folder);
+
+// Saves what can be read of a damaged folder and answers what was lost. Nobody else may use it.
+QStringList SaveDamagedFolder(const QString &folder);
+
 // The layouts are those of a data object, which need not be open. The tables change as a whole or not at all; a
 // failure throws. Nobody else may use the folder.
 void RepairWKFolder(const QString &folder, const TUrWKDaten &layouts, int localeId, const TRepairProtocol &protocol);
