@@ -20,13 +20,6 @@ constexpr TImportFeld<TArTeilnSatz> LaeuferFelder[] = {
     {"Text2", &T::Text2},           {"Text3", &T::Text3},
     {"MietChip", &T::MietChip, Ja},
 };
-
-// Numbers are looked up as the tables hold them.
-QString ChipText(const QString &text)
-{
-  const int nummer = TextToInt(text);
-  return nummer > 0 ? QString::number(nummer) : QString();
-}
 } // namespace
 
 std::unique_ptr<TXMLImport> TLaeuferImport::CreateXMLImport()
@@ -69,8 +62,8 @@ std::optional<int> TLaeuferImport::Finde(const TArTeilnSatz &satz)
   if (!FSuche)
     FSuche.emplace(Cursor("Teiln"), ident, 0);
   const std::optional<int> idNr = FSuche->Finde(ident.Name == "Name"         ? QStringList{satz.NachName, satz.Vorname}
-                                                : ident.Name == "ChipNr"     ? QStringList{ChipText(satz.ChipNr)}
-                                                : ident.Name == "ChipNrEmit" ? QStringList{ChipText(satz.ChipNrEmit)}
+                                                : ident.Name == "ChipNr"     ? QStringList{NummerText(satz.ChipNr)}
+                                                : ident.Name == "ChipNrEmit" ? QStringList{NummerText(satz.ChipNrEmit)}
                                                                              : QStringList{satz.DBIdNr});
   if (!idNr && Wahl.ImportAction == iaNurAendern)
     throw EImportFehler{ident.Unbekannt};

@@ -36,13 +36,6 @@ constexpr TImportFeld<TMeldeSatz> TeilnImportFelder[] = {
     {"IstStartgeld", &T::IstStartgeld, Betrag},
 };
 
-// Numbers are looked up as the tables hold them.
-QString NummerText(const QString &text)
-{
-  const int nummer = TextToInt(text);
-  return nummer > 0 ? QString::number(nummer) : QString();
-}
-
 QStringList IdentWerte(const TTeilnIdent &ident, const TMeldeSatz &satz, int etappe)
 {
   if (ident.Name == "Name")

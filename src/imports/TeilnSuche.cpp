@@ -2,6 +2,8 @@
 
 #include "entries/Meldungen.h"
 #include "eventdb/event/OLWKDaten.h"
+#include "foundation/text/Allgemein.h"
+#include "foundation/text/FieldText.h"
 #include "imports/Import.h"
 #include "imports/ImportFelder.h"
 
@@ -18,6 +20,11 @@ const TTeilnIdent &FindeIdent(const QString &name)
   };
   const auto ident = std::ranges::find(idents, name, &TTeilnIdent::Name);
   return ident == std::end(idents) ? idents[0] : *ident;
+}
+
+QString NummerText(const QString &text)
+{
+  return VarToIntStrZero(TextToInt(text), false);
 }
 
 TTeilnSuche::TTeilnSuche(TTable &teiln, const QStringList &felder)

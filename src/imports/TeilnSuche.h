@@ -16,6 +16,7 @@ struct TTeilnIdent {
   MLText Fehlt, Unbekannt, NichtEindeutig;
 };
 const TTeilnIdent &FindeIdent(const QString &name); // that by start numbers for an unknown one
+QString NummerText(const QString &text);            // a number as the tables hold it; empty for none
 
 class TTeilnSuche
 {

@@ -4,6 +4,7 @@
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
+#include "foundation/text/FieldText.h"
 #include "reports/list/FeldKatalog.h"
 #include "results/ZeitWertung.h"
 
@@ -51,14 +52,15 @@ public:
   {
     const TJagdKlasse &klasse = KlasseOf(kat.KatNr);
     const int idNr = wertung.Ergebnis.IdNr;
-    const auto nummer = [](int zahl) { return zahl > 0 ? QString::number(zahl) : QString(); };
     return TZeitWertung::ErgebnisFelder(wertung, kat, platz) +
            TFelder{{fidEtappeStartzeit,
                     TWKZeit(WKZeitSub(wertung.Zeiten.Start, klasse.ErsterStart), Auftrag.ZeitFormat).RptDiffText()},
-                   {fidEtappePlatz, nummer(klasse.Startfolge.value(idNr)), 1},
+                   {fidEtappePlatz, VarToIntStrZero(klasse.Startfolge.value(idNr), false), 1},
                    {fidEtappeZeit, ErgText(wertung.Zeiten, kat)},
                    {fidEtappePlatz,
-                    wertung.Zeiten.AKKen ? MLTranslate("AK_notclass") : nummer(klasse.Tagesplatz.value(idNr)), 2}};
+                    wertung.Zeiten.AKKen ? MLTranslate("AK_notclass")
+                                         : VarToIntStrZero(klasse.Tagesplatz.value(idNr), false),
+                    2}};
   }
 
   TFelder BahnKopf(const QVariant &, const TKatInfo &, const QString &) override { return {}; }

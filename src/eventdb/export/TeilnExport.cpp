@@ -17,8 +17,7 @@ namespace {
 // Empty for 0 and for Null.
 QString NrText(const TTable &table, const TFieldRef &field)
 {
-  const int number = table.Int(field);
-  return number > 0 ? QString::number(number) : QString();
+  return VarToIntStrZero(table.Value(field), false);
 }
 
 QString BoolText(bool value)

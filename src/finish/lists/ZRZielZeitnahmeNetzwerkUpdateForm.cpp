@@ -5,6 +5,7 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/controls/VNGridEdits.h"
+#include "foundation/text/FieldText.h"
 
 static const TFormRegistration<TZRZielZeitnahmeNetzwerkUpdateForm> Registration;
 
@@ -152,12 +153,11 @@ void TZRZielZeitnahmeNetzwerkUpdateForm::WriteLogZeile(const TTable &record, boo
 {
   TeilnDB.Refresh();
   TZeile zeile = ZielLog->LocateTeiln(record, TeilnDB) ? PersonZeile() : Zeile(1);
-  const int chipNr = record.Int("ChipNr");
   zeile.Set(fidLesezeit, record.DateTime("ChipLesezeit").toString("yyyy-MM-dd HH:mm:ss"))
       .Set(fidTyp, TypText(record.Int("ZTyp")))
       .Set(fidText, TOLWKDaten::GetZeitnahmeFehlerText(record.Int("FCode")))
       .Set(fidStartNr, record.Str("StartNr"))
-      .Set(fidChipNr, chipNr > 0 ? QString::number(chipNr) : QString())
+      .Set(fidChipNr, VarToIntStrZero(record.Value("ChipNr"), false))
       .Set(fidCodeNr, record.Str("CodeNr"))
       .Set(fidZeit, UhrzeitText(ZeitFeld(record, "Zeit")))
       .Set(fidStempel, UhrzeitText(ZielLog->Stempelzeit(record.Value("ChipStempelTag"), record.Value("ChipStempel"))))

@@ -3,6 +3,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/report/LayoutPictures.h"
 #include "foundation/settings/AppCfg.h"
+#include "foundation/settings/SystemHelpers.h"
 #include "foundation/text/LocaleFormats.h"
 #include "platform/files/FileError.h"
 #include "platform/files/IniFile.h"
@@ -21,11 +22,6 @@ namespace {
 enum TBand { TickBand, QuellBand, ZielBand };
 constexpr QColor LightRed(255, 221, 221), LightBlue(210, 233, 255);
 constexpr int SameTimeMs = 2000; // sticks keep times no finer
-
-bool IsFolder(const QString &name)
-{
-  return !name.isEmpty() && QFileInfo(name).isDir();
-}
 
 QString OwnFolder()
 {
@@ -115,7 +111,7 @@ void TOLExtrasReportsForm::ConnectVerzFeld(TVNTextEdit *field)
       field->setText(folder);
   });
   Connect(field, &TVNTextEdit::Changed, this, [this, field] {
-    field->SetFontColor(IsFolder(field->text()) ? palette().text().color() : Qt::red);
+    field->SetFontColor(FolderExists(field->text()) ? palette().text().color() : Qt::red);
     if (!Creating && !Swapping)
       FillLayoutListe();
   });
@@ -142,7 +138,7 @@ void TOLExtrasReportsForm::ReadSettings()
   const TIniFile ini(FormIniDateiName);
   const auto read = [&](const QString &key, const QString &fallback) {
     const QString folder = ini.ReadString(objectName(), key);
-    if (IsFolder(folder))
+    if (FolderExists(folder))
       return folder;
     if (!folder.isEmpty())
       MeldungDlg(parentWidget(), "Warnung", MLTranslate("Ordner nicht gefunden") + ":\r\n" + folder);
@@ -176,7 +172,7 @@ void TOLExtrasReportsForm::FillLayoutListe()
   const QString quellVerz = fld_QuellVerz->text(), zielVerz = fld_ZielVerz->text();
   const auto filesIn = [this](const QString &folder) {
     const QString mask = rb_Labels->isChecked() ? "*.vnlbl" : "*.vnrpt";
-    return IsFolder(folder) ? QDir(folder).entryList({mask}, QDir::Files) : QStringList();
+    return FolderExists(folder) ? QDir(folder).entryList({mask}, QDir::Files) : QStringList();
   };
   TSeite quellSeite, zielSeite;
   AnzZielGesamt = filesIn(zielVerz).size();
@@ -184,7 +180,8 @@ void TOLExtrasReportsForm::FillLayoutListe()
   tvLayouts->ClearRows();
   for (const QString &name : filesIn(quellVerz)) {
     const TLayoutFileInfo quelle = ReadLayoutFileInfo(JoinPath(quellVerz, name)),
-                          ziel = IsFolder(zielVerz) ? ReadLayoutFileInfo(JoinPath(zielVerz, name)) : TLayoutFileInfo();
+                          ziel =
+                              FolderExists(zielVerz) ? ReadLayoutFileInfo(JoinPath(zielVerz, name)) : TLayoutFileInfo();
     quellSeite.Add(quelle);
     zielSeite.Add(ziel);
     tvLayouts->AppendRow({false, quelle.Title, quelle.FileName, quelle.Changed, quelle.Layouts, ziel.Title,
@@ -248,7 +245,7 @@ void TOLExtrasReportsForm::btn_StartClick()
     CheckFeldEingabe(field);
   AbortOnFehler();
   for (TVNTextEdit *field : {fld_QuellVerz, fld_ZielVerz})
-    if (!IsFolder(field->text()))
+    if (!FolderExists(field->text()))
       AddFeldFehler(field, "Ordner nicht gefunden");
   AbortOnFehler();
   if (IsSamePath(fld_QuellVerz->text(), fld_ZielVerz->text()))

@@ -16,11 +16,6 @@ static const TFormRegistration<TZRRptStlOrganisationBahnPruefenForm> BahnPruefun
 
 namespace {
 constexpr int ScoreAppId = 3;
-
-QString Positiv(int number)
-{
-  return number > 0 ? QString::number(number) : QString();
-}
 } // namespace
 
 void TStlReportForm::UsePlan(const TListe &liste)
@@ -77,7 +72,7 @@ void TZRRptStlOrganisationKatForm::LoadReport()
 TZeile TZRRptStlOrganisationKatForm::GruppeZeile(const TStartplan &plan, const TPlanGruppe &gruppe)
 {
   TZeile zeile = Zeile(1);
-  zeile.Set(fidStartbox, Positiv(gruppe.Box))
+  zeile.Set(fidStartbox, VarToIntStrZero(gruppe.Box, false))
       .Set(fidStartzeit, UhrzeitText(gruppe.StartZ1))
       .Set(fidLetzteStartzeit, UhrzeitText(plan.LetzterStart(gruppe)))
       .Set(fidStartintervall, ZeitText(gruppe.StartInt))
@@ -87,13 +82,13 @@ TZeile TZRRptStlOrganisationKatForm::GruppeZeile(const TStartplan &plan, const T
     bahnNr = KatDB.Value(Feld::BahnNr[FormEtappe]);
     zeile.Set(fidKatLang, KatDB.Str("KatLang"))
         .Set(fidKatKurz, gruppe.Name)
-        .Set(fidStartPlatz, Positiv(gruppe.Startplatz))
+        .Set(fidStartPlatz, VarToIntStrZero(gruppe.Startplatz, false))
         .Set(fidVakantplaetze, gruppe.Vakant.toString());
   }
   if (!bahnNr.isNull() && BahnenDB.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1}))
     zeile.Set(fidBahn, BahnenDB.Str("Bez"))
         .Set(fidBahnLaenge, GetBahnLaengeStr(BahnenDB))
-        .Set(fidCodeNr, Positiv(BahnenDB.Int("CodeNr1")));
+        .Set(fidCodeNr, VarToIntStrZero(BahnenDB.Value("CodeNr1"), false));
   return zeile;
 }
 

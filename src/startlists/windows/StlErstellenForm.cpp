@@ -8,6 +8,7 @@
 #include "foundation/controls/VNGridEdits.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
+#include "foundation/text/FieldText.h"
 #include "platform/files/IniFile.h"
 #include "platform/tables/Folder.h"
 #include "platform/windows/Feedback.h"
@@ -17,11 +18,6 @@ static const TFormRegistration<TZRStlErstellenBahnForm> AuslosungBahn;
 
 namespace {
 constexpr int BoxBreiteMitNamen = 100;
-
-QString PositivText(int number)
-{
-  return number > 0 ? QString::number(number) : QString();
-}
 } // namespace
 
 // --- controls
@@ -428,8 +424,8 @@ void TZRStlErstellenKatForm::LoadPanel(int nr)
       if (const auto each = std::ranges::find(*liste, nr, &TStarter::IdNr); each != liste->end()) {
         gruppeNr = liste.key();
         fld_Name->setText(NameOf(nr));
-        fld_StartNr->setText(PositivText(each->StartNr));
-        fld_StartBlock->setText(PositivText(each->ErlaubterBlock()));
+        fld_StartNr->setText(VarToIntStrZero(each->StartNr, false));
+        fld_StartBlock->setText(VarToIntStrZero(each->ErlaubterBlock(), false));
         fld_Club->setText(TeilnDB.IsNull("TeamIdNr") ? GetClubStr(TeilnDB.Value("ClubNr"), ClubDB, true)
                                                      : GetTeilnTeamName(TeilnDB, TeamDB));
         fld_Start->SetWert(each->Start);
