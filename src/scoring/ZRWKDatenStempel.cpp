@@ -175,8 +175,18 @@ void TZRWKDaten::CheckEtappeStempelZeiten(int etappe)
   box.Show();
   box.InitBar(1, teiln.RecordCount());
   QList<int> wrong;
-  for (TStempelPruefer pruefer(etappe); !teiln.Eof(); teiln.Next()) {
-    if (pruefer.Korrigiere(teiln, false))
+  TStempelPruefer pruefer(etappe);
+  const auto isWrong = [&] {
+    try {
+      return pruefer.Korrigiere(teiln, false);
+    } catch (const ETableError &error) {
+      if (error.Code != ETableError::RecordChanged)
+        throw;
+      return true; // another computer was faster: the second look tells
+    }
+  };
+  for (; !teiln.Eof(); teiln.Next()) {
+    if (isWrong())
       wrong += teiln.Int("IdNr");
     teiln.Cancel();
     box.StepStatus(true);

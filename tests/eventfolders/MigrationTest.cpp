@@ -80,6 +80,7 @@ TEST_F(MigrationTest, ATeamEventBecomesOneOfThisProgram)
                 {"Teiln", 1300, "Bezahlt", true},
                 {"Teiln", 1300, "IstStartgeld", 30},
                 {"Teiln", 5000, "StartNr", {}},
+                {"Teiln", 5000, "TeamIdNr", {}}, // his team is gone
                 {"Team", 300, "LeaderIdNr", 1300},
                 {"Team", 300, "Name", "OLV Berg 300"},
                 {"Team", 2, "Name", "OLG Langental Ein sehr Die Unermüdlichen"},

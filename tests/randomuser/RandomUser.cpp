@@ -318,6 +318,10 @@ void TRandomUser::Leave(QWidget *window)
   window->activateWindow();
   if (IsOneOf<TWartebox>(window)) // it goes by itself
     ++FStepsLeft;
+  if (auto *stop = window->findChild<QAbstractButton *>("btn_AutoStop"); stop && !stop->isHidden()) {
+    Say("click", stop); // a list that uploads itself stays open until then
+    return stop->click();
+  }
   if (IsOneOf<TVNMessageDlgForm>(window) || (IsOneOf<QDialog>(window) && Chance(20)))
     return UseControl(window);
   if (Chance(60))

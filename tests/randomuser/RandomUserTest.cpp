@@ -176,6 +176,7 @@ private:
       colleague->kill();
       colleague->waitForFinished();
     }
+    EXPECT_EQ(user->exitStatus(), QProcess::NormalExit) << "signal " << user->exitCode();
     const QStringList steps = QString::fromUtf8(user->readAll()).trimmed().split('\n');
     const bool hasEnded = user->exitStatus() == QProcess::NormalExit && user->exitCode() == 0;
     if (hasEnded)

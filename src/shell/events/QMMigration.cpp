@@ -170,7 +170,6 @@ private:
   {
     static const TUebernahme member{TUebernahme::OnlyListed,
                                     {{"IdNr", "IdNr"},
-                                     {"TeamIdNr", "TeilnIdNr"},
                                      {"Name", "Name"},
                                      {"Vorname", "Vorname"},
                                      {"Maennlich", "Maennlich"},
@@ -181,7 +180,7 @@ private:
         TUebernahme::OnlyListed,
         RepeatPairs(1, {{"StBlock#", "StBlock#"}, {"AKKen#", "AKKen#"}, {"NCKen#", "NCKen#"}}) +
             RepeatPairs(3, {{"Num#", "Num#"}, {"Text#", "Text#"}}) +
-            TFieldPairs{{"StartNr", "StartNr"}, {"ClubNr", "ClubNr"}, {"KatNr", "KatNr"}},
+            TFieldPairs{{"TeamIdNr", "IdNr"}, {"StartNr", "StartNr"}, {"ClubNr", "ClubNr"}, {"KatNr", "KatNr"}},
         {{"Start1", "Start1"}, {"OrgStart1", "Start1"}, {"Ziel1", "Ziel1"}, {"Zeit1", "Zeit1"}},
         {{"IstStartgeld", 0}}};
     Copy("TeilnT", "Teiln", member, [&](const TTable &alt, TTable &neu) {
