@@ -174,7 +174,29 @@ private:
     const QSize least = form.minimumSizeHint().expandedTo(form.size());
     EXPECT_EQ(least, least.boundedTo(SmallScreen)) << least.width() << " x " << least.height();
     EXPECT_FALSE(form.windowTitle().isEmpty());
+    EXPECT_EQ(CutCaptions(form).join(", "), "");
     ExpectHelp(form);
+  }
+
+  // The captions that have less room than they need.
+  static QStringList CutCaptions(const QWidget &form)
+  {
+    constexpr int HeaderPadding = 10, SortMark = 12;
+    QStringList cut;
+    for (const auto *button : form.findChildren<QAbstractButton *>())
+      if (button->isVisible() && button->width() < button->minimumSizeHint().width())
+        cut += button->text();
+    for (const auto *label : form.findChildren<QLabel *>())
+      if (label->isVisible() && !label->wordWrap() && label->width() < label->minimumSizeHint().width())
+        cut += label->text();
+    for (const auto *view : form.findChildren<TGridView *>())
+      for (const TGridColumn *column : view->isVisible() ? view->VisibleColumns() : QList<TGridColumn *>())
+        for (const QString &line : column->Caption().split('\n'))
+          if (column->Width() < view->fontMetrics().horizontalAdvance(line) + HeaderPadding +
+                                    (column->Sort() == TGridSort::None ? 0 : SortMark))
+            cut += view->objectName() + ": " + line;
+    cut.removeAll(QString()); // only a picture
+    return cut;
   }
 
   // Only a dialog may be without help; it then has no button for it.

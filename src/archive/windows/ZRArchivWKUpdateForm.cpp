@@ -131,7 +131,7 @@ void TZRArchivWKUpdateForm::BuildViews()
                        {"ArIdNr", "", 0, {}, coHidden | coNotOffered},
                        {"ClubOK", "", 0, {}, coHidden | coNotOffered},
                        {"ClubNr", "", 0, {}, coHidden | coNotOffered},
-                       {"IdNr", "Eingabereihenfolge", 60, {}, coReadOnly, 1, 1}});
+                       {"IdNr", "Eingabereihenfolge", 120, {}, coReadOnly, 1, 1}});
   tvTeiln->AddColumns(AufBeidenSeiten(LaeuferSpalten, 1));
   tvTeiln->OnDrawCell = DrawLaeufer;
   Connect(tvTeiln, &TGridView::ValueChanged, this, [this] {

@@ -102,7 +102,7 @@ void TTolvaZielChipsAuswertenForm::BuildTeilnView()
                    {"StartNr", "Stnr", 42, {}, coReadOnly},
                    {"ChipNr#", "Chipnr", 64, {}, coReadOnly},
                    {"Name", "Nachname", 95, {}, coReadOnly | coKeep, 1},
-                   {"Vorname", "Vorname", 72, {}, coReadOnly, 2},
+                   {"Vorname", "Vorname", 85, {}, coReadOnly, 2},
                    {"KatNr", "Kategorie", 78, GridLookup(&KatDB, "KatNr", "KatKurz"), coReadOnly | coFilter},
                    {"ClubNr", "Verein", 120, GridLookup(&ClubDB, "ClubNr", "Ort"), coReadOnly | coFilter | coHidden},
                    {"TeamIdNr", "Mannschaft", 95, GridLookup(&TeamDB, "IdNr", "Name"), team},

@@ -75,7 +75,7 @@ TAuswahl TZRZielZeitnahmeNetzwerkUpdateForm::Datensaetze()
                      {"Team", Text},
                      {"IstNeu", Boolean}},
                     {{"", "IdNr", true}}};
-  auswahl.Columns = {{"IdNr", "Eingabereihenfolge", 60, {}, coNone, 1},
+  auswahl.Columns = {{"IdNr", "Eingabereihenfolge", 120, {}, coNone, 1},
                      {"Zeit", "Zeit", 75, GridWKZeit()},
                      {"ZTyp", "Typ", 50},
                      {"StartNr", "Startnr", 60},

@@ -77,12 +77,12 @@ void TZRZielZeitnahmeBaseForm::BuildListe()
       .Table = &WorkDB,
       .Columns =
           {
-              {"IdNr", "Eingabereihenfolge", 50, {}, coReadOnly, 1},
+              {"IdNr", "Eingabereihenfolge", 120, {}, coReadOnly, 1},
               {"SentOK", "Gesendet", 60, {}, Computed},
               {"Zeit", "Zeit", 75, GridWKZeit(), coReadOnly},
               {"ZTyp", "Typ", 50, GridList({{int(opStart), "Start"}, {int(opFinish), "Ziel"}}), coKeep},
               {"StartNr", "Stnr", 50, GridInteger(), coKeep},
-              {"CodeNr", "Code-Nr.", 50, {}, coReadOnly},
+              {"CodeNr", "Code-Nr.", 80, {}, coReadOnly},
               {"Stempel", "Stempel", 75, {}, Computed},
               {"ChipNr", "Chipnr", 70, {}, coReadOnly},
               {"Name", "Name", 150, {}, Computed},

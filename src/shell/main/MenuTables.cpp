@@ -459,7 +459,7 @@ TMenu Archiv()
       {"miRptArchivTeilnClubs", "Vereine", "Teilnehmer nach Vereinen", List, Always, "TOLRptArchivTeilnClubsForm"},
       {"miRptArchivTeilnehmer", "Teilnehmer einzeln", "Teilnehmer einzeln",
        List, Always, "TOLRptArchivTeilnehmerForm"},
-      {"hd_RptArchivTz", "Teilnehmerzahlen", "", Heading},
+      {"hd_RptArchivTz", "Teilnehmerzahlen_2", "", Heading},
       {"miRptArchivTeilnehmerzahlenKat", "Kategorien", "Ar_Teilnehmerzahlen nach Kategorien",
        List, Always, "TOLRptArchivTeilnehmerzahlenKatForm"},
       {"miRptArchivTeilnehmerzahlenClub", "Vereine", "Ar_Teilnehmerzahlen nach Vereinen",

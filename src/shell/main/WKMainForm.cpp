@@ -9,6 +9,7 @@
 #include "foundation/settings/FormIni.h"
 #include "foundation/settings/NetworkCheck.h"
 #include "foundation/settings/SystemHelpers.h"
+#include "foundation/text/Allgemein.h"
 #include "foundation/text/LocaleFormats.h"
 #include "foundation/text/MLTranslator.h"
 #include "platform/files/FileError.h"
@@ -350,7 +351,7 @@ void TWKMainForm::UpdateTitle()
   stf_IsRemote->setText(MLTranslate(isRemote ? "Netzwerk" : "Lokal"));
   SetLook(stf_IsRemote, isRemote ? Qt::darkMagenta : Qt::darkGreen, isRemote);
   stf_CopyRight->setText(GetAppNameVersion() + " " + NoticeText);
-  stf_AppDatum->setText(ProgramDate);
+  stf_AppDatum->setText(DotStrToDate(ProgramDate).toString(LocaleFormats().ShortDate));
 }
 
 // Other windows may have changed what the menus depend on.

@@ -10,7 +10,7 @@ TGridColumns FunkpostenSpalten()
   constexpr int text = coUnbound | coReadOnly, fest = coHidden | coNotOffered;
   return {
       {"IdNr", "", 60, {}, fest},
-      {"KatNr", "Katnr", 60, {}, coReadOnly, 1},
+      {"KatNr", "Katnr", 75, {}, coReadOnly, 1},
       {"KatKurz", "Kurz", 90, {}, text},
       {"KatLang", "Lang", 180, {}, text},
       {"PNr", "Posten-Nr.", 80, GridInteger(3), coKeep, 2},

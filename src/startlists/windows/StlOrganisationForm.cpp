@@ -69,10 +69,10 @@ void TZRStlOrganisationKatForm::BuildViews()
   const int nurKat = IstBahn() ? coHidden | coNotOffered : coNone;
   Liste->AddColumns({
       {"Nr", "Nr", 40, GridInteger(), coReadOnly | (IstBahn() ? coNone : coHidden | coNotOffered)},
-      {"Name", IstBahn() ? MLText("Bahn") : MLText("Kategorie"), IstBahn() ? 130 : 62, {}, coReadOnly, 1},
+      {"Name", IstBahn() ? MLText("Bahn") : MLText("Kategorie"), IstBahn() ? 130 : 80, {}, coReadOnly, 1},
       {"BahnNr", "Bahnnr", 50, GridInteger(), coReadOnly | coHidden},
       {"BahnBez", "Bahn", 54, {}, coReadOnly | nurKat},
-      {"P1", MitZeitlimit() ? MLText("Zeitlimit") : MLText("1. Posten"), 58,
+      {"P1", MitZeitlimit() ? MLText("Zeitlimit") : MLText("1. Posten"), 70,
        MitZeitlimit() ? GridWKZeit() : GridInteger(),
        coReadOnly | (IstBahn() && MitZeitlimit() ? coHidden | coNotOffered : coNone)},
   });
