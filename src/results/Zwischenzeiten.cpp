@@ -73,17 +73,16 @@ public:
 
   TSplitBlock Of(int idNr, const TPlatz &platz) override
   {
-    auto bekannt = FGruppe.find(idNr);
-    if (bekannt == FGruppe.end())
-      bekannt = FGruppe.insert(idNr, Lesen(idNr));
-    const TLaeufer &laeufer = *bekannt;
+    const auto bekannt = FGruppe.constFind(idNr);
+    const TLaeufer allein = bekannt == FGruppe.cend() ? Lesen(idNr) : TLaeufer();
+    const TLaeufer &laeufer = bekannt == FGruppe.cend() ? allein : *bekannt;
     const TChipSatz &satz = laeufer.Satz;
     if (!laeufer.HatChip)
       return {};
     const int ziel = int(satz.Stempel.size());
     TSplitZeile codes, zeiten, strecken;
-    zeiten.reserve(ziel + 1);
-    strecken.reserve(ziel + 1);
+    for (TSplitZeile *zeile : {&codes, &zeiten, &strecken})
+      zeile->reserve(ziel + 2 + satz.FehlendeStempel.size());
     for (int i = 0; i < ziel; ++i) {
       codes += TSplitZelle{FHatBahn ? QString() : satz.CodeNrStrPNr(i)};
       zeiten += Zelle(satz.CodeZeitStr(i), laeufer.Posten.value(i), Fett);

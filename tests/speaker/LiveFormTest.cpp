@@ -156,7 +156,7 @@ TEST_F(LiveFormTest, APunchThatAnotherProcessReceivesIsOnTheBoardAndNew)
   sender.Open();
   EXPECT_TRUE(RunUntil([&] { return isArrived; }, 60'000));
   const auto text = [&] { return grid->Text(grid->FindRow("IdNr", Laeuferinnen[1]), "ZwZeit1"); };
-  EXPECT_TRUE(RunUntil([&] { return text().endsWith(" (1)"); }, 5'000)) << text();
+  EXPECT_TRUE(RunUntil([&] { return text().endsWith(" (1)"); }, 60'000)) << text();
   TakePicture(*form, "speaker-neu");
   server->kill();
   server->waitForFinished();

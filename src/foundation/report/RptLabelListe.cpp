@@ -171,6 +171,8 @@ QString TRptLabelListe::GetRptColumnText(const TRptZeile &line, int feldId, int 
 bool TRptLabelListe::WriteRptColumn(TRptZeile &line, const QString &text, int feldId, int index) const
 {
   const int column = GetRptColumnIndex(feldId, index);
+  if (column >= line.size() && !text.isEmpty())
+    line.resize(column + 1);
   if (column >= 0 && column < line.size())
     line[column] = text;
   else if (GetRptColumnIndex(feldId) < 0)

@@ -1,9 +1,21 @@
 #include "reports/list/Zeile.h"
 
+// Only as far as columns are shown. Most lines set no hidden ones behind them, and a list can have 100,000 lines.
+static TRptZeile LeereZeile(const TVNReportWriter &writer, int aznr)
+{
+  if (aznr == TZeile::Kopf)
+    return writer.InitRptZeile(aznr);
+  const TRptLabelListe &columns = writer.RptLabelListe[aznr];
+  int shown = columns.Count();
+  while (shown > 0 && !columns[shown - 1].ShowField)
+    --shown;
+  return TRptZeile(shown);
+}
+
 TZeile::TZeile(TVNReportWriter &writer, int aznr)
     : FWriter(writer),
       FAZNr(aznr),
-      FCells(writer.InitRptZeile(aznr))
+      FCells(LeereZeile(writer, aznr))
 {
 }
 

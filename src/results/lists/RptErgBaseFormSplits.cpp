@@ -28,6 +28,7 @@ QList<TFelder> TRptErgBaseForm::SplitZeilen(const TSplitBlock &block) const
   for (qsizetype first = 0; RptAnzStempelSpalten > 0 && first < zellen; first += RptAnzStempelSpalten)
     for (const TSplitZeile &reihe : block) {
       TFelder felder;
+      felder.reserve((mitPlaetzen ? 3 : 1) * RptAnzStempelSpalten);
       for (qsizetype i = first; i < std::min(reihe.size(), first + RptAnzStempelSpalten); ++i) {
         const TSplitZelle &zelle = reihe[i];
         const int index = int(i - first) + 1;
