@@ -46,10 +46,18 @@ TAuswahl AdressAuswahl()
 {
   TAuswahl auswahl{{}, "RowNr"};
   auswahl.Columns = {
-      {"ClubNr", "Nr", 45},     {"Club", "Verein", 130},           {"Abk", "Abk", 60},
-      {"Nat", "Nat", 45},       {"ClubOrt", "Club_Location", 100}, {"Region", "Region", 90},
-      {"AdressTyp", "Typ", 80}, {"Name", "Nachname", 100},         {"Vorname", "Vorname", 90},
-      {"PLZ", "PLZ", 75},       {"Strasse", "Strasse", 130},       {"Ort", "Adr. Ort", 110},
+      {"ClubNr", "Nr", 45},
+      {"Club", "Ort", 130},
+      {"Abk", "Abk", 60},
+      {"Nat", "Nat", 45},
+      {"ClubOrt", "Club_Location", 100},
+      {"Region", "Region", 90},
+      {"AdressTyp", "Typ", 80},
+      {"Name", "Nachname", 100},
+      {"Vorname", "Vorname", 90},
+      {"PLZ", "PLZ", 75},
+      {"Strasse", "Strasse", 130},
+      {"Ort", "Adr. Ort", 110},
   };
   auswahl.NoDataText = "Keine Adressen gefunden";
   auswahl.MemDef = {"AdressMem", {{"RowNr"}}, {{"", "RowNr", true}}};

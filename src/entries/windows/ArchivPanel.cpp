@@ -119,7 +119,7 @@ void TArchivPanel::UseZuordnung()
   FTables.Add(tvArClubDB, "Club");
   tvArClub = ArchivGrid->AddView("tvArClub");
   tvArClub->AddColumns({{"ClubNr", "Nr", 60},
-                        {"Ort", "Verein", 200, {}, coKeep, 1},
+                        {"Ort", "Ort", 200, {}, coKeep, 1},
                         {"Abk", "Abk", 90, {}, coNone, 2},
                         {"Nat", "Nat", 50},
                         {"ClubOrt", "Club_Location", 140},

@@ -33,7 +33,7 @@ TClubPanel::TClubPanel(QWidget *parent)
   TBuild club = page.Panel(VN(gb_ClubClub), "Verein");
   Watch(club.Add(VN(fld_ClubClubNr), "Nr"), FClub.Geaendert);
   fld_ClubAbk = AddEdit(club, FClub, "fld_ClubAbk", "Abk", "Abk");
-  fld_ClubOrt = AddEdit(club, FClub, "fld_ClubOrt", "Ort", "Verein");
+  fld_ClubOrt = AddEdit(club, FClub, "fld_ClubOrt", "Ort", "Ort");
   AddEdit(club, FClub, "fld_ClubNat", "Nat", "Nat");
   AddEdit(club, FClub, "fld_ClubClubOrt", "ClubOrt", "Club_Location");
   AddEdit(club, FClub, "fld_ClubRegion", "Region", "Region");

@@ -146,7 +146,7 @@ TGridColumns ClubSpalten()
 {
   return {
       {"ClubNr", "Nr", 55, GridInteger(7), coKeep},
-      {"Ort", "Verein", 160, {}, coKeep, 1},
+      {"Ort", "Ort", 160, {}, coKeep, 1},
       {"Abk", "Abk", 70, {}, coNone, 2},
       {"Nat", "Nat", 55, {}, coFilter},
       {"ClubOrt", "Club_Location", 100},

@@ -70,7 +70,7 @@ TAuswahl AlleClubsAuswahl()
 {
   TAuswahl auswahl{"Club", "ClubNr"};
   auswahl.Columns = {
-      {"ClubNr", "Nr", 60, {}, coNone, 1}, {"Abk", "Abk", 100},       {"Ort", "Verein", 200}, {"Nat", "Nat", 50},
+      {"ClubNr", "Nr", 60, {}, coNone, 1}, {"Abk", "Abk", 100},       {"Ort", "Ort", 200}, {"Nat", "Nat", 50},
       {"ClubOrt", "Club_Location", 150},   {"Region", "Region", 150},
   };
   auswahl.NameCols = {{"Ort", "Abk"}};

@@ -49,7 +49,7 @@ void TZRStlOrganisationClubForm::BuildViews()
   WorkDB.SetFilter("ClubNr<>" + QString::number(BckChipClubNr));
   WorkDB.SetFiltered(true);
   TGridColumns columns{
-      {"ClubNr", "Nr", 60, {}, coNoFocus, 1},   {"Ort", "Verein", 180, {}, coNoFocus},
+      {"ClubNr", "Nr", 60, {}, coNoFocus, 1},   {"Ort", "Ort", 180, {}, coNoFocus},
       {"Abk", "Abk", 80, {}, coNoFocus},        {"Nat", "Nat", 50, {}, coNoFocus},
       {"Region", "Region", 100, {}, coNoFocus}, {"Anz", "Anz", 60, GridInteger(), coUnbound | coNoFocus | coNoSort},
   };
