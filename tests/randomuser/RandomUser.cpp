@@ -310,7 +310,11 @@ void TRandomUser::RunNextCommand(bool hasWindows)
     PlugStation(isAtLine);
   FStepsLeft = FStepsPerCommand * (command.How == Cmd::Work || command.How == Cmd::SingleWork ? MoreForWorkWindows : 1);
   FMain->activateWindow();
-  QTimer::singleShot(0, item, &QAbstractButton::click);
+  const auto click = [item = QPointer(item)] {
+    if (item)
+      item->click();
+  };
+  QTimer::singleShot(0, item, [click] { WhenUndisturbedEnds(click); }); // as a real click would not come in between
 }
 
 void TRandomUser::Leave(QWidget *window)
