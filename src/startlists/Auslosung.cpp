@@ -259,7 +259,8 @@ TStartreihe BildeReihe(const TStarterListe &starter, const TStartraster &raster)
   };
   std::ranges::stable_sort(reihe.Plaetze, {},
                            [&](const TStartplatz &platz) { return std::pair(platz.Start, nummer(platz)); });
-  const int letzter = raster.StartZ1 + (std::max(1, raster.Plaetze) - 1) * raster.StartInt;
+  const int letzter =
+      raster.HatStart() ? raster.StartZ1 + (std::max(1, raster.Plaetze) - 1) * raster.StartInt : KeineZeit;
   for (TStartplatz &platz : reihe.Plaetze) {
     if (raster.HatStart() && !raster.Zeitbloecke)
       platz.StartOK = raster.Passt(platz.Start) && platz.Start <= letzter &&

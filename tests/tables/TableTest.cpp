@@ -136,6 +136,22 @@ TEST_P(TableTest, Filters)
   EXPECT_TRUE(Teiln.Locate("IdNr", 1));
 }
 
+TEST_P(TableTest, ARecordThatIsDeletedElsewhereWhileItIsEditedPassesNoFilter)
+{
+  Fill(Teiln, "IdNr;KatNr", {{1, 5}, {2, 5}, {3, 5}});
+  Teiln.SetFilter("KatNr=5");
+  Teiln.SetFiltered(true);
+  ASSERT_TRUE(Teiln.Locate("IdNr", 2));
+  Teiln.Edit();
+  TTable other(FolderName(), "Teiln");
+  other.Open();
+  ASSERT_TRUE(other.Locate("IdNr", 2));
+  other.Delete();
+  Teiln.Post(); // with nothing changed
+  EXPECT_EQ(Teiln.Int("IdNr"), 3);
+  EXPECT_EQ(Ids(Teiln), "1 3");
+}
+
 TEST_P(TableTest, WalksEachRecordOnceWhilePostingAndDeleting)
 {
   for (int id = 1; id <= 9; ++id)

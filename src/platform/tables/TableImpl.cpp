@@ -164,7 +164,8 @@ bool TTableImpl::Passes(TRow row)
 {
   if (!Filtered)
     return true;
-  if (!FFilter.IsEmpty() && !FFilter.Passes(Store().Cells(row)))
+  const TCell *cells = Store().Cells(row);
+  if (!cells || (!FFilter.IsEmpty() && !FFilter.Passes(cells))) // none: deleted elsewhere
     return false;
   if (!Owner.OnFilterRecord)
     return true;
