@@ -266,8 +266,14 @@ void TRandomUser::GoOn()
     FSinceLeaving.start();
   else if (IsBusy() && !FSinceLeaving.hasExpired(BusySeconds * 1000))
     ++FStepsLeft; // in haste he would use up his tries before a station has answered
-  if (FStepsLeft < -TriesToLeave)
-    Fail("there is no way out");
+  if (FStepsLeft < -TriesToLeave) {
+    QStringList windows;
+    for (const QWidget *window : OpenWindows())
+      windows += NameOf(window);
+    Fail(QString("there is no way out, in event loop %1 of %2")
+             .arg(QThread::currentThread()->loopLevel())
+             .arg(windows.join(' ')));
+  }
   QWidgetList forms = OpenWindows();
   forms.removeIf([](const QWidget *window) { return !window->inherits("TWindowForm"); });
   if (QWidget *window = WindowInTheWay())
