@@ -15,7 +15,7 @@
 namespace {
 Q_LOGGING_CATEGORY(Trace, "station", QtInfoMsg)
 
-constexpr int PauseTime = 500, MomentMs = 300;
+constexpr int PauseTime = 500, MomentMs = 10, MomentTries = 30;
 
 QString ListText(const TSerialDevice &device, TPortAccess access)
 {
@@ -204,8 +204,8 @@ void TBaseChipTreiber::OpenPort()
   FPort.setPortName(FDevice.Location);
   FPort.setStopBits(StopBits());
   // Another window or program that looks which devices are free has it for a moment.
-  for (const QDeadlineTimer patience(MomentMs); !FPort.open(QIODevice::ReadWrite); QThread::msleep(1))
-    if (FPort.error() != QSerialPort::PermissionError || patience.hasExpired())
+  for (int tries = MomentTries; !FPort.open(QIODevice::ReadWrite); QThread::msleep(MomentMs))
+    if (FPort.error() != QSerialPort::PermissionError || --tries == 0)
       Fail(MLTranslate(PortAccessAdvice(ProbePort(FDevice))));
   FPort.clear();
   FIsLost = false;
