@@ -215,7 +215,7 @@ TEST_F(ScoreEventTest, FromTheNewEventToTheResultOnTheWall)
   EXPECT_EQ(AbschnittZeilen(abschnitte), JeLaeufer().replaceInStrings("Aufg", "10")); // nobody knows it yet
   EXPECT_EQ(AbschnittPlaetze(abschnitte), Sortiert(Zwischenplaetze));
 
-  EXPECT_EQ(Lies(Lauf("Otto Moser")), "Otto Moser 140 Schon gelesen"); // once more, for another slip
+  EXPECT_EQ(Lies(Lauf("Otto Moser")), "Otto Moser 140 Gefunden"); // once more, for another slip
   const QStringList nochEiner = Gedruckt();
   EXPECT_EQ(AbschnittZeilen(nochEiner), JeLaeufer().filter("Otto Moser"));
   EXPECT_EQ(AbschnittPlaetze(nochEiner), QStringList("Otto Moser 1/4"));

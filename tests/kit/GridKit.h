@@ -11,6 +11,7 @@
 
 inline void ClickCell(TGridView *view, int row, const TColumnRef &column, Qt::KeyboardModifiers modifiers = {})
 {
+  view->ShowColumn(view->Column(column)); // the window may be narrow
   const QPoint cell = view->CellRect(row, view->Column(column)).center();
   QTest::mouseClick(view->viewport(), Qt::LeftButton, modifiers, cell);
 }

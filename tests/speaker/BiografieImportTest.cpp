@@ -30,7 +30,8 @@ protected:
     TTable memo = WKDaten->CreateWKTable("SpMemo");
     OpenDBTable(memo);
     ForAlle([&](int startNr, int idNr) {
-      texte[startNr] = QString("%1 %2").arg(startNr).arg(GetBiografie(idNr, memo)) + (memo.Bool("SpVIP") ? "!" : "");
+      const QString text = GetBiografie(idNr, memo);
+      texte[startNr] = QString("%1 %2").arg(startNr).arg(text) + (memo.Bool("SpVIP") ? "!" : "");
     });
     return QStringList(texte.values()).join('\n');
   }
