@@ -1,5 +1,6 @@
 #include "imports/BahnSatz.h"
 
+#include <QRegularExpression>
 #include <cmath>
 
 QVariant KommaZahl(const QString &text)

@@ -6,6 +6,7 @@
 #include "imports/Import.h"
 #include "scoring/BahnPosten.h"
 
+#include <QRegularExpression>
 #include <cmath>
 
 namespace {

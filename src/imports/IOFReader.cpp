@@ -5,6 +5,8 @@
 #include "foundation/text/Allgemein.h"
 #include "platform/files/IniFile.h"
 
+#include <QRegularExpression>
+
 namespace {
 
 struct TPfad {

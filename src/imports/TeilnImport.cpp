@@ -10,6 +10,8 @@
 #include "imports/KatImport.h"
 #include "platform/tables/Folder.h"
 
+#include <QRegularExpression>
+
 using enum TImportArt;
 
 namespace {

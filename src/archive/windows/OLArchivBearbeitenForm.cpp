@@ -10,6 +10,7 @@
 #include "platform/files/IniFile.h"
 #include "platform/windows/Feedback.h"
 
+#include <QDir>
 #include <QScopeGuard>
 
 static const TFormRegistration<TOLArchivBearbeitenForm> Registration;
