@@ -7,6 +7,8 @@
 #include "scoring/EtappenTabellen.h"
 #include "speaker/StempelAblage.h"
 
+#include <QTimeZone>
+
 namespace {
 
 constexpr int SicherheitSek = 15;         // a card may have been stored a little later than it was read

@@ -10,6 +10,7 @@
 #include "shell/settings/ProgramInfo.h"
 #include "shell/transfer/VNHttp.h"
 
+#include <QFile>
 #include <QScopeGuard>
 
 namespace {

@@ -8,6 +8,8 @@
 #include "speaker/SpeakerTafel.h"
 #include "speaker/windows/LiveSpalten.h"
 
+#include <QTimer>
+
 class TVNIntegerEdit;
 class TVNWKZeitEdit;
 

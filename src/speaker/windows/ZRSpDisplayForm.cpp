@@ -17,6 +17,7 @@
 #include "speaker/AnzeigeTreiber.h"
 #include "speaker/windows/LiveSpalten.h"
 
+#include <QFile>
 #include <QKeyEvent>
 #include <QLayout>
 #include <QShortcut>

@@ -5,6 +5,8 @@
 #include "shell/forms/BaseWorkForm.h"
 #include "speaker/Anzeigetafel.h"
 
+#include <QTimer>
+
 class TVNCSLed;
 class TVNIntegerEdit;
 

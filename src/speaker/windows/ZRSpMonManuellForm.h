@@ -3,6 +3,8 @@
 
 #include "finish/windows/ZeitEingabeForm.h"
 
+#include <QTimer>
+
 class TZRSpMonManuellForm : public TZeitEingabeForm
 {
   Q_OBJECT

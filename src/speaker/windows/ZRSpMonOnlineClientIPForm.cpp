@@ -14,6 +14,7 @@
 #include "platform/files/TextFile.h"
 #include "shell/transfer/WebHosts.h"
 
+#include <QFile>
 #include <QLayout>
 
 static const TFormRegistration<TZRSpMonOnlineClientIPForm> Registration;

@@ -5,6 +5,8 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/messages/MessageDlg.h"
 
+#include <QLayout>
+
 static const TFormVariant Startzeiten[] = {
     FormVariant<TZRRptStlStartzeitenForm, slFamilie>("TZRRptStlStartzeitenForm"),
     FormVariant<TZRRptStlStartzeitenForm, slMitPunkten>("TTolvaRptStlStartzeitenForm"),
