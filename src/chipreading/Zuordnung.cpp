@@ -98,17 +98,8 @@ TChipSatz TZuordnung::Wegnehmen(int idNr)
 {
   const TChipSatz satz = Gespeichert(idNr);
   TTable &teiln = Teiln(idNr), &chip = Auswertung.Tabellen.ChipDB;
-  const TChipOptions &options = satz.ChipOptions;
   teiln.Edit();
-  if (satz.StartStempel.CodeZeit < KeineZeit && options.StartpunchValid(Etappe, teiln, Auswertung.Tabellen.KatDB)) {
-    teiln.Set(Feld::Start[Etappe], GetOrgStart(teiln, Etappe));
-    teiln.Set(Feld::Zeit[Etappe], KeineZeit);
-  }
-  if (satz.ZielStempel.CodeZeit < KeineZeit && options.PunchZielzeit) {
-    teiln.Set(Feld::Ziel[Etappe], KeineZeit);
-    teiln.Set(Feld::Zeit[Etappe], KeineZeit);
-  }
-  teiln.Clear(Feld::MergeText[Etappe]);
+  ClearChipZeiten(teiln, satz, Auswertung.Tabellen);
   teiln.Post();
   while (chip.Locate("IdNr", idNr))
     chip.Delete();

@@ -8,6 +8,7 @@
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
+#include "scoring/ChipSatz.h"
 #include "scoring/EtappenTabellen.h"
 #include "scoring/Korrektur.h"
 
@@ -290,8 +291,6 @@ bool TMeldungPruefung::CheckKatAnzTeiln()
 
 void TMeldungPruefung::Write()
 {
-  for (const int etappe : FAusgelesen)
-    WriteChipSatz(etappe);
   if (IsNeu())
     Teiln.Set("MldKatNr", Teiln.Value("KatNr"));
   if (BrauchtStart())
@@ -299,6 +298,8 @@ void TMeldungPruefung::Write()
   for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe) // the others have no tables
     if (IsGeaendert(Feld::Start[etappe]))
       WriteStart(etappe);
+  for (const int etappe : FAusgelesen)
+    WriteChipSatz(etappe);
   if (IsVakant(Teiln))
     Teiln.Clear("IstStartgeld");
   WriteTeam();
@@ -319,16 +320,18 @@ void TMeldungPruefung::WriteStart(int etappe)
     Teiln.Set(Feld::Zeit[etappe], WKZeitAdd(zeit, WKZeitSub(alt.toInt(), start)));
 }
 
-void TMeldungPruefung::WriteChipSatz(int etappe) const
+void TMeldungPruefung::WriteChipSatz(int etappe)
 {
   TWKCursor satz(Tabelle::Chip[etappe], {{"IdNr", "=", Teiln.Value("IdNr")}});
   const QVariant chipNr = Teiln.Value(Feld::ChipNr[etappe]);
   if (!satz.Locate("TbNr", 1))
     return;
-  if (!Optionen.AlleEtappen && (chipNr.isNull() || satz.Int("ChipCnt") == 0))
-    satz.DeleteAll();
-  else
-    satz.Change({{"ChipNr", chipNr}});
+  if (Optionen.AlleEtappen || (!chipNr.isNull() && satz.Int("ChipCnt") != 0))
+    return satz.Change({{"ChipNr", chipNr}});
+  TEtappenTabellen tabellen(etappe); // else he would be ranked by a finish that was not his
+  if (TChipSatz auslesung(TChipSatzCfg(etappe), Alt("IdNr")); auslesung.ReadFromDB(tabellen.ChipDB))
+    ClearChipZeiten(Teiln, auslesung, tabellen);
+  satz.DeleteAll();
 }
 
 void TMeldungPruefung::WriteTeam()

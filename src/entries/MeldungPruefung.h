@@ -49,7 +49,7 @@ private:
   bool CheckKatAnzTeiln();
 
   void WriteStart(int etappe);
-  void WriteChipSatz(int etappe) const;
+  void WriteChipSatz(int etappe);
   void WriteTeam();
 
   bool IsNeu() const { return Teiln.State() == TTableState::Insert; }

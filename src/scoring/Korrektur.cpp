@@ -85,6 +85,23 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStemp
   TZRWKDaten::CalcLaufZeit(teiln, tabellen, satz, voidedLegs);
 }
 
+void ClearChipZeiten(TTable &teiln, const TChipSatz &satz, TEtappenTabellen &tabellen)
+{
+  const int etappe = tabellen.Etappe;
+  const TChipOptions &options = satz.ChipOptions;
+  const QString start = Feld::Start[etappe], zeit = Feld::Zeit[etappe];
+  if (satz.StartStempel.CodeZeit < KeineZeit && options.StartpunchValid(etappe, teiln, tabellen.KatDB)) {
+    if (!IsFeldGeaendert(teiln, start))
+      teiln.Set(start, GetOrgStart(teiln, etappe));
+    teiln.Set(zeit, KeineZeit);
+  }
+  if (satz.ZielStempel.CodeZeit < KeineZeit && options.PunchZielzeit) {
+    teiln.Set(Feld::Ziel[etappe], KeineZeit);
+    teiln.Set(zeit, KeineZeit);
+  }
+  teiln.Clear(Feld::MergeText[etappe]);
+}
+
 bool LeseChip(TChipSatz &satz, const TTable &teiln, TEtappenTabellen &tabellen)
 {
   if (!IsChipDa(satz.IdNr, tabellen.ChipDB) || !satz.ReadFromDB(tabellen.ChipDB))

@@ -17,6 +17,9 @@ TTeilnStempelList MitNeuenStempeln(TTeilnStempelList stempel, const TTeilnStempe
 // time follows. Punches make a read-out for one who has none. Throws EDatabaseError.
 void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStempelList *stempel = nullptr);
 
+// The entry in edit loses this read-out: it keeps the times that it had without its card.
+void ClearChipZeiten(TTable &teiln, const TChipSatz &satz, TEtappenTabellen &tabellen);
+
 bool IsFeldGeaendert(const TTable &table, const QString &field);
 
 // A read-out as it was stored, with the controls that it should have. False when there is nothing to check.

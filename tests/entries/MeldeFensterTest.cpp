@@ -246,6 +246,35 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
   }
 }
 
+TEST_F(MeldeFensterTest, WhoLosesHisCardHasNotFinished)
+{
+  MakeEvent();
+  Neu("Chip1", {{"IdNr", 1},
+                {"TbNr", 1},
+                {"ChipNr", 11},
+                {"ChipCnt", 1},
+                {"ChipVersion", 8},
+                {"ChipZielP", 2},
+                {"ChipZiel", 11 * ZeitStunde}});
+  Aendern("Teiln", 1, {{"Ziel1", ZeitStunde}, {"Zeit1", Zeit("0:59:00")}});
+  Open();
+  Script.Expect("Stempeldaten", mrYes);
+  Store({{"ChipNr1", ""}});
+  EXPECT_EQ(Dump("Teiln", {"ChipNr1", "Start1", "Ziel1", "Zeit1"}).section("; ", 0, 0),
+            QString(",%1,%2,%2").arg(ZeitMinute).arg(KeineZeit));
+}
+
+TEST_F(MeldeFensterTest, ACardThatWaitsForItsRunnerGivesTheNextEntryNoClass)
+{
+  MakeEvent();
+  Kat("Res", {{"KatNr", ReserveKatNr}});
+  Teiln("X Reserve", ReserveKatNr);
+  Open();
+  GoToRow("Reserve");
+  Key(Qt::Key_Insert);
+  EXPECT_EQ(Cell("KatNr"), "");
+}
+
 TEST_F(MeldeFensterTest, AClubsAddressesAreMadeChangedAndDeleted)
 {
   MakeEvent();
