@@ -121,11 +121,12 @@ void TMeldungPruefung::PruefeStartNr()
 // A number is shared by the members of a team, and by a runner and his additional card.
 bool TMeldungPruefung::IsStartNrErlaubt() const
 {
-  const int team = Teiln.Int("TeamIdNr");
-  if (team < 1)
-    return !Optionen.AlleEtappen && (IsZusatzChip(Teiln) || HatZusatzChip(Teiln.Value("StartNr")));
+  const int team = Teiln.Int("TeamIdNr"), altTeam = Alt("TeamIdNr");
+  if (team < 1 && (Optionen.AlleEtappen || !HatZusatzChip(Teiln.Value("StartNr"))))
+    return false;
   for (TWKCursor andere("Teiln", AndereMit("StartNr")); !andere.Eof(); andere.Next())
-    if (const int sein = andere.Int("TeamIdNr"); sein != team && sein != Alt("TeamIdNr") && !IsZusatzChip(andere))
+    if (const int sein = andere.Int("TeamIdNr");
+        !IsZusatzChip(andere) && (sein < 1 || (sein != team && sein != altTeam)))
       return false;
   return true;
 }

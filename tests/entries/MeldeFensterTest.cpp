@@ -133,6 +133,7 @@ TEST_F(MeldeFensterTest, EachRefusalStandsAtItsFieldAndEscapeLeavesNothing)
   Team("Rot", 2, {Teiln("Ida Rot", 2, 1, {{"StartNr", 3}})});
   Neu("Club", {{"ClubNr", 0}, {"Ort", "Vakant"}});
   Neu("Club", {{"ClubNr", BckChipClubNr}, {"Ort", "Zusatz"}});
+  Teiln("Al Zusatz", ReserveKatNr, BckChipClubNr, {{"StartNr", 2}}); // his own, nobody else's
   Open();
   const QString before = DumpAll();
   const struct {
