@@ -127,15 +127,23 @@ void JoinTeam(TTable &teiln, int etappe)
   SetStart(teiln, etappe, ZeitFeld(teiln, Feld::Start[etappe]));
 }
 
+// What a leader holds for his team, beside its status.
+static QStringList GetTeamFelder()
+{
+  QStringList felder;
+  for (int i = 1; i <= MaxEtappen; ++i)
+    felder += {Feld::GutZeit[i], Feld::StrafZeit[i], Feld::XtraPunkte[i], Feld::XtraPunkteText[i]};
+  return felder;
+}
+
 void LeadTeam(TTable &teiln, int etappe)
 {
   TWKCursor team("Team", {{"IdNr", "=", teiln.Value("TeamIdNr")}});
   if (team.IsEmpty() || team.Int("LeaderIdNr") == teiln.Int("IdNr"))
     return;
-  QStringList felder;
+  QStringList felder = GetTeamFelder();
   for (int i = 1; i <= MaxEtappen; ++i) {
-    felder +=
-        {Feld::GutZeit[i], Feld::StrafZeit[i], Feld::NCKommentar[i], Feld::XtraPunkte[i], Feld::XtraPunkteText[i]};
+    felder += Feld::NCKommentar[i];
     if (i != etappe) // in the others the team keeps its status
       felder += Feld::NCKen[i];
   }
@@ -153,9 +161,12 @@ void LeaveTeam(int teamIdNr, int idNr)
 {
   TWKCursor team("Team", {{"IdNr", "=", teamIdNr}}), andere("Teiln", AndereImTeam(teamIdNr, idNr));
   if (andere.IsEmpty())
-    team.DeleteAll();
-  else if (!team.IsEmpty() && team.Int("LeaderIdNr") == idNr)
-    team.Change({{"LeaderIdNr", andere.Value("IdNr")}});
+    return team.DeleteAll();
+  if (team.IsEmpty() || team.Int("LeaderIdNr") != idNr)
+    return;
+  team.Change({{"LeaderIdNr", andere.Value("IdNr")}});
+  if (const TWKCursor bisher("Teiln", {{"IdNr", "=", idNr}}); !bisher.IsEmpty())
+    andere.Change(GetWerte(bisher, GetTeamFelder()));
 }
 
 // --- addresses

@@ -215,13 +215,14 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
 {
   MakeEvent();
   Team("Rot", 1, {1, 2});
-  Aendern("Teiln", 1, {{"Zeit1", Zeit("0:40:00")}, {"EntryIdNr", 7}});
+  Aendern("Teiln", 1, {{"Zeit1", Zeit("0:40:00")}, {"EntryIdNr", 7}, {"XtraPunkte1", 5}});
   Open();
   Store({{"Start1", "10:11:00"}, {"KatNr", "D"}});
   EXPECT_EQ(Wert("Teiln", 1, "Zeit1"), Zeit("0:30:00"));
   EXPECT_EQ(Dump("Teiln", {"KatNr", "IstStartgeld"}) + " / " + Dump("Team"), "2,8; 2,20 / 1,Rot,1,2");
   Store({{"TeamIdNr", ""}});
   EXPECT_EQ(Dump("Teiln", {"TeamIdNr", "EntryIdNr"}) + " / " + Dump("Team"), ",; 1, / 1,Rot,2,2");
+  EXPECT_EQ(Wert("Teiln", 2, "XtraPunkte1"), 5); // those of the team, which its leader held
 
   GoToRow("Ek");
   ReadOut(2);
