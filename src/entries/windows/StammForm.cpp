@@ -369,8 +369,9 @@ void TStammForm::DoBeforeInsert()
     fields.removeIf([this](const QString &field) { return !ActiveTable()->HasField(field); });
     return ActiveTable()->RecordCount() > 0 ? GetWerte(*ActiveTable(), fields) : TDefaults();
   };
-  if (IsTeilnView())
-    FNeu = wieDerLetzte({"KatNr", "TeamIdNr", "ClubNr", "Maennlich"});
+  if (IsTeilnView()) // a card that waits for its runner has no class or club for the next one
+    FNeu = WorkDB.Int("KatNr") == ReserveKatNr ? wieDerLetzte({"Maennlich"})
+                                               : wieDerLetzte({"KatNr", "TeamIdNr", "ClubNr", "Maennlich"});
   else if (IsKatView())
     FNeu = wieDerLetzte({"KatKurz", "KatLang", "Startgeld", "StartgeldEt", "Startgeld2", "Maennlich", "KatTyp1"}) +
            TDefaults{{"KatNr", GetNextKatNr(KlKatDB)}};
