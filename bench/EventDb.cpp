@@ -1,5 +1,6 @@
 // Opening an event of 5,000 runners with their read-outs: goal 300 ms. One of the oldest version that can be: goal 3 s.
 
+#include "RunBenchmarks.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventfolders/OlderEvent.h"
@@ -8,9 +9,7 @@
 #include "platform/tables/Folder.h"
 #include "platform/windows/MessageScript.h"
 
-#include <QApplication>
 #include <QTemporaryDir>
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -64,8 +63,5 @@ BENCHMARK_CAPTURE(OpenEvent, Oldest, QStringLiteral("V110BC"))->Unit(benchmark::
 
 int main(int argc, char **argv)
 {
-  qputenv("QT_QPA_PLATFORM", "offscreen");
-  const QApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
+  return RunBenchmarks(argc, argv);
 }

@@ -107,6 +107,37 @@ private:
   std::unique_ptr<TTolvaAppCfg> FAppCfg;
 };
 
+// The code number of a class's first control is that for 1, and so on.
+inline int CodeAt(int katNr, int pNr)
+{
+  return 31 + (katNr + pNr) % TScoreEvent::Posten;
+}
+
+// So many first controls of each class send by radio, and the first of them are shown. Each runner was there at the
+// time that `zeit` tells, or not yet: KeineZeit.
+inline void AddRadioControls(int count, int shown, const std::function<int(const TTable &teiln, int pNr)> &zeit)
+{
+  TTable spKat = WKDaten->CreateWKTable("SpKat1"), punch = WKDaten->CreateWKTable("SpPunch1"),
+         teiln = WKDaten->CreateWKTable("Teiln");
+  const TOpenDBTables open(spKat, punch, teiln);
+  TBatch batch(WKDaten->aktWKVerz);
+  int nr = 0;
+  for (int kat = 1; kat <= TScoreEvent::Klassen; ++kat)
+    for (int i = 1; i <= count; ++i)
+      TScoreEvent::Append(
+          spKat, {{"IdNr", ++nr}, {"KatNr", kat}, {"PNr", i}, {"CodeNr", CodeAt(kat, i)}, {"Show", i <= shown}});
+  for (; !teiln.Eof(); teiln.Next())
+    for (int i = 1; i <= count; ++i)
+      if (const int um = zeit(teiln, i); um != KeineZeit)
+        TScoreEvent::Append(punch, {{"TeilnIdNr", teiln.Int("IdNr")},
+                                    {"PNr", i},
+                                    {"CodeNr", CodeAt(teiln.Int("KatNr"), i)},
+                                    {"opTyp", 0},
+                                    {"WKZeit", um},
+                                    {"ChipNr", teiln.Int("ChipNr1")}});
+  batch.Commit();
+}
+
 // Makes of the event a race of so many stages: everybody was at all 30 controls of his class, each in his own time.
 inline void MakeRace(int stages)
 {

@@ -1,5 +1,6 @@
 // A large archive, 25,000 runners in 1,500 clubs, beside an event of 5,000, through its real windows.
 
+#include "RunBenchmarks.h"
 #include "ScoreEvent.h"
 #include "archive/ArchivAbgleich.h"
 #include "foundation/exchange/ImportHandler.h"
@@ -8,9 +9,6 @@
 #include "platform/windows/MessageScript.h"
 #include "reports/list/BaseReportForm.h"
 #include "shell/forms/BaseWorkForm.h"
-
-#include <QApplication>
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -124,8 +122,5 @@ BENCHMARK_CAPTURE(Import, csv_changes, 3)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char **argv)
 {
-  qputenv("QT_QPA_PLATFORM", "offscreen");
-  QApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
+  return RunBenchmarks(argc, argv);
 }

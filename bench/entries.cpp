@@ -1,12 +1,10 @@
 // The entries window and lists of an event with 5,000 runners. Each time includes painting the window.
 
+#include "RunBenchmarks.h"
 #include "ScoreEvent.h"
 #include "ShownForms.h"
 #include "entries/windows/TolvaMldForms.h"
 #include "reports/list/BaseReportForm.h"
-
-#include <QApplication>
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -106,8 +104,5 @@ LIST(StartgeldClubs);
 
 int main(int argc, char **argv)
 {
-  qputenv("QT_QPA_PLATFORM", "offscreen");
-  const QApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
+  return RunBenchmarks(argc, argv);
 }

@@ -1,5 +1,6 @@
 // A grid over 25,000 entries: what the user waits for. Each time includes painting the window.
 #include "platform/grid/Grid.h"
+#include "RunBenchmarks.h"
 #include "platform/files/Paths.h"
 #include "platform/grid/GridPick.h"
 #include "platform/tables/Folder.h"
@@ -8,7 +9,6 @@
 #include <QApplication>
 #include <QScrollBar>
 #include <QTemporaryDir>
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -172,8 +172,5 @@ BENCHMARK(FitColumns)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char **argv)
 {
-  qputenv("QT_QPA_PLATFORM", "offscreen");
-  QApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
+  return RunBenchmarks(argc, argv);
 }

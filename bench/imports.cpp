@@ -1,14 +1,12 @@
 // Imports through their real windows: from the answer to the question to the painted protocol.
 
+#include "RunBenchmarks.h"
 #include "ScoreEvent.h"
 #include "foundation/exchange/ImportHandler.h"
 #include "foundation/settings/FormIni.h"
 #include "platform/files/IniFile.h"
 #include "platform/windows/MessageScript.h"
 #include "reports/list/BaseReportForm.h"
-
-#include <QApplication>
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -144,8 +142,5 @@ BENCHMARK(Rangliste)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char **argv)
 {
-  qputenv("QT_QPA_PLATFORM", "offscreen");
-  QApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
+  return RunBenchmarks(argc, argv);
 }

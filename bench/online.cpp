@@ -1,5 +1,6 @@
 // What online services get and send, through the real windows: the results of the day, and the runners of a federation.
 
+#include "RunBenchmarks.h"
 #include "ScoreEvent.h"
 #include "eventdb/archive/ArchivDaten.h"
 #include "foundation/exchange/ImportHandler.h"
@@ -9,8 +10,6 @@
 #include "platform/windows/MessageScript.h"
 #include "reports/list/BaseReportForm.h"
 
-#include <QApplication>
-#include <benchmark/benchmark.h>
 #include <sys/resource.h>
 
 namespace {
@@ -106,8 +105,5 @@ BENCHMARK(Upload)->Arg(5000)->Arg(10000)->Unit(benchmark::kMillisecond);
 
 int main(int argc, char **argv)
 {
-  qputenv("QT_QPA_PLATFORM", "offscreen");
-  QApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
+  return RunBenchmarks(argc, argv);
 }

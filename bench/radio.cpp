@@ -31,32 +31,9 @@ int FreePort()
   return probe.serverPort();
 }
 
-// The first controls of each course are by radio. All runners have passed ten of them.
-void FillPunches()
-{
-  TTable spKat = WKDaten->CreateWKTable("SpKat1"), punch = WKDaten->CreateWKTable("SpPunch1"),
-         teiln = WKDaten->CreateWKTable("Teiln");
-  const TOpenDBTables open(spKat, punch, teiln);
-  TBatch batch(WKDaten->aktWKVerz);
-  int nr = 0;
-  for (int kat = 1; kat <= TScoreEvent::Klassen; ++kat)
-    for (int i = 1; i <= RadioControls; ++i)
-      TScoreEvent::Append(
-          spKat, {{"IdNr", ++nr}, {"KatNr", kat}, {"PNr", i}, {"CodeNr", 31 + (kat + i) % TScoreEvent::Posten}});
-  for (; !teiln.Eof(); teiln.Next())
-    for (int i = 1; i < RadioControls; ++i)
-      TScoreEvent::Append(punch, {{"TeilnIdNr", teiln.Int("IdNr")},
-                                  {"PNr", i},
-                                  {"CodeNr", 31 + (teiln.Int("KatNr") + i) % TScoreEvent::Posten},
-                                  {"opTyp", 0},
-                                  {"WKZeit", i * ZeitMinute},
-                                  {"ChipNr", teiln.Int("ChipNr1")}});
-  batch.Commit();
-}
-
 TOnlineStempelRec LastControl(int idNr)
 {
-  const int code = 31 + (idNr % TScoreEvent::Klassen + 1 + RadioControls) % TScoreEvent::Posten;
+  const int code = CodeAt(idNr % TScoreEvent::Klassen + 1, RadioControls);
   return {"Bench", opControl, quint16(code), TScoreEvent::ErsteChipNr + idNr, 6, 10 * ZeitStunde + 20 * ZeitMinute};
 }
 
@@ -80,7 +57,9 @@ int main(int argc, char **argv)
   WKDaten->ChipSystem = 1;
   WKDaten->EtappeChipOptions[1].ChipOptionsOK = true;
   WKDaten->WriteWKCfg();
-  FillPunches();
+  AddRadioControls(RadioControls, 0, [](const TTable &, int pNr) { // all have passed ten of them
+    return pNr < RadioControls ? pNr * ZeitMinute : KeineZeit;
+  });
 
   const auto server = std::make_unique<TZRSpMonOnlineServerForm>(nullptr);
   server->Init();

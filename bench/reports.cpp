@@ -1,11 +1,10 @@
 // Lists from lines to pages: the time grows in proportion to the lines.
 
+#include "RunBenchmarks.h"
 #include "foundation/report/VNReportGrid.h"
 #include "reports/output/VNReportPrintPDF.h"
 
-#include <QApplication>
 #include <QTemporaryDir>
-#include <benchmark/benchmark.h>
 
 static void Fill(TVNReportWriter &writer, int lines)
 {
@@ -49,8 +48,5 @@ BENCHMARK(WritePdf)->Arg(1000)->Arg(10000)->Arg(20000)->Unit(benchmark::kMillise
 
 int main(int argc, char **argv)
 {
-  qputenv("QT_QPA_PLATFORM", "offscreen");
-  QApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
+  return RunBenchmarks(argc, argv);
 }

@@ -1,11 +1,10 @@
 // Result lists through their real windows: from "Aktualisieren" to the painted preview.
 
+#include "RunBenchmarks.h"
 #include "ScoreEvent.h"
 #include "reports/list/BaseReportForm.h"
 
-#include <QApplication>
 #include <QElapsedTimer>
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -75,8 +74,5 @@ BENCHMARK(StartXML)->Apply(Sizes);
 
 int main(int argc, char **argv)
 {
-  qputenv("QT_QPA_PLATFORM", "offscreen");
-  QApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
+  return RunBenchmarks(argc, argv);
 }

@@ -1,12 +1,10 @@
 // A slip in an event with 5,000 runners in 60 classes, as the finish prints it: A4, A5 or receipt, extended.
 
+#include "RunBenchmarks.h"
 #include "ScoreEvent.h"
 #include "chipreading/slips/TolvaRptErgExtLib.h"
 #include "reports/labels/VNLabelPrintout.h"
 #include "reports/list/LayoutLeiste.h"
-
-#include <QApplication>
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -39,8 +37,5 @@ BENCHMARK(Slip)->ArgsProduct({{0, 1, 2}, {0, 1}})->Unit(benchmark::kMillisecond)
 
 int main(int argc, char **argv)
 {
-  qputenv("QT_QPA_PLATFORM", "offscreen");
-  const QApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
+  return RunBenchmarks(argc, argv);
 }

@@ -15,11 +15,6 @@ namespace {
 constexpr int Runners = 5000, RadioControls = 10, Passes = 1000, ShownControls = 5;
 constexpr int Jetzt = 183 * ZeitMinute; // the last ones started three minutes ago
 
-int CodeAt(int katNr, int pNr)
-{
-  return 31 + (katNr + pNr) % TScoreEvent::Posten;
-}
-
 int PunchTime(int start, int idNr, int pNr)
 {
   return start + pNr * 2 * ZeitMinute + idNr * pNr % 59 * 100;
@@ -32,16 +27,9 @@ void MakeRace()
   WKDaten->EtappeNzDatum[1] = null.date();
   WKDaten->EtappeNullZeit[1] = null.time().msecsSinceStartOfDay() / 10;
   WKDaten->WriteWKCfg();
-  TTable spKat = WKDaten->CreateWKTable("SpKat1"), punch = WKDaten->CreateWKTable("SpPunch1"),
-         teiln = WKDaten->CreateWKTable("Teiln");
-  const TOpenDBTables open(spKat, punch, teiln);
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  const TOpenDBTables open(teiln);
   TBatch batch(WKDaten->aktWKVerz);
-  int nr = 0;
-  for (int kat = 1; kat <= TScoreEvent::Klassen; ++kat)
-    for (int i = 1; i <= RadioControls; ++i)
-      TScoreEvent::Append(
-          spKat,
-          {{"IdNr", ++nr}, {"KatNr", kat}, {"PNr", i}, {"CodeNr", CodeAt(kat, i)}, {"Show", i <= ShownControls}});
   for (; !teiln.Eof(); teiln.Next()) {
     const int idNr = teiln.Int("IdNr"), katNr = teiln.Int("KatNr") > 55 ? 1 : teiln.Int("KatNr");
     const int start = (katNr == 1 ? 150 + idNr % 30 : idNr % 150) * ZeitMinute, ziel = PunchTime(start, idNr, 11);
@@ -52,17 +40,12 @@ void MakeRace()
     teiln.Set("Ziel1", zeit);
     teiln.Set("Zeit1", ziel < Jetzt ? QVariant(ziel - start) : QVariant());
     teiln.Post();
-    for (int i = 1; i <= RadioControls; ++i)
-      if (const int um = PunchTime(start, idNr, i); um < Jetzt)
-        TScoreEvent::Append(punch, {{"TeilnIdNr", idNr},
-                                    {"PNr", i},
-                                    {"CodeNr", CodeAt(katNr, i)},
-                                    {"opTyp", 0},
-                                    {"WKZeit", um},
-                                    {"ChipNr", teiln.Int("ChipNr1")}});
   }
-  printf("%d punches\n", punch.RecordCount());
   batch.Commit();
+  AddRadioControls(RadioControls, ShownControls, [](const TTable &runner, int pNr) {
+    const int um = PunchTime(runner.Int("Start1"), runner.Int("IdNr"), pNr);
+    return um < Jetzt ? um : KeineZeit;
+  });
 }
 
 double Megabytes()

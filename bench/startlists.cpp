@@ -1,15 +1,14 @@
 // The plan of the start and the draw for 5,000 runners in 60 classes and 12 boxes. Each time includes painting the
 // window.
 
+#include "RunBenchmarks.h"
 #include "ScoreEvent.h"
 #include "ShownForms.h"
 #include "reports/list/BaseReportForm.h"
 #include "startlists/Planung.h"
 #include "startlists/Startfeld.h"
 
-#include <QApplication>
 #include <QRandomGenerator>
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -150,8 +149,5 @@ BENCHMARK(Pursuit)->Arg(5000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterat
 
 int main(int argc, char **argv)
 {
-  qputenv("QT_QPA_PLATFORM", "offscreen");
-  const QApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
+  return RunBenchmarks(argc, argv);
 }

@@ -1,15 +1,13 @@
 // The evening with the stations: 5,000 runners on their way, 50,000 punches from the memories. Each time of a window
 // includes painting it.
 
+#include "RunBenchmarks.h"
 #include "ScoreEvent.h"
 #include "ShownForms.h"
 #include "entries/WKCursor.h"
 #include "finish/StartVerschiebung.h"
 #include "platform/windows/MessageScript.h"
 #include "reports/list/BaseReportForm.h"
-
-#include <QApplication>
-#include <benchmark/benchmark.h>
 
 namespace {
 
@@ -83,8 +81,5 @@ BENCHMARK(MoveStarts)->Unit(benchmark::kMillisecond)->Iterations(10)->UseRealTim
 
 int main(int argc, char **argv)
 {
-  qputenv("QT_QPA_PLATFORM", "offscreen");
-  const QApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
+  return RunBenchmarks(argc, argv);
 }

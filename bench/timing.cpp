@@ -1,6 +1,7 @@
 // Times at the line, with 5,000 runners and as many records in the log: the window opens within 0.3 s, and a time is
 // stored and painted within 20 ms.
 
+#include "RunBenchmarks.h"
 #include "ScoreEvent.h"
 #include "ShownForms.h"
 #include "finish/Zeitnahme.h"
@@ -10,7 +11,6 @@
 
 #include <QApplication>
 #include <QKeyEvent>
-#include <benchmark/benchmark.h>
 
 namespace {
 constexpr int Runners = 5000;
@@ -80,8 +80,5 @@ BENCHMARK(StoreATime)->Unit(benchmark::kMillisecond)->Iterations(200)->UseRealTi
 
 int main(int argc, char **argv)
 {
-  qputenv("QT_QPA_PLATFORM", "offscreen");
-  const QApplication application(argc, argv);
-  benchmark::Initialize(&argc, argv);
-  benchmark::RunSpecifiedBenchmarks();
+  return RunBenchmarks(argc, argv);
 }

@@ -171,28 +171,6 @@ int RunMainWindow(int argc, char **argv, bool isFamily)
 
 // --- the event
 
-void AddFunkposten()
-{
-  constexpr int radioControls = 3;
-  TTable spKat = WKDaten->CreateWKTable("SpKat1"), punch = WKDaten->CreateWKTable("SpPunch1"),
-         teiln = WKDaten->CreateWKTable("Teiln");
-  const TOpenDBTables open(spKat, punch, teiln);
-  TBatch batch(WKDaten->aktWKVerz);
-  int nr = 0;
-  for (int kat = 1; kat <= TScoreEvent::Klassen; ++kat)
-    for (int i = 1; i <= radioControls; ++i)
-      TScoreEvent::Append(spKat, {{"IdNr", ++nr}, {"KatNr", kat}, {"PNr", i}, {"CodeNr", 30 + i}, {"Show", true}});
-  for (; !teiln.Eof(); teiln.Next())
-    for (int i = 1; i <= radioControls; ++i)
-      TScoreEvent::Append(punch, {{"TeilnIdNr", teiln.Int("IdNr")},
-                                  {"PNr", i},
-                                  {"CodeNr", 30 + i},
-                                  {"opTyp", 0},
-                                  {"WKZeit", i * 10 * ZeitMinute + teiln.Int("IdNr") % 999},
-                                  {"ChipNr", teiln.Int("ChipNr1")}});
-  batch.Commit();
-}
-
 // As the first one was.
 void AddStage()
 {
@@ -267,7 +245,9 @@ void MeasureEvent(int runners, std::array<TMessung, Programme> &messungen)
   WKDaten->ChipSystem = 1;
   WKDaten->EtappeChipOptions[1].ChipOptionsOK = true;
   WKDaten->WriteWKCfg();
-  AddFunkposten();
+  constexpr int radioControls = 3;
+  AddRadioControls(radioControls, radioControls,
+                   [](const TTable &teiln, int pNr) { return pNr * 10 * ZeitMinute + teiln.Int("IdNr") % 999; });
   CheckBiografien();
   ChooseDemoArchiv(QFileInfo(WKDaten->aktWKVerz).path() + "/Archiv");
   AppCfg->WriteAppSettingsVerz();
