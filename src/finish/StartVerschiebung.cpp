@@ -4,10 +4,13 @@
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
+#include "eventdb/tables/PostenHelpers.h"
 #include "platform/tables/Folder.h"
 #include "scoring/ChipSatz.h"
 #include "scoring/EtappenTabellen.h"
 #include "scoring/VoidedLegs.h"
+
+#include <set>
 
 namespace {
 
@@ -22,6 +25,8 @@ public:
   {
     FVoidedLegs.ReadfromDB(V.Etappe);
     OpenDBTable(FTeilnDB);
+    LeseGestartete(Tabelle::SpPunch[V.Etappe], "opTyp", "WKZeit", {"TeilnIdNr"});
+    LeseGestartete(Tabelle::FinishLog[V.Etappe], "ZTyp", "Zeit", {"StartNr", "ChipNr"});
   }
 
   QList<TVerschobenerStart> Run()
@@ -40,12 +45,30 @@ private:
     auto operator<=>(const TStart &) const = default;
   };
 
+  // Who was timed by radio or at the line has started, and keeps that time.
+  void LeseGestartete(const QString &tabelle, const QString &art, const QString &zeitFeld, const QStringList &nummern)
+  {
+    const TWKZeit format(KeineZeit, FSatz.CalcZeitFormat);
+    TTable table = WKDaten->CreateWKTable(tabelle);
+    for (OpenDBTable(table); !table.Eof(); table.Next())
+      for (const QString &nummer : nummern)
+        if (table.Int(art) == opStart && table.Int(nummer) > 0)
+          FGestartet.insert({nummer, table.Int(nummer), format.RoundValue(ZeitFeld(table, zeitFeld))});
+  }
+  bool IsGestartet(int start) const
+  {
+    return FGestartet.contains({"TeilnIdNr", FTeilnDB.Int("IdNr"), start}) ||
+           FGestartet.contains({"StartNr", FTeilnDB.Int("StartNr"), start}) ||
+           FGestartet.contains({"ChipNr", FTeilnDB.Int(Feld::ChipNr[V.Etappe]), start});
+  }
+
   QList<TStart> FindStarts()
   {
     QList<TStart> starts;
     for (FTeilnDB.First(); !FTeilnDB.Eof(); FTeilnDB.Next()) {
       const int zeit = ZeitFeld(FTeilnDB, Feld::Start[V.Etappe]);
-      if (!FTeilnDB.Bool(Feld::MldKen[V.Etappe]) || zeit >= KeineZeit || zeit < V.Ab || (!V.AuchImZiel && IsImZiel()))
+      if (!FTeilnDB.Bool(Feld::MldKen[V.Etappe]) || zeit >= KeineZeit || zeit < V.Ab || (!V.AuchImZiel && IsImZiel()) ||
+          IsGestartet(zeit))
         continue;
       TTable &kat = FTabellen.KatDB;
       const bool hasKat = kat.Locate("KatNr", FTeilnDB.Value("KatNr"));
@@ -95,6 +118,7 @@ private:
   TChipSatz FSatz;
   TVoidedLegsList FVoidedLegs;
   TTable FTeilnDB;
+  std::set<std::tuple<QString, int, int>> FGestartet; // by a number of theirs, with the time
 };
 
 } // namespace

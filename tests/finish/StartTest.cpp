@@ -200,6 +200,20 @@ TEST_F(StartTest, AfterABreakLaterStartsMoveAndOnlyThose)
   Picture("start-unterbrechung");
 }
 
+TEST_F(StartTest, WhoWasTimedByRadioOrAtTheLineHasStartedAndKeepsHisTimeAfterABreak)
+{
+  const auto laeufer = [&](const QString &name, const QString &start) {
+    return Laeufer(name, {{"Start1", Zeit(start)}, {"OrgStart1", Zeit("0:30:00")}});
+  };
+  const int funk = laeufer("Funk", "0:41:03"), amStart = laeufer("Am Start", "0:42:03");
+  laeufer("Wartet", "0:30:00");
+  Neu("SpPunch1", {{"TeilnIdNr", funk}, {"opTyp", int(opStart)}, {"WKZeit", Zeit("0:41:03")}});
+  Neu("FinishLog1",
+      {{"StartNr", Wert("Teiln", amStart, "StartNr")}, {"ZTyp", int(opStart)}, {"Zeit", Zeit("0:42:03") + 99}});
+  VerschiebeStarts({1, Zeit("0:30:00"), Zeit("0:20:00"), true, [](const TTable &, TTable &) { return true; }});
+  EXPECT_EQ(Starts(), "Funk 41:03, Am Start 42:03, Wartet 50:00");
+}
+
 TEST_F(StartTest, AFullDiskMovesNoStartAndTheLogSaysSo)
 {
   for (int i = 0; i < 50; ++i)
