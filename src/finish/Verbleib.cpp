@@ -94,6 +94,18 @@ public:
       spuren.Add(Teams.value(teiln.Int("TeamIdNr")));
     return spuren;
   }
+  // A station whose clock was ahead seems to have seen him after his finish. His card has the same times as its memory.
+  bool IstVomLetztenLauf(int idNr, const TStartZielStempel &station)
+  {
+    constexpr int HalberTag = ZeitTag / 2, Sekunde = 100; // the clock of card 5; no card has hundredths
+    const auto istGleich = [](int inStation, int aufKarte) {
+      return inStation == KeineZeit ||
+             (aufKarte != KeineZeit && qAbs(std::remainder(inStation - aufKarte, HalberTag)) < Sekunde);
+    };
+    TChipSatz satz(TChipSatzCfg(Etappe), idNr);
+    return satz.ReadFromDB(ChipDB) && istGleich(station.Start, satz.StartStempel.CodeZeit) &&
+           istGleich(station.Check, satz.CHeckStempel.CodeZeit);
+  }
 
   const int Etappe;
   const TStationsStempel &Stempel;
@@ -138,7 +150,8 @@ TVerbleib FindVerbleib(int etappe, const TStationsStempel &stempel, int startArt
 
     const bool hasRun = art != vbErledigt || isRead || ziel != KeineZeit;
     for (const int chipNr : suche.Chips(teiln))
-      if (hasRun && !stempel.Stationen.value(chipNr).IsGestartetNach(ziel))
+      if (const TStartZielStempel station = stempel.Stationen.value(chipNr);
+          hasRun && (!station.IsGestartetNach(ziel) || suche.IstVomLetztenLauf(idNr, station)))
         vergeben += chipNr;
   }
   for (auto karte = stempel.Stationen.begin(); karte != stempel.Stationen.end(); ++karte)

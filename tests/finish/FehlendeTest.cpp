@@ -164,6 +164,9 @@ TEST_F(FehlendeTest, ACardIsOutWhenAStationHasSeenItSinceItWasBack)
   const int geloescht = Laeufer("Nur geloescht", {{"ChipNr1", 2000006}, {"NCKen1", ncNichtAngetreten}});
   Neu("SpPunch1", {{"TeilnIdNr", geloescht}, {"opTyp", int(opClear)}, {"WKZeit", Zeit("0:01:00")}});
   Station(702, Posten, -ZeitStunde); // who set the control
+  const int pruefstation = ImZiel("Die Uhr ging vor", "31", {{"ChipNr1", 2000008}});
+  Station(2000008, 10, "1:04:00"); // as his card has it
+  ChangeChip(pruefstation, [](TChipSatz &satz) { satz.CHeckStempel = {1, -1, Zeit("1:04:00")}; });
   Open("TZRRptZielReportsPruefenForm");
   EXPECT_EQ(Teillisten(),
             (QMap<QString, int>{{"Ausprobiert", 1}, {"Doch", 1}, {"Vorher gelesen", 1}, {"701", 4}, {"2000002", 4}}));
