@@ -346,6 +346,8 @@ void TChipSatz::AdjustLongRun()
 {
   constexpr int longestLeg = 23 * ZeitStunde / 2;
   int before = StartStempel.CodeZeit;
+  if (!HasTime(before) && HasTime(STart)) // typed or drawn
+    before = StartFaktor * HalberTag + STart;
   const auto moveBehind = [&before](int &zeit) {
     while (zeit + HalberTag - before < longestLeg)
       zeit += HalberTag;

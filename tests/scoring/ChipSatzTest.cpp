@@ -373,7 +373,7 @@ TEST_F(ChipSatzTest, EveryCardTellsTheRunTimeOfLongAndOfNightEvents)
           card.StartStempel = stempel(1, start);
         card.ZielStempel = stempel(2, ziel);
         int count = 0;
-        for (int zeit = start + ZeitMinute; zeit < ziel; zeit += 4 * ZeitStunde) {
+        for (int zeit = start + 20 * ZeitMinute; zeit < ziel; zeit += 4 * ZeitStunde) {
           ++count;
           card.Posten[count] = stempel(30 + count, zeit);
         }
