@@ -55,6 +55,9 @@ TEST_F(ErgebnisBahnenTest, RanksAllClassesOfACourseAsFarAsTheUserWants)
   Choose("fld_AnzTypkeinOW");
   EXPECT_EQ(Plaetze(), "1 Berger 60, 2 Moser 30, 2 Gleich 30");
   EXPECT_EQ(Kopf(), "Lang  (5/6)");
+  Control<TVNIntegerEdit>(*List, "fld_ErgAnz")->SetValue({}); // 3, as in a new window
+  Choose("fld_AnzTypZahl");
+  EXPECT_EQ(Plaetze(), "1 Berger 60, 2 Moser 30, 2 Gleich 30");
   Control<TVNIntegerEdit>(*List, "fld_ErgAnz")->SetValue(1);
   Choose("fld_AnzTypZahl");
   CloseWindow(List);

@@ -3,6 +3,8 @@
 #include "foundation/controls/Build.h"
 #include "reports/list/ReportOptionen.h"
 
+static constexpr int DefaultAnzahl = 3;
+
 void TWievieleOptionen::Build(TBuild &panel, TReportOptionen &optionen, const QString &section, const MLText &caption,
                               const MLText &proGruppe)
 {
@@ -20,7 +22,7 @@ void TWievieleOptionen::Build(TBuild &panel, TReportOptionen &optionen, const QS
     TBuild anzahl = group.Indented().Row();
     anzahl.Add(VN(fld_ErgAnz))->setFixedWidth(50);
     anzahl.Add<TVNLabel>("lbl_AnzTypZahl", proGruppe)->SetControl(fld_ErgAnz);
-    optionen.Add(fld_ErgAnz, section, "Number", 3);
+    optionen.Add(fld_ErgAnz, section, "Number", DefaultAnzahl);
   }
   optionen.AddInverted(fld_keineNAng, section, "ShowDns", true);
   optionen.AddChoice(typen, section, "Type");
@@ -33,7 +35,10 @@ TRangOptionen TWievieleOptionen::Wahl() const
     return wahl;
   wahl.MitUnplatzierten = fld_AnzTypAlle->isChecked();
   wahl.MitNichtAngetretenen = !(wahl.MitUnplatzierten && fld_keineNAng->isChecked());
-  if (fld_AnzTypZahl && fld_AnzTypZahl->isChecked())
+  if (fld_AnzTypZahl && fld_AnzTypZahl->isChecked()) {
+    if (fld_ErgAnz->IsNull()) // else only headers are left
+      fld_ErgAnz->SetValue(DefaultAnzahl);
     wahl.Wieviele = fld_ErgAnz->Value().toInt();
+  }
   return wahl;
 }
