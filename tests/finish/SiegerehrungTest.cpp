@@ -77,9 +77,11 @@ protected:
     return QString(text).replace('\n', '|');
   }
 
-  static void Annullieren(int row)
+  static void Annullieren(
+      int row, const std::function<void()> &meanwhile = [] {})
   {
-    OnNextDialog([row](QWidget &dialog) {
+    OnNextDialog([&](QWidget &dialog) {
+      meanwhile();
       Control<TVNAdvancedListbox>(dialog, "fld_KatKurz")->SetChecked(row, true);
       Click(Control<QWidget>(dialog, "btn_OK"));
     });
@@ -175,10 +177,11 @@ TEST_F(SiegerehrungTest, TiesShareAPrizeAndAClassWithoutRankingHasOneForAll)
 
 TEST_F(SiegerehrungTest, AnAnnulledClassIsPrintedWithoutPlaces)
 {
-  const int erste = Kat("Anfaenger");
+  const int erste = Kat("Anfaenger"), letzte = Kat("Zwerge");
   ImZiel(Laeufer("Anna"), "33", 40);
-  Annullieren(1);
+  Annullieren(1, [&] { Aendern("Kat", letzte, {{"EtOK1", false}}); }); // by another computer
   EXPECT_EQ(Wert("Kat", erste, "EtOK1"), true);
+  EXPECT_EQ(Wert("Kat", letzte, "EtOK1"), false);
   EXPECT_EQ(Preise(), "Offen  (1/1)  Anulliert Siegerehrung: Bereit|Anna 30 40:00");
   const auto ergebnis = OpenList("TTolvaRptErgKategorienForm", 5500003);
   EXPECT_EQ(ListText(ergebnis, {fidKatKurz}, TZeile::Kopf), "Offen  (1)  Anulliert");

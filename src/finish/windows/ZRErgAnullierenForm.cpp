@@ -26,20 +26,23 @@ void TZRErgAnullierenForm::DoInit()
   KatDB.SetIndexName("KatKurz");
   for (KatDB.First(); !KatDB.Eof(); KatDB.Next())
     if (KatDB.Int("KatNr") != ReserveKatNr) {
-      fld_KatKurz->AddCheckItem(KatDB.Str("KatKurz"), !KatDB.Bool(Feld::EtOK[FormEtappe]));
-      FKatNr += KatDB.Int("KatNr");
+      const bool etOK = KatDB.Bool(Feld::EtOK[FormEtappe]);
+      fld_KatKurz->AddCheckItem(KatDB.Str("KatKurz"), !etOK);
+      FKlassen += {KatDB.Int("KatNr"), etOK};
     }
   fld_KatKurz->setCurrentRow(0);
 }
 
+// What another computer has annulled meanwhile stays.
 void TZRErgAnullierenForm::DoOK()
 {
   RunDBStep([this] {
     TBatch batch(WKDaten->aktWKVerz);
     KatDB.Refresh();
-    for (int row = 0; row < FKatNr.size(); ++row) {
+    for (int row = 0; row < FKlassen.size(); ++row) {
+      const auto [katNr, warOK] = FKlassen[row];
       const bool etOK = !fld_KatKurz->IsChecked(row);
-      if (!KatDB.Locate("KatNr", FKatNr[row]) || KatDB.Bool(Feld::EtOK[FormEtappe]) == etOK)
+      if (etOK == warOK || !KatDB.Locate("KatNr", katNr))
         continue;
       KatDB.Edit();
       KatDB.Set(Feld::EtOK[FormEtappe], etOK);

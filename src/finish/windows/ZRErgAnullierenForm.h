@@ -21,5 +21,5 @@ private:
   TTable KatDB;
   TVNTextPanel *fld_EtappeName = nullptr;
   TVNAdvancedListbox *fld_KatKurz = nullptr;
-  QList<int> FKatNr; // of each item; two classes may have the same short name
+  QList<std::pair<int, bool>> FKlassen; // number of each item, and whether its result counted when the dialog opened
 };
