@@ -1,6 +1,10 @@
 #include "shell/main/ProgramStart.h"
 
+#include <cstdlib>
+
+// Everything is stored at the end. A thread that still waits, say for an answer of Samba, must not hold the process:
+// the next start would be refused.
 int main(int argc, char **argv)
 {
-  return RunProgram(argc, argv);
+  std::_Exit(RunProgram(argc, argv));
 }

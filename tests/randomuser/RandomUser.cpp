@@ -7,6 +7,7 @@
 #include "platform/windows/Forms.h"
 #include "platform/windows/Undisturbed.h"
 #include "randomuser/OwnTime.h"
+#include "shell/main/ProgramStart.h"
 #include "shell/main/TolvaMainForm.h"
 
 #include <QAbstractEventDispatcher>
@@ -179,7 +180,7 @@ void TRandomUser::Run()
       Fail("the program does not start");
     if (std::exchange(isFirstStart, false))
       LookAtTheMenus();
-    QApplication::exec();
+    RunUntilClosed(*FMain);
     std::exchange(FMain, nullptr).reset();
   } while (!FCommands.isEmpty());
   Say("done, but for " + FMissed.join(' '));

@@ -5,7 +5,7 @@
 // He acts when the program is idle, and time passes only then (OwnTime.h), so a seed gives the same steps again. A
 // hasty one lives by the real clock and also acts in the middle of the program's work, wherever it lets events run.
 
-#include "shell/main/MenuCommands.h"
+#include "shell/main/WKMainForm.h"
 #include "simulator/SimStation.h"
 
 #include <QAbstractButton>
@@ -69,6 +69,6 @@ private:
   QHash<QString, int> FUses; // of each control
   QElapsedTimer FSinceStep, FSinceLeaving;
   QTimer FHaste;
-  std::unique_ptr<QWidget> FMain;
+  std::unique_ptr<TWKMainForm> FMain;
   TSimStation FStation;
 };

@@ -5,6 +5,7 @@
 #include "foundation/text/MLTranslate.h"
 #include "kit/MainTest.h"
 #include "platform/files/IniFile.h"
+#include "shell/main/ProgramStart.h"
 #include "shell/main/WebDienst.h"
 
 namespace {
@@ -346,6 +347,42 @@ TEST_F(MainFormTest, AnotherFontEndsTheProgram)
   Run("miCfgUI");
   EXPECT_FALSE(Main->isVisible());
   EXPECT_TRUE(TTolvaAppCfg().UseWindowsFont);
+}
+
+TEST_F(MainFormTest, TheProgramEndsWithItsMainWindow)
+{
+  const std::pair<const char *, std::function<void()>> cases[] = {
+      {"nothing", [] {}},
+      {"a tooltip", [] { QLabel("hint", nullptr, Qt::ToolTip).show(); }},
+      {"an event loop",
+       [] {
+         QEventLoop loop;
+         QTimer::singleShot(1, &loop, &QEventLoop::quit);
+         loop.exec();
+       }},
+      {"a window of its own", [] { (new QLabel("still here"))->show(); }},
+  };
+  for (const auto &[name, whatComesThen] : cases) {
+    Start();
+    QTimer::singleShot(0, Main.get(), [&, whatComesThen = whatComesThen] {
+      Main->close();
+      whatComesThen();
+    });
+    QTimer::singleShot(2000, Main.get(), [] { QCoreApplication::exit(1); });
+    EXPECT_EQ(RunUntilClosed(*Main), 0) << "it went on after " << name;
+  }
+  for (QWidget *window : QApplication::topLevelWidgets())
+    if (qobject_cast<QLabel *>(window))
+      window->deleteLater();
+}
+
+// Else the command would go on without its window.
+TEST_F(MainFormTest, TheProgramDoesNotEndInTheMiddleOfACommand)
+{
+  Start();
+  OnNextDialog([this](QWidget &) { EXPECT_FALSE(Main->close()); });
+  QTest::mouseClick(Item("miCfgUI"), Qt::LeftButton);
+  EXPECT_TRUE(Main->isVisible());
 }
 
 TEST_F(MainFormTest, ALostFolderIsToldBeforeAWindowOpens)

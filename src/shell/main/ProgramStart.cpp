@@ -47,8 +47,14 @@ int RunProgram(int argc, char **argv)
   }
   AskSambaAhead();
   const TTolvaSplashForm splash(MonitorOfLastRun());
-  std::unique_ptr<QWidget> mainForm;
+  std::unique_ptr<TWKMainForm> mainForm;
   if (!RunGuarded([&] { mainForm.reset(CreateForm<TTolvaMainForm>()); }))
     return 1;
-  return application.exec();
+  return RunUntilClosed(*mainForm);
+}
+
+int RunUntilClosed(const TWKMainForm &mainForm)
+{
+  QObject::connect(&mainForm, &TWKMainForm::Closed, qApp, [] { QCoreApplication::exit(); });
+  return QCoreApplication::exec();
 }

@@ -15,6 +15,7 @@
 #include "platform/files/FileError.h"
 #include "platform/files/IniFile.h"
 #include "platform/grid/GridView.h"
+#include "platform/windows/AtWork.h"
 #include "platform/windows/Feedback.h"
 #include "shell/events/WKFolders.h"
 #include "shell/forms/FormHelp.h"
@@ -372,12 +373,13 @@ void TWKMainForm::changeEvent(QEvent *event)
 
 void TWKMainForm::closeEvent(QCloseEvent *event)
 {
-  event->setAccepted(Closing || (!Creating && CloseQuery()));
+  event->setAccepted(Closing || (!Creating && !IsAtWork(this) && CloseQuery()));
   if (!event->isAccepted() || std::exchange(Closing, true))
     return;
   try {
     SaveMainSettings();
-  } catch (const std::exception &) { // nothing that keeps the program from ending
+  } catch (...) { // nothing keeps the program from ending
   }
   FensterForm->hide();
+  emit Closed();
 }

@@ -24,6 +24,9 @@ public:
   void Init();
   bool OpenReportById(int reportId); // false: there is no such list
 
+signals:
+  void Closed(); // for good, and everything is stored
+
 protected:
   // --- what a product says
   virtual void InitApp() = 0;         // its identity and its settings object
