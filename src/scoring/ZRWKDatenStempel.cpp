@@ -87,6 +87,10 @@ public:
         return true;
       if (!FSatz.ManuellZeit.IsValid() || FSatz.StartStempel.CodeNr != TStempelRec::VonHand)
         GibStartZurueck(teiln);
+      if (FSatz.IsChip5() && !FSatz.ManuellZeit.IsValid() && FSatz.StartStempel.CodeZeit < KeineZeit &&
+          options.StartpunchValid(FEtappe, teiln, FTabellen.KatDB))
+        teiln.Set(Feld::Start[FEtappe],
+                  GetOrgStart(teiln, FEtappe)); // else another zero time tells the half of the day
       TZRWKDaten::SetStartZielOfChip(teiln, FTabellen, FSatz);
     }
     if (hasChip || zeiten() != vorher)

@@ -24,6 +24,16 @@ protected:
       times += stempel.CodeZeit;
     return times;
   }
+
+  // A punch as the card's clock has it. The time counts from midnight of the zero date, a Saturday; Sunday begins the
+  // week of the cards.
+  static TStempelRec Stempeln(int version, int code, int zeit)
+  {
+    const QDateTime time = QDateTime(QDate(2026, 5, 2), QTime(0, 0)).addMSecs(zeit * 10LL);
+    const int uhr = time.time().msecsSinceStartOfDay() / 10;
+    return version == 5 ? TStempelRec{code, -1, uhr % (ZeitTag / 2)}
+                        : TStempelRec{code, time.date().dayOfWeek() % 7, uhr};
+  }
 };
 
 TEST_F(ChipSatzTest, StoresUpTo192Punches)
@@ -335,7 +345,6 @@ TEST_F(ChipSatzTest, PunchedStartAndFinish)
 // From a typed or a punched start, with controls on the way.
 TEST_F(ChipSatzTest, EveryCardTellsTheRunTimeOfLongAndOfNightEvents)
 {
-  const QDateTime day(QDate(2026, 5, 2), QTime(0, 0)); // a Saturday; Sunday begins the week of the cards
   const struct {
     int WKDauerSI;
     QString Nullzeit, Start, Ziel; // after midnight
@@ -360,12 +369,7 @@ TEST_F(ChipSatzTest, EveryCardTellsTheRunTimeOfLongAndOfNightEvents)
         WKDaten->EtappeNullZeit[1] = Zeit(nullzeit);
         WKDaten->WriteWKCfg();
         const int start = Zeit(von), ziel = Zeit(bis);
-        const auto stempel = [&](int code, int zeit) {
-          const QDateTime time = day.addMSecs(zeit * 10LL);
-          const int uhr = time.time().msecsSinceStartOfDay() / 10;
-          return version == 5 ? TStempelRec{code, -1, uhr % (ZeitTag / 2)}
-                              : TStempelRec{code, time.date().dayOfWeek() % 7, uhr};
-        };
+        const auto stempel = [&](int code, int zeit) { return Stempeln(version, code, zeit); };
         TSIControlCard card;
         card.SCVersion = version;
         card.SNrKarte = 4711;
@@ -393,6 +397,52 @@ TEST_F(ChipSatzTest, EveryCardTellsTheRunTimeOfLongAndOfNightEvents)
         WKDaten->CheckEtappeStempelZeiten(1);
         EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), ziel - start) << fall << ", checked again";
       }
+}
+
+// It was typed wrongly, noticed after the first cards, and all keep their time of day.
+TEST_F(ChipSatzTest, RunTimesOutliveAWrongZeroTime)
+{
+  const struct {
+    int ChipVersion;
+    bool IsPunched;
+    QString Falsch, Richtig, Start, Ziel; // after midnight
+  } cases[] = {
+      {8, false, "19:00:00", "9:00:00", "9:30:00", "10:45:00"}, // before 19:00: a start of the next day
+      {8, false, "10:00:00", "9:00:00", "9:30:00", "10:45:00"},
+      {5, true, "4:00:00", "14:00:00", "16:05:00", "17:20:00"}, // an old card cannot tell it from 4:05
+  };
+  TChipOptions &options = WKDaten->EtappeChipOptions[1];
+  options.PunchZielzeit = options.StPAlleKat = true;
+  options.WKDauerSI = 12;
+  const int kat = Kat("HE", {{"EmitStartpunchKat1", true}});
+  for (const auto &[version, isPunched, falsch, richtig, von, bis] : cases) {
+    const int start = Zeit(von), ziel = Zeit(bis), alt = Zeit(falsch), neu = Zeit(richtig);
+    options.PunchStartzeit = isPunched;
+    WKDaten->EtappeNullZeit[1] = alt;
+    WKDaten->WriteWKCfg();
+    TSIControlCard card;
+    card.SCVersion = version;
+    card.SNrKarte = 4711;
+    card.StartStempel = Stempeln(version, 1, start);
+    card.Posten[1] = Stempeln(version, 31, start + 20 * ZeitMinute);
+    card.PostenZeiger = version == 5 ? 2 : 1;
+    card.ZielStempel = Stempeln(version, 2, ziel);
+    const int getippt = start < alt ? start + ZeitTag - alt : start - alt;
+    const int idNr = Teiln("Anna Berger", kat, {}, {{"Start1", isPunched ? KeineZeit : getippt}});
+    TTable teiln = WKDaten->CreateWKTable("Teiln");
+    OpenDBTable(teiln);
+    ASSERT_TRUE(teiln.Locate("IdNr", idNr));
+    TScoreAuswertung auswertung(1);
+    auswertung.Satz.ReadFromSIKarte(card);
+    ASSERT_TRUE(auswertung.StoreSatz(teiln));
+
+    WKDaten->VerschiebeZeiten(1, alt - neu);
+    WKDaten->EtappeNullZeit[1] = neu;
+    WKDaten->WriteWKCfg();
+    WKDaten->CheckEtappeStempelZeiten(1);
+    EXPECT_EQ(Wert("Teiln", idNr, "Zeit1").toInt(), ziel - start) << falsch;
+    EXPECT_EQ(Wert("Teiln", idNr, "Start1").toInt(), start - neu) << falsch;
+  }
 }
 
 } // namespace

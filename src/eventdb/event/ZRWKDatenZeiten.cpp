@@ -126,26 +126,39 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
 
 void TZRWKDaten::VerschiebeZeiten(int etappe, int um) const
 {
-  const std::pair<QString, QStringList> felder[] = {
-      {"Teiln", {Feld::Start[etappe], Feld::OrgStart[etappe], Feld::Ziel[etappe]}},
-      {"Kat", {Feld::StartZ1[etappe]}},
-      {Tabelle::Bahnen[etappe], {Feld::StartZ1[etappe]}},
-      {Tabelle::SpPunch[etappe], {"WKZeit"}},
-      {Tabelle::FinishLog[etappe], {"Zeit"}},
+  const auto verschiebe = [](TTable &table, const QString &feld, int by) {
+    if (const int zeit = ZeitFeld(table, feld); IsSet(zeit) && zeit != -1) // -1: none, in older events
+      table.Set(feld, zeit + by);
   };
+  // A time of the clock before the zero time is one of the next day, and no longer when the zero time comes before it.
+  const auto verschiebeUhrzeit = [&](TTable &table, const QString &feld) {
+    const int zeit = ZeitFeld(table, feld);
+    const int by = zeit < ZeitTag && zeit + um >= ZeitTag ? um - ZeitTag : um;
+    verschiebe(table, feld, by);
+    return by;
+  };
+  const auto verschiebeTeiln = [&](TTable &teiln) {
+    const bool istDanach = ZeitFeld(teiln, Feld::Ziel[etappe]) >= ZeitFeld(teiln, Feld::Start[etappe]);
+    const int by = verschiebeUhrzeit(teiln, Feld::Start[etappe]);
+    verschiebeUhrzeit(teiln, Feld::OrgStart[etappe]);
+    verschiebe(teiln, Feld::Ziel[etappe], istDanach ? by : um); // the run time stays
+  };
+  const auto verschiebeStart = [&](TTable &table) { verschiebeUhrzeit(table, Feld::StartZ1[etappe]); };
+  const auto verschiebeStempel = [&](TTable &table) {
+    const QString feld = table.HasField("WKZeit") ? "WKZeit" : "Zeit";
+    if (EtappeChipOptions[etappe].WKDauerSI == 0)
+      verschiebeUhrzeit(table, feld);
+    else // it may be one of the next day
+      verschiebe(table, feld, um);
+  };
+  const std::pair<QString, std::function<void(TTable &)>> tabellen[] = {
+      {"Teiln", verschiebeTeiln},
+      {"Kat", verschiebeStart},
+      {Tabelle::Bahnen[etappe], verschiebeStart},
+      {Tabelle::SpPunch[etappe], verschiebeStempel},
+      {Tabelle::FinishLog[etappe], verschiebeStempel}};
   TBatch batch(aktWKVerz);
-  for (const auto &[name, zeiten] : felder) {
-    TTable table = CreateWKTable(name);
-    for (OpenDBTable(table); !table.Eof(); table.Next()) {
-      for (const QString &zeit : zeiten)
-        if (const int wert = ZeitFeld(table, zeit); IsSet(wert) && wert != -1) { // -1: none, in older events
-          if (!table.IsEditing())
-            table.Edit();
-          table.Set(zeit, wert + um);
-        }
-      if (table.IsEditing())
-        table.Post();
-    }
-  }
+  for (const auto &[name, verschiebeSatz] : tabellen)
+    EditRecords(aktWKVerz, name, verschiebeSatz);
   batch.Commit();
 }
