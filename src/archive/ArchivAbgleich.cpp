@@ -169,13 +169,21 @@ public:
     const int club = VarToInt(FTeiln.Value("ClubNr"));
     FArClub = club > 0 ? FClubs.value(club, -1) : -1;
     if (paar.Stand == TLaeuferPaar::Neu) {
-      if (club < 0 || FArClub > 0)
+      if ((club < 0 || FArClub > 0) && !IstSchonNeu())
         FArTeiln.Add(Werte(~0) + GetWerte(FTeiln, {"DBIdNr"}));
     } else if (paar.Stand == TLaeuferPaar::Geaendert && FArTeiln.Locate("IdNr", paar.ArIdNr))
       FArTeiln.Change(Werte(FSpalten));
   }
 
 private:
+  // Who has several entries, as for a second run, is one runner.
+  bool IstSchonNeu()
+  {
+    QStringList wer{QString::number(FArClub)};
+    for (const char *feld : {"DBIdNr", "Name", "Vorname", "Jgg"})
+      wer += FTeiln.Str(feld).toCaseFolded();
+    return std::exchange(FNeue[wer], true);
+  }
   // What the event does not know stays as it is.
   TDefaults Werte(int spalten)
   {
@@ -211,6 +219,7 @@ private:
   const int FSpalten;
   TWKCursor FTeiln, FAdress, FArTeiln;
   int FArClub = -1;
+  QHash<QStringList, bool> FNeue;
 };
 
 } // namespace

@@ -78,12 +78,13 @@ TEST_F(ArchivAbgleichTest, TheArchiveLearnsWhatTheEventKnowsAndNobodyIsDoubled)
   ArNeu("Teiln", {{"Name", "Doppelt"}, {"Vorname", "Eva"}, {"ClubNr", 1}, {"Jgg", 1990}, {"Maennlich", true}});
   Teiln("Eva Neu", FKat, 2, {{"DBIdNr", "N"}, {"ChipNr1", 20}, {"AdressIdNr", Neu("Adress", {{"Ort", "Linz"}})}});
   Teiln("Eva Ohne", FKat, {}, {{"MietChip", true}, {"ChipNr1", 98}});
+  Teiln("Eva Ohne", Kat("Offen"), {}, {{"MietChip", true}, {"ChipNr1", 98}}); // runs twice
   const int fremd = Club("Fremd", "", {{"ClubNr", 50}});
   Teiln("Eva Fremd", FKat, fremd);
   Teiln("Eva Zusatz", ReserveKatNr, BckChipClubNr);
 
   const QString alle = "Chip: geaendert, Leihchip: geaendert, Wechsel: geaendert, Umzug: geaendert, Doppelt: mehrere, "
-                       "Neu: neu, Ohne: neu, Fremd: ohne Club";
+                       "Neu: neu, Ohne: neu, Ohne: neu, Fremd: ohne Club";
   EXPECT_EQ(Unterschiede(), alle);
   Schreibe(asChip);
   EXPECT_EQ(ArDump("Teiln", {"Name", "ChipNr", "ClubNr", "DBIdNr"}),
