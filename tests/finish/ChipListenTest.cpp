@@ -172,6 +172,9 @@ TEST_F(ChipListenTest, CheckPunchesOutsideTheToleranceAreListed)
                [&](TChipSatz &satz) { satz.CHeckStempel.CodeZeit = Zeit(check); });
   ImZiel("Ohne", "31");
   Station(Zeit("0:04:00"), 10, "0:01:00");
+  const int vorher = ImZiel("Vor der Nullzeit", "31", {{"Start1", Zeit("0:00:30")}, {"ChipNr1", 77}});
+  ChangeChip(vorher, [](TChipSatz &satz) { satz.CHeckStempel = {1, -1, -ZeitMinute}; });
+  Station(77, 10, ZeitTag - ZeitMinute); // the station's date is wrong
   Open("TTolvaRptZielChipsPruefStempelForm");
   EXPECT_EQ(Zeilen({fidCheckStempel}), "10:02:59, 10:05:01, 10:01:00#");
   EXPECT_EQ(LastLog(), "+++ Anzahl Chips: 3");

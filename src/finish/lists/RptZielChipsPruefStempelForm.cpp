@@ -43,7 +43,8 @@ void TRptZielChipsPruefStempelForm::LoadRecord(int idNr)
     return;
   TZeile zeile = TeilnZeile();
   const int aufChip = ChipTeilnRpt().CHeckStempel.CodeZeit;
-  const int inStation = FStempel.Stationen.value(TeilnDB.Int(Feld::ChipNr[FormEtappe])).ErsterCheck;
+  const int inStation = ChipTeilnRpt().adjustCheckPunch( // whose date may be wrong
+      FStempel.Stationen.value(TeilnDB.Int(Feld::ChipNr[FormEtappe])).ErsterCheck);
   const int check = inStation != KeineZeit ? inStation : aufChip, vorStart = ZeitOf(Feld::Start) - check;
   if (aufChip == KeineZeit || (vorStart >= fld_MinDiff->Wert() && vorStart <= fld_MaxDiff->Wert()))
     return;
