@@ -2,6 +2,7 @@
 #include "kit/DemoTest.h"
 #include "kit/ListKit.h"
 #include "kit/PdfKit.h"
+#include "kit/RennenTest.h"
 #include "scoring/EtappenTabellen.h"
 #include "simulator/SimStation.h"
 
@@ -172,6 +173,27 @@ TEST_F(DruckServiceTest, AResultIsOnAsLongAsItHasItsWindowAndAPrinter)
   Service = OpenList("TTolvaRptErgDruckServiceForm");
   EXPECT_TRUE(Option("fld_PrintSplitErg")->isChecked());
   EXPECT_EQ(KatWindows().size(), 1);
+}
+
+class RennenDruckTest : public TRennen<DruckServiceTest>
+{
+};
+
+TEST_F(RennenDruckTest, TheTotalOfAllStagesIsPrintedToo)
+{
+  OpenRennen();
+  WKDaten->App = "ZR";
+  WKDaten->aktEtappe = Etappen;
+  WKDaten->WriteWKCfg();
+  ConfirmPrinter();
+  Service = OpenList("TZRRptErgDruckServiceForm");
+  Option("fld_PrintLabel")->setChecked(false);
+  SwitchOn("fld_PrintOffzErgGesamt");
+  EXPECT_TRUE(Station.Read("2000001"));
+  const QStringList jobs = Jobs();
+  ASSERT_EQ(jobs.size(), 1);
+  EXPECT_TRUE(jobs[0].contains("Gesamt-Ergebnis") && jobs[0].contains("2000001 Anna Berger")) << jobs[0];
+  EXPECT_TRUE(jobs[0].contains("2 Anna Berger") && jobs[0].contains("2:02:00")) << jobs[0];
 }
 
 } // namespace

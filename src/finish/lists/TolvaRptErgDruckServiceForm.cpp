@@ -10,10 +10,10 @@ void TTolvaRptErgDruckServiceForm::BuildSettings(TBuild &panel)
   fld_ShowLeftSlider->setEnabled(false);
 }
 
-TKatDruck &TTolvaRptErgDruckServiceForm::CreateErgForm(int reportId)
+TKatDruck &TTolvaRptErgDruckServiceForm::CreateErgForm(int reportId, TErgUmfang umfang)
 {
-  auto form = std::make_unique<TTolvaRptErgKategorienServiceForm>(parentWidget(),
-                                                                  WKDaten->IsScoreWK() ? NachPunkten : NachZeit);
+  auto form = std::make_unique<TTolvaRptErgKategorienServiceForm>(
+      parentWidget(), WKDaten->IsScoreWK() ? NachPunkten : NachZeit, umfang);
   form->FormArgument = reportId;
   form->Init();
   return form.release()->Druck; // deletes itself when it is closed

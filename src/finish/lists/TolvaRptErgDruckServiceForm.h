@@ -13,7 +13,7 @@ public:
 
 protected:
   void BuildSettings(TBuild &panel) override;
-  TKatDruck &CreateErgForm(int reportId) override;
+  TKatDruck &CreateErgForm(int reportId, TErgUmfang umfang) override;
   void DefineLabelFields() override { TTolvaRptErgExtLib::DefineErgLabelFields(LabelLayout, IsErweitert()); }
   void LoadLabels() override;
 

@@ -61,8 +61,11 @@ void TZRRptErgDruckServiceForm::BuildSettings(TBuild &panel)
   Optionen.Add(fld_LabelSplitExt, "Label", "Extended", false);
 
   TBuild results = panel.Panel("gb_Ergebnisse", "Ergebnisse drucken");
-  auto &[offiziell, splits] = FErgebnisse;
+  auto &[offiziell, gesamt, splits] = FErgebnisse;
   Optionen.Add(results.Add(offiziell.Option, "fld_PrintOffzErg", "Offiziell"), "Results", "PrintOfficialClass", false);
+  if (WKDaten->IsMTWK() && !WKDaten->IsScoreWK()) // points of several stages are not added up
+    Optionen.Add(results.Add(gesamt.Option, "fld_PrintOffzErgGesamt", "Gesamt-Ergebnis"), "Results",
+                 "PrintOfficialClassOverall", false);
   Optionen.Add(results.Add(splits.Option, "fld_PrintSplitErg", "Zwischenzeiten"), "Results", "PrintSplitClass", false);
 }
 
@@ -96,6 +99,8 @@ void TZRRptErgDruckServiceForm::DoAfterVisible()
   Connect(findChild<TVNCombobox *>("fld_LabelLayoutNamen"), &TVNCombobox::Changed, this,
           &TZRRptErgDruckServiceForm::AskLabelPrinter);
   for (TKatErgebnis &ergebnis : FErgebnisse) {
+    if (!ergebnis.Option)
+      continue;
     OpenOrCloseErgForm(ergebnis);
     Connect(ergebnis.Option, &TVNCheckbox::Changed, this, [this, &ergebnis] { OpenOrCloseErgForm(ergebnis); });
   }
@@ -131,7 +136,7 @@ void TZRRptErgDruckServiceForm::OpenOrCloseErgForm(TKatErgebnis &ergebnis)
 // Aborts when it has no printer.
 void TZRRptErgDruckServiceForm::OpenErgForm(TKatErgebnis &ergebnis)
 {
-  TKatDruck &druck = CreateErgForm(ergebnis.ReportId);
+  TKatDruck &druck = CreateErgForm(ergebnis.ReportId, ergebnis.Umfang);
   auto close = qScopeGuard([&] { druck.Form.close(); });
   druck.Form.fld_ZeitAbs->SetWKZeitAbs(fld_ZeitAbs->WKZeitAbs());
   druck.Form.fld_ZeitFormat->SetWKZeitFormat(ZeitFormat());

@@ -5,6 +5,7 @@
 #include "chipdrivers/windows/ChipStation.h"
 #include "finish/lists/KatDruck.h"
 #include "reports/list/TeilnReportForm.h"
+#include "results/Wertung.h"
 
 class TZRRptErgDruckServiceForm : public TTeilnReportForm
 {
@@ -13,7 +14,7 @@ public:
   using TTeilnReportForm::TTeilnReportForm;
 
 protected:
-  virtual TKatDruck &CreateErgForm(int reportId) = 0; // of a new window, not shown yet
+  virtual TKatDruck &CreateErgForm(int reportId, TErgUmfang umfang) = 0; // of a new window, not shown yet
 
   void InitReport() override;
   void BuildCommands(TBuild &menu) override { Station.BuildMenu(menu); }
@@ -31,8 +32,9 @@ protected:
 private:
   struct TKatErgebnis {
     int ReportId;
-    TVNCheckbox *Option = nullptr;
-    QPointer<TKatDruck> Druck; // while its window is there
+    TErgUmfang Umfang = DieseEtappe;
+    TVNCheckbox *Option = nullptr; // null where the event has no such result
+    QPointer<TKatDruck> Druck;     // while its window is there
   };
 
   void BuildLetzterChip();
@@ -51,7 +53,7 @@ private:
 
   TChipStation Station{this, FormEtappe};
   TVNCheckbox *fld_PrintLabel = nullptr, *fld_LabelSplitExt = nullptr;
-  std::array<TKatErgebnis, 2> FErgebnisse{{{5500003}, {5500004}}}; // official, with split times
+  std::array<TKatErgebnis, 3> FErgebnisse{{{5500003}, {5500003, AlleEtappen}, {5500004}}}; // the last has split times
   TVNTextPanel *fld_LesChipNr = nullptr, *fld_LesName = nullptr, *fld_LesStartnr = nullptr, *fld_LesKat = nullptr;
   std::optional<int> LetzterChip; // when everything was printed for it
 };
