@@ -42,8 +42,8 @@ TBuild TAutoBericht::Build(TBuild &panel)
   group.Add<TVNLabel>("lbl_AutoIntervall", "Aktualisierungs-Intervall");
   TBuild row = group.Row();
   row.Add(VN(fld_AutoIntervall), "", "Format: SS:MM:SS")->setFixedWidth(70);
-  row.Add(VN(btn_AutoStart), "Start_Action", "", [this] { btn_AutoStartClick(); });
-  row.Add(VN(btn_AutoStop), "Anhalten", "", [this] { SetRunning(false); })->hide();
+  row.Add(VN(btn_AutoStart), "Start_Action", "Automatische Aktualisierung starten", [this] { btn_AutoStartClick(); });
+  row.Add(VN(btn_AutoStop), "Anhalten", "Automatische Aktualisierung anhalten", [this] { SetRunning(false); })->hide();
   Form.Optionen.AddNumber(
       Section, "Interval", DefaultInterval,
       [this](int wert) { fld_AutoIntervall->SetWert(wert > 0 ? wert : DefaultInterval); },
