@@ -79,7 +79,8 @@ bool PostenAufBahnWerten(int codeNr, TTable &teiln, TZeitAuswertung &auswertung)
   return true;
 }
 
-void StoreZielUndWertung(int idNr, int etappe, int ziel, int ncKen, const std::function<void(TTable &teiln)> &alsoStore)
+void StoreZielUndWertung(int idNr, int etappe, std::optional<int> ziel, int ncKen,
+                         const std::function<void(TTable &teiln)> &alsoStore)
 {
   const TThrowDBErrors throwing;
   TTable teiln = WKDaten->CreateWKTable("Teiln");
@@ -89,7 +90,8 @@ void StoreZielUndWertung(int idNr, int etappe, int ziel, int ncKen, const std::f
     throw EDatabaseError(MLTranslate("Startnummer unbekannt"));
   TEtappenTabellen tabellen(etappe);
   teiln.Edit();
-  teiln.Set(Feld::Ziel[etappe], ziel);
+  if (ziel)
+    teiln.Set(Feld::Ziel[etappe], *ziel);
   teiln.Set(Feld::NCKen[etappe], ncKen);
   WriteKorrektur(teiln, tabellen);
   if (alsoStore)

@@ -91,7 +91,8 @@ void TZRZielZeitnahmeManuellForm::StoreEingabe()
   EingabePruefen();
   const int idNr = TeilnDB.Int("IdNr"), altZiel = ZeitOf(Feld::Ziel);
   const TWKZeit altZeit(ZeitOf(Feld::Zeit), NCKen(), ZeitFormat());
-  const int ziel = NeueZielzeit(), ncKen = fld_NcKen->currentIndex();
+  const std::optional<int> ziel = NeueZielzeit();
+  const int ncKen = fld_NcKen->currentIndex();
   const TTeamFolge folge = FrageNachTeam(this, TeilnDB, ncKen, FormEtappe);
   StoreZielUndWertung(idNr, FormEtappe, ziel, ncKen, [&](TTable &teiln) { FolgeTeam(folge, teiln, FormEtappe); });
   WriteEingabeLog(idNr, altZiel, altZeit);
@@ -109,14 +110,14 @@ void TZRZielZeitnahmeManuellForm::EingabePruefen()
 }
 
 // A status without a time leaves the finish time as it is; the user is asked before one is lost.
-int TZRZielZeitnahmeManuellForm::NeueZielzeit()
+std::optional<int> TZRZielZeitnahmeManuellForm::NeueZielzeit()
 {
   const int ncKen = fld_NcKen->currentIndex(), altZiel = ZeitOf(Feld::Ziel);
   const bool wasDa = NCKen() != ncNichtAngetreten && (altZiel != KeineZeit || NCKen() != ncOK);
   const bool deletes =
       (ncKen == ncNichtAngetreten && wasDa) || (ncKen == ncOK && fld_Ziel->IsNull() && altZiel != KeineZeit);
   if (!deletes)
-    return fld_Ziel->IsNull() ? altZiel : fld_Ziel->Wert();
+    return fld_Ziel->IsNull() ? std::nullopt : std::optional(fld_Ziel->Wert());
   if (!FrageDlg(this, windowTitle(),
                 "Dieser Teilnehmer hat bereits eine gueltige Zielzeit.\\\\nSoll sie geloescht werden?"))
     Abort();

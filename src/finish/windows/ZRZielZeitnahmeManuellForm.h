@@ -26,7 +26,7 @@ protected:
 private:
   void StepWertung(int step);
   void EingabePruefen();
-  int NeueZielzeit();
+  std::optional<int> NeueZielzeit(); // none: it stays
   void WriteEingabeLog(int idNr, int altZiel, const TWKZeit &altZeit);
   void LoadSchnellwLabel(TVNLabelPrintBase &label, int idNr);
 
