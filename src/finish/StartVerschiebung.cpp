@@ -5,6 +5,7 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/PostenHelpers.h"
+#include "finish/Verbleib.h"
 #include "platform/tables/Folder.h"
 #include "scoring/ChipSatz.h"
 #include "scoring/EtappenTabellen.h"
@@ -83,7 +84,7 @@ private:
   bool IsImZiel()
   {
     return FTeilnDB.Int(Feld::NCKen[V.Etappe]) != ncOK || ZeitFeld(FTeilnDB, Feld::Ziel[V.Etappe]) != KeineZeit ||
-           IsChipDa(FTeilnDB.Int("IdNr"), FTabellen.ChipDB);
+           (IsChipDa(FTeilnDB.Int("IdNr"), FTabellen.ChipDB) && HatPosten(FTabellen.ChipDB));
   }
 
   // The steps that follow a read card give the entry its times. Nothing when his start was punched.

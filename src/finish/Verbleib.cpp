@@ -40,13 +40,6 @@ TVerbleibArt ArtOf(const TTable &teiln, int etappe, bool isRead, bool hasStarted
   return isRead || needsNoChip ? vbErledigt : vbOhneChip;
 }
 
-// A card without a control may have been read before its run, to try it out.
-bool HatPosten(const TTable &chip)
-{
-  const int ersterCode = chip.Int("ChipStempelP1");
-  return ersterCode > 0 && ersterCode != EmitLastCode;
-}
-
 bool HatZielOderWertung(const TTable &teiln, int etappe)
 {
   return ZeitFeld(teiln, Feld::Ziel[etappe]) != KeineZeit || teiln.Int(Feld::NCKen[etappe]) > ncNichtAngetreten;
@@ -130,6 +123,12 @@ private:
 };
 
 } // namespace
+
+bool HatPosten(const TTable &chip)
+{
+  const int ersterCode = chip.Int("ChipStempelP1");
+  return ersterCode > 0 && ersterCode != EmitLastCode;
+}
 
 TVerbleib FindVerbleib(int etappe, const TStationsStempel &stempel, int startArten)
 {

@@ -29,3 +29,6 @@ struct TVerbleib {
 
 // The kinds of punches (StempelArt) that show that a card has started can be chosen.
 TVerbleib FindVerbleib(int etappe, const TStationsStempel &stempel, int startArten = GiltAlsStart);
+
+// Of a read-out. A card without a control may have been read before its run, to try it out.
+bool HatPosten(const TTable &chip);

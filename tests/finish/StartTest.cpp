@@ -171,6 +171,7 @@ TEST_F(StartTest, AfterABreakLaterStartsMoveAndOnlyThose)
   ChangeChip(gestempelt, [](TChipSatz &satz) { satz.StartStempel = {1, 6, Zeit("0:41:00")}; });
   laeufer("Zu frueh", HE, "0:50:00", "1:09:00");
   laeufer("Offen", offen, "0:55:00");
+  Auslesen(laeufer("Ausprobiert", HE, "0:56:00"), "");
   const QString vorher = Starts();
 
   const QPointer form = OpenWindow<TZRRptZielStartBreakForm>();
@@ -190,12 +191,13 @@ TEST_F(StartTest, AfterABreakLaterStartsMoveAndOnlyThose)
   form->Startorte.fld_Startbox->SetChecked(1, true);
   run(true);
   EXPECT_EQ(Starts(), "Vorher 29:00, Ben 50:00, Dora 31:00, Getippt 60:00 30:00, Gestempelt 41:00 49:00, "
-                      "Zu frueh 70:00, Offen 75:00");
+                      "Zu frueh 70:00, Offen 75:00, Ausprobiert 76:00");
   EXPECT_EQ(Wert("Teiln", ben, "OrgStart1"), Zeit("0:50:00"));
   List = form;
   EXPECT_EQ(Zeilen({fidNachname, fidText}),
-            "Ben OK, Getippt Zeit geaendert, Zu frueh Zeit geaendert   Zeitfehler   Stempelfehler, Offen OK");
-  EXPECT_TRUE(LogText(List).contains("Startzeiten geaendert 4\nZeiten geaendert 2\nFehler Zeiten 1\nFehler Stempel 1"))
+            "Ben OK, Getippt Zeit geaendert, Zu frueh Zeit geaendert   Zeitfehler   Stempelfehler, Offen OK, "
+            "Ausprobiert OK");
+  EXPECT_TRUE(LogText(List).contains("Startzeiten geaendert 5\nZeiten geaendert 2\nFehler Zeiten 1\nFehler Stempel 1"))
       << LogText(List);
   Picture("start-unterbrechung");
 }
