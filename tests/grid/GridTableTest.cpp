@@ -153,6 +153,29 @@ TEST_F(GridTableTest, WhatTheFieldCannotHoldIsRefusedInTheCell)
   EXPECT_EQ(TeilnDB.State(), TTableState::Browse);
 }
 
+// As when a message says that another computer has changed the record, and the grid shows it anew below the message.
+TEST_F(GridTableTest, AnEditorThatClosesDuringItsKeyStaysUntilTheEndOfThatKey)
+{
+  for (const bool isOpen : {false, true}) { // the grid gets the key, or the editor itself
+    ClickCell(View, 0, "Name");
+    if (isOpen)
+      PressKey(Qt::Key_F2);
+    QPointer<QWidget> edit;
+    TeilnDB.BeforeEdit = [&] {
+      edit = View->CellEdit();
+      QTimer::singleShot(0, View, [&] { View->CancelCell(); });
+      QTest::qWait(5);
+      EXPECT_TRUE(edit);
+      Abort();
+    };
+    PressKey(isOpen ? Qt::Key_Backspace : Qt::Key_X);
+    EXPECT_FALSE(View->CellEdit());
+    QTest::qWait(1);
+    EXPECT_FALSE(edit);
+    EXPECT_EQ(View->Text(0, "Name"), "Alm");
+  }
+}
+
 TEST_F(GridTableTest, LookedUpValuesAreTypedPickedAndSortedByTheirText)
 {
   EXPECT_EQ(ShownTexts(View, "KatNr"), "D21 H21 H10 D21");

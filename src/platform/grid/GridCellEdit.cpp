@@ -2,6 +2,7 @@
 
 #include "platform/grid/GridPick.h"
 #include "platform/windows/Abort.h"
+#include "platform/windows/AtWork.h"
 #include "platform/windows/Feedback.h"
 
 #include <QClipboard>
@@ -72,7 +73,9 @@ void TGridCellEdit::Dismiss(QWidget *next)
   if (hasFocus())
     next->setFocus();
   hide();
-  deleteLater();
+  setModified(false);
+  blockSignals(true); // it may be in the middle of a key, which does nothing more
+  DeleteAfterWork(*this);
 }
 
 void TGridCellEdit::Type(const QString &text)

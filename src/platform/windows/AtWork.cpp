@@ -1,9 +1,10 @@
 #include "platform/windows/AtWork.h"
 
 #include <QThread>
+#include <QWidget>
 
 namespace {
-thread_local const TDelivery *Innermost = nullptr;
+thread_local TDelivery *Innermost = nullptr;
 thread_local int RunsWithoutLoop = 0;
 
 int Level()
@@ -27,6 +28,9 @@ TDelivery::TDelivery(QObject *receiver)
 TDelivery::~TDelivery()
 {
   Innermost = FOuter;
+  for (const QPointer<QObject> &object : FToDelete)
+    if (object)
+      object->deleteLater();
 }
 
 TLetEventsRun::TLetEventsRun()
@@ -53,4 +57,16 @@ bool IsAtWork(const QObject *window)
     if (delivery->FLevel < Level() && IsPartOf(delivery->FReceiver, window))
       return true;
   return false;
+}
+
+void DeleteAfterWork(QWidget &part)
+{
+  TDelivery *first = nullptr;
+  for (TDelivery *delivery = Innermost; delivery; delivery = delivery->FOuter)
+    if (IsPartOf(delivery->FReceiver, part.window()))
+      first = delivery;
+  if (first)
+    first->FToDelete += &part;
+  else
+    part.deleteLater();
 }
