@@ -105,6 +105,14 @@ TEST_F(GridTest, NumbersAreReadAsTheyAreTyped)
   EXPECT_EQ(read("1.500"), 1.5); // a typed sign always stands before the decimals
   EXPECT_EQ(read("1.234,50"), 1234.5);
   EXPECT_EQ(read("nan"), QVariant());
+  EXPECT_TRUE(TGridFloatEditor().IsValidChar("1.234", 5, ','));
+  EXPECT_FALSE(TGridFloatEditor().IsValidChar("1.2", 3, '.'));
+}
+
+TEST_F(GridTest, BlanksAroundATextAreNoPartOfIt)
+{
+  EXPECT_EQ(TGridTextEditor().TextToValue(" Bad Ems ").Value, "Bad Ems");
+  EXPECT_EQ(TGridTextEditor().TextToValue(" ").Value, QVariant());
 }
 
 } // namespace

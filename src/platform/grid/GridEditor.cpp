@@ -31,7 +31,7 @@ bool IsDecimalSign(QChar character)
   return character == '.' || character == ',';
 }
 
-// Reads "12,5" and "12.5" in every language; only a text with both signs, which was pasted, has thousands.
+// Reads "12,5" and "12.5" in every language; only a text with both signs has thousands.
 std::optional<double> ReadNumber(const QString &text)
 {
   bool ok;
@@ -137,7 +137,7 @@ bool TGridFloatEditor::IsValidChar(const QString &text, int caret, QChar charact
   if (character == '-')
     return NegativErlaubt && caret == 0 && !text.contains('-');
   if (IsDecimalSign(character))
-    return Decimals != 0 && std::ranges::none_of(text, IsDecimalSign);
+    return Decimals != 0 && !text.contains(character);
   return character >= '0' && character <= '9';
 }
 

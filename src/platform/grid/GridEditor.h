@@ -72,9 +72,11 @@ public:
   std::function<void()> OnButtonClick;               // for the button with the dots
 };
 
+// Texts. Blanks around them are typing errors that nobody sees: they would make a second "Lund" of the first.
 class TGridTextEditor : public TGridEditor
 {
 public:
+  TGridInput TextToValue(const QString &text) const override { return TGridEditor::TextToValue(text.trimmed()); }
   std::unique_ptr<TGridEditor> FilterEditor() const override;
   TGridButton Button() const override { return OnButtonClick ? TGridButton::Dots : TGridButton::None; }
 };
