@@ -424,6 +424,8 @@ TEST_F(MeldeFensterTest, ClosingWritesOnlyWhatWasChangedHere)
   Ctl("miSetPreLayout")->click();
   Key(Qt::Key_Insert);
   EXPECT_EQ(Cell("IstStartgeld") + Cell("StartNr"), "70,00");
+  Ctl("fld_MldUseStgAdd")->click();
+  EXPECT_EQ(Cell("IstStartgeld"), "20,00");
   Escape();
   const auto other = OpenWKDaten<TTolvaWKDaten>(EventFolder());
   other->StgAdd = 3;

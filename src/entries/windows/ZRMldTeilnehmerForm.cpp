@@ -104,13 +104,14 @@ void TZRMldTeilnehmerForm::BuildSettingGroups()
   LinkSetting(box.Add(VN(fld_MldEOD), "Modus: Tagesmeldung", "", [this] { UpdateMenu(); }), AppCfg->MldEOD);
   LinkSetting(box.Add(VN(fld_SetArchivGemietet), "Gemieteten Chip setzen"), AppCfg->SetArchivGemietet);
   LinkSetting(box.Add(VN(fld_MldSetBezahlt), "Bezahlt setzen"), AppCfg->MldSetBezahlt);
-  box.Add(VN(fld_Startgeld2), "Startgeld 2 verwenden", "", [this] {
+  const auto update = [this] { // also the entry that is waiting for its runner
     if (IsInserting())
       UpdateStartgeld();
-  });
-  LinkSetting(box.Add(VN(fld_MldUseStgAdd), "Startgeld-Zuschlag addieren"), AppCfg->MldUseStgAdd);
-  box.Add(VN(fld_StgAdd))->setMaximumWidth(80);
-  box.Beside(VN(fld_StgAddUnit))->addItems({"%", LocaleFormats().CurrencySymbol});
+  };
+  box.Add(VN(fld_Startgeld2), "Startgeld 2 verwenden", "", update);
+  LinkSetting(box.Add(VN(fld_MldUseStgAdd), "Startgeld-Zuschlag addieren", "", update), AppCfg->MldUseStgAdd);
+  box.Add(VN(fld_StgAdd), "", "", update)->setMaximumWidth(80);
+  box.Beside(VN(fld_StgAddUnit), "", "", update)->addItems({"%", LocaleFormats().CurrencySymbol});
   LinkSetting(box.Add(VN(fld_MldCalcStart), "Startzeit berechnen"), AppCfg->MldCalcStart);
   box.Add(VN(rb_MldCalcStartVorn), "Vorne");
   box.Beside<TVNRadioButton>("rb_MldCalcStartHinten", "Hinten")->setChecked(true);
