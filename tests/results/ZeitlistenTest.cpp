@@ -312,7 +312,9 @@ TEST_F(ZeitlistenTest, ExtractsHoldTheBestOfTheOthersAndNonStarters)
 
 TEST_F(ZeitlistenTest, AllStagesByCourseAndForThePress)
 {
+  Aendern("Teiln", 2, {{"ChipNr3", {}}});
   Open("BahnenMT", 5500013);
+  EXPECT_EQ(Text({fidChipNr}).section(", ", 0, 1), "2000002, 2000001");
   EXPECT_EQ(Text({fidPlatz, fidVorname, fidGesamtzeit}).section(", ", 0, 6),
             "1 Otto 2:01:00, 2 Anna 2:02:00, 2 Eva 2:02:00, 4 Karl 2:33:00, "
             "Mia 1:20:00, Nora 1:21:00, Rosa 1:30:00"); // two stages do not compare with three
