@@ -22,6 +22,21 @@ void BeginAuslesung(TChipSatz &satz, TTable &teiln, int etappe)
     teiln.Set(status, ncOK);
 }
 
+// An old card does not tell the half of the day in which its runner started. A typed finish does.
+void SetStartVorZiel(TTable &teiln, TEtappenTabellen &tabellen, TChipSatz satz)
+{
+  const QString start = Feld::Start[tabellen.Etappe], ziel = Feld::Ziel[tabellen.Etappe];
+  const int getippt = ZeitFeld(teiln, ziel);
+  if (getippt >= KeineZeit || !satz.ReadFromDB(tabellen.ChipDB) || satz.StartStempel.CodeZeit >= KeineZeit)
+    return;
+  satz.ChipOptions.PunchZielzeit = true; // it stands on the card now
+  satz.ChipOptions.ZielpostenTyp = 0;
+  TZRWKDaten::SetStartZielOfChip(teiln, tabellen, satz);
+  const int spaeter = getippt - ZeitFeld(teiln, ziel);
+  teiln.Set(start, ZeitFeld(teiln, start) + spaeter - spaeter % (ZeitTag / 2));
+  teiln.Set(ziel, getippt);
+}
+
 // Where time ranks, a missing control is a status.
 void SetStatusNachCheck(TTable &teiln, TChipSatz satz, TEtappenTabellen &tabellen)
 {
@@ -80,6 +95,8 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStemp
   // The finish of a card follows its start: a wrong one may have moved it to another day.
   if (isRead && isStartNeu && !isZielNeu && ZeitFeld(teiln, Feld::Start[etappe]) < KeineZeit)
     TZRWKDaten::SetStartZielOfChip(teiln, tabellen, satz);
+  if (isRead && isPunched && isZielNeu && !isStartNeu && satz.IsChip5())
+    SetStartVorZiel(teiln, tabellen, satz);
   TVoidedLegsList voidedLegs;
   voidedLegs.ReadfromDB(etappe);
   TZRWKDaten::CalcLaufZeit(teiln, tabellen, satz, voidedLegs);

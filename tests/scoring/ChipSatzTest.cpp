@@ -1,5 +1,6 @@
 // Read-outs: storing, card clocks, reading cards.
 #include "kit/ChipTest.h"
+#include "scoring/Korrektur.h"
 #include "scoring/ScoreAuswertung.h"
 #include "scoring/VoidedLegs.h"
 
@@ -442,6 +443,36 @@ TEST_F(ChipSatzTest, RunTimesOutliveAWrongZeroTime)
     WKDaten->CheckEtappeStempelZeiten(1);
     EXPECT_EQ(Wert("Teiln", idNr, "Zeit1").toInt(), ziel - start) << falsch;
     EXPECT_EQ(Wert("Teiln", idNr, "Start1").toInt(), start - neu) << falsch;
+  }
+}
+
+// Its clock has 12 hours, and nothing else says whether he started at 2:00 or at 14:00.
+TEST_F(ChipSatzTest, ATypedFinishTellsTheHalfOfTheDayOfAnOldCard)
+{
+  WKDaten->EtappeNullZeit[1] = 0;
+  WKDaten->EtappeChipOptions[1].PunchStartzeit = true;
+  WKDaten->WriteWKCfg();
+  const int idNr = Teiln("Anna Berger", Kat("HE", {{"EmitStartpunchKat1", true}}));
+  TEtappenTabellen tabellen(1);
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  TSIControlCard card;
+  card.SCVersion = 5;
+  card.SNrKarte = 4711;
+  card.StartStempel = Stempeln(5, 1, Zeit("14:00:00"));
+  card.PostenZeiger = 1;
+  TScoreAuswertung auswertung(1);
+  auswertung.Satz.ReadFromSIKarte(card);
+  ASSERT_TRUE(auswertung.StoreSatz(teiln));
+  teiln.Edit();
+  teiln.Set("Ziel1", Zeit("14:50:00"));
+  WriteKorrektur(teiln, tabellen);
+  teiln.Post();
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(Wert("Teiln", idNr, "Start1"), Zeit("14:00:00"));
+    EXPECT_EQ(Wert("Teiln", idNr, "Ziel1"), Zeit("14:50:00"));
+    EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), Zeit("0:50:00"));
+    WKDaten->CheckEtappeStempelZeiten(1);
   }
 }
 
