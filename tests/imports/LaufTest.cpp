@@ -195,6 +195,7 @@ TEST_F(LaufTest, TheDialogTakesOnlyAFileOfItsKindAndItsChoicesReachTheImport)
 {
   const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
   const QString fremd = Datei("fremd.csv", "Tolva0003_V12;\n;1;H21\n");
+  ASSERT_TRUE(QFile::copy(datei, JoinPath(AppCfg->aktDatenVerz, "Liste.csv"))); // in the folder that is offered
   const auto vorher = Inhalt();
   OnNextDialog([&](QWidget &dialog) {
     const auto fehler = [&](const QString &name) {
@@ -217,7 +218,7 @@ TEST_F(LaufTest, TheDialogTakesOnlyAFileOfItsKindAndItsChoicesReachTheImport)
     EXPECT_EQ(fehler(fremd), "");
     for (const char *wahl : {"rb_TeilnAddUpdate", "rb_IdentStartNr", "rb_ClubUse"})
       Click(Control<QWidget>(dialog, wahl));
-    EXPECT_EQ(fehler('"' + datei + '"'), "");
+    EXPECT_EQ(fehler("\"Liste.csv\""), "");
   });
   ASSERT_EQ(CreateDlgByName("TZRMldImportForm", nullptr, "002010015")->ShowModal(), mrOk);
   Script.Expect("Wissen Sie genau", Ja);

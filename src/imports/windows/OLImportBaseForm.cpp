@@ -159,7 +159,7 @@ void TOLImportBaseForm::EingabePruefen()
 
 void TOLImportBaseForm::CheckDatei()
 {
-  fld_Dateiname->setText(DequoteStr(fld_Dateiname->text().trimmed(), '"'));
+  fld_Dateiname->setText(TypedFile(fld_Dateiname->text(), FVorschlag));
   const QFileInfo file(fld_Dateiname->text());
   if (file.isDir())
     AddFeldFehler(fld_Dateiname, "Geben Sie bitte einen Dateinamen an!");

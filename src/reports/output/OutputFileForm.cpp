@@ -34,7 +34,7 @@ void TOutputFileForm::ShowFile(const QString &fileName, const QString &extension
   if (std::exchange(aktExt, extension) == extension) // what the user typed stays
     return;
   fld_Dateiname->setText(fileName.isEmpty() && AppCfg ? AppCfg->aktDatenVerz : fileName);
-  FShownOrdner = Ordner();
+  FShownDatei = fld_Dateiname->text();
 }
 
 void TOutputFileForm::SetSendEMail()
@@ -49,9 +49,7 @@ void TOutputFileForm::CheckDateiname()
 {
   CheckFeldEingabe(fld_Dateiname);
   AbortOnFehler();
-  QString name = DequoteStr(fld_Dateiname->text().trimmed(), '"');
-  if (!name.contains('/'))
-    name.prepend(FShownOrdner);
+  QString name = TypedFile(fld_Dateiname->text(), FShownDatei);
   const int maxLength = FUniqueBox->isChecked() ? 76 : 94;
   if (const MLText fault = CheckOutputName(name, aktExt); !fault.isEmpty())
     AddFeldFehler(fld_Dateiname, fault);

@@ -25,5 +25,5 @@ private:
   bool &FUniqueFileNames, &FToWeb;
   TVNCheckbox *FUniqueBox, *FToWebBox;
   QString aktExt;
-  QString FShownOrdner; // where a name without a folder goes
+  QString FShownDatei; // a name without a folder goes beside it
 };

@@ -5,9 +5,11 @@
 #include "foundation/settings/SystemHelpers.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/files/IniFile.h"
+#include "platform/files/Paths.h"
 #include "shell/forms/VNBreadcrumb.h"
 
 #include <QDir>
+#include <QFileInfo>
 #include <QRegularExpression>
 #include <QTreeView>
 
@@ -149,4 +151,10 @@ bool TVNFileForm::SelectFile(QString &fileName, const QString &extension, bool s
 bool SelectFile(QWidget *owner, QString &fileName, const QStringList &extensions, bool showAll, bool allowNeuVerz)
 {
   return CreateDlg<TVNFileForm>(owner, allowNeuVerz)->SelectFile(fileName, extensions, showAll);
+}
+
+QString TypedFile(const QString &text, const QString &offered)
+{
+  const QString name = DequoteStr(text.trimmed(), '"');
+  return name.isEmpty() || name.contains('/') ? name : JoinPath(QFileInfo(offered).path(), name);
 }

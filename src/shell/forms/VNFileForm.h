@@ -43,3 +43,5 @@ private:
 
 bool SelectFile(QWidget *owner, QString &fileName, const QStringList &extensions, bool showAll,
                 bool allowNeuVerz = true);
+// What was typed into a field for a file; a name alone means the folder that the field had offered.
+QString TypedFile(const QString &text, const QString &offered);
