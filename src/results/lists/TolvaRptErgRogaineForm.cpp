@@ -10,6 +10,7 @@ static const TFormRegistration<TTolvaRptErgRogaineForm> Registration;
 void TTolvaRptErgRogaineForm::InitReport()
 {
   TRptErgBaseForm::InitReport();
+  HelpContext = 5540;
   UseErgListen({{5500035, "Rogaining Gesamtergebnis"}});
   UseGruppierung(NachBahnen);
   UseTable(KatTypDB, "KatTyp");
