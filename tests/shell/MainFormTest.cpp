@@ -360,6 +360,7 @@ TEST_F(MainFormTest, TheProgramEndsWithItsMainWindow)
          QTimer::singleShot(1, &loop, &QEventLoop::quit);
          loop.exec();
        }},
+      {"another command", [this] { Run("miMldTeilnehmer"); }},
       {"a window of its own", [] { (new QLabel("still here"))->show(); }},
   };
   for (const auto &[name, whatComesThen] : cases) {
@@ -370,6 +371,7 @@ TEST_F(MainFormTest, TheProgramEndsWithItsMainWindow)
     });
     QTimer::singleShot(2000, Main.get(), [] { QCoreApplication::exit(1); });
     EXPECT_EQ(RunUntilClosed(*Main), 0) << "it went on after " << name;
+    EXPECT_TRUE(Forms().isEmpty());
   }
   for (QWidget *window : QApplication::topLevelWidgets())
     if (qobject_cast<QLabel *>(window))

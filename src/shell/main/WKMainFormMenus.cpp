@@ -109,7 +109,7 @@ void TWKMainForm::OnCommand(const QString &name, const std::function<void(const 
 void TWKMainForm::RunCommand(const QString &name)
 {
   const TMenuEntry *entry = FindCommand(name);
-  if (!entry || !entry->Item->isEnabled())
+  if (!entry || !entry->Item->isEnabled() || Closing) // a click may arrive after the one on "Beenden"
     return;
   CheckCommand(*entry);
   const bool closesAll = entry->Command.Rules & ClosesAll || entry->Command.How == Import;
