@@ -206,6 +206,7 @@ private:
   int EmitLeseZeit() const;
   TStempelRec FromKarte(TStempelRec stempel) const; // from the card's clock to the time of the event
   TStempelRec ToKarte(TStempelRec stempel) const;
+  void AddStempel(const TStempelRec &karte);
   void SpecialsFromKarte();
   void AdjustPunches();
   void AdjustLongRun();

@@ -81,8 +81,7 @@ bool TChipSatz::ReadSaetze(TTable &table)
   for (int tbNr = 1; tbNr <= MaxSaetze && (tbNr == 1 || LocateSatz(table, IdNr, tbNr)); ++tbNr) {
     int field = firstField;
     for (; field < lastField && !table.IsNull(field); field += 3)
-      Stempel.Add(0, table.Int(field),
-                  FromKarte({0, IntOr(table, field + 1, -1), IntOr(table, field + 2, KeineZeit)}).CodeZeit);
+      AddStempel({table.Int(field), IntOr(table, field + 1, -1), IntOr(table, field + 2, KeineZeit)});
     if (field < lastField)
       break;
   }
@@ -181,7 +180,8 @@ void TChipSatz::WriteStempel(TTable &table, const QList<TTeilnStempel> &stempel)
   int field = table.FieldIndex("ChipStempelP1");
   for (int i = 0; i < PostenJeSatz; ++i, field += 3) {
     const bool isUsed = i < stempel.size();
-    const TStempelRec karte = isUsed ? ToKarte({stempel[i].CodeNr, 0, stempel[i].CodeZeit}) : TStempelRec();
+    const TStempelRec karte =
+        isUsed ? ToKarte({stempel[i].CodeNr, IsEmit() ? 0 : stempel[i].Tag, stempel[i].CodeZeit}) : TStempelRec();
     table.Set(field, isUsed ? QVariant(karte.CodeNr) : QVariant());
     table.Set(field + 1, isUsed && !IsChip5() ? QVariant(karte.CodeTag) : QVariant());
     table.Set(field + 2, karte.CodeZeit);

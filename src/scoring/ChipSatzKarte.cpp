@@ -109,10 +109,17 @@ TStempelRec TChipSatz::ToKarte(TStempelRec stempel) const
     stempel.CodeZeit = GetAbsStempelZeit(stempel.CodeZeit);
   else {
     const TTagZeit karte = GetAbsStempelZeitsc6(stempel.CodeZeit);
-    stempel.CodeTag = karte.Tag;
+    // A short event does not look at the card's day. It is kept for the case that the event turns out to be a long one.
+    if (stempel.CodeTag < 0 || karte.Tag < 0 || ChipOptions.WKDauerSI >= LangerWettkampf)
+      stempel.CodeTag = karte.Tag;
     stempel.CodeZeit = karte.Zeit;
   }
   return stempel;
+}
+
+void TChipSatz::AddStempel(const TStempelRec &karte)
+{
+  Stempel += {0, karte.CodeNr, FromKarte(karte).CodeZeit, false, qint8(karte.CodeTag)};
 }
 
 void TChipSatz::SpecialsFromKarte()
@@ -145,7 +152,7 @@ void TChipSatz::ReadFromSIKarte(const TSIControlCard &karte)
   SpecialsFromKarte();
   const int count = std::clamp(IsChip5() ? karte.PostenZeiger - 1 : karte.PostenZeiger, 0, MaxPosten);
   for (int i = 1; i <= count; ++i)
-    Stempel.Add(0, karte.Posten[i].CodeNr, FromKarte(karte.Posten[i]).CodeZeit);
+    AddStempel(karte.Posten[i]);
 }
 
 void TChipSatz::ReadFromECard(const TEmitControlCard &karte)

@@ -12,7 +12,11 @@ struct TTeilnStempel {
   int CodeNr = 0;
   int CodeZeit = KeineZeit;
   bool IsFehlend = false; // put in for a missing control; old cards have punches without a time too
-  bool operator==(const TTeilnStempel &) const = default;
+  qint8 Tag = -1;         // that the card told, as in TStempelRec
+  bool operator==(const TTeilnStempel &other) const
+  {
+    return PNr == other.PNr && CodeNr == other.CodeNr && CodeZeit == other.CodeZeit && IsFehlend == other.IsFehlend;
+  }
 };
 
 class TTeilnStempelList : public QList<TTeilnStempel>

@@ -400,25 +400,26 @@ TEST_F(ChipSatzTest, EveryCardTellsTheRunTimeOfLongAndOfNightEvents)
       }
 }
 
-// It was typed wrongly, noticed after the first cards, and all keep their time of day.
-TEST_F(ChipSatzTest, RunTimesOutliveAWrongZeroTime)
+// A wrong zero time or duration is noticed after the first cards, and all keep their time of day.
+TEST_F(ChipSatzTest, RunTimesOutliveWrongSettings)
 {
   const struct {
-    int ChipVersion;
+    int ChipVersion, WKDauerSI;
     bool IsPunched;
     QString Falsch, Richtig, Start, Ziel; // after midnight
   } cases[] = {
-      {8, false, "19:00:00", "9:00:00", "9:30:00", "10:45:00"}, // before 19:00: a start of the next day
-      {8, false, "10:00:00", "9:00:00", "9:30:00", "10:45:00"},
-      {5, true, "4:00:00", "14:00:00", "16:05:00", "17:20:00"}, // an old card cannot tell it from 4:05
+      {8, 12, false, "19:00:00", "9:00:00", "9:30:00", "10:45:00"}, // before 19:00: a start of the next day
+      {8, 12, false, "10:00:00", "9:00:00", "9:30:00", "10:45:00"},
+      {5, 12, true, "4:00:00", "14:00:00", "16:05:00", "17:20:00"}, // an old card cannot tell it from 4:05
+      {8, 0, true, "9:00:00", "9:00:00", "9:30:00", "36:10:00"},    // the day does not count below 12 hours
   };
   TChipOptions &options = WKDaten->EtappeChipOptions[1];
   options.PunchZielzeit = options.StPAlleKat = true;
-  options.WKDauerSI = 12;
   const int kat = Kat("HE", {{"EmitStartpunchKat1", true}});
-  for (const auto &[version, isPunched, falsch, richtig, von, bis] : cases) {
+  for (const auto &[version, dauer, isPunched, falsch, richtig, von, bis] : cases) {
     const int start = Zeit(von), ziel = Zeit(bis), alt = Zeit(falsch), neu = Zeit(richtig);
     options.PunchStartzeit = isPunched;
+    options.WKDauerSI = dauer;
     WKDaten->EtappeNullZeit[1] = alt;
     WKDaten->WriteWKCfg();
     TSIControlCard card;
@@ -437,6 +438,7 @@ TEST_F(ChipSatzTest, RunTimesOutliveAWrongZeroTime)
     auswertung.Satz.ReadFromSIKarte(card);
     ASSERT_TRUE(auswertung.StoreSatz(teiln));
 
+    options.WKDauerSI = 24;
     WKDaten->VerschiebeZeiten(1, alt - neu);
     WKDaten->EtappeNullZeit[1] = neu;
     WKDaten->WriteWKCfg();
