@@ -346,6 +346,9 @@ void TMeldungPruefung::WriteTeam()
     JoinTeam(Teiln, Optionen.Etappe);
   if (altTeam > 0 && team < 0)
     Teiln.Clear("EntryIdNr");
-  if (altTeam > 0)
-    LeaveTeam(altTeam, Teiln.Int("IdNr"));
+  if (altTeam <= 0)
+    return;
+  if (TeiltStartNr(Teiln, altTeam) && !HatZusatzChip(Teiln.Value("StartNr"))) // the number stays with the team
+    Teiln.Set("StartNr", NextNumber(Teiln.Folder(), Teiln.TableName(), "StartNr", 1));
+  LeaveTeam(altTeam, Teiln.Int("IdNr"));
 }

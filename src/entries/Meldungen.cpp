@@ -127,6 +127,13 @@ void JoinTeam(TTable &teiln, int etappe)
   SetStart(teiln, etappe, ZeitFeld(teiln, Feld::Start[etappe]));
 }
 
+bool TeiltStartNr(const TTable &teiln, int teamIdNr)
+{
+  const QVariant startNr = teiln.Value("StartNr");
+  const QList<TFilterTerm> mitSeiner{{"StartNr", "=", startNr}};
+  return !startNr.isNull() && !TWKCursor("Teiln", AndereImTeam(teamIdNr, teiln.Int("IdNr")) + mitSeiner).IsEmpty();
+}
+
 // What a leader holds for his team, beside its status.
 static QStringList GetTeamFelder()
 {
@@ -316,8 +323,11 @@ bool ResetToVakant(int idNr)
     return false;
   CheckVakantClub();
   DeleteAdresse(*WKDaten, teiln.Value("AdressIdNr"));
-  if (teiln.Int("TeamIdNr") > 0)
-    LeaveTeam(teiln.Int("TeamIdNr"), idNr);
+  if (const int team = teiln.Int("TeamIdNr"); team > 0) {
+    if (TeiltStartNr(teiln, team))
+      vakant += {"StartNr", QVariant()};
+    LeaveTeam(team, idNr);
+  }
   teiln.Change(vakant);
   batch.Commit();
   return true;

@@ -33,9 +33,10 @@ bool StempeltStart(const QVariant &katNr, TTable &kat, int etappe);
 
 // --- teams; the entry in edit is not stored yet
 void MoveTeamToKat(int teamIdNr, const TTable &teiln);
-void JoinTeam(TTable &teiln, int etappe); // takes start, start number and entry id of its team
-void LeaveTeam(int teamIdNr, int idNr);   // the last one ends the team; a leader hands over
-void LeadTeam(TTable &teiln, int etappe); // in place of its leader, with all that he holds for the team
+void JoinTeam(TTable &teiln, int etappe);             // takes start, start number and entry id of its team
+void LeaveTeam(int teamIdNr, int idNr);               // the last one ends the team; a leader hands over
+bool TeiltStartNr(const TTable &teiln, int teamIdNr); // with somebody else of the team
+void LeadTeam(TTable &teiln, int etappe);             // in place of its leader, with all that he holds for the team
 
 // --- addresses
 // Writes the values into the address, or into a new one when there is none; answers its number.
@@ -65,4 +66,4 @@ struct TVakantAnz {
 // Of one class or of all, in one batch. A place on which somebody has run stays.
 TVakantAnz GleicheVakantplaetzeAb(const QVariant &katNr = {});
 
-bool ResetToVakant(int idNr); // keeps class, start and start number; false when it cannot be done
+bool ResetToVakant(int idNr); // keeps class, start and his own start number; false when it cannot be done

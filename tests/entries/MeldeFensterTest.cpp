@@ -248,6 +248,19 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
   }
 }
 
+TEST_F(MeldeFensterTest, ATeamKeepsItsBibWhenSomebodyLeavesIt)
+{
+  MakeEvent();
+  Aendern("Teiln", 2, {{"StartNr", 1}});
+  Team("Rot", 1, {1, 2, Teiln("Bo Ott", 1, 1, {{"StartNr", 1}})});
+  Team("Blau", 1, {Teiln("Al Zorn", 1, 1, {{"StartNr", 3}}), Teiln("Ed Zorn", 1, 1, {{"StartNr", 4}})});
+  Open();
+  GoToRow("Ek");
+  Store({{"TeamIdNr", "Blau"}});
+  EXPECT_TRUE(ResetToVakant(3));
+  EXPECT_EQ(Dump("Teiln", {"StartNr"}), "1; 5; ; 3; 4");
+}
+
 TEST_F(MeldeFensterTest, WhoLosesHisCardHasNotFinished)
 {
   MakeEvent();
