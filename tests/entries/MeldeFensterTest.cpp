@@ -724,6 +724,12 @@ TEST_F(MeldeFensterMTTest, CardsFollowTheStagesThatARunnerEntered)
   EXPECT_EQ(Dump("Teiln", {"ChipNr1", "ChipNr2", "ChipNr3"}), "123,,123");
   TakePicture(*Form, "mld_etappen");
 
+  Key(Qt::Key_Insert);
+  GoTo("MldKen3");
+  Key(Qt::Key_Space);
+  EXPECT_EQ(Cell("IstStartgeld"), "16,00");
+  Escape();
+
   Ctl("fld_MldEOD")->click();
   Form->fld_Etappe->stepUp();
   Key(Qt::Key_Insert);

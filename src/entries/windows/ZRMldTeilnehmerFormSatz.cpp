@@ -64,6 +64,8 @@ void TZRMldTeilnehmerForm::TeilnChanged(const QString &field)
     TStammForm::TeilnChanged(field);
   } else if (field == "TeamIdNr")
     spAdresse->ReloadTeam();
+  else if (field.startsWith("MldKen") && IsInserting()) // a part of the stages has its own fee
+    UpdateStartgeld();
 }
 
 // --- checking
