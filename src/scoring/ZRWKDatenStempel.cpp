@@ -30,14 +30,15 @@ TZeiten ReadZeiten(const QString &tableName, const QString &indexName, const QSt
   return zeiten;
 }
 
-// The times at the line by card and kind, without those that were refused.
+// The times at the line by card and kind, without those of nobody and those that were refused.
 QHash<std::pair<int, int>, QList<int>> ReadZielLog(int etappe)
 {
   QHash<std::pair<int, int>, QList<int>> zeiten;
   TTable log = WKDaten->CreateWKTable(Tabelle::FinishLog[etappe]);
   for (OpenDBTable(log); !log.Eof(); log.Next())
-    if (const int zeit = ZeitFeld(log, "Zeit"); zeit < KeineZeit && log.Int("FCode") <= 0)
-      zeiten[{log.Int("ChipNr"), log.Int("ZTyp")}] += zeit;
+    if (const int zeit = ZeitFeld(log, "Zeit"), chipNr = log.Int("ChipNr");
+        zeit < KeineZeit && chipNr > 0 && log.Int("FCode") <= 0)
+      zeiten[{chipNr, log.Int("ZTyp")}] += zeit;
   return zeiten;
 }
 
@@ -86,34 +87,42 @@ public:
           (!mayWriteChip || !FSatz.WriteToDB(FTabellen.ChipDB, false)))
         return true;
       if (!FSatz.ManuellZeit.IsValid() || FSatz.StartStempel.CodeNr != TStempelRec::VonHand)
-        GibStartZurueck(teiln);
+        GibStartZurueck(teiln, true);
       if (FSatz.IsChip5() && !FSatz.ManuellZeit.IsValid() && FSatz.StartStempel.CodeZeit < KeineZeit &&
           options.StartpunchValid(FEtappe, teiln, FTabellen.KatDB))
         teiln.Set(Feld::Start[FEtappe],
                   GetOrgStart(teiln, FEtappe)); // else another zero time tells the half of the day
       TZRWKDaten::SetStartZielOfChip(teiln, FTabellen, FSatz);
-    }
+    } else
+      GibStartZurueck(teiln, false);
     if (hasChip || zeiten() != vorher)
       TZRWKDaten::CalcLaufZeit(teiln, FTabellen, FSatz, FVoidedLegs);
     return zeiten() != vorher;
   }
 
 private:
-  // The start of a card whose punch does not count, or no longer, gives way to the one typed or drawn before.
-  void GibStartZurueck(TTable &teiln)
+  // A punched start that does not count, or no longer, gives way to the one typed or drawn before; but not when he was
+  // timed at the line in the same second.
+  void GibStartZurueck(TTable &teiln, bool hasChip)
   {
     const TChipOptions &options = FSatz.ChipOptions;
     const int start = ZeitFeld(teiln, Feld::Start[FEtappe]), vorher = GetOrgStart(teiln, FEtappe);
     const bool counts = options.PunchStartzeit &&
                         (options.StartpostenTyp != 0 || options.StartpunchValid(FEtappe, teiln, FTabellen.KatDB));
-    if (counts || vorher >= KeineZeit || vorher == start)
+    if (counts || vorher >= KeineZeit || vorher == start || IsVonDerLinie(teiln, StartStempel, start))
       return;
+    const int funk = FFunk.value({teiln.Int("IdNr"), StartStempel}, KeineZeit);
+    if ((funk < KeineZeit && Gerundet(funk) == start) || (hasChip && Gerundet(ChipStart(teiln)) == start))
+      teiln.Set(Feld::Start[FEtappe], vorher);
+  }
+
+  int ChipStart(const TTable &teiln) const
+  {
     TChipSatz gestempelt = FSatz;
     gestempelt.ChipOptions.PunchStartzeit = gestempelt.UseStartStempelKat = true;
     gestempelt.ChipOptions.StartpostenTyp = 0;
-    gestempelt.SetStartZiel(start, ZeitFeld(teiln, Feld::Ziel[FEtappe]));
-    if (TWKZeit(start, FSatz.CalcZeitFormat).RoundValue(gestempelt.GetIstStartZiel().Start) == start)
-      teiln.Set(Feld::Start[FEtappe], vorher);
+    gestempelt.SetStartZiel(ZeitFeld(teiln, Feld::Start[FEtappe]), ZeitFeld(teiln, Feld::Ziel[FEtappe]));
+    return gestempelt.GetIstStartZiel().Start;
   }
 
   // From the radio control or, when nothing is punched, from the finish log; else as it stands. One of several times in
@@ -123,12 +132,17 @@ private:
     const int stored = ZeitFeld(teiln, art == StartStempel ? Feld::Start[FEtappe] : Feld::Ziel[FEtappe]);
     if (isPunched)
       return postenTyp == 1 ? FFunk.value({teiln.Int("IdNr"), art}, stored) : stored;
-    const int chipNr = teiln.Int(Feld::ChipNr[FEtappe]);
-    const QList<int> zeiten = chipNr > 0 ? FZielLog.value({chipNr, art}) : QList<int>();
-    const bool isChosen = std::ranges::any_of(
-        zeiten, [&](int zeit) { return TWKZeit(zeit, FSatz.CalcZeitFormat).RoundValue(zeit) == stored; });
-    return zeiten.isEmpty() || isChosen ? stored : zeiten.first();
+    const QList<int> zeiten = FZielLog.value({teiln.Int(Feld::ChipNr[FEtappe]), art});
+    return zeiten.isEmpty() || IsVonDerLinie(teiln, art, stored) ? stored : zeiten.first();
   }
+
+  bool IsVonDerLinie(const TTable &teiln, int art, int stored) const
+  {
+    return std::ranges::any_of(FZielLog.value({teiln.Int(Feld::ChipNr[FEtappe]), art}),
+                               [&](int zeit) { return Gerundet(zeit) == stored; });
+  }
+
+  int Gerundet(int zeit) const { return TWKZeit(zeit, FSatz.CalcZeitFormat).RoundValue(zeit); }
 
   const int FEtappe;
   TEtappenTabellen FTabellen;

@@ -88,6 +88,25 @@ TEST_F(StempelZeitenTest, TimesFollowFromPunches)
   EXPECT_EQ(Zeiten(richtig), "0:00,0 1:00:00,0 1:00:00,0");
 }
 
+TEST_F(StempelZeitenTest, APunchedStartThatNoLongerCountsGivesWayToTheDrawnOne)
+{
+  const auto gestartet = [&](int chipNr) {
+    const int idNr = Laeufer("0:02:07", "1:00:07", "0:58:00", {{"ChipNr1", chipNr}, {"OrgStart1", Zeit("0:02:00")}});
+    TChipSatz satz = Karte(idNr, chipNr, {"0:20:00", "0:30:00", "0:50:00"}, "1:00:07");
+    satz.StartStempel.CodeZeit = Zeit("0:02:07");
+    Auslesen(satz);
+    return idNr;
+  };
+  const int linie = gestartet(4711), gestempelt = gestartet(4712),
+            funk = Laeufer("0:02:07", "", "", {{"ChipNr1", 4713}, {"OrgStart1", Zeit("0:02:00")}});
+  Neu("SpPunch1", {{"TeilnIdNr", funk}, {"opTyp", 1}, {"WKZeit", Zeit("0:02:07,50")}});
+  Neu("FinishLog1", {{"ChipNr", 4711}, {"ZTyp", 1}, {"Zeit", Zeit("0:02:07,50")}});
+  WKDaten->CheckEtappeStempelZeiten(1);
+  EXPECT_EQ(Zeiten(linie), "2:07,0 1:00:07,0 58:00,0"); // timed there in the same second
+  EXPECT_EQ(Zeiten(gestempelt), "2:00,0 1:00:07,0 58:07,0");
+  EXPECT_EQ(Zeiten(funk), "2:00,0 - -");
+}
+
 TEST_F(StempelZeitenTest, AnotherCardFillsTheGaps)
 {
   const int anna = Laeufer("0:00:00", "1:00:00", "1:00:00", {{"StartNr", 7}, {"NCKen1", 3}}),
