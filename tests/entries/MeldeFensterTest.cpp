@@ -629,6 +629,32 @@ TEST_F(MeldeFensterTest, ANumberThatIsTakenAfterTheCheckIsStillRefused)
   EXPECT_EQ(Dump("Team"), "1,Rot,5,1");
 }
 
+// Enters somebody of a new club.
+const TProcessStep Nachbartisch("Nachbartisch", [](const QStringList &arguments) {
+  SetUserFoldersRoot(arguments[1]);
+  const TTolvaAppCfg appCfg;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  const int club = TWKCursor("Club").Add({{"ClubNr", arguments[2].size()}, {"Ort", arguments[2]}});
+  TWKCursor("Teiln").Add({{"Name", "Ott"}, {"KatNr", 1}, {"ClubNr", club}});
+  WKDaten.reset();
+  return 0;
+});
+
+TEST_F(MeldeFensterTest, ANewClubOfTheNextTableIsKnownHereToo)
+{
+  MakeEvent();
+  Open("TTolvaMldDirektForm");
+  const auto meldeNebenan = [&](const QString &club) {
+    const auto other = TProcessStep::Start("Nachbartisch", {EventFolder(), Folder("Zweiter"), club});
+    return other->waitForFinished();
+  };
+  ASSERT_TRUE(meldeNebenan("Dal"));
+  Store({{"KatNr", "H"}, {"Name", "Eins"}, {"ClubNr", "Dal"}});
+  ASSERT_TRUE(meldeNebenan("Almtal"));
+  Store({{"Name", "Zwei"}});
+  EXPECT_EQ(ShownTexts(View(), "ClubNr").trimmed(), "Dal Dal Almtal Dal Dal"); // with the one that is waiting
+}
+
 constexpr int JeComputer = 15;
 
 void MeldeViele(TMeldeKeys &user, const QString &name)

@@ -417,6 +417,9 @@ void TStammForm::WriteWithPost()
 
 void TStammForm::WorkDBAfterPost(TTable &table)
 {
+  for (TTable *liste : {&Listen.Kat, &Listen.Club, &Listen.Team, &AdressDB}) // else new ones of others show as "???"
+    if (liste->Active())
+      liste->Refresh();
   ReloadPanels();
   TBaseWorkForm::WorkDBAfterPost(table);
 }

@@ -1,6 +1,7 @@
 #include "platform/grid/GridPick.h"
 
 #include "platform/grid/GridView.h"
+#include "platform/tables/Table.h"
 
 #include <QCalendarWidget>
 #include <QDate>
@@ -182,7 +183,12 @@ TGridEditorFactory GridList(const QList<TGridItem> &items)
 
 // --- the records of another table
 
+// What another computer has added can be chosen too.
 std::unique_ptr<TGridDropDown> TGridLookupEditor::CreateDropDown()
 {
+  try {
+    FList->Table()->Refresh();
+  } catch (const EDatabaseError &) { // the network is away: the list is as it was
+  }
   return std::make_unique<TRowsDropDown>(FList.get(), FKeyField, FTextColumn);
 }
