@@ -117,6 +117,21 @@ TEST_F(ListWindowTest, OpensAgainWithSelectionOrderAndFormats)
   EXPECT_EQ(List->fld_RptSubIndex->currentIndex(), 0);
 }
 
+TEST_F(ListWindowTest, AChoiceHoldsForItsEvent)
+{
+  Open();
+  List->spAuswahl->SetSelections("2");
+  Reopen();
+  EXPECT_EQ(Groups(), "2  (1)");
+  ASSERT_TRUE(CloseWindow(List));
+  TTolvaWKDaten().CreateNeuenWK(Folder("Naechster"), 1);
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(Folder("Naechster"));
+  for (const char *kat : {"HE", "DE"})
+    Kat(kat);
+  Open();
+  EXPECT_EQ(Groups(), "1  (0)\n2  (0)");
+}
+
 TEST_F(ListWindowTest, ARefreshBringsWhatAnotherProcessAddedUnlessTheUserChose)
 {
   Open();

@@ -76,7 +76,7 @@ protected:
   void HideMenuCaptions();
   virtual void EnableForm(bool enabled);
   virtual QString GetSelections() const { return spAuswahl->GetSelections(); } // as the settings file keeps them
-  virtual void SetSelections(const QString &text) { spAuswahl->SetSelections(text); }
+  virtual void SetSelections(const QString &text);
   void RestoreLayout() override;
   void SaveLayout() override;
   void ReadSettings() override;
