@@ -37,6 +37,9 @@ TEST_F(BackupTest, HoldsFilesAndLogsButNeitherLocksNorItself)
   EXPECT_EQ(TZipFile(file + ".vnb", TZipFile::Read).Names().join(' '), "Notiz.txt WKCfg.Dat Logs/ChipLog1.DAT");
   EXPECT_EQ(Run("TOLWKSichernForm", {{"fld_Dateiname", EventFolder()}}), "Geben Sie bitte einen Dateinamen an!");
   EXPECT_EQ(Run("TOLWKSichernForm", {{"fld_Dateiname", "/no/where"}}), "Ordner nicht gefunden");
+  Script.Expect("Fertig!");
+  EXPECT_EQ(Run("TOLWKSichernForm", {{"fld_Dateiname", "Abend"}}), "OK"); // beside the last one
+  EXPECT_TRUE(QFile::exists(JoinPath(EventFolder(), "Abend.vnb")));
 }
 
 TEST_F(BackupTest, GoesToAnotherPlaceWithoutTyping)

@@ -1,6 +1,5 @@
 #include "reports/output/OutputFileForm.h"
 #include "foundation/settings/AppCfg.h"
-#include "foundation/text/Allgemein.h"
 #include "platform/files/Paths.h"
 #include "reports/output/OutputFiles.h"
 #include "shell/forms/VNFileForm.h"

@@ -3,7 +3,6 @@
 #include "eventdb/tables/DBTable.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/SystemHelpers.h"
-#include "foundation/text/Allgemein.h"
 #include "shell/events/WKFolders.h"
 #include "shell/events/WKQuestions.h"
 #include "shell/forms/VNFileForm.h"
@@ -34,7 +33,7 @@ void TOLWKSichernForm::BuildControls(TBuild &page)
 void TOLWKSichernForm::DoInit()
 {
   const QString last = Art.Settings().BackupFile;
-  fld_Dateiname->setText(last.isEmpty() ? AutoBackupVerz() : last);
+  OfferBackupFile(fld_Dateiname, last.isEmpty() ? AutoBackupVerz() : last);
 }
 
 void TOLWKSichernForm::btn_AutoBackupClick()
@@ -106,9 +105,17 @@ TVNTextEdit *AddBackupFileField(TBuild &group, const QString &newName)
   return field;
 }
 
+static constexpr char Offered[] = "Offered";
+
+void OfferBackupFile(TVNTextEdit *field, const QString &name)
+{
+  field->setProperty(Offered, name);
+  field->setText(name);
+}
+
 QString BackupFileOf(const TVNTextEdit *field)
 {
-  return DequoteStr(field->text().trimmed(), '"');
+  return TypedFile(field->text(), field->property(Offered).toString());
 }
 
 QString AutoBackupVerz()

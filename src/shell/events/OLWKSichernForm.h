@@ -26,5 +26,6 @@ private:
 void AddArchivBez(TBuild &page, bool mitOrdner = false); // the name of the current archive
 // The field for the name of a backup file, with the button that opens the chooser.
 TVNTextEdit *AddBackupFileField(TBuild &group, const QString &newName = {}); // no name: for reading
-QString BackupFileOf(const TVNTextEdit *field);
-QString AutoBackupVerz(); // created when missing
+void OfferBackupFile(TVNTextEdit *field, const QString &name);
+QString BackupFileOf(const TVNTextEdit *field); // a name alone lies in the folder that was offered
+QString AutoBackupVerz();                       // created when missing

@@ -66,9 +66,9 @@ void TOLWKWiederherstellenForm::DoInit()
   const TVerzSettings verz = Art.Settings();
   fld_CreateNewRestoreEvent->setChecked(AppCfg->CreateNewRestoreEvent || verz.Last.isEmpty());
   fld_CreateNewRestoreEvent->setEnabled(!verz.Last.isEmpty());
-  fld_Dateiname->setText(!verz.RestoreFile.isEmpty()  ? verz.RestoreFile
-                         : !verz.BackupFile.isEmpty() ? verz.BackupFile
-                                                      : AutoBackupVerz());
+  OfferBackupFile(fld_Dateiname, !verz.RestoreFile.isEmpty()  ? verz.RestoreFile
+                                 : !verz.BackupFile.isEmpty() ? verz.BackupFile
+                                                              : AutoBackupVerz());
 }
 
 void TOLWKWiederherstellenForm::CheckRestoreFile()
