@@ -560,6 +560,21 @@ TEST_F(MeldeFensterTest, AnUnknownClubBecomesANewOneAndEscapeTakesOnlyItsNameBac
   EXPECT_EQ(Dump("Teiln", {"Name", "ClubNr"}).section("; ", 2), "Eins,2; Zwei,3");
 }
 
+TEST_F(MeldeFensterTest, AtTheDeskTheCardMayComeFirstAndGiveWayToAnother)
+{
+  MakeEvent();
+  TSimStation station;
+  Open("TTolvaMldDirektForm");
+  Click(Ctl("CSLed"));
+  TakeBeeps();
+  for (const char *card : {"8000001", "8000002"})
+    ASSERT_TRUE(station.Read(card));
+  EXPECT_EQ(TakeBeeps().size(), 0);
+  EXPECT_EQ(Refusal(), "KatNr: ");
+  Store({{"KatNr", "H"}, {"Name", "Eins"}});
+  EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1"}).section("; ", 2), "Eins,8000002");
+}
+
 TEST_F(MeldeFensterTest, AtTheDeskACardFindsItsRunnerAndAnEmitCardCountsOnce)
 {
   MakeEvent();

@@ -209,6 +209,8 @@ void TZRMldTeilnehmerForm::ReadChips(const TControlCard &card)
       return FocusSpalteNach(tvWorkGridDB->FocusedColumn()); // which looks him up in the archive
     WorkDB.Set("Name", card.SI()->Nachname);
     WorkDB.Set("Vorname", card.SI()->Vorname);
+  } else if (vollstaendig && WorkDB.IsNull("Name")) { // at the desk the card comes first
+    FocusSpalteNach(tvWorkGridDB->FocusedColumn());
   } else if (vollstaendig) {
     miPostClick();
     if (!IsInserting())
@@ -229,7 +231,7 @@ bool TZRMldTeilnehmerForm::WriteChipNr()
     return false;
   }
   ShowSpalte(field);
-  OrgChipNr = WorkDB.Value(erster);
+  OrgChipNr = IsInserting() ? QVariant() : WorkDB.Value(erster); // a new entry has no card that he could lose
   WorkDB.Set(field, LetzteChipNr);
   return !mitZweitem || !WorkDB.IsNull(zweiter);
 }
