@@ -302,7 +302,7 @@ int TChipSatz::AmTagVon(int start, int punch) const
 {
   if (ChipOptions.WKDauerSI >= LangerWettkampf || !HasTime(start))
     return punch;
-  while (start - punch > HalberTag && start >= ZeitTag)
+  while (start - punch > HalberTag && (start >= ZeitTag || punch < -HalberTag))
     punch += ZeitTag;
   return punch;
 }

@@ -409,6 +409,7 @@ TEST_F(ChipSatzTest, RunTimesOutliveWrongSettings)
     QString Falsch, Richtig, Start, Ziel; // after midnight
   } cases[] = {
       {8, 12, false, "19:00:00", "9:00:00", "9:30:00", "10:45:00"}, // before 19:00: a start of the next day
+      {8, 12, false, "1:00:00", "20:00:00", "25:21:00", "26:30:00"},
       {8, 12, false, "10:00:00", "9:00:00", "9:30:00", "10:45:00"},
       {5, 12, true, "4:00:00", "14:00:00", "16:05:00", "17:20:00"}, // an old card cannot tell it from 4:05
       {8, 0, true, "9:00:00", "9:00:00", "9:30:00", "36:10:00"},    // the day does not count below 12 hours
@@ -429,7 +430,7 @@ TEST_F(ChipSatzTest, RunTimesOutliveWrongSettings)
     card.Posten[1] = Stempeln(version, 31, start + 20 * ZeitMinute);
     card.PostenZeiger = version == 5 ? 2 : 1;
     card.ZielStempel = Stempeln(version, 2, ziel);
-    const int getippt = start < alt ? start + ZeitTag - alt : start - alt;
+    const int getippt = (start - alt + ZeitTag) % ZeitTag;
     const int idNr = Teiln("Anna Berger", kat, {}, {{"Start1", isPunched ? KeineZeit : getippt}});
     TTable teiln = WKDaten->CreateWKTable("Teiln");
     OpenDBTable(teiln);

@@ -130,10 +130,10 @@ void TZRWKDaten::VerschiebeZeiten(int etappe, int um) const
     if (const int zeit = ZeitFeld(table, feld); IsSet(zeit) && zeit != -1) // -1: none, in older events
       table.Set(feld, zeit + by);
   };
-  // A time of the clock before the zero time is one of the next day, and no longer when the zero time comes before it.
+  // What the clock shows before the zero time is a time of the next day, unless it comes only a little earlier.
   const auto verschiebeUhrzeit = [&](TTable &table, const QString &feld) {
-    const int zeit = ZeitFeld(table, feld);
-    const int by = zeit < ZeitTag && zeit + um >= ZeitTag ? um - ZeitTag : um;
+    const int zeit = ZeitFeld(table, feld), neu = zeit + um;
+    const int by = zeit < ZeitTag && neu >= ZeitTag ? um - ZeitTag : neu < -ZeitTag / 2 ? um + ZeitTag : um;
     verschiebe(table, feld, by);
     return by;
   };
