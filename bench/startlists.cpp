@@ -114,8 +114,8 @@ void CheckDraw(benchmark::State &state)
 }
 BENCHMARK(CheckDraw)->Arg(5000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterations(10)->UseRealTime();
 
-// The pursuit start of the last of three stages: computed and stored for all classes, with its protocol on the screen.
-void Pursuit(benchmark::State &state)
+// The chasing start of the last of three stages: computed and stored for all classes, with its protocol on the screen.
+void ChasingStart(benchmark::State &state)
 {
   const TPlanEvent event(int(state.range(0)));
   for (int stage = 2; stage <= 3; ++stage)
@@ -143,7 +143,7 @@ void Pursuit(benchmark::State &state)
   }
   Close(form);
 }
-BENCHMARK(Pursuit)->Arg(5000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterations(10)->UseRealTime();
+BENCHMARK(ChasingStart)->Arg(5000)->Arg(10000)->Unit(benchmark::kMillisecond)->Iterations(10)->UseRealTime();
 
 } // namespace
 

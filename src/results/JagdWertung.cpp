@@ -1,5 +1,5 @@
-// The result of the pursuit: who crosses the line first has won, since each has started as far behind the leader as he
-// was after the stages before. So times count from the first start of the class.
+// The result of the chasing start: who crosses the line first has won, since each has started as far behind the leader
+// as he was after the stages before. So times count from the first start of the class.
 
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"

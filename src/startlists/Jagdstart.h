@@ -1,6 +1,6 @@
 #pragma once
-// The pursuit start of the last stage: who leads after the stages before starts first, everybody else as far behind him
-// as he is. Who is too far behind, or has no total, starts outside the pursuit, one after the other.
+// The chasing start of the last stage: who leads after the stages before starts first, everybody else as far behind him
+// as he is. Who is too far behind, or has no total, starts outside it, one after the other.
 
 #include "startlists/Startplan.h"
 
@@ -10,7 +10,7 @@ struct TMtPunkteListe;
 struct TJagdplan {
   int StartZ1 = KeineZeit; // of the leader
   int Laenge = KeineZeit;  // who is further behind him starts outside
-  // Outside: the first start, or how long it is after the last one of the pursuit; and the interval.
+  // Outside: the first start, or how long it is after the last one of the chasing start; and the interval.
   int Notstart = ZeitMinute, Intervall = ZeitMinute;
   bool IstFest = false; // Notstart is a time
   bool IstGeplant() const { return StartZ1 < KeineZeit && Laenge < KeineZeit; }

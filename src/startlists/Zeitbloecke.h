@@ -3,7 +3,7 @@
 
 #include <QHash>
 
-int EtappenMitBloecken();               // from the first on; a pursuit start has none
+int EtappenMitBloecken();               // from the first on; a chasing start has none
 QHash<int, int> ZaehleClubTeilnehmer(); // all entries of each club, whatever their class or stage
 
 // Each in one batch, for all clubs but that of additional cards; errors are thrown.

@@ -112,7 +112,7 @@ protected:
     TWKTest::SetUp();
   }
 
-  // Radio controls, a pursuit, links to all online services, and an older event that can be migrated.
+  // Radio controls, a chasing start, links to all online services, and an older event that can be migrated.
   void AddWhatTheFamilyHas()
   {
     for (int etappe = 1; etappe <= Etappen; ++etappe)

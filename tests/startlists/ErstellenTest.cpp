@@ -412,7 +412,7 @@ protected:
   }
 };
 
-TEST_F(JagdstartTest, APursuitIsNotDrawn)
+TEST_F(JagdstartTest, AChasingStartIsNotDrawn)
 {
   WKDaten->MitJagdstart = true;
   WKDaten->aktEtappe = 2;

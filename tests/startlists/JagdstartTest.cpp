@@ -1,4 +1,4 @@
-// The pursuit start of the last stage: the rule, worked out by hand, and the way from the plan to the start list.
+// The chasing start of the last stage: the rule, worked out by hand, and the way from the plan to the start list.
 #include "startlists/Jagdstart.h"
 #include "foundation/controls/Choice.h"
 #include "foundation/messages/MessageDlg.h"
@@ -81,7 +81,7 @@ protected:
     }
     return Teiln("A " + name, katNr, 1, alle + werte);
   }
-  // "Anna 1:00:00": of all who have a start, by entry; "!" outside the pursuit.
+  // "Anna 1:00:00": of all who have a start, by entry; "!" outside the chasing start.
   static QString Starts()
   {
     QStringList texte;
@@ -158,7 +158,7 @@ TEST_F(VerfolgungTest, ByPointsAGapIsWhatThePointsAreWorth)
   Control<QAbstractButton>(*List, "fld_ShowMtP")->setChecked(true);
   WKDaten->MtpCfg = {.CalcMethod = mtpBrasilianisch, .CalcEtAnz = 2, .CAlcDez = 0}; // in a result list meanwhile
   WKDaten->WriteWKCfg();
-  Berechne(); // a method that no pursuit start knows
+  Berechne(); // a method that no chasing start knows
   EXPECT_EQ(Starts(), "");
   EXPECT_EQ(WKDaten->MtpCfg.CalcMethod, mtpBrasilianisch);
   const struct {
@@ -258,7 +258,7 @@ TEST_F(VerfolgungTest, KilledMeanwhileAClassHasAllOldOrAllNewStarts)
   }
 }
 
-// The race of three days, whose last stage becomes a pursuit.
+// The race of three days, whose last stage becomes a chasing start.
 class JagdrennenTest : public TRennen<>
 {
 protected:
@@ -295,7 +295,7 @@ TEST_F(JagdrennenTest, WhoCrossesTheLineFirstHasTheBestTotal)
     if (!laeufer.Gesamt.Platz.isEmpty())
       EXPECT_TRUE(platziert.contains(laeufer.Gesamt.Platz + ' ' + laeufer.Vorname() + ' ')) << laeufer.Name << "\n"
                                                                                             << platziert;
-  SelectAndRefresh(ergebnis, "1"); // the stages before, the last one alone, and the pursuit
+  SelectAndRefresh(ergebnis, "1"); // the stages before, the last one alone, and the chasing start
   EXPECT_EQ(
       ListText(ergebnis, {fidPlatz, fidVorname, fidEtappeStartzeit, fidEtappeZeit, fidEtappePlatz, fidGesamtzeit}),
       "1 Otto 0:00 31:00 1 4 31:00\n2 Anna +2:00 30:00 2 3 32:00\n2 Eva +3:00 29:00 3 2 32:00\n"

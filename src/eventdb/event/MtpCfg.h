@@ -12,7 +12,7 @@ struct TMtpCfg {
   bool CAlcRounded = true;
   bool CAlcWelshBahnen = true; // compares with all who run the same course; not stored
   int ProzentMax = 100;        // what the best one gets
-  // The pursuit start: gaps by points, and the winner's time that makes seconds of them.
+  // The chasing start: gaps by points, and the winner's time that makes seconds of them.
   bool JsUsePoints = false, JsBestZeitFix = false;
   int JsBestZeit = KeineZeit;
 };

@@ -38,7 +38,7 @@ template <class TRecord> QVariant GetTeilnBahnNr(const TRecord &teiln, TTable &k
 
 // --- start times. One that is typed, drawn or computed goes through these: it is kept in OrgStart<n> too, and holds
 // again when the read-out that has brought a punched start is taken away. A punched or timed one is Start<n> alone.
-// A pursuit start gives another OrgStart<n>: none, or the mark of those whom it sends off together.
+// A chasing start gives another OrgStart<n>: none, or the mark of those whom it sends off together.
 inline constexpr int OrgStartGemeinsam = -1;
 void SetStart(TTable &teiln, int etappe, int start, std::optional<int> orgStart = {}); // the entry is in edit
 // The same for the entry and all others of its team, which are posted, in a batch of the caller.

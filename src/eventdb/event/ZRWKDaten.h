@@ -38,7 +38,7 @@ public:
   bool StlOrgZeitBlock = false;
   int StlOrgZeitBlockAnz = 0, StlOrgZeitBlockLaenge = 0;
   bool MitJagdstart = false;
-  int StlNQStartZ1 = 0; // those outside the pursuit start: 0 after a gap, else at a fixed time
+  int StlNQStartZ1 = 0; // those outside the chasing start: 0 after a gap, else at a fixed time
   TMtpCfg MtpCfg;
   int MAxTeamStempelDiff = KeineZeit;
   bool HiddenCodeMode = false;

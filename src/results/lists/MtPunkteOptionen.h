@@ -19,7 +19,7 @@ class TMtPunkteOptionen
 {
 public:
   void Build(TBuild &panel, TReportOptionen &optionen);
-  // For a pursuit start, whose gaps are points: with the winner's time, which tells how much time a point is. The last
+  // For a chasing start, whose gaps are points: with the winner's time, which tells how much time a point is. The last
   // two methods tell nothing of it.
   void BuildFuerJagdstart(TBuild &panel, TReportOptionen &optionen);
   void ShowCfg(int etappe); // of the open event, in a list up to this stage

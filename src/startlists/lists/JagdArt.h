@@ -1,5 +1,5 @@
 #pragma once
-// The pursuit start is planned, checked and computed by class or by course. Whatever is told of either stands here; the
+// The chasing start is planned, checked and computed by class or by course. Whatever is told of either stands here; the
 // windows and lists exist once.
 
 #include "reports/list/Gruppierung.h"

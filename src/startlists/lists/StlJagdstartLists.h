@@ -1,5 +1,5 @@
 #pragma once
-// The lists of the pursuit start: what is planned, what is missing, and the window that computes the starts. All show
+// The lists of the chasing start: what is planned, what is missing, and the window that computes the starts. All show
 // the last stage.
 
 #include "reports/list/TeilnReportForm.h"

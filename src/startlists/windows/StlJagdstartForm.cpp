@@ -138,7 +138,7 @@ void TStlJagdstartForm::EingabePruefen()
       AddSpaltenFehler(column, "Eingabe fehlt");
 }
 
-// A class without a pursuit has no place at its start; a course that was edited gets the usual minute.
+// A class without a chasing start has no place at its start; a course that was edited gets the usual minute.
 void TStlJagdstartForm::WriteWithPost()
 {
   const QString notstart = Feld::StartZ1[FormEtappe], intervall = Feld::StartInt[FormEtappe];

@@ -4,7 +4,7 @@
 #include "startlists/lists/JagdArt.h"
 
 // "Jagdstart-Organisation": when the leader of each class or course starts in the last stage, and who starts outside
-// the pursuit.
+// the chasing start.
 class TStlJagdstartForm : public TBaseWorkForm
 {
   Q_OBJECT
