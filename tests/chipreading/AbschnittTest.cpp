@@ -4,13 +4,14 @@
 #include "kit/DemoTest.h"
 #include "kit/ListKit.h"
 #include "kit/PdfKit.h"
+#include "kit/RennenTest.h"
 #include "reports/labels/VNLabelPrintPDF.h"
 
 namespace {
 
 enum TPapier { A4, A5, Bon };
 
-class AbschnittTest : public TDemoTest
+class AbschnittTest : public TRennen<TDemoTest>
 {
 protected:
   AbschnittTest() { Translator.SetLanguage(Deutsch); }
@@ -19,14 +20,14 @@ protected:
   QList<QStringList> Abschnitt(int idNr, TPapier papier, bool extended = false, const QString &picture = {})
   {
     TVNLabelLayout layout;
-    layout.SetReportId(extended ? AbschnittExtLabelId : AbschnittLabelId);
+    layout.SetReportId(AbschnittLabel(extended));
     TLayoutLeiste(layout).ReadFile();
     EXPECT_TRUE(layout.ReadFromFile({}, papier));
     layout.PdfFileNAme = JoinPath(Folder("Out"), "slip.pdf");
     layout.SavePdfSettings();
     TVNLabelPrintPDF output("Schnellwertung", layout);
     output.ShowBox = false;
-    TTolvaRptErgExtLib(1, {}).WriteAbschnitt(output, idNr);
+    TTolvaRptErgExtLib(Etappe, {}).WriteAbschnitt(output, idNr);
     EXPECT_TRUE(output.Print());
     if (!picture.isEmpty())
       TakePdfPictures(layout.PdfFileNAme, QString("%1_%2").arg(picture).arg(papier));
@@ -72,6 +73,7 @@ protected:
   static constexpr int Deutsch = 2, English = 3;
   TMLTranslator Translator{nullptr};
   bool HasPicture = false;
+  int Etappe = 1;
 };
 
 TEST_F(AbschnittTest, ShowsTheScoringPunchesThenTheFinishThenTheOthers)
@@ -127,7 +129,7 @@ TEST_F(AbschnittTest, TheRunnerIsAlwaysAmongTheBestOfHisClass)
   const QString beste = "|1 Nr1 7 1:00|2 Nr3 7 3:00|3 Nr4 7 4:00|4 Nr5 7 5:00|";
   EXPECT_EQ(slip(2), "7 3:00 2 7" + beste + "5 Nr6 7 6:00");
   EXPECT_EQ(slip(7), "7 8:00 7 7" + beste + "7 Nr8 7 8:00");
-  EXPECT_EQ(slip(1), "Disqu 2:00 7" + beste + "Nr2 Disqu 2:00");
+  EXPECT_EQ(slip(1), "Disqu 2:00" + beste + "Nr2 Disqu 2:00");
   Aendern("Teiln", ids[0], {{"MldKen1", false}}); // the list of the class still ranks her
   EXPECT_TRUE(slip(2).startsWith("7 3:00 2 7")) << slip(2);
   for (const bool isAnnulled : {true, false}) {
@@ -168,6 +170,26 @@ TEST_F(AbschnittTest, ThePictureOfAnEmitCardCoversNoPunch)
   EXPECT_TRUE(HasPicture);
   ASSERT_EQ(pages.size(), 2); // another card has room on one
   EXPECT_TRUE(pages[1].last().startsWith("*77"));
+}
+
+TEST_F(AbschnittTest, WhereTimeRanksItTellsTheLegsInTheOrderOfTheCourse)
+{
+  const QList<TLaeufer> rennen = OpenZeitlauf();
+  Etappe = 2;
+  const auto slip = [&](const QString &vorname, TPapier papier = Bon) {
+    const int idNr = std::ranges::find(rennen, vorname, &TLaeufer::Vorname)->IdNr;
+    return Abschnitt(idNr, papier, true, "zeit_" + vorname).value(0);
+  };
+  EXPECT_EQ(Lines(slip("Anna"), "Zeit "),
+            "52:00 4 4|Start 10:00:00 Ziel 10:52:00|Chipnr 2000001|1 Ivan Gast 49:00|2 Otto Moser 50:00|3 Eva Huber "
+            "51:00|4 Anna Berger 52:00|Posten Laufzeit Teilzeit|1(31) 13:00 13:00|2(32) 26:00 13:00|3(33) 39:00 13:00|"
+            "Ziel 52:00 13:00");
+  EXPECT_TRUE(Lines(slip("Jana"), "Zeit ").startsWith("Fehlst|Start "));
+  EXPECT_EQ(Lines(slip("Tim"), "OLV ", 3), "Die Zwei Tag 2|Zeit Platz von|50:00 2 2"); // the last one counts
+  for (const TPapier papier : {A4, A5}) {
+    const QString text = slip("Anna", papier).join('|');
+    EXPECT_TRUE(text.startsWith("Drei Tage Tag 2 ") && text.contains("Lang 6,5 km 180 Hm 3 P")) << text;
+  }
 }
 
 // --- the queue

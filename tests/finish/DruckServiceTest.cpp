@@ -181,8 +181,7 @@ class RennenDruckTest : public TRennen<DruckServiceTest>
 
 TEST_F(RennenDruckTest, TheTotalOfAllStagesIsPrintedToo)
 {
-  OpenRennen();
-  WKDaten->App = "ZR";
+  OpenZeitlauf();
   WKDaten->aktEtappe = Etappen;
   WKDaten->WriteWKCfg();
   ConfirmPrinter();
@@ -194,6 +193,20 @@ TEST_F(RennenDruckTest, TheTotalOfAllStagesIsPrintedToo)
   ASSERT_EQ(jobs.size(), 1);
   EXPECT_TRUE(jobs[0].contains("Gesamt-Ergebnis") && jobs[0].contains("2000001 Anna Berger")) << jobs[0];
   EXPECT_TRUE(jobs[0].contains("2 Anna Berger") && jobs[0].contains("2:02:00")) << jobs[0];
+}
+
+TEST_F(RennenDruckTest, IndividualCoursesCanBeSeparated)
+{
+  OpenZeitlauf();
+  ConfirmPrinter();
+  Service = OpenList("TZRRptErgDruckServiceForm");
+  SwitchOn("fld_PrintOffzErg");
+  ASSERT_EQ(KatWindows().size(), 1);
+  Control<TVNCheckbox>(*KatWindows().first(), "fld_BahnTrennen")->setChecked(true);
+  EXPECT_TRUE(Station.Read("2000011"));
+  const QString list = Jobs().last();
+  EXPECT_TRUE(list.contains("H60 - Kurz (1)") && list.contains("H60 - Lang (1)")) << list;
+  TakePicture(*KatWindows().first(), "service_courses");
 }
 
 } // namespace

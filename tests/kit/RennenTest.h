@@ -70,6 +70,15 @@ protected:
     return EnterRennen();
   }
 
+  // As the family's main window makes it; else points rank where neither of its lists is asked.
+  QList<TLaeufer> OpenZeitlauf()
+  {
+    QList<TLaeufer> laeufer = OpenRennen();
+    WKDaten->App = "ZR";
+    WKDaten->WriteWKCfg();
+    return laeufer;
+  }
+
 private:
   QList<TLaeufer> EnterRennen()
   {

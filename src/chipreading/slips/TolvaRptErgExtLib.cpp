@@ -153,8 +153,8 @@ void TTolvaRptErgExtLib::LoadErgLabelPrint(TVNLabelPrintBase &label, int idNr)
   TeilnDB.Locate("IdNr", idNr);
   const TTeilnWertung wertung = Werten();
 
+  const int platz = eigene == rang.Zeilen.end() ? 0 : eigene->Platz;
   const auto loadKopf = [&] {
-    const int platz = eigene == rang.Zeilen.end() ? 0 : eigene->Platz;
     if (FScore)
       LoadScoreLabel(label, wertung, platz, Quelle(), FAuswertung->Tabellen, FFormat.ZeitAbs);
     else
@@ -163,7 +163,7 @@ void TTolvaRptErgExtLib::LoadErgLabelPrint(TVNLabelPrintBase &label, int idNr)
       label.DeleteFields(fidName);
       label.WriteFeld(NamenOfTeam(), fidName);
     }
-    if (rang.Platzierte > 0)
+    if (platz > 0)
       label.WriteFeld(QString::number(rang.Platzierte), fidAnzahl);
     label.WriteFeld(FAuswertung->ChipSatz().LeseZeit.Time.toString("HH:mm:ss"), fidLesezeit);
     for (const TFeldWert &feld : beste)

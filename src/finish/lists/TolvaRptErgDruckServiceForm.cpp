@@ -12,11 +12,14 @@ void TTolvaRptErgDruckServiceForm::BuildSettings(TBuild &panel)
 
 TKatDruck &TTolvaRptErgDruckServiceForm::CreateErgForm(int reportId, TErgUmfang umfang)
 {
-  auto form = std::make_unique<TTolvaRptErgKategorienServiceForm>(
-      parentWidget(), WKDaten->IsScoreWK() ? NachPunkten : NachZeit, umfang);
-  form->FormArgument = reportId;
-  form->Init();
-  return form.release()->Druck; // deletes itself when it is closed
+  const auto create = [reportId](auto form) -> TKatDruck & {
+    form->FormArgument = reportId;
+    form->Init();
+    return form.release()->Druck; // deletes itself when it is closed
+  };
+  if (WKDaten->IsScoreWK())
+    return create(std::make_unique<TTolvaRptErgKategorienServiceForm>(parentWidget(), NachPunkten, umfang));
+  return create(std::make_unique<TZRRptErgKategorienServiceForm>(parentWidget(), umfang));
 }
 
 void TTolvaRptErgDruckServiceForm::LoadLabels()
@@ -24,19 +27,4 @@ void TTolvaRptErgDruckServiceForm::LoadLabels()
   const TAbschnittFormat format{ZeitFormat(), fld_ZeitAbs->WKZeitAbs(), NameLayout()};
   ScoreErgExtLabel = std::make_unique<TTolvaRptErgExtLib>(FormEtappe, format);
   ScoreErgExtLabel->WriteAbschnitt(*LabelPrintout, aktTeilnIdNr);
-}
-
-// --- the result of a class
-
-void TTolvaRptErgKategorienServiceForm::BuildSettings(TBuild &panel)
-{
-  TRptErgBaseForm::BuildSettings(panel);
-  AddWieviele(panel, "pro Kategorie");
-  HideLabels();
-}
-
-void TTolvaRptErgKategorienServiceForm::DoBeforeLoad()
-{
-  TRptErgKategorienForm::DoBeforeLoad();
-  Druck.WriteKopf();
 }

@@ -17,6 +17,11 @@ static const TFormVariant Registration[] = {
 void TZRRptErgKategorienForm::BuildSettings(TBuild &panel)
 {
   TRptErgKategorienForm::BuildSettings(panel);
+  AddDarstellung(panel);
+}
+
+void TZRRptErgKategorienForm::AddDarstellung(TBuild &panel)
+{
   if (IsSpecialFormat || Ist(elSplits))
     return;
   if (HatKat([this](const TTable &kat) { return kat.Bool(Feld::BahnIndividuell[FormEtappe]); })) {

@@ -17,6 +17,7 @@ protected:
   void BuildSettings(TBuild &panel) override;
   TErgAuftrag ErgAuftrag() const override;
   void LoadKat(int katNr) override;
+  void AddDarstellung(TBuild &panel); // of classes with individual courses, and of who is not competing
 
 private:
   void miExportFinClick();
