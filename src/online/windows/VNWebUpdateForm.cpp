@@ -133,7 +133,9 @@ void TVNWebUpdateForm::ShowInstalled()
 void TVNWebUpdateForm::SelectFolder()
 {
   QString folder = fld_SetupVerz->text();
-  if (SelectVerz(this, folder))
+  const auto chooser = CreateDlg<TVNVerzForm>(this);
+  chooser->AlignWindow(); // the list stays in sight
+  if (chooser->SelectVerz(folder))
     fld_SetupVerz->setText(folder);
   fld_SetupVerz->ShowTextRight();
 }
