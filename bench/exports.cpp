@@ -94,7 +94,7 @@ void Places(benchmark::State &state)
   for (auto _ : state) {
     CloseDBTable(platzMem);
     OpenDBTable(platzMem);
-    WKDaten->TZRWKDaten::RechneTagesErgebnisse(e.Kat, e.Teiln, 1, platzMem);
+    WKDaten->RechneTagesErgebnisse(e.Kat, e.Teiln, 1, platzMem);
   }
 }
 BENCHMARK(Places)->Unit(benchmark::kMillisecond);

@@ -2,6 +2,7 @@
 
 #include "RunBenchmarks.h"
 #include "foundation/report/VNReportGrid.h"
+#include "kit/ReportKit.h"
 #include "reports/output/VNReportPrintPDF.h"
 
 #include <QTemporaryDir>
@@ -9,9 +10,9 @@
 static void Fill(TVNReportWriter &writer, int lines)
 {
   writer.DefaultFont.Size = 9;
-  writer.WriteHeaderLabel("Kategorie", true, 0, 900, tfLeft, 3, TFont{"ARIAL", 12, fsBold});
+  AddColumn(writer.HeaderLabelListe, "Kategorie", 3, 0, 900, tfLeft, true, TFont{"ARIAL", 12, fsBold});
   for (int i = 0; i < 9; ++i)
-    writer.WriteLabel(1, "Feld", true, i * 210, 210, i % 3, i + 1);
+    AddColumn(writer.RptLabelListe[1], "Feld", i + 1, i * 210, 210, i % 3);
   writer.BeginUpdate();
   writer.ClearReport();
   for (int i = 0; i < lines; ++i) {

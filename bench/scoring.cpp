@@ -1,6 +1,7 @@
 // The places of a whole event.
 
 #include "ScoreEvent.h"
+#include "kit/Plaetze.h"
 
 #include <benchmark/benchmark.h>
 
@@ -9,15 +10,8 @@ namespace {
 void Plaetze(benchmark::State &state)
 {
   const TScoreEvent event(int(state.range(0)), int(state.range(1)));
-  TTable kat = WKDaten->CreateWKTable("Kat"), teiln = WKDaten->CreateWKTable("Teiln"), plaetze;
-  plaetze.BindList({"Platz", {{"IdNr"}, {"Pl1"}}, {{"", "IdNr", true}}});
-  const TOpenDBTables open(kat, teiln);
-  for (auto _ : state) {
-    plaetze.Close();
-    plaetze.Open();
-    WKDaten->RechneTagesErgebnisse(kat, teiln, 1, plaetze);
-  }
-  state.counters["entries"] = plaetze.RecordCount();
+  for (auto _ : state)
+    state.counters["ranked"] = double(KlassenPlaetze().size());
 }
 BENCHMARK(Plaetze)
     ->ArgNames({"runners", "team"})

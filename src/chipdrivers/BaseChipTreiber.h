@@ -96,7 +96,6 @@ public:
   // --- the port
   void PresetComPort(); // aktDeviceBR, or the rate of the chip system
   void SetBaudRate(int rate) { FPort.setBaudRate(rate); }
-  int BaudRate() const { return FPort.baudRate(); }
   void OpenPort(); // throws EStationError
   void ClosePort();
   bool IsPortOpen() const { return FPort.isOpen(); }

@@ -272,12 +272,6 @@ void TSITreiber::CheckAutosend() const
                "In der Lesestation ist der Handshake ausgeschaltet. Pruefen Sie mit einem Chip, ob sie liest.");
 }
 
-void TSITreiber::WriteMSMode(char mode)
-{
-  const TWaiting waiting(this);
-  SetMode(mode);
-}
-
 void TSITreiber::ReadPostenDaten(TPostenDaten &daten)
 {
   const TWaiting waiting(this);

@@ -23,7 +23,6 @@ public:
   void CheckAutosend() const; // warns, also without handshake: such a station beeps before the card is stored
 
   // These throw EStationError.
-  void WriteMSMode(char mode); // 'M' the connected station itself, 'S' the one that lies on it
   void ReadPostenDaten(TPostenDaten &daten);
   TCardMemory ReadCardMemory(const TMemoryProgress &progress) override;
   // Of the control that lies on the connected station; without one, of the connected one when that is a control.

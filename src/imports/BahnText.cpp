@@ -101,8 +101,7 @@ bool IstGanz(TBahnFormat format, const QString &text, const QStringList &lines)
 std::vector<TBahnSatz> ReadBahnText(TBahnFormat format, const QString &text, const QString &layout)
 {
   const bool istCSV = format == bfCSV;
-  const QStringList lines =
-      istCSV ? SplitCSVLines(text, GetCSVDelimiter(), GetCSVQuote()) : SplitCSVLines(text, '\0', '\0');
+  const QStringList lines = istCSV ? SplitCSVLines(text) : SplitCSVLines(text, '\0', '\0');
   static const QRegularExpression andere("^\\s*(<|\"?[A-Za-z]+\\d{4}(_V\\d+)?\"?[;,\\t])");
   if (istCSV ? !lines.value(0).contains(layout) : lines.value(0).contains(andere))
     throw EImportFehler{"Falsches Format der Import-Datei"};

@@ -6,7 +6,7 @@
 
 void TImport::ReadText(const QString &text)
 {
-  const QStringList lines = SplitCSVLines(text, GetCSVDelimiter(), GetCSVQuote());
+  const QStringList lines = SplitCSVLines(text);
   for (const QString &line : lines.mid(Wahl.HasCSVHeader))
     ReadLine(line);
 }

@@ -211,9 +211,9 @@ private:
     const TOpenDBTables open(kat, teiln);
     teiln.OnFilterRecord = [this](const TTable &record) { return ZaehltInKat(record, Tabellen().TeamDB); };
     if (Auftrag.NachBahnen)
-      WKDaten->TZRWKDaten::RechneTagesErgebnisseBahnen(Tabellen().BahnenDB, kat, teiln, Auftrag.Etappe, *FPlaetze);
+      WKDaten->RechneTagesErgebnisseBahnen(Tabellen().BahnenDB, kat, teiln, Auftrag.Etappe, *FPlaetze);
     else
-      WKDaten->TZRWKDaten::RechneTagesErgebnisse(kat, teiln, Auftrag.Etappe, *FPlaetze);
+      WKDaten->RechneTagesErgebnisse(kat, teiln, Auftrag.Etappe, *FPlaetze);
     return *FPlaetze;
   }
   QString EtappenPlatz(int idNr, int etappe)

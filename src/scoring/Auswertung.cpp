@@ -28,12 +28,6 @@ void TAuswertung::CalcErgZeiten(const TTable &teiln)
   ErgZeiten = WKDaten->CalcErgZeiten(true, teiln, Tabellen.RefTeilnDB, Tabellen.TeamDB, Tabellen.Etappe, FRegeln);
 }
 
-void TAuswertung::EvaluateSatz(const TTable &teiln)
-{
-  FSatz.IdNr = teiln.Int("IdNr");
-  Auswerten(teiln);
-}
-
 TErgebnis TAuswertung::Rangwert(const TTable &teiln, int punkte, bool istKomplett) const
 {
   const TWKZeit zeit = RangZeit(ErgZeiten);

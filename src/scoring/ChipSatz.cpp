@@ -84,11 +84,6 @@ QString TChipSatz::MergeStempel(const TChipSatz &satz)
 
 // --- questions about the punches
 
-int TChipSatz::CodeNrInt(int index) const
-{
-  return index < Stempel.size() ? Stempel[index].CodeNr : -1;
-}
-
 int TChipSatz::GetCodeNrIndex(int codeNr) const
 {
   for (int i = 0; i < Stempel.size(); ++i)

@@ -100,7 +100,6 @@ public:
   bool IsMixedCC() const { return IsCodeCheckTypTeiler(CCTyp); }
   bool IsTeamCC() const { return IsCodeCheckTypMix(CCTyp); }
 
-  int CodeNrInt(int index) const;       // -1 behind the end
   int GetCodeNrIndex(int codeNr) const; // of its first punch, -1 = none
   int GetPNrZeit(int pNr) const;
   bool HasPNr(int pNr) const;

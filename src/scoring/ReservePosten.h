@@ -14,5 +14,4 @@ class TReservePostenListe : public QList<TReservePosten>
 public:
   void AddObject(int orgCodeNr, int resCodeNr) { append({orgCodeNr, resCodeNr}); }
   void SortList() { std::sort(begin(), end()); }
-  bool HasRp(int orgCodeNr, int resCodeNr) const { return contains({orgCodeNr, resCodeNr}); }
 };

@@ -16,17 +16,6 @@ void TScoreChipSatz::Clear()
   static_cast<TScoreWertung &>(*this) = {};
 }
 
-void TScoreChipSatz::Clone(const TScoreChipSatz &satz)
-{
-  TChipSatz::Clone(satz);
-  XtraPunkteManuell = satz.XtraPunkteManuell;
-  ScoreErgebnis = satz.ScoreErgebnis;
-  ScorePunkte = satz.ScorePunkte;
-  ScoreStrafe = satz.ScoreStrafe;
-  XtraPunkteText = satz.XtraPunkteText;
-  TeamKomplett = satz.TeamKomplett;
-}
-
 // --- the course and its points
 
 void TScoreChipSatz::CalcSollPosten(const TTable &teiln, TEtappenTabellen &tabellen)

@@ -35,7 +35,6 @@ public:
   using TChipSatz::Clear;
   using TChipSatz::TChipSatz;
   void Clear() override;
-  void Clone(const TScoreChipSatz &satz); // with the points
   bool IsTeam() const { return TeamIdNr > 0; }
 
   void CalcSollPosten(const TTable &teiln, TEtappenTabellen &tabellen) override;

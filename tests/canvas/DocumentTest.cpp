@@ -49,7 +49,6 @@ void DrawEverything(TPageCanvas &canvas, const QString &logo, const QString &pho
       {{"Tahoma", 14, fsBold | fsItalic | fsUnderline, 1, Qt::red}, "slanted by Qt (1:23)"},
       {{"Times New Roman", 14, fsStrikeOut}, "Pfiffner q\u0323\u0307 \u2714 \u05D0\u05D1"},
   };
-  canvas.SetOrigin({20, 10});
   double y = 0;
   for (const auto &[font, text] : texts) {
     canvas.SetFont(font);

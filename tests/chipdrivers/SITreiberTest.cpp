@@ -23,7 +23,8 @@ class SITreiberTest : public TAppTest, protected TRig<TSITreiber>
 protected:
   void LetTheStationHear() // all that was sent to it so far
   {
-    Treiber.WriteMSMode('M');
+    TPostenDaten station;
+    Treiber.ReadPostenDaten(station);
   }
 };
 

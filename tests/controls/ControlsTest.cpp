@@ -152,14 +152,6 @@ TEST_F(ControlsTest, SlidePanelKeepsSizeAndState)
   EXPECT_EQ(other.OpenedSize(), 200);
 }
 
-TEST_F(ControlsTest, StatusLineTakesAnotherOrder)
-{
-  EXPECT_LT(Window.stf_Led->x(), Window.stf_Hint->x());
-  Window.WorkStatusLine->InitLayout({Window.stf_Hint, Window.stf_Led});
-  ProcessMessages();
-  EXPECT_GT(Window.stf_Led->x(), Window.stf_Hint->x());
-}
-
 TEST_F(ControlsTest, TabShowsTheCaptionOfItsPage)
 {
   EXPECT_EQ(Window.pcPages->tabText(0), "Adresse");

@@ -103,8 +103,6 @@ TEST_F(MessageTest, AProgressBoxCountsItsSteps)
     const auto *label = box.findChild<TVNLabel *>("fld_Label");
     EXPECT_GE(label->height(), label->heightForWidth(label->width()));
   }
-  box.ResetStatus();
-  EXPECT_EQ(bar->value(), 0);
 }
 
 TEST_F(MessageTest, AProgressBoxGuardsItsWindowUntilTheWorkIsDone)

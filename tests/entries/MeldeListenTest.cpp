@@ -128,7 +128,8 @@ TEST_F(MeldeListenTest, AllStagesStandInOneLineAndWrongColumnsAreToldOnce)
   ASSERT_TRUE(list->RunOutput(agExport));
   EXPECT_EQ(ReadTextFile(list->LastExportDateiName).count("<ClubEntry>"), 1);
 
-  list->ReportWriter.SetAnzReihenFelder(1, fidStartzeit, 2);
+  TRptLabelListe &columns = list->ReportWriter.RptLabelListe[1];
+  columns.Edit(columns.GetRptColumnIndex(fidStartzeit, 2)).ShowField = true;
   Script.Expect("entsprechen nicht der Anzahl Etappen");
   Click(list->miRefresh);
   Click(list->miRefresh);

@@ -178,7 +178,7 @@ TEST_F(OpenWKTest, ListsTheEventsOfAFolder)
   EXPECT_EQ(list.Str("WKNullzeit"), "    9:30");
   EXPECT_EQ(list.Date("WKNzDatum"), QDate(2026, 5, 2));
   EXPECT_EQ(list.Str("WKOrdner"), "Event");
-  TArchivDaten::ReadArchivList(Folder(), list);
+  TUrWKDaten::ReadWKList(Folder(), "AM", list);
   ASSERT_EQ(list.RecordCount(), 1);
   EXPECT_EQ(list.Str("WKOrdner"), "Archiv");
 

@@ -51,8 +51,7 @@ protected:
   {
     TTable kat = WKDaten->CreateWKTable("Kat"), teiln = WKDaten->CreateWKTable("Teiln");
     const TOpenDBTables open(kat, teiln);
-    WKDaten->TZRWKDaten::RechneTagesErgebnisse(kat, teiln, etappe, PlatzMem);
-    WKDaten->TZRWKDaten::RechneGesamtErgebnis(kat, teiln, etappe, PlatzMem);
+    WKDaten->RechneTagesErgebnisse(kat, teiln, etappe, PlatzMem);
   }
 
   TTable PlatzMem;
@@ -107,19 +106,18 @@ TEST_F(PlaetzeTest, AddsUpTheStages)
     QList<TErgebnis> Etappen;
     QString Zeit;
     int NCKen;
-    QString GesPl;
   };
   const TErgebnis nAng{"", 1};
   const QList<TCase> cases = {
-      {{{"0:50:00"}, {"0:50:00"}, {"1:00:00"}}, "2:40:00", 0, "2"},
-      {{{"0:40:00"}, {"0:50:00"}, {"1:00:00"}}, "2:30:00", 0, "1"},
-      {{{"0:10:00"}, {"0:10:00", 4}, {"0:10:00"}}, "", 20, "-"},
-      {{{"0:10:00"}, {"0:10:00"}, {"0:10:00", 0, true}}, "", 20, "-"},
-      {{{"0:10:00"}, {""}, {""}}, "", 22, "-"},
-      {{{"0:10:00"}, nAng, {""}}, "", 21, "-"},
-      {{nAng, nAng, nAng}, "", 1, "-"},
-      {{nAng, {""}, {""}}, "", 1, "-"},
-      {{{""}, {""}, {""}}, "", 0, "-"},
+      {{{"0:50:00"}, {"0:50:00"}, {"1:00:00"}}, "2:40:00", 0},
+      {{{"0:40:00"}, {"0:50:00"}, {"1:00:00"}}, "2:30:00", 0},
+      {{{"0:10:00"}, {"0:10:00", 4}, {"0:10:00"}}, "", 20},
+      {{{"0:10:00"}, {"0:10:00"}, {"0:10:00", 0, true}}, "", 20},
+      {{{"0:10:00"}, {""}, {""}}, "", 22},
+      {{{"0:10:00"}, nAng, {""}}, "", 21},
+      {{nAng, nAng, nAng}, "", 1},
+      {{nAng, {""}, {""}}, "", 1},
+      {{{""}, {""}, {""}}, "", 0},
   };
   const int he = Kat("HE"), de = Kat("DE", {{"EtOK2", false}}), annulliert = Kat("X", {{"EtOK1", false}});
   QList<int> teilnehmer;
@@ -131,9 +129,6 @@ TEST_F(PlaetzeTest, AddsUpTheStages)
   TTable kat = WKDaten->CreateWKTable("Kat"), teiln = WKDaten->CreateWKTable("Teiln"),
          refTeiln = WKDaten->CreateWKTable("Teiln"), team = WKDaten->CreateWKTable("Team");
   const TOpenDBTables open(kat, teiln, refTeiln, team);
-  WKDaten->RechneGesamtErgebnis(kat, teiln, 3, PlatzMem);
-  EXPECT_EQ(PlatzMem.RecordCount(), 0); // times do not rank a score event
-  Rechne(3);
   const auto gesamt = [&](int idNr, int etappen = 3) {
     EXPECT_TRUE(teiln.Locate("IdNr", idNr) && kat.Locate("KatNr", teiln.Value("KatNr")));
     return WKDaten->CalcGesamtErgZeiten(etappen, kat, teiln, refTeiln, team, SSMMSS).ErgZeit;
@@ -141,10 +136,8 @@ TEST_F(PlaetzeTest, AddsUpTheStages)
   for (int i = 0; i < cases.size(); ++i) {
     EXPECT_EQ(gesamt(teilnehmer[i]).Wert, Zeit(cases[i].Zeit)) << i;
     EXPECT_EQ(gesamt(teilnehmer[i]).ncKen, cases[i].NCKen) << i;
-    EXPECT_EQ(Plaetze("GesPl", {teilnehmer[i]}), cases[i].GesPl) << i;
   }
   EXPECT_EQ(gesamt(ohneZweite).Wert, Zeit("0:30:00"));
-  EXPECT_EQ(Plaetze("GesPl", {ohneZweite}), "1");
   EXPECT_EQ(gesamt(ohneWertung, 1).Wert, KeineZeit);
 }
 
@@ -158,7 +151,7 @@ TEST_F(PlaetzeTest, ClassesOfOneCourseAreRankedTogether)
   TTable bahnen = WKDaten->CreateWKTable("Bahnen1"), kat = WKDaten->CreateWKTable("Kat"),
          teiln = WKDaten->CreateWKTable("Teiln");
   const TOpenDBTables open(bahnen, kat, teiln);
-  WKDaten->TZRWKDaten::RechneTagesErgebnisseBahnen(bahnen, kat, teiln, 2, PlatzMem);
+  WKDaten->RechneTagesErgebnisseBahnen(bahnen, kat, teiln, 2, PlatzMem);
   EXPECT_EQ(Plaetze("Pl1", {a, b, c}), "2 1 1");
   EXPECT_EQ(Plaetze("Pl2", {a, b, c}), "1 2 1");
   EXPECT_EQ(Plaetze("Diff1", {a}), "-");

@@ -245,7 +245,7 @@ TEST_F(XMLExportTest, ListsOfAllStagesFollowTheStandard)
   TTable platzMem;
   platzMem.BindList(TZRWKDaten::PlatzMemDef());
   OpenDBTable(platzMem);
-  WKDaten->TZRWKDaten::RechneTagesErgebnisse(KatDB, TeilnDB, 2, platzMem);
+  WKDaten->RechneTagesErgebnisse(KatDB, TeilnDB, 2, platzMem);
   const QList<TGruppe> gruppen = {{DE, {Anna}}, {HE, {Otto}}, {HE, {}}};
   const auto load = [&](int idNr) { return LoadExportXMLV3TeilnGesamt(idNr, 2, Quelle, &platzMem); };
 

@@ -155,7 +155,7 @@ TEST_F(BackupTest, AFullDiskLeavesTheOldBackupAndTheOldEvent)
     EXPECT_THROW(WriteBackup(EventFolder(), File()), EFileError);
   }
   EXPECT_TRUE(ReadFileBytes(File()) == old);
-  EXPECT_EQ(CountFolderFiles(Folder("Stick")), 1);
+  EXPECT_EQ(QDir(Folder("Stick")).entryList(QDir::Files).size(), 1);
   EXPECT_EQ(Anzahl("Teiln"), 61);
   EXPECT_FALSE(QFile::exists(Path("Neu")));
 }

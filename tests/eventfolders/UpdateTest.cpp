@@ -4,8 +4,8 @@
 #include "OlderEvent.h"
 
 #include "eventdb/tables/PostenHelpers.h"
+#include "kit/Plaetze.h"
 #include "platform/files/IniFile.h"
-#include "scoring/ScoreAuswertung.h"
 #include "shell/events/DatenArt.h"
 #include "shell/events/WKFolders.h"
 
@@ -18,20 +18,19 @@ const QString TheQuestion = "stammen aus einer aelteren Version", TheNote = "Gen
 QStringList ResultsOf(const QString &folder)
 {
   WKDaten = OpenWKDaten<TTolvaWKDaten>(folder);
-  TTable kat = WKDaten->CreateWKTable("Kat"), teiln = WKDaten->CreateWKTable("Teiln"), plaetze,
-         team = WKDaten->CreateWKTable("Team");
-  plaetze.BindList(TZRWKDaten::PlatzMemDef());
-  const TOpenDBTables open(kat, teiln, plaetze, team);
-  WKDaten->RechneTagesErgebnisse(kat, teiln, 1, plaetze);
+  const QHash<int, int> plaetze = KlassenPlaetze();
+  TTable teiln = WKDaten->CreateWKTable("Teiln"), team = WKDaten->CreateWKTable("Team");
+  const TOpenDBTables open(teiln, team);
   TScoreAuswertung auswertung(1);
   QStringList results;
   for (teiln.First(); !teiln.Eof(); teiln.Next()) {
-    const bool isRead = auswertung.Evaluate(teiln), hasPlace = plaetze.Locate("IdNr", teiln.Int("IdNr"));
+    const bool isRead = auswertung.Evaluate(teiln);
     const bool hasTeam = !teiln.IsNull("TeamIdNr") && team.Locate("IdNr", teiln.Value("TeamIdNr"));
     results += QString("%1 %2 %3 %4 %5 %6")
                    .arg(teiln.Str("IdNr"), teiln.Str("Jgg"), teiln.Str("Zeit1"))
                    .arg(isRead ? auswertung.Satz.ScoreErgebnis : -1)
-                   .arg(hasPlace ? plaetze.Str("Pl1") : "", hasTeam ? team.Str("LeaderIdNr") : "");
+                   .arg(plaetze.value(teiln.Int("IdNr")))
+                   .arg(hasTeam ? team.Str("LeaderIdNr") : "");
   }
   return results;
 }

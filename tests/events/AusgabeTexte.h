@@ -49,7 +49,7 @@ inline QStringList HTMLZeilen(const QString &fileName)
 inline QStringList CSVZeilen(const QString &fileName)
 {
   QStringList labels, lines;
-  for (const QString &line : ReadCSVLines(fileName)) {
+  for (const QString &line : SplitCSVLines(ReadTextFile(fileName))) {
     QStringList cells;
     for (int position = 1; position <= line.size();)
       cells += GetCSVField(line, position, ';', '"');

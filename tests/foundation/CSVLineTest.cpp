@@ -32,7 +32,7 @@ TEST_F(CSVLineTest, EveryCellIsReadBackAsItWas)
 
       const QString fileName = JoinPath(Folder(), "Export.csv");
       WriteTextFile(fileName, "first\r\n" + line + "\r\nlast\r\n", TEncoding::Ansi);
-      const QStringList lines = ReadCSVLines(fileName);
+      const QStringList lines = SplitCSVLines(ReadTextFile(fileName));
       ASSERT_EQ(lines.size(), 3);
       int position = 1;
       const QChar mark = quote == 1 ? '\'' : '"', separator = GetCSVDelimiter();
@@ -56,7 +56,7 @@ TEST_F(CSVLineTest, AStrayQuoteDoesNotSwallowTheFile)
   const QString fileName = JoinPath(Folder(), "Import.csv");
   const QString filler = QString("Zeile;mit Text\n").repeated(100);
   WriteTextFile(fileName, "1;\"Berger\n2;12\" Zoll;\"a\n\"\"b\"\n\r\n" + filler, TEncoding::Utf8);
-  const QStringList lines = ReadCSVLines(fileName);
+  const QStringList lines = SplitCSVLines(ReadTextFile(fileName));
   ASSERT_EQ(lines.size(), 103);
 }
 

@@ -9,6 +9,7 @@ namespace {
 class SystemHelpersTest : public TAppTest
 {
 protected:
+  static qsizetype FileCount(const QString &folder) { return QDir(folder).entryList(QDir::Files).size(); }
   QString Write(const QString &name, const QByteArray &content = "x") const
   {
     const QString fileName = JoinPath(Folder(), name);
@@ -27,18 +28,18 @@ TEST_F(SystemHelpersTest, CopiesAndDeletesFilesButNoSubfolders)
   Write("Nach/a.txt", "alt");
   CopyFolderFiles(source, target);
   EXPECT_EQ(ReadFileBytes(target + "/a.txt"), "neu");
-  EXPECT_EQ(CountFolderFiles(target), 2);
+  EXPECT_EQ(FileCount(target), 2);
 
   DeleteFiles(target, "*.txt");
-  EXPECT_EQ(CountFolderFiles(target), 1);
+  EXPECT_EQ(FileCount(target), 1);
   EXPECT_TRUE(DeleteFolder(target));
   EXPECT_FALSE(FolderExists(target));
   EXPECT_TRUE(DeleteFolder(target));
 
   QFile::setPermissions(source + "/a.txt", QFile::ReadOwner);
   EXPECT_FALSE(DeleteFolder(source)); // it has a subfolder
-  EXPECT_EQ(CountFolderFiles(source), 0);
-  EXPECT_EQ(CountFolderFiles(source + "/Unter"), 1);
+  EXPECT_EQ(FileCount(source), 0);
+  EXPECT_EQ(FileCount(source + "/Unter"), 1);
 }
 
 TEST_F(SystemHelpersTest, StopsAtAFileThatCannotBeCopiedOrDeleted)
@@ -52,15 +53,12 @@ TEST_F(SystemHelpersTest, StopsAtAFileThatCannotBeCopiedOrDeleted)
     EXPECT_THROW(CopyFolderFiles(Folder("Von"), target), EFileError);
   }
   EXPECT_EQ(ReadFileBytes(target + "/a.txt"), "alt");
-  EXPECT_EQ(CountFolderFiles(target), 1);
+  EXPECT_EQ(FileCount(target), 1);
 
   const TReadOnlyFolder readOnly(target);
   EXPECT_THROW(DeleteFiles(target, "*"), EFileError);
   EXPECT_FALSE(DeleteFolder(target));
-  EXPECT_EQ(CountFolderFiles(target), 1);
-  EXPECT_THROW(GetTempSubFolder(target, true), TAbort);
-  Script.Expect("Ordner kann nicht erstellt werden: " + target + "/Temp");
-  EXPECT_THROW(GetTempSubFolder(target), TAbort);
+  EXPECT_EQ(FileCount(target), 1);
 }
 
 TEST_F(SystemHelpersTest, FindsFoldersAndFreeFiles)
@@ -68,8 +66,7 @@ TEST_F(SystemHelpersTest, FindsFoldersAndFreeFiles)
   const QString folder = Folder("Daten");
   EXPECT_EQ(GetExistingFolder(folder + "/x/y"), folder);
   EXPECT_EQ(GetExistingFolder(""), QDir::homePath());
-  EXPECT_EQ(GetTempSubFolder(folder), folder + "/Temp");
-  EXPECT_TRUE(FolderExists(folder + "/Temp"));
+  EXPECT_TRUE(FolderExists(folder));
   QFile::link(folder, JoinPath(Folder(), "Link"));
   EXPECT_TRUE(FolderExists(JoinPath(Folder(), "Link")));
   EXPECT_FALSE(FolderExists(Write("Datei")));

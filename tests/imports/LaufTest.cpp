@@ -18,7 +18,7 @@ protected:
   QString Speichern(const QString &datei, QChar delimiter, TEncoding encoding)
   {
     QStringList lines;
-    for (const QString &line : ReadCSVLines(datei)) {
+    for (const QString &line : SplitCSVLines(ReadTextFile(datei))) {
       QStringList cells;
       for (int position = 1; position <= line.size();) {
         const QString cell = GetCSVField(line, position, ';', '"');

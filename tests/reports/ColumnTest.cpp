@@ -1,6 +1,7 @@
 #include "foundation/report/GrafikFeld.h"
 #include "foundation/report/LabelFeld.h"
 #include "foundation/report/RptLabelListe.h"
+#include "kit/ReportKit.h"
 #include "kit/TestKit.h"
 
 class ColumnTest : public TAppTest
@@ -55,10 +56,10 @@ TEST_F(ColumnTest, TextFormOfPicturesAndLabelFields)
 TEST_F(ColumnTest, SeriesFindTheirMembers)
 {
   TRptLabelListe columns;
-  columns.InsertLabel("Name", 1, true, 0, 100, tfLeft);
+  AddColumn(columns, "Name", 1, 0, 100);
   for (int i = 1; i <= 40; ++i)
-    columns.InsertLabel("Posten " + QString::number(i), 23, i <= 3, 0, 100, tfLeft);
-  columns.InsertLabel("Posten 1", 24, true, 0, 100, tfLeft);
+    AddColumn(columns, "Posten " + QString::number(i), 23, 0, 100, tfLeft, i <= 3);
+  AddColumn(columns, "Posten 1", 24, 0, 100);
   columns.SerienSpalten = "23,x,24,";
   columns.ApplySerienSpalten();
   EXPECT_EQ(columns[7].SerienIndex, 7);
@@ -73,19 +74,15 @@ TEST_F(ColumnTest, SeriesFindTheirMembers)
   EXPECT_TRUE(columns.WriteRptColumn(line, "dropped", 99));
   EXPECT_EQ(line.join("").size(), 5);
   EXPECT_EQ(columns.GetRptColumnText(line, 23, 3), "12:03");
-
-  columns.SetAnzReihenFelder(23, 2);
   EXPECT_EQ(columns.GetAnzReihenFelder(23), 3);
-  columns.SetAnzReihenFelder(23, 50);
-  EXPECT_EQ(columns.GetAnzReihenFelder(23), 40);
 }
 
 TEST_F(ColumnTest, GapsBetweenColumnsClose)
 {
   TRptLabelListe columns;
-  columns.InsertLabel("c", 3, true, 300, 200, tfLeft);
-  columns.InsertLabel("a", 1, true, 0, 100, tfLeft);
-  columns.InsertLabel("b", 2, false, 50, 100, tfLeft);
+  AddColumn(columns, "c", 3, 300, 200);
+  AddColumn(columns, "a", 1, 0, 100);
+  AddColumn(columns, "b", 2, 50, 100, tfLeft, false);
   columns.CalculateXPos();
   EXPECT_EQ(columns[1].XPos, 0);
   EXPECT_EQ(columns[2].XPos, 1);
@@ -95,13 +92,13 @@ TEST_F(ColumnTest, GapsBetweenColumnsClose)
 TEST_F(ColumnTest, ACaptionOfTheUserStays)
 {
   TRptLabelListe columns;
-  columns.InsertLabel("Zeit", 16, true, 0, 100, tfLeft);
+  AddColumn(columns, "Zeit", 16, 0, 100);
   EXPECT_TRUE(columns.UpdateRptColumnHeader("Laufzeit", 16));
-  EXPECT_EQ(columns.GetRptColumnHeader(16), "Laufzeit");
+  EXPECT_EQ(columns[0].Caption, "Laufzeit");
   columns.Edit(0).LabelText = columns.Edit(0).Caption = "Meine Zeit";
   EXPECT_FALSE(columns.UpdateRptColumnHeader("Laufzeit", 16));
   EXPECT_FALSE(columns.IsDefaultHeader(16));
-  EXPECT_EQ(columns.GetRptColumnHeader(16), "Meine Zeit");
+  EXPECT_EQ(columns[0].Caption, "Meine Zeit");
   EXPECT_TRUE(columns.UpdateRptColumnHeader("", 16));
-  EXPECT_EQ(columns.GetRptColumnHeader(16), "");
+  EXPECT_EQ(columns[0].Caption, "");
 }

@@ -99,14 +99,12 @@ TEST_F(LabelTest, WhatWasWrittenCanBeChanged)
   TVNLabelPrintPDF output("Adressen", Layout);
   EXPECT_EQ(output.GetSerienFeldCount(23), 2);
   Fill(output, 1, 2);
-  output.AddToFeldText("Ober", 1);
   output.DeleteFields(2); // on the last label only
   const QString picture = Folder() + "/readout.png";
   QFile::copy(Folder() + "/logo.png", picture);
   output.WriteEmit(picture);
   ASSERT_TRUE(output.Print());
   const QString text = PdfPages(Layout.UploadFiles.value(0).FileName).join("");
-  EXPECT_TRUE(text.contains("OberLaeufer1_2"));
   EXPECT_EQ(text.count("OLG"), 1);
   EXPECT_FALSE(QFile::exists(picture));
 

@@ -72,9 +72,9 @@ TEST_F(LayoutFileTest, TheFirstUseCopiesTheShippedFile)
   EXPECT_TRUE(Writer.RptLabelListe[1].HeaderAusgeben);
   EXPECT_EQ(Writer.GrafikListe.value(0).Breite, 30);
   EXPECT_EQ(Writer.PdfLRand, 70);
-  ASSERT_TRUE(Writer.SwitchLayout(3));
+  ASSERT_TRUE(Writer.ReadFromFile({}, 3));
   EXPECT_EQ(Writer.PdfLRand, 200);
-  EXPECT_FALSE(Writer.SwitchLayout(7));
+  EXPECT_FALSE(Writer.ReadFromFile({}, 7));
   EXPECT_EQ(Writer.aktLAyoutId, 3); // nothing is stored under a layout that there is not
   ASSERT_TRUE(Writer.ReadFromFile({}, 7, true));
   EXPECT_EQ(Writer.aktLAyoutId, 0);

@@ -1,3 +1,4 @@
+#include "kit/ReportKit.h"
 #include "kit/TestKit.h"
 #include "reports/output/ReportPaging.h"
 
@@ -7,9 +8,9 @@ class PagingTest : public TAppTest
 protected:
   PagingTest()
   {
-    Writer.WriteHeaderLabel("Kategorie", true, 0, 100, tfLeft, 1);
-    Writer.WriteLabel(1, "Name", true, 0, 100, tfLeft, 1);
-    Writer.WriteLabel(2, "Lauf", true, 0, 100, tfLeft, 1);
+    AddColumn(Writer.HeaderLabelListe, "Kategorie", 1, 0, 100);
+    AddColumn(Writer.RptLabelListe[1], "Name", 1, 0, 100);
+    AddColumn(Writer.RptLabelListe[2], "Lauf", 1, 0, 100);
     Writer.HeaderLabelListe.prLineH = 20;
     Writer.RptLabelListe[1].prLineH = Writer.RptLabelListe[2].prLineH = 10;
   }
@@ -131,8 +132,8 @@ TEST_F(PagingTest, CaptionsStandOnEveryPage)
 {
   Setup.DoPrintHeader = true;
   Setup.HeadH = 20;
-  Writer.ShowRptLabel(1);
-  Writer.ShowRptLabel(2);
+  Writer.RptLabelListe[1].HeaderAusgeben = true;
+  Writer.RptLabelListe[2].HeaderAusgeben = true;
   Write("111111111");
   EXPECT_EQ(Pages(), "1:C1C21111|2:C1C211111"); // 100 - 20 for the head - 3 lines leaves five
 }

@@ -1,20 +1,23 @@
 #include "reports/SampleReport.h"
 
+#include "kit/ReportKit.h"
+
 void DefineSampleLayout(TVNReportWriter &writer)
 {
   writer.ListTitel = "Startliste nach Kategorien";
   writer.DefaultFont.Size = 9;
-  writer.WriteHeaderLabel("Kategorie (lang)", true, 0, 900, tfLeft, fidKatLang, TFont{"ARIAL", 12, fsBold});
-  writer.WriteHeaderLabel("Kategorie (kurz)", false, 1, 300, tfLeft, fidKatKurz);
-  writer.WriteLabel(1, "Stnr", true, 0, 120, tfRight, fidStartNr);
-  writer.WriteLabel(1, "Name", true, 120, 480, tfLeft, fidName);
-  writer.WriteLabel(1, "Verein", true, 600, 440, tfLeft, fidVerein);
-  writer.WriteLabel(1, "Zeit", true, 1040, 180, tfRight, fidZeit, TFont{"ARIAL", 9, fsBold});
+  AddColumn(writer.HeaderLabelListe, "Kategorie (lang)", fidKatLang, 0, 900, tfLeft, true, TFont{"ARIAL", 12, fsBold});
+  AddColumn(writer.HeaderLabelListe, "Kategorie (kurz)", fidKatKurz, 1, 300, tfLeft, false);
+  AddColumn(writer.RptLabelListe[1], "Stnr", fidStartNr, 0, 120, tfRight);
+  AddColumn(writer.RptLabelListe[1], "Name", fidName, 120, 480);
+  AddColumn(writer.RptLabelListe[1], "Verein", fidVerein, 600, 440);
+  AddColumn(writer.RptLabelListe[1], "Zeit", fidZeit, 1040, 180, tfRight, true, TFont{"ARIAL", 9, fsBold});
   for (int i = 1; i <= 4; ++i)
-    writer.WriteLabel(1, "P" + QString::number(i), i < 4, 1220 + (std::min(i, 4) - 1) * 180, 180, tfRight, fidStempel);
+    AddColumn(writer.RptLabelListe[1], "P" + QString::number(i), fidStempel, 1220 + (std::min(i, 4) - 1) * 180, 180,
+              tfRight, i < 4);
   writer.RptLabelListe[1].SerienSpalten = "23,";
   writer.RptLabelListe[1].ApplySerienSpalten();
-  writer.ShowRptLabel(1);
+  writer.RptLabelListe[1].HeaderAusgeben = true;
 }
 
 void FillSampleReport(TVNReportWriter &writer, int groups, int linesPerGroup)
@@ -26,9 +29,9 @@ void FillSampleReport(TVNReportWriter &writer, int groups, int linesPerGroup)
   writer.ClearReport();
   int stnr = 0;
   for (int group = 1; group <= groups; ++group) {
-    TRptZeile header = writer.InitHeaderZeile();
-    writer.WriteHeaderColumn(header, QString("Herren %1 (%2)").arg(group * 10).arg(linesPerGroup), fidKatLang);
-    writer.WriteHeaderColumn(header, QString("H%1").arg(group * 10), fidKatKurz);
+    TRptZeile header = writer.InitRptZeile(0);
+    writer.WriteRptColumn(0, header, QString("Herren %1 (%2)").arg(group * 10).arg(linesPerGroup), fidKatLang);
+    writer.WriteRptColumn(0, header, QString("H%1").arg(group * 10), fidKatKurz);
     writer.WriteHeader(header, group);
     writer.WriteLeer();
     for (int i = 0; i < linesPerGroup; ++i) {

@@ -1,5 +1,6 @@
 #include "foundation/report/VNReportGrid.h"
 #include "foundation/report/VNReportWriter.h"
+#include "kit/ReportKit.h"
 #include "kit/TestKit.h"
 
 #include <QScrollBar>
@@ -9,9 +10,9 @@ class WriterTest : public TAppTest
 protected:
   WriterTest()
   {
-    Writer.WriteHeaderLabel("Kategorie", true, 0, 900, tfLeft, 3, TFont{"ARIAL", 16});
-    Writer.WriteLabel(1, "Name", true, 0, 800, tfLeft, 1);
-    Writer.WriteLabel(1, "Zeit", true, 800, 200, tfRight, 16);
+    AddColumn(Writer.HeaderLabelListe, "Kategorie", 3, 0, 900, tfLeft, true, TFont{"ARIAL", 16});
+    AddColumn(Writer.RptLabelListe[1], "Name", 1, 0, 800);
+    AddColumn(Writer.RptLabelListe[1], "Zeit", 16, 800, 200, tfRight);
     Grid.resize(300, 200);
   }
   // Pixels of texts in that colour, with their soft edges.
@@ -127,7 +128,7 @@ TEST_F(WriterTest, CaptionsScrollWithTheColumns)
 {
   Grid.resize(150, 100);
   Writer.RptLabelListe[1].Edit(1).Font = TFont{"ARIAL", 11, fsBold, 1, Qt::red};
-  Writer.ShowRptLabel(1);
+  Writer.RptLabelListe[1].HeaderAusgeben = true;
   Writer.BeginUpdate();
   Writer.ClearReport();
   Writer.WriteList(1, {"Meier", "1:00:00"}, 1);

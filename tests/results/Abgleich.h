@@ -91,7 +91,7 @@ struct TAbgleich {
 
   void CheckCSV(const QList<int> &teiln)
   {
-    const QStringList lines = ReadCSVLines(WriteOutput(List, TOutput::CSV, Folder));
+    const QStringList lines = SplitCSVLines(ReadTextFile(WriteOutput(List, TOutput::CSV, Folder)));
     ASSERT_EQ(lines.size(), teiln.size() + 1);
     const QStringList header = lines[0].split(';');
     for (int i = 0; i < teiln.size(); ++i) {

@@ -48,7 +48,8 @@ TEST_F(RogaineTest, ATeamCountsInEveryClassThatItIsOldEnoughFor)
   EXPECT_EQ(Text({fidPlatz, fidMannschaft, fidScoreErgebnis, fidKatPlatz}).replace('\1', '*'),
             "1 Alt 100 *MO:1 *MV:1 *MSV:1, 2 Frauen 90 *WO:1 *WV:1, 3 Offen 70 *MO:2, 3 Reif 70 *MO:2 *MV:2, "
             "5 Jung 10 MO:4 *MJ:1, Raus Disqu");
-  EXPECT_EQ(List->ReportWriter.RptLabelListe[1].GetRptColumnHeader(fidKatPlatz, 4), "Junioren");
+  const TRptLabelListe &columns = List->ReportWriter.RptLabelListe[1];
+  EXPECT_EQ(columns[columns.GetRptColumnIndex(fidKatPlatz, 4)].Caption, "Junioren");
   const QMap<int, TSoll> soll{
       {1, {"Offen", "3", "", 70, 70, 0, "1:00:00"}},  {3, {"Alt", "1", "", 100, 100, 0, "1:00:00"}},
       {5, {"Jung", "5", "", 10, 10, 0, "1:00:00"}},   {7, {"Reif", "3", "", 70, 70, 0, "1:00:00"}},

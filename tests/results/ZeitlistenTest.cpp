@@ -87,7 +87,7 @@ protected:
   void CheckExporte()
   {
     const bool istGesamt = List->ReportWriter.IsSpecialFormat;
-    const QStringList csv = ReadCSVLines(WriteOutput(List, TOutput::CSV, Folder("Out")));
+    const QStringList csv = SplitCSVLines(ReadTextFile(WriteOutput(List, TOutput::CSV, Folder("Out"))));
     const QStringList header = csv.value(0).split(';');
     QMap<QString, QMap<QString, QString>> xml;
     if (List->ReportWriter.AllowXML3) {

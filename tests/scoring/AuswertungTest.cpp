@@ -82,9 +82,7 @@ TEST_F(AuswertungTest, ACardJustReadIsWorthWhatItIsWhenStored)
   GoTo(idNr);
   TScoreAuswertung read(1), stored(1);
   read.Satz.ReadFromSIKarte(Karte());
-  read.EvaluateSatz(TeilnDB);
-  EXPECT_EQ(read.Satz.ScoreErgebnis, 40);
-  EXPECT_TRUE(read.Satz.WriteToDB(read.Tabellen.ChipDB, false));
+  EXPECT_TRUE(read.StoreSatz(TeilnDB));
   EXPECT_TRUE(stored.Evaluate(TeilnDB));
   EXPECT_EQ(stored.Satz.Stempel, read.Satz.Stempel);
   EXPECT_EQ(stored.Satz.ScoreErgebnis, 40);
@@ -120,12 +118,12 @@ TEST_F(AuswertungTest, ASecondCardBringsTheControlsThatTheFirstOneLacks)
   eigene.Satz.Stempel = Stempel("31@10:00 33@30:00");
   zweite.Satz.Stempel = Stempel("131@11:00 32@20:00 45@25:00");
   zweite.Satz.ChipNr = 99;
-  zweite.EvaluateSatz(TeilnDB);
-  eigene.EvaluateSatz(TeilnDB);
+  zweite.StoreSatz(TeilnDB);
+  eigene.StoreSatz(TeilnDB);
   eigene.Satz.IncludeFehlendeCodes(); // as a window shows them
   EXPECT_EQ(eigene.Satz.Merge(zweite.Satz), "Eingefuegt 99: 20(32)");
   EXPECT_EQ(eigene.Satz.Merge(zweite.Satz), "");
-  eigene.EvaluateSatz(TeilnDB);
+  eigene.StoreSatz(TeilnDB);
   EXPECT_EQ(eigene.Satz.Stempel,
             TTeilnStempelList({{10, 31, Zeit("10:00")}, {20, 32, Zeit("20:00")}, {30, 33, Zeit("30:00")}}));
   EXPECT_EQ(eigene.Satz.ScoreErgebnis, 60);
@@ -140,7 +138,7 @@ TEST_F(AuswertungTest, ACardGoesToAnotherEntry)
   for (const auto &[kat, punkte] : {std::pair(he, 10), {ohne, 0}, {he, 10}}) {
     const int idNr = Teiln("A B", kat, 0, FZeiten);
     GoTo(idNr);
-    auswertung.EvaluateSatz(TeilnDB);
+    auswertung.StoreSatz(TeilnDB);
     EXPECT_EQ(auswertung.Satz.IdNr, idNr);
     EXPECT_EQ(auswertung.Satz.ScoreErgebnis, punkte);
     auswertung.Satz.IncludeFehlendeCodes();
@@ -180,7 +178,7 @@ TEST_F(AuswertungTest, ShowsTheScoringPunchesAndTheOthers)
     texts += rows.Str("PNr") + ":" + rows.Str("CodeNr");
   EXPECT_EQ(texts.join(' '), "10:131 :45 30:33 :33 :32");
   satz.IncludeFehlendeCodes();
-  EXPECT_EQ(satz.CodeNrInt(4), 32);
+  EXPECT_EQ(satz.Stempel.value(4).CodeNr, 32);
   satz.RemoveFehlendeCodes();
 
   satz.CalcErgStempel();
@@ -192,12 +190,9 @@ TEST_F(AuswertungTest, ShowsTheScoringPunchesAndTheOthers)
   EXPECT_EQ(satz.CodeNrStrScore(0), "31(10)");
   EXPECT_EQ(satz.CodeNrStrScore(9), "");
 
-  TScoreChipSatz copy{TChipSatzCfg(1)};
-  copy.Clone(satz);
-  EXPECT_EQ(copy.ScoreErgebnis, 40);
-  copy.Clear();
-  EXPECT_EQ(copy.ScoreErgebnis, 0);
-  EXPECT_EQ(copy.TeamIdNr, -1);
+  satz.Clear();
+  EXPECT_EQ(satz.ScoreErgebnis, 0);
+  EXPECT_EQ(satz.TeamIdNr, -1);
 }
 
 TEST_F(AuswertungTest, ExportsTheCourse)

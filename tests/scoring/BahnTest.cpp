@@ -306,6 +306,4 @@ TEST(ReservePostenTest, AreSortedAndFoundInOneDirection)
   liste.AddObject(31, 131);
   liste.SortList();
   EXPECT_EQ(liste.first().ResCodeNr, 131);
-  EXPECT_TRUE(liste.HasRp(45, 145));
-  EXPECT_FALSE(liste.HasRp(145, 45));
 }

@@ -1,7 +1,7 @@
 // Points and places of the classes that were worked out by hand.
 
+#include "kit/Plaetze.h"
 #include "kit/VonHandTest.h"
-#include "scoring/ScoreAuswertung.h"
 
 namespace {
 
@@ -11,14 +11,13 @@ protected:
   // "points+bonus=result place", as a list would show it
   QStringList Ergebnisse(const QList<int> &entries)
   {
-    TTable kat = WKDaten->CreateWKTable("Kat"), teiln = WKDaten->CreateWKTable("Teiln"), plaetze;
-    plaetze.BindList({"Platz", {{"IdNr"}, {"Pl1"}}, {{"", "IdNr", true}}});
-    const TOpenDBTables open(kat, teiln, plaetze);
-    WKDaten->RechneTagesErgebnisse(kat, teiln, 1, plaetze);
+    const QHash<int, int> plaetze = KlassenPlaetze();
+    TTable teiln = WKDaten->CreateWKTable("Teiln");
+    const TOpenDBTables open(teiln);
     TScoreAuswertung auswertung(1);
     QStringList lines;
     for (const int idNr : entries) {
-      EXPECT_TRUE(teiln.Locate("IdNr", idNr) && plaetze.Locate("IdNr", idNr)) << idNr;
+      EXPECT_TRUE(teiln.Locate("IdNr", idNr)) << idNr;
       const bool isRead = auswertung.Evaluate(teiln);
       const TScoreChipSatz &satz = auswertung.Satz;
       lines += (isRead ? QString("%1%2%3=%4")
@@ -27,7 +26,7 @@ protected:
                              .arg(satz.ScoreStrafe)
                              .arg(satz.ScoreErgebnis)
                        : QString("-")) +
-               " " + (plaetze.IsNull("Pl1") ? "-" : plaetze.Str("Pl1"));
+               " " + (plaetze.value(idNr) > 0 ? QString::number(plaetze.value(idNr)) : "-");
     }
     return lines;
   }

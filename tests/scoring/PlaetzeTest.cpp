@@ -10,14 +10,6 @@ protected:
       : TChipTest(2)
   {
   }
-
-  int Laeufer(int katNr, int zeit, const QString &stempel, int etappe = 1)
-  {
-    const QString et = QString::number(etappe);
-    const int idNr = Teiln("A B", katNr, 5, {{"Start" + et, 0}, {"Ziel" + et, zeit}, {"Zeit" + et, zeit}});
-    Auslesen(idNr, stempel, 0, etappe);
-    return idNr;
-  }
 };
 
 TEST_F(PlaetzeTest, MostPointsThenShortestTime)
@@ -101,42 +93,6 @@ TEST_F(PlaetzeTest, AStartJustBeforeTheZeroTimeCountsAsThat)
   EXPECT_EQ(stored({}, readEmit), (QList{-Zeit("0:01"), Zeit("50:01"), Zeit("20:00")}));
   options.PunchStartzeit = false; // a mass start
   EXPECT_EQ(stored({{"Start1", 0}}, readEmit), (QList{0, Zeit("50:00"), Zeit("20:00")}));
-}
-
-TEST_F(PlaetzeTest, ByClassAndByCourse)
-{
-  Posten(1, {{31, 10}, {32, 20}});
-  Posten(2, {{31, 50}});
-  const int bahn = Bahn("A", {31, 32}), bahn2 = Bahn("A", {31}, 2);
-  const int he = Kat("HE", {{"BahnNr1", bahn}, {"BahnNr2", bahn2}}), da = Kat("DA", {{"BahnNr1", bahn}}),
-            offen = Kat("Offen", {{"BahnNr1", bahn}, {"EtOK1", false}}), ohne = Kat("Ohne");
-  const int a = Laeufer(he, 5000, "31"), b = Laeufer(he, 5000, "31 32"), c = Laeufer(da, 4000, "31"),
-            d = Laeufer(offen, 4000, "31 32"), e = Laeufer(ohne, 4000, "31"), f = Laeufer(he, 4000, "31", 2),
-            vakant = Laeufer(he, 3000, "31 32");
-  Aendern("Teiln", vakant, {{"ClubNr", 0}});
-
-  TTable kat = WKDaten->CreateWKTable("Kat"), bahnen = WKDaten->CreateWKTable("Bahnen1"),
-         teiln = WKDaten->CreateWKTable("Teiln"), plaetze;
-  plaetze.BindList({"Platz", {{"IdNr"}, {"Pl1"}, {"Pl2"}}, {{"", "IdNr", true}}});
-  teiln.OnFilterRecord = [](TTable &record) { return record.Int("ClubNr") != 0; };
-  const TOpenDBTables open(kat, bahnen, teiln, plaetze);
-  const auto platz = [&](int etappe) {
-    QString text;
-    for (const int idNr : {a, b, c, d, e, f, vakant})
-      text += !plaetze.Locate("IdNr", idNr)                    ? "."
-              : plaetze.IsNull("Pl" + QString::number(etappe)) ? "-"
-                                                               : plaetze.Str("Pl" + QString::number(etappe));
-    return text;
-  };
-  WKDaten->RechneTagesErgebnisse(kat, teiln, 0, plaetze);
-  EXPECT_EQ(plaetze.RecordCount(), 0);
-  WKDaten->RechneTagesErgebnisse(kat, teiln, 2, plaetze);
-  EXPECT_EQ(platz(1), "211-1-."); // a class that does not count has no places
-  EXPECT_EQ(platz(2), "-----1.");
-  plaetze.Close();
-  plaetze.Open();
-  WKDaten->RechneTagesErgebnisseBahnen(bahnen, kat, teiln, 1, plaetze);
-  EXPECT_EQ(platz(1), "312-.-."); // its runners do not take those of the others
 }
 
 } // namespace

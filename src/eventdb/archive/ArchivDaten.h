@@ -16,7 +16,6 @@ public:
   // open folder. Fill the class types of the new archive with InitArKatTypDB.
   void CreateNeuesArchiv(const QString &folder) const;
   static bool InitArKatTypDB(TTable &katTyp) { return FillKatTypen(katTyp, "Cat_type_", 10); }
-  static void ReadArchivList(const QString &dataFolder, TTable &list) { ReadWKList(dataFolder, "AM", list); }
 
   QString NameOf(const QString &tableName) const override;
   MLText GetIncompleteDataText() const override;

@@ -21,15 +21,6 @@ public:
   bool InitKatTypDB(TTable &katTyp) const override;
 
   // --- what counts points (src/scoring)
-  // The places of all entries in each class, for every stage up to this one, as fields Pl1, Pl2 ... of a table in
-  // memory that has IdNr; Null is no place. The entry table tells by its record filter who takes part; it stays where
-  // it is.
-  //     WKDaten->RechneTagesErgebnisse(KatDB, TeilnDB, FormEtappe, PlatzMem);
-  void RechneTagesErgebnisse(TTable &kat, const TTable &teiln, int etappe, TTable &plaetze) const;
-  // The same in each course: all classes that run it together.
-  void RechneTagesErgebnisseBahnen(TTable &bahnen, TTable &kat, const TTable &teiln, int etappe, TTable &plaetze) const;
-  // Points rank a score event, so there are no places by the sum of times.
-  void RechneGesamtErgebnis(TTable &, const TTable &, int, TTable &) const {}
   // The course as element of an IOF XML 3.0 file, with the time limit as its length and the most points as its climb;
   // stage -1 and KeineZeit leave out what they stand for. Empty when there is no such course.
   QString LoadExportXMLV3Bahn(int bahnNr, int etappe, TTable &posbes, TTable &bahnen, int zeitlimit) const;

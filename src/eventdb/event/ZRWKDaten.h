@@ -121,8 +121,7 @@ public:
   void RechneTagesErgebnisse(TTable &kat, const TTable &teiln, int etappe, TTable &platzMem) const;
   void RechneTagesErgebnisseBahnen(TTable &bahnen, TTable &kat, const TTable &teiln, int etappe,
                                    TTable &platzMem) const;
-  void RechneGesamtErgebnis(TTable &kat, const TTable &teiln, int etappe, TTable &platzMem) const;
-  static TTableDef PlatzMemDef(); // IdNr, Pl1 .. Pl6, Diff1 .. Diff6 behind the best of the class, GesPl
+  static TTableDef PlatzMemDef(); // IdNr, Pl1 .. Pl6, Diff1 .. Diff6 behind the best of the class
 
   // --- chip-system settings, asked for when a window needs them
   void EditChipOptions(QWidget *owner, QWidget *item, int etappe, bool allowNullzeit, bool allowCheckFp);

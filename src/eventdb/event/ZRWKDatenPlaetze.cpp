@@ -109,21 +109,6 @@ void TZRWKDaten::RechneTagesErgebnisseBahnen(TTable &bahnen, TTable &kat, const 
       rang.WritePlaetze(listen[bahnen.Int("BahnNr")][s], Feld::Pl[s]);
 }
 
-void TZRWKDaten::RechneGesamtErgebnis(TTable &kat, const TTable &teiln, int etappe, TTable &platzMem) const
-{
-  if (etappe <= 0)
-    return;
-  TRangliste rang(*this, teiln, platzMem);
-  for (kat.First(); !kat.Eof(); kat.Next()) {
-    TWKZeitListe liste;
-    rang.ForEachTeiln(kat, [&] {
-      const TWKZeit zeit = CalcGesamtErgZeiten(etappe, kat, rang.Teiln, rang.RefTeiln, rang.Team, SSMMSS).ErgZeit;
-      liste.AddObject(rang.Teiln.Int("IdNr"), zeit.Wert, zeit.ncKen);
-    });
-    rang.WritePlaetze(liste, "GesPl");
-  }
-}
-
 TErgZeiten TZRWKDaten::CalcGesamtErgZeiten(int etappenAnz, const TTable &kat, const TTable &teiln, TTable &refTeiln,
                                            TTable &team, TWKZeitFormat zeitFormat) const
 {
@@ -166,5 +151,5 @@ TWKZeit TZRWKDaten::GesamtErgZeit(const QList<TErgZeiten> &etappen, const TTable
 TTableDef TZRWKDaten::PlatzMemDef()
 {
   const TFields fields = TFields{{"IdNr"}} + Repeat(MaxEtappen, {{"Pl#"}}) + Repeat(MaxEtappen, {{"Diff#"}});
-  return {"PlatzMem", fields + TFields{{"GesPl"}}, {{"", "IdNr", true}}};
+  return {"PlatzMem", fields, {{"", "IdNr", true}}};
 }

@@ -162,13 +162,6 @@ void CopyTableSettings(const TTable &source, TTable &dest)
   dest.SetExclusive(source.Exclusive());
 }
 
-bool CanOpenTableExclusive(const QString &tableName, const QString &folder)
-{
-  TTable table(folder, tableName);
-  table.SetExclusive(true);
-  return RunGuarded([&] { OpenDBTable(table); });
-}
-
 void EmptyTableExclusive(TTable &table, bool wasLocked)
 {
   bool empty = false;

@@ -65,8 +65,7 @@ void HandleDataSetError(TTable &table, const EDatabaseError &error, TErrorAction
 
 // --- binding and copying
 void LinkTableToFolder(TTable &table, const QString &folder);
-void CopyTableSettings(const TTable &source, TTable &dest); // folder, name, index, exclusive
-bool CanOpenTableExclusive(const QString &tableName, const QString &folder);
+void CopyTableSettings(const TTable &source, TTable &dest);      // folder, name, index, exclusive
 void EmptyTableExclusive(TTable &table, bool wasLocked = false); // the table is open, and open again afterwards
 bool SameTableStructure(const TTable &a, const TTable &b);       // every field of a exists in b with the same type
 void CopyFieldsByName(const TTable &source, TTable &dest);       // Null included

@@ -250,14 +250,6 @@ TVNStatusLine::TVNStatusLine(QWidget *parent)
   line->setAlignment(Qt::AlignLeft);
 }
 
-void TVNStatusLine::InitLayout(const QList<QWidget *> &order)
-{
-  for (QWidget *field : order)
-    layout()->removeWidget(field);
-  for (QWidget *field : order)
-    layout()->addWidget(field);
-}
-
 QSize TVNStatusLine::sizeHint() const
 {
   return {TVNPanel::sizeHint().width(), 21};

@@ -150,6 +150,5 @@ class TVNStatusLine : public TVNPanel
   Q_OBJECT
 public:
   explicit TVNStatusLine(QWidget *parent = nullptr);
-  void InitLayout(const QList<QWidget *> &order); // another order
   QSize sizeHint() const override;
 };

@@ -117,9 +117,9 @@ QChar GetCSVQuote()
   return GetCSVStringDelimiter().isEmpty() ? '"' : GetCSVStringDelimiter()[0];
 }
 
-QStringList ReadCSVLines(const QString &fileName)
+QStringList SplitCSVLines(const QString &text)
 {
-  return SplitCSVLines(ReadTextFile(fileName), GetCSVDelimiter(), GetCSVQuote());
+  return SplitCSVLines(text, GetCSVDelimiter(), GetCSVQuote());
 }
 
 QStringList SplitCSVLines(const QString &text, QChar delimiter, QChar quote)

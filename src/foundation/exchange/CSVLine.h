@@ -4,7 +4,7 @@
 //     TCSVLine line;
 //     line.Value(startNr).Text(name).Text(ort); // 17;"Berger";"Bad ""Ischl""";
 //
-// Whatever a cell holds, GetCSVField reads the same. Texts may have line breaks, so files are read by ReadCSVLines.
+// Whatever a cell holds, GetCSVField reads the same. Texts may have line breaks, so files are cut by SplitCSVLines.
 
 #include "foundation/text/MLTranslate.h"
 
@@ -64,5 +64,5 @@ private:
 
 QChar GetCSVQuote(); // of the settings; files without text delimiters may still have a double quote
 
-QStringList ReadCSVLines(const QString &fileName); // in the format of the settings
+QStringList SplitCSVLines(const QString &text); // in the format of the settings
 QStringList SplitCSVLines(const QString &text, QChar delimiter, QChar quote);

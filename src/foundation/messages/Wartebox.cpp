@@ -98,12 +98,6 @@ void TWartebox::WriteStatus(const MLText &status)
   ProcessMessages();
 }
 
-void TWartebox::ResetStatus()
-{
-  pb_Status->setValue(0);
-  ProcessMessages();
-}
-
 void TWartebox::WriteLabel(const MLText &label)
 {
   SetLabel(MLTranslate(label));

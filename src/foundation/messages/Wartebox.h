@@ -31,7 +31,6 @@ public:
   void InitBar(int step, int max);
   void StepStatus(bool showNumber);
   void WriteStatus(const MLText &status); // in the bar
-  void ResetStatus();
   void WriteLabel(const MLText &label);
 
   void reject() override; // neither Escape nor the window system takes it away while the work goes on

@@ -193,11 +193,6 @@ bool TLayoutFile::Save(const QString &fileName, const std::function<void(TIniFil
   }
 }
 
-bool TLayoutFile::SwitchLayout(int neuIndex)
-{
-  return neuIndex == aktLAyoutId || ReadFromFile({}, neuIndex, false);
-}
-
 bool TLayoutFile::AddNewLayout()
 {
   const int oldId = aktLAyoutId;

@@ -83,7 +83,6 @@ public:
   bool IsLayoutAvailable() const; // there is a shipped file
   bool CheckVersion() const;
   virtual bool ReadFromFile(const QString &fileName = {}, int layoutId = -1, bool autoreset = false) = 0;
-  bool SwitchLayout(int neuIndex);
   QList<TLayoutName> ReadLAyoutNamen() const;
 
   // A failure to save is shown and gives false.

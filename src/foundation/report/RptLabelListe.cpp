@@ -24,21 +24,6 @@ void TRptLabelListe::Clear()
   FFehlendeFelder.clear();
 }
 
-void TRptLabelListe::InsertLabel(const MLText &text, int feldId, bool showField, int xPos, int breite, quint8 format,
-                                 const std::optional<TFont> &font)
-{
-  TRptLabel column;
-  column.OrgText = text;
-  column.Caption = MLTranslate(text);
-  column.FeldId = feldId;
-  column.ShowField = showField;
-  column.XPos = xPos;
-  column.Breite = breite;
-  column.Format = format;
-  column.Font = font;
-  Add(column);
-}
-
 void TRptLabelListe::ApplySerienSpalten()
 {
   FIndex.clear();
@@ -182,12 +167,6 @@ bool TRptLabelListe::WriteRptColumn(TRptZeile &line, const QString &text, int fe
 
 // --- captions
 
-QString TRptLabelListe::GetRptColumnHeader(int feldId, int index) const
-{
-  const int column = GetRptColumnIndex(feldId, index);
-  return column < 0 ? QString() : FColumns[column].Caption;
-}
-
 bool TRptLabelListe::UpdateRptColumnHeader(const QString &text, int feldId, int index)
 {
   const int i = GetRptColumnIndex(feldId, index);
@@ -213,14 +192,4 @@ int TRptLabelListe::GetAnzReihenFelder(int feldId, bool visibleOnly) const
   return int(std::count_if(begin(), end(), [&](const TRptLabel &column) {
     return column.FeldId == feldId && (column.ShowField || !visibleOnly);
   }));
-}
-
-void TRptLabelListe::SetAnzReihenFelder(int feldId, int count)
-{
-  int shown = GetAnzReihenFelder(feldId);
-  for (TRptLabel &column : FColumns)
-    if (shown < count && column.FeldId == feldId && !column.ShowField) {
-      column.ShowField = true;
-      ++shown;
-    }
 }

@@ -37,8 +37,6 @@ public:
   void Add(const TRptLabel &column);
   void Clear();
   void ClearSerienSpalten() { SerienSpalten.clear(); }
-  void InsertLabel(const MLText &text, int feldId, bool showField, int xPos, int breite, quint8 format,
-                   const std::optional<TFont> &font = {});
   void ApplySerienSpalten(); // after reading: numbers the series and sets all captions
   void CalculateXPos();      // closes the gaps between the shown columns
 
@@ -60,13 +58,11 @@ public:
   const QSet<int> &FehlendeFelder() const { return FFehlendeFelder; }
 
   // --- captions that a list changes for one report, unless the user chose his own
-  QString GetRptColumnHeader(int feldId, int index = 0) const;
   bool UpdateRptColumnHeader(const QString &text, int feldId, int index = 0); // an empty text always clears it
   bool IsDefaultHeader(int feldId, int index = 0) const;
 
   // --- series
   int GetAnzReihenFelder(int feldId, bool visibleOnly = true) const;
-  void SetAnzReihenFelder(int feldId, int count); // shows more of them, never hides any
 
 private:
   QList<TRptLabel> FColumns;

@@ -63,16 +63,6 @@ void TVNLabelPrintBase::WriteFeld(const QString &text, int feldId, int index)
       FDruckListe.append({Feld, i, text});
 }
 
-void TVNLabelPrintBase::AddToFeldText(const QString &text, int feldId, int index)
-{
-  const int feld = FindFeld(feldId, index);
-  for (int i = FDruckListe.size() - 1; i >= 0 && feld >= 0; --i)
-    if (FDruckListe[i].Kind == Feld && FDruckListe[i].Number == feld) {
-      FDruckListe[i].Text.prepend(text);
-      return;
-    }
-}
-
 void TVNLabelPrintBase::WriteFeldtextAll(const QString &text)
 {
   const TLabelFeldListe &fields = PrintLabelLayout.FeldListe;

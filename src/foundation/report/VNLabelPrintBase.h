@@ -29,10 +29,9 @@ public:
   void WriteNewHeader(int idNr = IdNrNone); // the record of the group
   void WriteNewLabel();
   void WriteFeld(const QString &text, int feldId, int index = 0);
-  void AddToFeldText(const QString &text, int feldId, int index = 0); // in front of what was written there last
-  void WriteFeldtextAll(const QString &text);                         // into every field but fixed texts and lines
-  void WriteEmit(const QString &fileName);                            // a read-out picture; the file is deleted
-  void DeleteFields(int feldId);                                      // of the current label
+  void WriteFeldtextAll(const QString &text); // into every field but fixed texts and lines
+  void WriteEmit(const QString &fileName);    // a read-out picture; the file is deleted
+  void DeleteFields(int feldId);              // of the current label
   // With the size of a read-out picture: only those in front of the first that it would cover.
   int GetSerienFeldCount(int feldId, QSize emitPicture = {}) const;
 

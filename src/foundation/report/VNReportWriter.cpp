@@ -108,19 +108,9 @@ TRptZeile TVNReportWriter::InitRptZeile(int aznr) const
   return RptLabelListe[aznr].InitRptZeile();
 }
 
-TRptZeile TVNReportWriter::InitHeaderZeile() const
-{
-  return HeaderLabelListe.InitRptZeile();
-}
-
 bool TVNReportWriter::WriteRptColumn(int aznr, TRptZeile &line, const QString &text, int feldId, int index) const
 {
   return RptLabelListe[aznr].WriteRptColumn(line, text, feldId, index);
-}
-
-bool TVNReportWriter::WriteHeaderColumn(TRptZeile &line, const QString &text, int feldId, int index) const
-{
-  return HeaderLabelListe.WriteRptColumn(line, text, feldId, index);
 }
 
 QString TVNReportWriter::GetRptColumnText(int aznr, const TRptZeile &line, int feldId, int index) const
@@ -230,11 +220,6 @@ int TVNReportWriter::GetAnzReihenFelder(int aznr, int feldId) const
   return RptLabelListe[aznr].GetAnzReihenFelder(feldId);
 }
 
-void TVNReportWriter::SetAnzReihenFelder(int aznr, int feldId, int count)
-{
-  RptLabelListe[aznr].SetAnzReihenFelder(feldId, count);
-}
-
 QString TVNReportWriter::GetExportDateiname() const
 {
   const QString name = ExportTyp == TExportTyp::CSV     ? CSVFilename
@@ -256,23 +241,6 @@ bool TVNReportWriter::IsDefaultHeader(int aznr, int feldId, int index) const
 }
 
 // --- the layout
-
-void TVNReportWriter::WriteLabel(int aznr, const MLText &text, bool showField, int xPos, int breite, quint8 format,
-                                 int feldId, const std::optional<TFont> &font)
-{
-  RptLabelListe[aznr].InsertLabel(text, feldId, showField, xPos, breite, format, font);
-}
-
-void TVNReportWriter::WriteHeaderLabel(const MLText &text, bool showField, int xPos, int breite, quint8 format,
-                                       int feldId, const std::optional<TFont> &font)
-{
-  HeaderLabelListe.InsertLabel(text, feldId, showField, xPos, breite, format, font);
-}
-
-void TVNReportWriter::ShowRptLabel(int aznr)
-{
-  RptLabelListe[aznr].HeaderAusgeben = true;
-}
 
 void TVNReportWriter::ClearReportLayout()
 {

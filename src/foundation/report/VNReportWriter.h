@@ -5,8 +5,8 @@
 //
 //     writer.BeginUpdate();
 //     writer.ClearReport();
-//     TRptZeile header = writer.InitHeaderZeile();
-//     writer.WriteHeaderColumn(header, "H21", 3);
+//     TRptZeile header = writer.InitRptZeile(0);
+//     writer.WriteRptColumn(0, header, "H21", 3);
 //     writer.WriteHeader(header, katNr);
 //     writer.WriteLeer();
 //     for (...) {
@@ -83,9 +83,7 @@ public:
   void RefreshReport();
 
   TRptZeile InitRptZeile(int aznr) const;
-  TRptZeile InitHeaderZeile() const;
   bool WriteRptColumn(int aznr, TRptZeile &line, const QString &text, int feldId, int index = 0) const;
-  bool WriteHeaderColumn(TRptZeile &line, const QString &text, int feldId, int index = 0) const;
   QString GetRptColumnText(int aznr, const TRptZeile &line, int feldId, int index = 0) const;
   QString GetHeaderColumnText(const TRptZeile &line, int feldId, int index = 0) const;
 
@@ -104,7 +102,6 @@ public:
   TRptZeile FindFirstzTypLine(int zTyp) const; // an example of such a line
   bool RptLineisVisible(int aznr) const;
   int GetAnzReihenFelder(int aznr, int feldId) const; // shown members of a series
-  void SetAnzReihenFelder(int aznr, int feldId, int count);
 
   // --- captions for one report
   bool UpdateRptColumnHeader(int aznr, const QString &text, int feldId, int index = 0);
@@ -116,11 +113,6 @@ public:
   const TRptLabelListe &LabelListeOf(const TReportZeile &line) const { return RptLabelListe[line.AZNr()]; }
   bool SubHeaderAktiv = false; // the lines of this definition below a group header are repeated on each of its pages
   int SubHeaderLabelNr = 1;
-  void WriteLabel(int aznr, const MLText &text, bool showField, int xPos, int breite, quint8 format, int feldId,
-                  const std::optional<TFont> &font = {});
-  void WriteHeaderLabel(const MLText &text, bool showField, int xPos, int breite, quint8 format, int feldId,
-                        const std::optional<TFont> &font = {});
-  void ShowRptLabel(int aznr); // its captions are printed
   void ClearReportLayout();
 
   // --- printer; margins in tenths of a millimetre from the edge of the paper

@@ -78,11 +78,6 @@ QString GetExistingFolder(const QString &path)
   return folder;
 }
 
-int CountFolderFiles(const QString &folder)
-{
-  return int(FilesOf(folder).size());
-}
-
 void CopyFolderFiles(const QString &source, const QString &destination)
 {
   for (const QFileInfo &file : FilesOf(source))
@@ -119,16 +114,6 @@ bool IsFolderFree(const QString &folder)
   const auto folders = QDir(folder).entryInfoList(QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot | QDir::NoSymLinks);
   return std::all_of(files.begin(), files.end(), [](const QFileInfo &file) { return IsFileFree(file.filePath()); }) &&
          std::all_of(folders.begin(), folders.end(), [](const QFileInfo &sub) { return IsFolderFree(sub.filePath()); });
-}
-
-QString GetTempSubFolder(const QString &folder, bool silent)
-{
-  const QString temp = JoinPath(folder, "Temp");
-  if (QDir().mkpath(temp))
-    return temp;
-  if (!silent)
-    FehlerDlg(nullptr, MLTranslate("Ordner kann nicht erstellt werden") + ": " + temp);
-  Abort();
 }
 
 QStringList ReadIniList(const TIniFile &ini, const QString &section)

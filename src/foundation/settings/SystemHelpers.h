@@ -23,7 +23,6 @@ inline bool IsRemoteDrive(const QString &path)
 QString GetExistingFolder(const QString &path); // itself or its nearest existing parent; the home folder for none
 
 // All of these look at the files directly in the folder and leave its subfolders alone.
-int CountFolderFiles(const QString &folder);
 void CopyFolderFiles(const QString &source, const QString &destination); // overwrites; stops at the first failure
 void DeleteFiles(const QString &folder, const QString &mask);
 // With the folder itself, which stays when it has subfolders. True when it is gone or was never there.
@@ -32,9 +31,6 @@ bool DeleteFolder(const QString &folder);
 // Can it be written? Tables are left alone and always count as free.
 bool IsFileFree(const QString &fileName);
 bool IsFolderFree(const QString &folder); // with all subfolders
-
-// The subfolder "Temp", created when it is missing. When that fails: a message unless silent, then the silent abort.
-QString GetTempSubFolder(const QString &folder, bool silent = false);
 
 // A section with "Count" and "Item0", "Item1" ...
 QStringList ReadIniList(const TIniFile &ini, const QString &section);

@@ -26,17 +26,12 @@ TPageCanvas::TPageCanvas(std::shared_ptr<TSurface> surface, double unitsPerInch,
 
 QPointF TPageCanvas::ToDots(const QPointF &point) const
 {
-  return (FOrigin + point) * FDotsPerUnit;
+  return point * FDotsPerUnit;
 }
 
 QRectF TPageCanvas::ToDots(const QRectF &rect) const
 {
   return {ToDots(rect.topLeft()), rect.size() * FDotsPerUnit};
-}
-
-void TPageCanvas::SetOrigin(const QPointF &origin)
-{
-  FOrigin = origin;
 }
 
 void TPageCanvas::SetClip(const QRectF &rect)

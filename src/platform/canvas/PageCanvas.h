@@ -18,8 +18,6 @@ public:
   TPageCanvas(std::shared_ptr<TSurface> surface, double unitsPerInch, double dotsPerUnit);
   Q_DISABLE_COPY(TPageCanvas)
 
-  void SetOrigin(const QPointF &origin); // where (0, 0) lies, from the corner of the paper or widget
-
   void SetClip(const QRectF &rect); // nothing is drawn outside; an empty one ends it
 
   void SetFont(const TFont &font);
@@ -41,7 +39,6 @@ private:
 
   const std::shared_ptr<TSurface> FSurface;
   const double FDotsPerInch, FDotsPerUnit;
-  QPointF FOrigin;
   TFont FFont;
 };
 

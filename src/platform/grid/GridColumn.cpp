@@ -24,14 +24,6 @@ void TGridColumn::SetField(const QString &field)
   FView->ColumnsChanged(TGridView::ccRows);
 }
 
-void TGridColumn::SetEditor(std::unique_ptr<TGridEditor> editor)
-{
-  FView->CancelCell();
-  FEditor = std::move(editor);
-  FOwnEditor = true;
-  FView->ColumnsChanged(TGridView::ccRows);
-}
-
 void TGridColumn::SetCaption(const QString &caption)
 {
   FCaption = caption;

@@ -55,7 +55,6 @@ public:
   void SetField(const QString &field); // a column whose field changes with the stage
   TGridEditor &Editor() const { return *FEditor; }
   template <class TEditor> TEditor *EditorAs() const { return dynamic_cast<TEditor *>(FEditor.get()); }
-  void SetEditor(std::unique_ptr<TGridEditor> editor);
 
   // --- look
   QString Caption() const { return FCaption; }

@@ -273,14 +273,6 @@ TGridEditorFactory GridText(int maxLength)
   return GridCell<TGridTextEditor>([=](auto &editor) { editor.MaxLength = maxLength; });
 }
 
-TGridEditorFactory GridButtonText(std::function<void()> onClick)
-{
-  return GridCell<TGridTextEditor>([=](auto &editor) {
-    editor.ReadOnly = true;
-    editor.OnButtonClick = onClick;
-  });
-}
-
 TGridEditorFactory GridInteger(int digits)
 {
   return GridCell<TGridIntegerEditor>([=](auto &editor) { editor.MaxLength = digits; });

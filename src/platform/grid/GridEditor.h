@@ -156,7 +156,6 @@ template <class TEditor, class TSetup> TGridEditorFactory GridCell(TSetup setup)
 }
 
 TGridEditorFactory GridText(int maxLength = 0);
-TGridEditorFactory GridButtonText(std::function<void()> onClick); // read-only text with a "..." button
 TGridEditorFactory GridInteger(int digits = 0);
 TGridEditorFactory GridInteger(int minimum, int maximum);
 TGridEditorFactory GridFloat(int decimals, int maxLength = 0);

@@ -695,8 +695,3 @@ TGridView::THit TGridView::HitTest(const QPoint &point) const
 {
   return Geometry().HitTest(point);
 }
-
-bool TGridView::IsDragging() const
-{
-  return FMouse->IsDragging();
-}

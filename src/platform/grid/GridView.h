@@ -287,7 +287,6 @@ public:
   std::function<bool(TGridView *source, int row, TGridColumn *column)> OnDragOver; // row -1 = below the last
   std::function<void(TGridView *source, int row, TGridColumn *column)> OnDragDrop;
   std::function<void()> OnEndDrag; // always comes
-  bool IsDragging() const;
 
   // --- for many changes at once; see TGridUpdate
   void BeginUpdate();

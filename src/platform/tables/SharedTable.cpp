@@ -77,7 +77,7 @@ bool TSharedTable::Load(const QDeadlineTimer &portion)
     FGone.remove(FLoaded);
     Read(FReadAll, cells);
     if (const TRow row = Store.Find(FLoaded); !row)
-      Store.Add(FLoaded, 0, cells.data());
+      Store.Add(FLoaded, cells.data());
     else if (!std::equal(cells.begin(), cells.end(), Store.Cells(row)))
       Store.Change(row, cells.data());
     if (portion.hasExpired())
@@ -100,7 +100,7 @@ void TSharedTable::TakeOver(qint64 id)
     if (row)
       Store.Change(row, cells.data());
     else
-      Store.Add(id, 0, cells.data());
+      Store.Add(id, cells.data());
   } else if (row)
     Store.Remove(row);
   Changed();
@@ -133,7 +133,7 @@ void TSharedTable::WriteCopy(TConnection &copy) const
   Store.ForEach([&](TRow row) { Write(add, Store.Id(row), Store.Cells(row)); });
 }
 
-TRow TSharedTable::Add(TCells cells, quint64 order)
+TRow TSharedTable::Add(TCells cells)
 {
   CheckUnlocked();
   GiveNumber(cells);
@@ -144,7 +144,7 @@ TRow TSharedTable::Add(TCells cells, quint64 order)
     if (!File.IsMemory())
       Write(FAdd, id, cells.data());
   });
-  const TRow row = Store.Add(id, order, cells.data());
+  const TRow row = Store.Add(id, cells.data());
   File.OnUndo([table = shared_from_this(), id] { table->Store.Remove(table->Store.Find(id)); });
   Changed();
   return row;
@@ -178,8 +178,9 @@ void TSharedTable::Remove(TRow row)
       FDelete.With(id).Run();
   });
   const TCell *old = Store.Cells(row);
-  File.OnUndo([table = shared_from_this(), id, order = Store.Order(row),
-               old = TCells(old, old + Store.Layout.Count())] { table->Store.Add(id, order, old.data()); });
+  File.OnUndo([table = shared_from_this(), id, old = TCells(old, old + Store.Layout.Count())] {
+    table->Store.Add(id, old.data());
+  });
   Store.Remove(row);
   Changed();
 }

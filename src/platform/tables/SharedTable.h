@@ -19,7 +19,7 @@ public:
   TStore Store;
 
   // --- changes, only inside TDataFile::Write; they throw before anything has changed
-  TRow Add(TCells cells, quint64 order = 0); // order 0 = behind all others
+  TRow Add(TCells cells);
   void Change(TRow row, const TCells &cells);
   void Remove(TRow row);
   int HighestValue(int field); // 0 when no record has one

@@ -163,7 +163,7 @@ TRow TStore::Find(qint64 id) const
   return found == FIds.constEnd() ? TRow() : TRow{*found, FHeads[*found].Life};
 }
 
-TRow TStore::Add(qint64 id, quint64 order, const TCell *cells)
+TRow TStore::Add(qint64 id, const TCell *cells)
 {
   if (FFree.empty()) {
     for (quint32 i = BlockSize; i-- > 0;)
@@ -174,7 +174,7 @@ TRow TStore::Add(qint64 id, quint64 order, const TCell *cells)
   const quint32 slot = FFree.back();
   FFree.pop_back();
   THead &head = FHeads[slot];
-  head = {id, order ? order : quint64(id) << OrderStep, ++FChanges, head.Life + 1};
+  head = {id, ++FChanges, head.Life + 1};
   std::copy_n(cells, Layout.Count(), Slot(slot));
   FIds.insert(id, slot);
   const TRow row{slot, head.Life};
@@ -216,22 +216,6 @@ TRowList TStore::NaturalRows() const
   ForEach([&](TRow row) { rows.push_back({Order(row), row}); });
   std::sort(rows.begin(), rows.end(), [](const auto &a, const auto &b) { return a.Prefix < b.Prefix; });
   return rows;
-}
-
-quint64 TStore::OrderBefore(TRow row)
-{
-  for (bool isSpaced = false;; isSpaced = true) {
-    const TSharedRows rows = Primary().Rows();
-    const size_t place = Primary().Place(*rows, Cells(row), Order(row));
-    const quint64 before = place > 0 ? Order((*rows)[place - 1].Row) : 0;
-    if (const quint64 middle = before + (Order(row) - before) / 2; middle != before || isSpaced)
-      return middle;
-    quint64 order = 0; // no room left: spread the records anew
-    for (const TIndexEntry &entry : *rows)
-      FHeads[entry.Row.Slot].Order = order += quint64(1) << OrderStep;
-    for (const auto &index : FIndexes)
-      index->Forget();
-  }
 }
 
 TIndex *TStore::IndexNamed(const QString &name) const

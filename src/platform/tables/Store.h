@@ -45,7 +45,6 @@ public:
 
   void Add(TRow row);
   void Remove(TRow row);
-  void Forget() { FRows = nullptr; }
 
 private:
   int Compare(const TCell *a, quint64 orderA, const TCell *b, quint64 orderB) const;
@@ -84,14 +83,13 @@ public:
   const TCell *Cells(TRow row) const; // nullptr when there is no such record any more
   void Prefetch(TRow row) const;      // one wait for the memory, in place of one for every few fields
   qint64 Id(TRow row) const { return FHeads[row.Slot].Id; }
-  quint64 Order(TRow row) const { return FHeads[row.Slot].Order; }
+  quint64 Order(TRow row) const { return quint64(Id(row)); } // that of their creation
   quint64 Version(TRow row) const { return FHeads[row.Slot].Version; }
   TRow Find(qint64 id) const;
-  TRow Add(qint64 id, quint64 order, const TCell *cells); // order 0 = behind all others
+  TRow Add(qint64 id, const TCell *cells);
   void Change(TRow row, const TCell *cells);
   void Remove(TRow row);
-  TRowList NaturalRows() const;  // in the order of their creation
-  quint64 OrderBefore(TRow row); // for a new record in front of this one
+  TRowList NaturalRows() const; // in the order of their creation
   void ForEach(const auto &visit) const
   {
     for (quint32 slot = 0; slot < FHeads.size(); ++slot)
@@ -114,12 +112,11 @@ public:
 private:
   struct THead {
     qint64 Id = 0;
-    quint64 Order = 0, Version = 0;
+    quint64 Version = 0;
     quint32 Life = 0; // odd while the record exists
   };
   TCell *Slot(quint32 slot) const { return FBlocks[slot / BlockSize].get() + slot % BlockSize * Layout.Count(); }
   static constexpr quint32 BlockSize = 64;
-  static constexpr int OrderStep = 24; // bits between two records, for others that are put in front
 
   std::vector<std::unique_ptr<TCell[]>> FBlocks;
   std::vector<THead> FHeads;

@@ -68,11 +68,6 @@ bool TTable::Exclusive() const
   return d->Exclusive;
 }
 
-bool TTable::IsMemory() const
-{
-  return d->Folder == MemoryFolder;
-}
-
 // --- open and close
 
 void TTable::Open()
@@ -342,12 +337,7 @@ void TTable::Edit()
 
 void TTable::Append()
 {
-  d->Append(false);
-}
-
-void TTable::Insert()
-{
-  d->Append(true);
+  d->Append();
 }
 
 void TTable::NumberOnPost(const TFieldRef &field, int minimum)

@@ -95,7 +95,6 @@ public:
   QString Folder() const;
   QString TableName() const;
   bool Exclusive() const;
-  bool IsMemory() const;
 
   // --- open and close
   void Open(); // throws ETableError; an open table stays as it is
@@ -174,7 +173,6 @@ public:
   bool Modified() const; // a field was set since Edit, Insert or Append
   void Edit();           // on an empty table it begins a new record
   void Append();
-  void Insert(); // as Append; in a memory table without primary key the record comes in front of the current one
   // The record being inserted gets the highest value of the field + 1, at least the minimum, inside the transaction
   // that posts it, so that two computers never take the same number. The field shows the expected number until then.
   void NumberOnPost(const TFieldRef &field, int minimum = 1);

@@ -68,7 +68,7 @@ public:
   bool Modified = false;
   bool IsEditing() const { return State == TTableState::Edit || State == TTableState::Insert; }
   void Edit();
-  void Append(bool inFront);
+  void Append();
   void Set(int field, const QVariant &value);
   void NumberOnPost(int field, int minimum);
   void Post();
@@ -131,7 +131,7 @@ private:
   std::vector<int> FLocateIndexes;
 
   TRow FEditRow;
-  quint64 FEditVersion = 0, FNewOrder = 0;
+  quint64 FEditVersion = 0;
   std::vector<TNumber> FNumbers;
   bool FIsWriting = false, FIsTrying = false;
 };

@@ -51,7 +51,7 @@ void TTableImpl::Edit()
     return;
   CheckCanModify();
   if (!Row)
-    return Append(false);
+    return Append();
   if (Owner.BeforeEdit)
     Owner.BeforeEdit();
   const TRow row = FEditRow = Row; // a refresh inside the error event looks at it
@@ -73,14 +73,13 @@ void TTableImpl::Edit()
   SetState(TTableState::Edit);
 }
 
-void TTableImpl::Append(bool inFront)
+void TTableImpl::Append()
 {
   CheckBrowse();
   CheckCanModify();
   if (Owner.BeforeInsert)
     Owner.BeforeInsert();
   Old = New = TCells(Store().Layout.Count());
-  FNewOrder = inFront && Row && File->IsMemory() ? Store().OrderBefore(Row) : 0;
   FNumbers.clear();
   SetState(TTableState::Insert);
   try {
@@ -169,7 +168,7 @@ void TTableImpl::WriteRecord()
     if (Owner.WithPost)
       Owner.WithPost();
     if (isNew)
-      row = Table->Add(New, FNewOrder);
+      row = Table->Add(New);
     else if (New != Old)
       Table->Change(FEditRow, New);
   });

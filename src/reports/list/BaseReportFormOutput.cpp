@@ -75,10 +75,7 @@ void TBaseReportForm::Upload(TAusgabeArt art, const TLayoutFile &layout, TWebSer
     AskUser(art, *CreateDlg<TVNWebServerDefForm>(this, files, host));
     save();
   }
-  const auto box = CreateDlg<TVNWebUploadBox>(this, files, true, host);
-  if (!TQuietMessages::Current)
-    box->Show();
-  box->UploadAll();
+  UploadFiles(this, files, host);
 }
 
 // --- the report

@@ -143,11 +143,6 @@ bool TVNFileForm::SelectFile(QString &fileName, const QStringList &extensions, b
   return true;
 }
 
-bool TVNFileForm::SelectFile(QString &fileName, const QString &extension, bool showAll)
-{
-  return SelectFile(fileName, QStringList{extension}, showAll);
-}
-
 bool SelectFile(QWidget *owner, QString &fileName, const QStringList &extensions, bool showAll, bool allowNeuVerz)
 {
   return CreateDlg<TVNFileForm>(owner, allowNeuVerz)->SelectFile(fileName, extensions, showAll);

@@ -16,7 +16,6 @@ public:
   // Starts at the given file or folder. Extensions have their dot; ".*" is any. Without showAll the parts of a split
   // output ("_0001") are left out, and a chosen name loses the time stamp in front of it.
   bool SelectFile(QString &fileName, const QStringList &extensions, bool showAll);
-  bool SelectFile(QString &fileName, const QString &extension, bool showAll);
 
 protected:
   void BuildControls(TBuild &page) override;

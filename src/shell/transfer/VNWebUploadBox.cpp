@@ -4,6 +4,7 @@
 #include "platform/files/IniFile.h"
 #include "platform/net/FtpSession.h"
 #include "platform/windows/Feedback.h"
+#include "platform/windows/QuietMessages.h"
 
 #include <QScopeGuard>
 
@@ -150,6 +151,7 @@ void TVNWebUploadBox::AbortIfCancelled()
 void UploadFiles(QWidget *owner, const QStringList &files, const TWebServer &target)
 {
   const auto box = CreateDlg<TVNWebUploadBox>(owner, files, true, target);
-  box->Show();
+  if (!TQuietMessages::Current)
+    box->Show();
   box->UploadAll();
 }
