@@ -47,6 +47,7 @@ protected:
   void UpdateMenuExtra() override;
   void WorkGridFocusedViewChanged() override;
   void FocusedRowChanged() override;
+  void FocusNextPart() override;
   TGridColumn *FindWKZeitSpalte() override { return Spalte(Feld::Start[FormEtappe]); }
 
   QString NeuerClub() const override;

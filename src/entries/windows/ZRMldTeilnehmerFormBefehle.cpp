@@ -79,11 +79,26 @@ void TZRMldTeilnehmerForm::miMoveKatClick()
 
 void TZRMldTeilnehmerForm::btn_TeamNeuClick()
 {
-  tvWorkGridDB->StoreCell();
+  const QString name = UnbekannterText("TeamIdNr");
+  if (name.isEmpty())
+    tvWorkGridDB->StoreCell();
+  else
+    tvWorkGridDB->CancelCell();
   if (WorkDB.IsNull("Name"))
     return FehlerDlg(this, "Fuer eine neue Mannschaft muss der Teilnehmer erst einen Namen haben!");
+  ClearFehler();
   ShowSpalte("TeamIdNr");
-  spAdresse->BeginNeuesTeam();
+  ShowPanel(spAdresse, true);
+  spAdresse->SetOpened(true);
+  spAdresse->BeginNeuesTeam(name);
+}
+
+void TZRMldTeilnehmerForm::FocusNextPart()
+{
+  if (UnbekannterText("TeamIdNr").isEmpty())
+    TStammForm::FocusNextPart();
+  else
+    btn_TeamNeuClick();
 }
 
 // --- from the archive
