@@ -36,6 +36,7 @@ int TChipSatz::CalcWKZeitsc6(int nullzeitTag, int nullzeit, int absTag, int absZ
 {
   if (!HasTime(absZeit))
     return absZeit;
+  absTag %= 7; // read-outs that were stored before may count on behind the Saturday
   int zeit = absZeit + qMax(absTag, 0) * ZeitTag;
   if (nullzeitTag >= 0) {
     zeit -= nullzeit + nullzeitTag * ZeitTag;
@@ -64,7 +65,7 @@ TChipSatz::TTagZeit TChipSatz::GetAbsStempelZeitsc6(int relZeit) const
   int zeit = relZeit + NullzeitTag() * ZeitTag + Nullzeit;
   if (zeit < 0) // on the Saturday before
     zeit += Woche;
-  return {zeit / ZeitTag, zeit % ZeitTag};
+  return {zeit / ZeitTag % 7, zeit % ZeitTag};
 }
 
 // An emit card counts from when it was last started. Its last punch was made when it was read, which ties its clock to

@@ -136,6 +136,16 @@ TEST_F(ChipSatzTest, TimesComeBackFromTheClockOfTheCard)
       EXPECT_EQ(satz.ZielStempel.CodeZeit, Zeit(gelesen)) << version << " " << zeit;
     }
   }
+  // It was read on a Friday, while the event had the date of the Saturday: that was six days ago.
+  WKDaten->EtappeChipOptions[1].WKDauerSI = 24;
+  TChipSatz satz = Satz(8);
+  satz.Stempel.Add(0, 31, 7 * ZeitTag + Zeit("-21:50:00"));
+  ASSERT_TRUE(satz.WriteToDB(chip, false));
+  WKDaten->EtappeNzDatum[1] = QDate(2026, 5, 1);
+  satz.Clear(TChipSatzCfg(1));
+  ASSERT_TRUE(satz.ReadFromDB(chip));
+  EXPECT_EQ(satz.Stempel[0].CodeZeit, Zeit("2:10:00"));
+
   const int sunday = 0, monday = 1, nullzeit = Zeit("10:00:00");
   EXPECT_EQ(TChipSatz::CalcWKZeitsc6(sunday, nullzeit, monday, Zeit("11:00:00"), 24), Zeit("25:00:00"));
   EXPECT_EQ(TChipSatz::CalcWKZeitsc6(sunday, nullzeit, monday, Zeit("11:00:00"), 0), Zeit("1:00:00"));
