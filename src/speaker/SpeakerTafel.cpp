@@ -10,26 +10,46 @@ void TNeuheit::Altern(const QDateTime &jetzt, int lebensdauer)
 
 void TSpeakerTafel::Load(int katNr, const QDateTime &jetzt)
 {
+  FKatNr = katNr;
   Zeilen.clear();
   Live.Refresh();
-  {
-    const TFilterScope kat(Live.TeilnDB, "KatNr=" + QString::number(katNr));
-    for (Live.TeilnDB.First(); !Live.TeilnDB.Eof(); Live.TeilnDB.Next())
-      if (Live.IsKatTeiln())
-        Zeilen += TTafelZeile{.Stand = {.IdNr = Live.TeilnDB.Int("IdNr")}, .Posten = QList<TTafelZelle>(Posten.size())};
-  }
-  for (TTafelZeile &zeile : Zeilen) {
-    RefreshZeile(zeile, jetzt, true);
-    RefreshPosten(zeile, jetzt, true);
+  WechsleTeilnehmer(jetzt);
+  for (TTafelZeile &zeile : Zeilen)
     ShowLaufzeit(zeile, Live.Jetzt(jetzt));
-  }
   for (int nr = 0; nr <= Posten.size(); ++nr)
     Rangieren(nr);
+}
+
+// Who was moved to another class leaves the board, and who has come appears, with nothing that is new.
+void TSpeakerTafel::WechsleTeilnehmer(const QDateTime &jetzt)
+{
+  QSet<int> kommende;
+  {
+    const TFilterScope kat(Live.TeilnDB, "KatNr=" + QString::number(FKatNr));
+    for (Live.TeilnDB.First(); !Live.TeilnDB.Eof(); Live.TeilnDB.Next())
+      if (Live.IsKatTeiln())
+        kommende += Live.TeilnDB.Int("IdNr");
+  }
+  QList<TTafelZeile> zeilen;
+  for (const TTafelZeile &zeile : std::as_const(Zeilen))
+    if (kommende.remove(zeile.Stand.IdNr) || !Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr)) // or was deleted
+      zeilen += zeile;
+  if (kommende.isEmpty() && zeilen.size() == Zeilen.size())
+    return;
+  for (const int idNr : std::as_const(kommende)) {
+    zeilen += TTafelZeile{.Stand = {.IdNr = idNr}, .Posten = QList<TTafelZelle>(Posten.size())};
+    RefreshZeile(zeilen.last(), jetzt, true);
+    RefreshPosten(zeilen.last(), jetzt, true);
+  }
+  Zeilen = zeilen;
+  HatAndere = true;
 }
 
 void TSpeakerTafel::Refresh(const QDateTime &jetzt, bool mitPosten)
 {
   Live.Refresh();
+  WechsleTeilnehmer(jetzt);
+  mitPosten |= HatAndere;
   for (TTafelZeile &zeile : Zeilen) {
     zeile.Neu.Altern(jetzt, Lebensdauer);
     if (!Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr)) // one who was deleted keeps his last state

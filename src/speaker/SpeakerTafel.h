@@ -41,15 +41,18 @@ public:
   int Lebensdauer = 18000;   // of what is new
   QList<TFunkposten> Posten; // that are shown
   QList<TTafelZeile> Zeilen;
+  bool HatAndere = false; // others are in the class, and so in the rows, since this was last taken back
 
   void Load(int katNr, const QDateTime &jetzt); // nothing is new then
   void Refresh(const QDateTime &jetzt, bool mitPosten);
 
 private:
+  void WechsleTeilnehmer(const QDateTime &jetzt);
   void RefreshZeile(TTafelZeile &zeile, const QDateTime &jetzt, bool isErste);
   void RefreshPosten(TTafelZeile &zeile, const QDateTime &jetzt, bool isErste);
   void ShowLaufzeit(TTafelZeile &zeile, int jetzt) const;
   void Rangieren(int nr); // 0 = the finish
 
   TLiveZeiten &Live;
+  int FKatNr = 0;
 };

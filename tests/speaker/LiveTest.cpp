@@ -122,6 +122,27 @@ TEST_F(LiveTest, TheBoardSaysWhatTheRaceWorkedOutByHandSays)
   EXPECT_EQ(Text(tafel, clara), "1)9:00 - 2)41:00");
 }
 
+TEST_F(LiveTest, WhoChangesTheClassChangesTheBoard)
+{
+  const int anna = Laeufer("Anna", "0:00:00"), berta = Laeufer("Berta", "0:02:00"), da = Kat("DA");
+  Funk(anna, "0:10:00");
+  Funk(berta, "0:13:00");
+  TLiveZeiten live(1);
+  TSpeakerTafel tafel(live);
+  tafel.Posten = {{1, 31}, {3, 31}};
+  tafel.Load(HE, Um("0:14:00"));
+  EXPECT_TRUE(Text(tafel, berta).startsWith("2)11:00 ")) << Text(tafel, berta);
+  Aendern("Teiln", anna, {{"KatNr", da}});
+  const int clara = Laeufer("Clara", "0:04:00");
+  tafel.Refresh(Um("0:14:10"), false);
+  EXPECT_EQ(Text(tafel, anna), "nobody");
+  EXPECT_TRUE(Text(tafel, berta).startsWith("1)11:00 ")) << Text(tafel, berta);
+  EXPECT_EQ(Text(tafel, clara), "~10:10 - ~10:10");
+  Aendern("Teiln", anna, {{"KatNr", HE}});
+  tafel.Refresh(Um("0:14:20"), false);
+  EXPECT_TRUE(Text(tafel, anna).startsWith("1)10:00 ")) << Text(tafel, anna);
+}
+
 TEST_F(LiveTest, ThePrewarningAndTheScoreboardAgree)
 {
   const int anna = Laeufer("Anna", "0:00:00"), berta = Laeufer("Berta", "0:02:00"), clara = Laeufer("Clara", "0:04:00");

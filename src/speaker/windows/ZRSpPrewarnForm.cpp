@@ -338,8 +338,9 @@ void TZRSpPrewarnForm::ShowZeilen()
 
 const TVorwarnZeile *TZRSpPrewarnForm::ZeileOf(const TGridRecord &record) const
 {
-  const auto index = FIndexOf.constFind(record.Int("IdNr"));
-  return index == FIndexOf.cend() ? nullptr : &Vorwarnung->Zeilen[*index];
+  // A pass that could not read a table leaves fewer rows than are shown.
+  const qsizetype index = FIndexOf.value(record.Int("IdNr"), -1);
+  return index >= 0 && index < Vorwarnung->Zeilen.size() ? &Vorwarnung->Zeilen[index] : nullptr;
 }
 
 void TZRSpPrewarnForm::DrawCell(TGridCellLook &cell)
@@ -368,10 +369,10 @@ void TZRSpPrewarnForm::ClearMarkierungen()
 
 void TZRSpPrewarnForm::ToggleMarkierung(int row)
 {
-  const auto index = row < 0 ? FIndexOf.cend() : FIndexOf.constFind(tvWorkGridDB->Value(row, "IdNr").toInt());
-  if (index == FIndexOf.cend())
+  const qsizetype index = row < 0 ? -1 : FIndexOf.value(tvWorkGridDB->Value(row, "IdNr").toInt(), -1);
+  if (index < 0 || index >= Vorwarnung->Zeilen.size())
     return;
-  TNeuheit &neu = Vorwarnung->Zeilen[*index].Neu;
+  TNeuheit &neu = Vorwarnung->Zeilen[index].Neu;
   if (neu.Was == TNeuheit::Keine)
     neu.Set(1, QDateTime::currentDateTime());
   else

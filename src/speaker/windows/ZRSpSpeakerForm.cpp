@@ -240,14 +240,19 @@ void TZRSpSpeakerForm::Laden(const QDateTime &jetzt)
   LoadFunkposten();
   Tafel->Load(KatNr(), jetzt);
   FPostenUm = jetzt;
+  FuelleZeilen({});
+}
 
+void TZRSpSpeakerForm::FuelleZeilen(const QSet<int> &markierte)
+{
   FIndexOf.clear();
   FVIPs.clear();
-  FuelleNeu([this] {
+  Tafel->HatAndere = false;
+  FuelleNeu([&] {
     for (qsizetype i = 0; i < Tafel->Zeilen.size(); ++i) {
       const int idNr = Tafel->Zeilen[i].Stand.IdNr;
       Live->TeilnDB.Locate("IdNr", idNr);
-      tvWorkGridDB->AppendRow(QVariantList{idNr, false, {}, {}, {}} + Person());
+      tvWorkGridDB->AppendRow(QVariantList{idNr, markierte.contains(idNr), {}, {}, {}} + Person());
       FIndexOf[idNr] = i;
       if (IsVIP(idNr))
         FVIPs += idNr;
@@ -263,6 +268,13 @@ void TZRSpSpeakerForm::Schritt(const QDateTime &jetzt)
     FPostenUm = jetzt;
   Tafel->Lebensdauer = fld_ClearHighlight->Wert();
   Tafel->Refresh(jetzt, mitPosten);
+  if (Tafel->HatAndere) {
+    QSet<int> markierte;
+    for (int row = 0; row < tvWorkGridDB->RowCount(); ++row)
+      if (tvWorkGridDB->Value(row, "Sel").toBool())
+        markierte += tvWorkGridDB->Value(row, "IdNr").toInt();
+    return FuelleZeilen(markierte);
+  }
   const int top = tvWorkGridDB->TopRow();
   {
     const TGridUpdate update(tvWorkGridDB);
@@ -293,8 +305,10 @@ void TZRSpSpeakerForm::ShowZeilen()
 
 TTafelZeile *TZRSpSpeakerForm::ZeileOf(const TGridRecord &record)
 {
-  const auto index = FIndexOf.constFind(record.Int("IdNr"));
-  return index == FIndexOf.cend() ? nullptr : &Tafel->Zeilen[*index];
+  const int idNr = record.Int("IdNr");
+  const qsizetype index = FIndexOf.value(idNr, Tafel->Zeilen.size());
+  const bool isDa = index < Tafel->Zeilen.size() && Tafel->Zeilen[index].Stand.IdNr == idNr; // else it goes soon
+  return isDa ? &Tafel->Zeilen[index] : nullptr;
 }
 
 void TZRSpSpeakerForm::DrawCell(TGridCellLook &cell)
@@ -353,7 +367,8 @@ void TZRSpSpeakerForm::SucheStartNr()
     return;
   }
   tvWorkGridDB->FocusRow(row);
-  ZeileOf(tvWorkGridDB->Record(row))->Neu.Set(TNeuheit::Ziel, QDateTime::currentDateTime());
+  if (TTafelZeile *zeile = ZeileOf(tvWorkGridDB->Record(row)))
+    zeile->Neu.Set(TNeuheit::Ziel, QDateTime::currentDateTime());
   fld_SuchStartNr->clear();
   FocusGrid();
 }

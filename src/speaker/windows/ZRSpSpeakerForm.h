@@ -47,6 +47,7 @@ private:
   int KatNr() const { return fld_AuswKat->currentData().toInt(); }
   void LoadFunkposten();
   void SaveFunkpostenShow();
+  void FuelleZeilen(const QSet<int> &markierte);
   void ShowZeilen();
   TTafelZeile *ZeileOf(const TGridRecord &record);
   void DrawCell(TGridCellLook &cell);
