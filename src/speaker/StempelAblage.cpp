@@ -94,6 +94,7 @@ void TStempelAblage::Einordnen(TAblage &stempel)
   const QList<TFunkposten> posten = GetFunkposten(TeilnDB.Int("KatNr"), SpKatDB);
   const QList<int> positionen = GetPositionen(stempel.CodeNr, posten);
   stempel.PNr = FindPNr(stempel, positionen);
+  SchiebeSpaetere(stempel, positionen);
   if (posten.isEmpty())
     stempel.Meldung = "Keine Funkposten definiert fuer diese Kategorie";
   else if (positionen.isEmpty())
@@ -114,6 +115,28 @@ int TStempelAblage::FindPNr(TAblage stempel, const QList<int> &positionen)
       letzte = pNr;
   }
   return letzte;
+}
+
+// An earlier visit may arrive after a later one, which then moves on to the free place.
+void TStempelAblage::SchiebeSpaetere(TAblage &stempel, const QList<int> &positionen)
+{
+  if (stempel.WKZeit >= ZeitMarken || GespeicherteZeit(stempel) < ZeitMarken)
+    return;
+  const auto setPNr = [this](int pNr) {
+    SpPunchDB.Edit();
+    SpPunchDB.Set("PNr", pNr);
+    SpPunchDB.Post();
+  };
+  for (qsizetype i = positionen.indexOf(stempel.PNr); i > 0; --i) {
+    const int leer = Locate(stempel) ? SpPunchDB.Int("IdNr") : 0, frei = std::exchange(stempel.PNr, positionen[i - 1]);
+    if (const int zeit = GespeicherteZeit(stempel); zeit >= ZeitMarken || zeit < stempel.WKZeit) {
+      stempel.PNr = frei;
+      return;
+    }
+    setPNr(frei);
+    if (leer > 0 && SpPunchDB.Locate("IdNr", leer))
+      setPNr(stempel.PNr);
+  }
 }
 
 // A control that a runner punches twice, or a punch that is sent again.

@@ -71,6 +71,7 @@ private:
   void SetTeiln(TAblage &stempel);
   void Einordnen(TAblage &stempel);
   int FindPNr(TAblage stempel, const QList<int> &positionen);
+  void SchiebeSpaetere(TAblage &stempel, const QList<int> &positionen);
   bool IsWiederholt(const TAblage &stempel);
   MLText PruefeOffiziell(const TAblage &stempel, int zeit) const;
   bool HatOffizielle(const TAblage &stempel) const;

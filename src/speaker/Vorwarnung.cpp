@@ -86,7 +86,7 @@ bool TVorwarnung::Refresh(const QDateTime &jetzt)
     const TVorwarnZeile alt = vorher.take(zeile.IdNr);
     const bool isDa = alt.IdNr != 0;
     hasNeue |= !isDa;
-    if (isDa && alt.Stempel == zeile.Stempel && alt.Stand == zeile.Stand)
+    if (isDa && alt.Stempel == zeile.Stempel && alt.PNr == zeile.PNr && alt.Stand == zeile.Stand)
       zeile = alt;
     else
       rangiereNeu(zeile);

@@ -95,6 +95,19 @@ TEST_F(StempelAblageTest, EveryPunchEndsWhereItBelongs)
   EXPECT_EQ(Wert("Teiln", Anna, "Zeit1"), Zeit("1:11:00"));
 }
 
+TEST_F(StempelAblageTest, AVisitThatArrivesLateStandsBeforeTheLaterOnes)
+{
+  TStempelAblage ablage(1);
+  for (const auto &[zeit, stand] : {std::pair<QString, QString>{"0:40:00", "Anna 3(31) 40:00"},
+                                    {"0:20:00", "Anna 3(31) 20:00, Anna 7(31) 40:00"},
+                                    {"-", "Anna 3(31) 20:00, Anna 7(31) -"},
+                                    {"0:10:00", "Anna 3(31) 10:00, Anna 7(31) 20:00"},
+                                    {"0:20:00", "Anna 3(31) 10:00, Anna 7(31) 20:00"}}) {
+    ablage.Empfangen(Funk(opControl, 31, 101, zeit), {});
+    EXPECT_EQ(Stand(), stand) << zeit;
+  }
+}
+
 TEST_F(StempelAblageTest, AFinishThatIsSentAgainFillsAGapButUndoesNoCorrection)
 {
   TStempelAblage ablage(1);
