@@ -51,6 +51,28 @@ TEST_F(FunkNetzTest, APunchInTheForestStandsOnBothScreensAndInTheEvent)
   TakePicture(*server, "server");
 }
 
+TEST_F(FunkNetzTest, WhatWaitsForAConnectionGoesBeforeWhatComesThen)
+{
+  TSimStation station;
+  station.Unit = {.Code = 31, .Mode = 2, .Protocol = 3};
+  const auto client = OpenWindow<TZRSpMonOnlineClientForm>();
+  SetZiel(client->Sendung, Port);
+  station.Punch("8000001 31@10:20:00");
+  ASSERT_TRUE(RunUntil([&] { return LogText(client).contains("Fehler beim Senden"); }));
+  TStempelEmpfaenger server(TStempelArt::Chiffriert);
+  QList<int> chips;
+  server.OnLine = [](const QString &, bool) {};
+  server.OnStempel = [&](const QList<TOnlineStempelRec> &stempel) {
+    for (const TOnlineStempelRec &rec : stempel)
+      chips += rec.ChipNr;
+    return stempel.size();
+  };
+  ASSERT_EQ(server.Start(Port), "");
+  station.Punch("8000002 31@10:21:00");
+  ASSERT_TRUE(RunUntil([&] { return client->fld_Punches->Value() == 2 && client->fld_Nottransferred->Value() == 0; }));
+  EXPECT_EQ(chips, QList({8000001, 8000002}));
+}
+
 TEST_F(FunkNetzTest, AnotherPasswordStoresNothingAndTheClientSaysSo)
 {
   TSimStation station;

@@ -148,11 +148,15 @@ bool TOLSpMonOnlineClientBaseForm::StoreStempel()
     }
     FWartende.remove(0, stored.size());
     FGemeldet = std::max<qsizetype>(0, FGemeldet - stored.size());
+    // Without a connection older ones wait in the log; they go first, as soon as there is one.
+    const bool isNaechster = Sendung.Sender.IsOpen() || FFehlende == 0;
     FFehlende += int(stored.size());
     for (const TLogStempel &stempel : std::as_const(stored)) {
       WriteStempelLog(stempel.Rec, FIsGestoert ? MLTranslate("Fehler beim Senden") : QString());
-      Sendung.Sender.Send(stempel.IdNr, stempel.Rec);
+      if (isNaechster)
+        Sendung.Sender.Send(stempel.IdNr, stempel.Rec);
     }
+    Sendung.Sender.Open();
   }
   ShowAnzahl();
   return true;
