@@ -8,6 +8,8 @@
 #include <QJsonDocument>
 #include <QScopedValueRollback>
 
+static constexpr int NochmalsMs = 2000;
+
 static QDateTime ZeitpunktOf(const TWKZeit &zeit, const QDateTime &jetzt)
 {
   constexpr int halberTag = 12 * 3600;
@@ -34,6 +36,8 @@ TLiveStempel::TLiveStempel()
     : FWK(ReadWebWK(GetWebDienst(TDienst::OResults))),
       FVerbindung(std::make_shared<TTransfer>())
 {
+  FNochmals.setSingleShot(true);
+  Connect(&FNochmals, &QTimer::timeout, this, [this] { SendeAlle(); });
 }
 
 void TLiveStempel::Add(const TOnlineStempelRec &rec, TWKZeitFormat format)
@@ -52,20 +56,28 @@ void TLiveStempel::SendeAlle()
   const QPointer<TLiveStempel> lebt(this);
   const std::shared_ptr<TTransfer> verbindung = FVerbindung;
   FSendet = true;
-  while (lebt && !FWartende.isEmpty()) {
-    const TWartender stempel = FWartende.takeFirst();
-    const QString fehler = Sende(stempel);
-    if (lebt)
+  for (bool ohneVerbindung = false; lebt && !FWartende.isEmpty() && !ohneVerbindung;) {
+    const TWartender stempel = FWartende.first();
+    const QString fehler = Sende(stempel, ohneVerbindung);
+    if (!lebt)
+      return;
+    if (ohneVerbindung) {
+      FWartende.first().IstGemeldet = true;
+      FNochmals.start(NochmalsMs);
+    } else
+      FWartende.removeFirst();
+    if (!ohneVerbindung || !stempel.IstGemeldet)
       RunGuarded([&] { OnGesendet(stempel.Rec, fehler); }); // the others go all the same
   }
   if (lebt)
     FSendet = false;
 }
 
-QString TLiveStempel::Sende(const TWartender &stempel)
+QString TLiveStempel::Sende(const TWartender &stempel, bool &ohneVerbindung)
 {
   if (stempel.Rec.CodeZeit >= ZeitMarken)
     return MLTranslate("Der Stempel hat keine Zeit.");
   return TWebAbfrage(nullptr, GetWebDienst(TDienst::OResults), FWK)
-      .PostStempel(StempelJson(FWK.Key, stempel.Rec, stempel.Format, QDateTime::currentDateTime()), *FVerbindung);
+      .PostStempel(StempelJson(FWK.Key, stempel.Rec, stempel.Format, QDateTime::currentDateTime()), *FVerbindung,
+                   ohneVerbindung);
 }

@@ -200,12 +200,13 @@ void TWebAbfrage::Post(TAufruf aufruf, const QString &datei, TVNProgressbar *pro
   MeldungDlg(Form, Dienst.Name, "HTTP Hochladen wurde komplett ausgefuehrt.");
 }
 
-QString TWebAbfrage::PostStempel(const QString &json, TTransfer &verbindung) const
+QString TWebAbfrage::PostStempel(const QString &json, TTransfer &verbindung, bool &ohneVerbindung) const
 {
   if (const QString grund = OhneZugang(); !grund.isEmpty())
     return grund;
   THttpCall call{.DoGet = false, .Connection = &verbindung, .Text = json};
   const int result = Sende(call, TAufruf::Stempel, {});
+  ohneVerbindung = result == hrFailed;
   if (result == hrOK)
     return {};
   if (Dienst.PostUnbekannt.contains(-result))

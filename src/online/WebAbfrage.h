@@ -45,8 +45,9 @@ public:
   QString Get(TAufruf aufruf, const TWebWerte &werte = {}) const; // the file with the answer
   // With a progress bar nobody is there to answer: it tells the outcome, and a success is told nowhere else.
   void Post(TAufruf aufruf, const QString &datei, TVNProgressbar *progressbar = nullptr);
-  bool IstAbgebrochen() const { return FAbgebrochen; }                   // the user has cancelled it
-  QString PostStempel(const QString &json, TTransfer &verbindung) const; // why it has not arrived; shows nothing
+  bool IstAbgebrochen() const { return FAbgebrochen; } // the user has cancelled it
+  // Why it has not arrived; shows nothing. Without a connection it may be sent again, an answer is final.
+  QString PostStempel(const QString &json, TTransfer &verbindung, bool &ohneVerbindung) const;
   QString NeueDatei(const QString &endung) const; // in the log folder, named after service and time
 
 private:

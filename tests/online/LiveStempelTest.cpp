@@ -79,6 +79,26 @@ TEST_F(LiveStempelTest, EachPunchOfTwoSendersArrivesOnceAndInItsOrder)
   EXPECT_TRUE(CloseWindow(QPointer(list)));
 }
 
+TEST_F(LiveStempelTest, WhatTheNetworkSwallowsGoesAgainAndWhatIsRefusedDoesNot)
+{
+  Assign(TDienst::OResults);
+  const QScopedValueRollback<int> ungeduldig(HttpTimeoutMs, 500);
+  TLiveStempel stempel;
+  QStringList gemeldet;
+  stempel.OnGesendet = [&](const TOnlineStempelRec &rec, const QString &fehler) {
+    gemeldet += QString::number(rec.ChipNr) + (fehler.isEmpty() ? " da" : " fehlt");
+  };
+  for (const auto &[stoerung, meldungen] :
+       {std::pair<const char *, QString>{"silent", "1 fehlt, 1 da, 2 da"}, {"status 500 full", "1 fehlt, 2 da"}}) {
+    gemeldet.clear();
+    Trouble(stoerung);
+    for (const int chip : {1, 2})
+      stempel.Add(NeuerStempel(0, 31, chip, 100), SSMMSS);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return stempel.IstFertig(); }, 20'000));
+    EXPECT_EQ(gemeldet.join(", "), meldungen);
+  }
+}
+
 // A window that cannot show one punch sends the next, and one that closes leaves nothing behind.
 TEST_F(LiveStempelTest, NeitherAFailureNorTheEndOfTheWindowDisturbsARequest)
 {
