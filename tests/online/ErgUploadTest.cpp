@@ -149,7 +149,14 @@ TEST_F(ErgUploadTest, AnAutomaticUploadLivesThroughEveryTrouble)
   list->close();
   EXPECT_TRUE(list->isVisible()) << "it must be stopped first";
   Trouble("silent");
-  QTimer::singleShot(100, list, &QWidget::close); // during an upload
+  QTimer upload; // has begun when the server has taken the trouble
+  QObject::connect(&upload, &QTimer::timeout, list, [&] {
+    if (QFile::exists(JoinPath(Folder("Server"), "trouble")))
+      return;
+    upload.stop();
+    list->close();
+  });
+  upload.start(50);
   Script.Expect("automatischen Uploads wirklich beenden", mrYes);
   const QPointer window(list);
   Turn(list);
