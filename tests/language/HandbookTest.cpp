@@ -71,6 +71,29 @@ TEST_P(HandbookTest, LinksLeadSomewhereAndToEveryPage)
   }
 }
 
+// What a line has in every language: its place in a list, anchors, links and names of the program.
+QStringList Outline(const QString &page)
+{
+  QStringList lines;
+  for (const QString &line : page.split('\n')) {
+    QStringList marks = Matches(line, R"re((^#+|^\d+\.|^[-|]|<a id="\w+"|\]\(\w.*?\)|\*\*))re");
+    marks.sort();
+    lines += marks.join(' ');
+  }
+  return lines;
+}
+
+TEST_P(HandbookTest, EachLineIsThereInBothLanguages)
+{
+  const QString other = Folder.dirName() == "de" ? "../en" : "../de";
+  for (const auto &[name, page] : Pages.asKeyValueRange()) {
+    const QStringList here = Outline(page), there = Outline(ReadTextFile(Folder.filePath(JoinPath(other, name))));
+    EXPECT_EQ(here.size(), there.size()) << qPrintable(name);
+    for (int i = 0; i < qMin(here.size(), there.size()); ++i)
+      EXPECT_EQ(here[i], there[i]) << qPrintable(QString("%1, line %2").arg(name).arg(i + 1));
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(Language, HandbookTest, testing::Values("de", "en"),
                          [](const auto &info) { return info.param; });
 
