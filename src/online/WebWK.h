@@ -44,7 +44,7 @@ struct TWebDienst {
   QList<int> GetUnbekannt = {}, PostUnbekannt = {};
 
   // A text about Eventor, translated and for this service.
-  QString FuerDienst(const MLText &text) const { return MLTranslate(text).replace("Eventor", Name); }
+  QString FuerDienst(const MLText &text) const { return MLTranslate(text).replace("Eventor", MLTranslate(Name)); }
   QString HostOf(const TWebWK &wk) const;
   bool HatKey() const { return *KeyFeld; }
 };

@@ -135,7 +135,7 @@ TEST_F(StoerungTest, AComputerWithoutTheKeySaysSoAndSendsNothing)
     Assign(dienst, {}, "");
     Run(befehl);
     const QPointer list = qobject_cast<TBaseReportForm *>(Forms().value(0));
-    Script.Expect("fehlen die Zugangsdaten für " + GetWebDienst(dienst).Name);
+    Script.Expect("fehlen die Zugangsdaten für " + MLTranslate(GetWebDienst(dienst).Name));
     Click(list->miExport);
     EXPECT_TRUE(CloseWindow(list));
   }

@@ -58,7 +58,7 @@ void TZRRptErgStatistikMTForm::UpdateColumnHeaders()
 {
   for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
     if (ReportWriter.IsDefaultHeader(1, fidAnzahl, etappe))
-      ReportWriter.UpdateRptColumnHeader(1, MLTranslate("E_Stage") + QString::number(etappe), fidAnzahl, etappe);
+      ReportWriter.UpdateRptColumnHeader(1, MLTranslate("E_Stage") + ' ' + QString::number(etappe), fidAnzahl, etappe);
 }
 
 void TZRRptErgStatistikMTForm::LoadReport()
