@@ -7,7 +7,7 @@
 #include "scoring/ZeitAuswertung.h"
 
 namespace {
-const QString Fett = "\1", Kursiv = "\2", Gestrichen = "\4"; // in front of a cell
+const QString Fett = "\1", Kursiv = "\2", FettKursiv = Fett + Kursiv, Gestrichen = "\4"; // in front of a cell
 
 class TZellen
 {
@@ -16,11 +16,11 @@ public:
       : FFormat(auswertung.Satz.RptZeitFormat)
   {
   }
-  TSplitZelle operator()(const QString &text, const TPostenPlatz &platz) const
+  TSplitZelle operator()(QString text, const TPostenPlatz &platz) const
   {
     if (platz.Platz == 0)
-      return {text};
-    return {text, '(' + QString::number(platz.Platz) + ')', TWKZeit(platz.Diff, FFormat).RptDiffText()};
+      return {std::move(text)};
+    return {std::move(text), '(' + QString::number(platz.Platz) + ')', TWKZeit(platz.Diff, FFormat).RptDiffText()};
   }
 
 private:
@@ -91,8 +91,9 @@ public:
     zeiten += Zelle(satz.StempelZeitStr(satz.Ziel), {platz.Platz, platz.Rueckstand}, Fett);
     for (int i = 0; i <= ziel; ++i) {
       const bool istAnnulliert = i < satz.TeilZeiten.size() && satz.TeilZeiten[i].PNr == 1;
-      const TSplitZelle zelle = Zelle(satz.TeilZeitStr(i), laeufer.Strecken.value(i), Fett + Kursiv);
-      strecken += istAnnulliert ? InStil(Gestrichen + Kursiv, zelle) : zelle;
+      strecken += Zelle(satz.TeilZeitStr(i), laeufer.Strecken.value(i), FettKursiv);
+      if (istAnnulliert)
+        strecken.last() = InStil(Gestrichen + Kursiv, strecken.last());
     }
     for (int i = 0; i < satz.FehlendeStempel.size(); ++i) { // those off the course
       const QString code = Kursiv + '*' + satz.FehlCodeNrStr(i);
@@ -123,10 +124,12 @@ private:
     return {FAuswertung.Satz, hatChip, FAuswertung.ErgZeiten.AKKen};
   }
 
-  TSplitZelle Zelle(const QString &text, const TPostenPlatz &platz, const QString &bester) const
+  TSplitZelle Zelle(QString text, const TPostenPlatz &platz, const QString &bester) const
   {
-    const TSplitZelle zelle = FMitPlaetzen ? FZellen(text, platz) : TSplitZelle{text};
-    return FHatBahn && platz.Platz == 1 ? InStil(bester, zelle) : zelle;
+    TSplitZelle zelle = FMitPlaetzen ? FZellen(std::move(text), platz) : TSplitZelle{std::move(text)};
+    if (FHatBahn && platz.Platz == 1)
+      return InStil(bester, std::move(zelle));
+    return zelle;
   }
 
   TSplitZeile Codes(int bahnNr)

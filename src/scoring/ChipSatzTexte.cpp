@@ -5,6 +5,8 @@
 #include "foundation/text/MLTranslate.h"
 #include "scoring/ChipSatz.h"
 
+#include <QStringBuilder>
+
 namespace {
 
 QString Letter(int pNr)
@@ -21,11 +23,12 @@ QString TChipSatz::CodeNrStr(int index) const
 
 QString TChipSatz::CodeNrStrPNr(int index) const
 {
-  const QString code = CodeNrStr(index);
+  QString code = CodeNrStr(index);
   const int pNr = index < Stempel.size() ? Stempel[index].PNr : 0;
   if (pNr <= 0 || (IsTeamCC() && pNr >= FreiePNr))
     return code;
-  return (pNr >= FreiePNr ? "#" : IsTeamCC() ? Letter(pNr) : QString::number(pNr)) + "(" + code + ")";
+  const QString nr = pNr >= FreiePNr ? "#" : IsTeamCC() ? Letter(pNr) : QString::number(pNr);
+  return nr % '(' % code % ')'; // a list has 150,000 of them: in one piece
 }
 
 QString TChipSatz::FehlCodeNrStr(int index) const
@@ -41,7 +44,7 @@ QString TChipSatz::FehlCodeNrStr(int index) const
 QString TChipSatz::ZeitStr(int zeit, bool absolut) const
 {
   if (zeit == FehlenderPosten)
-    return MLTranslate("-----");
+    return QStringLiteral("-----");
   const TWKZeit text(zeit, RptZeitFormat, Nullzeit, absolut);
   return ExcelFormat && !absolut ? text.RptExcelText() : text.RptText();
 }

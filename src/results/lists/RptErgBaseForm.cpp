@@ -350,8 +350,9 @@ void TRptErgBaseForm::CheckKatPageBreak(int bahnNr, bool mitKatText)
 
 void TRptErgBaseForm::LoadPlatzListe(const TRangfolge &rang, bool mitPlaetzen)
 {
-  for (const TFelder &felder : SplitZeilen(std::exchange(FSplitKopf, {})))
-    Zeile(azTeiln).Add(felder).Write();
+  const TSplitBlock kopf = std::exchange(FSplitKopf, {});
+  for (const TSplitTeil teil : SplitZeilen(kopf))
+    SplitZeile(azTeiln, teil).Write();
   WriteLeer();
   bool istGewertetDavor = false;
   for (const TRangZeile &zeile : rang.Zeilen) {

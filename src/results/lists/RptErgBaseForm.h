@@ -8,6 +8,8 @@
 #include "results/lists/MtPunkteOptionen.h"
 #include "results/lists/WievieleOptionen.h"
 
+#include <span>
+
 enum TErgArt { // of a TListe
   elVorlaeufig = 1,
   elZweiZeilen = 2,
@@ -118,7 +120,10 @@ private:
   void VergleicheEtappen(QList<TErgebnis> &ergebnisse);
   void LoadTeilnMitSplits(int idNr, const TPlatz &platz);
   void LoadMitgliederMitSplits();
-  QList<TFelder> SplitZeilen(const TSplitBlock &block) const;
+  using TSplitTeil = std::span<const TSplitZelle>;               // what fits into one line
+  QList<TSplitTeil> SplitZeilen(const TSplitBlock &block) const; // which lives on
+  void AddSplits(TZeile &zeile, TSplitTeil zellen) const;
+  TZeile SplitZeile(int aznr, TSplitTeil zellen);
   int SplitRows(qsizetype punches) const;
   void LoadKatAuszug(int aznr, int katNr, const QList<TRangZeile> &zeilen);
   QList<TRangZeile> KatAuszug(int katNr, const QSet<int> &eigene, const TRangOptionen &wer);

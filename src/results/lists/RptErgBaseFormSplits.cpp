@@ -18,29 +18,35 @@ int TRptErgBaseForm::SplitRows(qsizetype punches) const
   return RptAnzStempelSpalten > 0 ? (int(punches) / RptAnzStempelSpalten + 1) * RowsOfEach : 0;
 }
 
-QList<TFelder> TRptErgBaseForm::SplitZeilen(const TSplitBlock &block) const
+QList<TRptErgBaseForm::TSplitTeil> TRptErgBaseForm::SplitZeilen(const TSplitBlock &block) const
 {
-  const bool mitPlaetzen = Ist(elPostenPlaetze) || Ist(elFunkzeiten);
   qsizetype zellen = 0;
   for (const TSplitZeile &reihe : block)
     zellen = std::max(zellen, reihe.size());
-  QList<TFelder> zeilen;
+  QList<TSplitTeil> zeilen;
   for (qsizetype first = 0; RptAnzStempelSpalten > 0 && first < zellen; first += RptAnzStempelSpalten)
     for (const TSplitZeile &reihe : block) {
-      TFelder felder;
-      felder.reserve((mitPlaetzen ? 3 : 1) * RptAnzStempelSpalten);
-      for (qsizetype i = first; i < std::min(reihe.size(), first + RptAnzStempelSpalten); ++i) {
-        const TSplitZelle &zelle = reihe[i];
-        const int index = int(i - first) + 1;
-        felder += {fidStempel, zelle.Text, index};
-        if (mitPlaetzen && !zelle.Platz.isEmpty()) {
-          felder += {fidZwischenPlatz, zelle.Platz, index};
-          felder += {fidZwischenRueckstand, zelle.Rueckstand, index};
-        }
-      }
-      zeilen += felder;
+      const TSplitTeil rest = TSplitTeil(reihe).subspan(std::min(first, reihe.size()));
+      zeilen += rest.first(std::min(rest.size(), size_t(RptAnzStempelSpalten)));
     }
   return zeilen;
+}
+
+void TRptErgBaseForm::AddSplits(TZeile &zeile, TSplitTeil zellen) const
+{
+  const bool mitPlaetzen = Ist(elPostenPlaetze) || Ist(elFunkzeiten);
+  for (int index = 0; const TSplitZelle &zelle : zellen) {
+    zeile.Set(fidStempel, zelle.Text, ++index);
+    if (mitPlaetzen && !zelle.Platz.isEmpty())
+      zeile.Set(fidZwischenPlatz, zelle.Platz, index).Set(fidZwischenRueckstand, zelle.Rueckstand, index);
+  }
+}
+
+TZeile TRptErgBaseForm::SplitZeile(int aznr, TSplitTeil zellen)
+{
+  TZeile zeile = Zeile(aznr);
+  AddSplits(zeile, zellen);
+  return zeile;
 }
 
 void TRptErgBaseForm::LoadTeilnMitSplits(int idNr, const TPlatz &platz)
@@ -53,12 +59,12 @@ void TRptErgBaseForm::LoadTeilnMitSplits(int idNr, const TPlatz &platz)
     return LoadMitgliederMitSplits();
   }
   ReportWriter.WriteCondFF(1 + SplitRows((splits.isEmpty() ? 0 : splits[0].size()) - 1));
-  QList<TFelder> zeilen = SplitZeilen(splits);
+  QList<TSplitTeil> zeilen = SplitZeilen(splits);
   TZeile zeile = TeilnZeile(azTeiln, idNr, platz);
   QStringList namen; // of the lines below
   if (aznr == azTeiln) {
     if (!zeilen.isEmpty())
-      zeile.Add(zeilen.takeFirst());
+      AddSplits(zeile, zeilen.takeFirst());
     const QString kat = GetKatLangStr(TeilnDB.Value("KatNr"), KatDB), team = GetTeilnTeamName(TeilnDB, RefTeamDB);
     namen = {IsGruppiertNach(NachVereinen) ? kat
              : team.isEmpty()              ? GetClubStr(TeilnDB.Value("ClubNr"), ClubDB, true)
@@ -67,11 +73,11 @@ void TRptErgBaseForm::LoadTeilnMitSplits(int idNr, const TPlatz &platz)
       namen += kat;
   }
   zeile.Write(idNr);
-  for (const TFelder &felder : std::as_const(zeilen)) {
-    TZeile weitere = Zeile(aznr);
+  for (const TSplitTeil teil : std::as_const(zeilen)) {
+    TZeile weitere = SplitZeile(aznr, teil);
     if (!namen.isEmpty() && !Ist(elFunkzeiten)) // radio times have columns for them
       weitere.Set(fidName, namen.takeFirst());
-    weitere.Add(felder).Write();
+    weitere.Write();
   }
   if (Ist(elPostenPlaetze))
     WriteLeer();
@@ -80,13 +86,14 @@ void TRptErgBaseForm::LoadTeilnMitSplits(int idNr, const TPlatz &platz)
 void TRptErgBaseForm::LoadMitgliederMitSplits()
 {
   const auto load = [this] {
-    QList<TFelder> zeilen = SplitZeilen(Wertung->SplitsOfMitglied(RefTeilnDB.Int("IdNr")));
+    const TSplitBlock splits = Wertung->SplitsOfMitglied(RefTeilnDB.Int("IdNr"));
+    QList<TSplitTeil> zeilen = SplitZeilen(splits);
     TZeile zeile = Zeile(azTeiln).Add(MitgliedFelder(RefTeilnDB, FormEtappe, NameLayout()));
     if (!zeilen.isEmpty())
-      zeile.Add(zeilen.takeFirst());
+      AddSplits(zeile, zeilen.takeFirst());
     zeile.Write();
-    for (const TFelder &felder : std::as_const(zeilen))
-      Zeile(azTeiln).Add(felder).Write();
+    for (const TSplitTeil teil : std::as_const(zeilen))
+      SplitZeile(azTeiln, teil).Write();
   };
   ForMitglieder(load);
   if (TeilnDB.IsNull("TeamIdNr") && RefTeilnDB.Locate("IdNr", TeilnDB.Value("IdNr"))) // a team by himself
