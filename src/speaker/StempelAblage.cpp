@@ -117,25 +117,56 @@ int TStempelAblage::FindPNr(TAblage stempel, const QList<int> &positionen)
   return letzte;
 }
 
+void TStempelAblage::SetPNr(int pNr)
+{
+  SpPunchDB.Edit();
+  SpPunchDB.Set("PNr", pNr);
+  SpPunchDB.Post();
+}
+
+// Who was moved to another class has times at the places of his old course.
+void TStempelAblage::OrdneNeu()
+{
+  const QList<TFunkposten> posten = GetFunkposten(TeilnDB.Int("KatNr"), SpKatDB);
+  const int teilnIdNr = TeilnDB.Int("IdNr");
+  QList<TAblage> falsche;
+  if (SpPunchDB.Locate("TeilnIdNr;opTyp", QVariantList{teilnIdNr, int(opControl)}))
+    for (; !SpPunchDB.Eof() && SpPunchDB.Int("TeilnIdNr") == teilnIdNr && SpPunchDB.Int("opTyp") == opControl;
+         SpPunchDB.Next()) {
+      const TAblage stempel{.TeilnIdNr = teilnIdNr,
+                            .IdNr = SpPunchDB.Int("IdNr"),
+                            .CodeNr = SpPunchDB.Int("CodeNr"),
+                            .PNr = SpPunchDB.Int("PNr"),
+                            .WKZeit = ZeitFeld(SpPunchDB, "WKZeit")};
+      const QList<int> positionen = GetPositionen(stempel.CodeNr, posten);
+      if (stempel.PNr > 0 && stempel.WKZeit < ZeitMarken && !positionen.isEmpty() && !positionen.contains(stempel.PNr))
+        falsche += stempel;
+    }
+  for (TAblage &stempel : falsche) {
+    Einordnen(stempel);
+    if (GespeicherteZeit(stempel) < ZeitMarken)
+      continue;
+    if (Locate(stempel)) // without a time
+      SpPunchDB.Delete();
+    if (SpPunchDB.Locate("IdNr", stempel.IdNr))
+      SetPNr(stempel.PNr);
+  }
+}
+
 // An earlier visit may arrive after a later one, which then moves on to the free place.
 void TStempelAblage::SchiebeSpaetere(TAblage &stempel, const QList<int> &positionen)
 {
   if (stempel.WKZeit >= ZeitMarken || GespeicherteZeit(stempel) < ZeitMarken)
     return;
-  const auto setPNr = [this](int pNr) {
-    SpPunchDB.Edit();
-    SpPunchDB.Set("PNr", pNr);
-    SpPunchDB.Post();
-  };
   for (qsizetype i = positionen.indexOf(stempel.PNr); i > 0; --i) {
     const int leer = Locate(stempel) ? SpPunchDB.Int("IdNr") : 0, frei = std::exchange(stempel.PNr, positionen[i - 1]);
     if (const int zeit = GespeicherteZeit(stempel); zeit >= ZeitMarken || zeit < stempel.WKZeit) {
       stempel.PNr = frei;
       return;
     }
-    setPNr(frei);
+    SetPNr(frei);
     if (leer > 0 && SpPunchDB.Locate("IdNr", leer))
-      setPNr(stempel.PNr);
+      SetPNr(stempel.PNr);
   }
 }
 
@@ -249,6 +280,7 @@ TAblage TStempelAblage::Empfangen(const TOnlineStempelRec &rec, const TOffiziell
       stempel.Meldung = PruefeOffiziell(stempel, zeit);
     if (!stempel.Meldung.isEmpty())
       return stempel;
+    OrdneNeu();
     Einordnen(stempel);
     bool istBekannt = false;
     if (IsWiederholt(stempel)) {
@@ -273,6 +305,7 @@ TAblage TStempelAblage::Eintragen(int teilnIdNr, int codeNr, int zeit, const TOf
     }
     SetTeiln(stempel);
     stempel.opTyp = GetOpTypOfCode(codeNr, FEtappe, SpKatDB);
+    OrdneNeu();
     Einordnen(stempel);
     if (!stempel.Meldung.isEmpty())
       return stempel;

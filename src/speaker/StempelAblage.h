@@ -69,6 +69,8 @@ private:
   int ZeitOf(const TEtappeName &feld) const;
   int GespeicherteZeit(const TAblage &stempel);
   void SetTeiln(TAblage &stempel);
+  void SetPNr(int pNr);
+  void OrdneNeu();
   void Einordnen(TAblage &stempel);
   int FindPNr(TAblage stempel, const QList<int> &positionen);
   void SchiebeSpaetere(TAblage &stempel, const QList<int> &positionen);

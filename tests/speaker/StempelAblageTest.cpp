@@ -108,6 +108,21 @@ TEST_F(StempelAblageTest, AVisitThatArrivesLateStandsBeforeTheLaterOnes)
   }
 }
 
+TEST_F(StempelAblageTest, WhoIsMovedToAnotherClassTakesHisTimesAlong)
+{
+  const int da = Kat("DA", {{"BahnNr1", Bahn("Kurz", {31, 45})}});
+  for (const auto &[pNr, code] : {std::pair<int, int>{1, 31}, {2, 45}})
+    Neu("SpKat1", {{"KatNr", da}, {"PNr", pNr}, {"CodeNr", code}});
+  TStempelAblage ablage(1);
+  ablage.Empfangen(Funk(opControl, 31, 101, "0:20:00"), {});
+  Aendern("Teiln", Anna, {{"KatNr", da}});
+  ablage.Empfangen(Funk(opControl, 45, 101, "0:30:00"), {});
+  EXPECT_EQ(Stand(), "Anna 1(31) 20:00, Anna 2(45) 30:00");
+  Aendern("Teiln", Anna, {{"KatNr", HE}});
+  ablage.Empfangen(Funk(opControl, 31, 101, "0:50:00"), {});
+  EXPECT_EQ(Stand(), "Anna 3(31) 20:00, Anna 7(31) 50:00, Anna 2(45) 30:00");
+}
+
 TEST_F(StempelAblageTest, AFinishThatIsSentAgainFillsAGapButUndoesNoCorrection)
 {
   TStempelAblage ablage(1);
