@@ -271,6 +271,10 @@ void TBahnImport::OrdneKategorieZu(const TBahnZuordnung &zuordnung)
     throw EImportFehler{"Bahn nicht gefunden"};
   if (kat.Bool(Feld::BahnIndividuell[FEtappe]))
     throw EImportFehler{"Diese Kategorie hat individuelle Bahnen"};
+  const QStringList namen{kat.Str("KatKurz"), kat.Str("KatLang")};
+  if (!zuordnung.Kat.isEmpty() && !namen.contains(KuerzeText(kat, "KatKurz", zuordnung.Kat), Qt::CaseInsensitive) &&
+      !namen.contains(zuordnung.Kat, Qt::CaseInsensitive)) // the number of another program may mean another class
+    Protokoll.Zeile(zuordnung.Zeile(), "Die Nummer gehoert zu:", " " + namen.first());
   const int katNr = kat.Int("KatNr"), bahnNr = Cursor(Tabelle::Bahnen[FEtappe]).Int("BahnNr");
   if (FZugeordnet.contains(katNr) && kat.Int(FBahnNrFeld) != bahnNr)
     Protokoll.Zeile(zuordnung.Zeile(), "Die Kategorie hat in der Datei mehrere Bahnen; die letzte gilt");

@@ -60,6 +60,7 @@ public:
   // --- reading; nothing is stored yet
   virtual bool LiestDatei() const { return true; } // else the records are there already
   virtual void ReadText(const QString &text);      // of a file that is not XML; calls ReadLine for each line
+  virtual void ReadHeader(const QString &) {}
   virtual void ReadLine(const QString &) {}
   virtual std::unique_ptr<TXMLImport> CreateXMLImport(); // its records go into this import
   virtual int Anzahl() const = 0;                        // of the records read
@@ -97,12 +98,22 @@ private:
   std::map<QString, TWKCursor> FTabellen;
 };
 
+// Values go by their place in the line. A column that was moved in a spreadsheet would change every record.
+void CheckSpalten(const QString &header, const QString &unsere);
+
 // With records of one type, whose columns are described once for reading and for the protocol.
 template <class TSatz> class TSatzImport : public TImport
 {
 public:
   using TImport::TImport;
 
+  void ReadHeader(const QString &line) override
+  {
+    TCSVColumns csv;
+    TSatz leer;
+    Columns(csv, leer);
+    CheckSpalten(line, csv.Line);
+  }
   void ReadLine(const QString &line) override
   {
     TCSVColumns csv(line);

@@ -83,8 +83,9 @@ void TMeldungenImport::SpeichereStart(TWKCursor &teiln, const TMeldeSatz &satz)
   if (!AppCfg->MldCalcStart || !IstNachmeldung(satz) || ZeitFeld(teiln, Feld::Start[Etappe]) != KeineZeit)
     return;
   TWKCursor andere("Teiln");
-  const int start =
-      TZRWKDaten::CalcNextFreeStart(Etappe, teiln.Int("KatNr"), andere, Cursor("Kat"), AppCfg->MldCalcStartVorn);
+  int start = TZRWKDaten::CalcTeamStartzeit(teiln, andere, Etappe); // a team starts together
+  if (start == KeineZeit)
+    start = TZRWKDaten::CalcNextFreeStart(Etappe, teiln.Int("KatNr"), andere, Cursor("Kat"), AppCfg->MldCalcStartVorn);
   if (start == KeineZeit)
     Hinweis("Es konnte keine Startzeit berechnet werden.");
   else

@@ -177,6 +177,9 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     teiln.Set("ClubNr", clubNr);
   SpeichereEtappen(teiln, satz);
   teiln.Set("AdressIdNr", SpeichereAdresse(Cursor("Adress"), teiln.Value("AdressIdNr"), satz.Adresse, Adressen));
+  const int altesTeam = teiln.Int("TeamIdNr");
+  if (team.IdNr > 0 && altesTeam != team.IdNr)
+    SpeichereTeam(teiln, team.IdNr, satz);
   SpeichereWeitere(teiln, satz);
   PostWennAnders(teiln);
 
@@ -184,7 +187,7 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     SpeichereChips(teiln);
   FGelesen.insert(teiln.Int("IdNr"));
   if (team.IdNr > 0)
-    JoinTeam(teiln, team.IdNr);
+    AfterJoin(teiln, altesTeam);
   if (FSuche)
     FSuche->Merke(teiln);
   AfterSatz(teiln, satz);
@@ -280,6 +283,8 @@ std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, const TTeam 
   const bool alsMitglied = team.IdNr > 0 && (ident.Name == "EntryIdNr" || satz.NachName == Unbekannt);
   std::optional<int> gefunden =
       alsMitglied ? FindeMitglied(satz, team.IdNr) : FSuche->Finde(IdentWerte(ident, satz, etappe));
+  if (!alsMitglied && gefunden && FGelesen.contains(*gefunden)) // another one of this file, who would be overwritten
+    throw EImportFehler{ident.NichtEindeutig};
   if (!gefunden && team.IdNr > 0) // takes the place that nobody had
     gefunden = Ungelesen(FNamenImTeam->Alle({QString::number(team.IdNr), Unbekannt, {}}));
   if (!gefunden && Wahl.ImportAction == iaNurAendern) {
@@ -379,15 +384,38 @@ void TTeilnImport::PruefeTeamKat(const TWKCursor &teiln, int katNr)
   }
 }
 
-// The first member leads.
+// Who comes to a team starts with it and bears its number, unless the file gives him another.
+void TTeilnImport::SpeichereTeam(TWKCursor &teiln, int teamIdNr, const TMeldeSatz &satz) const
+{
+  const int altesTeam = teiln.Int("TeamIdNr");
+  teiln.Set("TeamIdNr", teamIdNr);
+  if (TextToInt(satz.StartNr) > 0)
+    return;
+  const QVariant entryIdNr = teiln.Value("EntryIdNr");
+  ::JoinTeam(teiln, Etappe);
+  if (!entryIdNr.isNull())
+    teiln.Set("EntryIdNr", entryIdNr);
+  if (altesTeam > 0 && TeiltStartNr(teiln, altesTeam))
+    teiln.Set("StartNr", NextNumber(Daten.aktWKVerz, "Teiln", "StartNr", 1));
+}
+
 void TTeilnImport::JoinTeam(TWKCursor &teiln, int teamIdNr)
 {
-  const int altesTeam = teiln.Int("TeamIdNr"), idNr = teiln.Int("IdNr");
+  const int altesTeam = teiln.Int("TeamIdNr");
   if (altesTeam != teamIdNr) {
-    teiln.Change({{"TeamIdNr", teamIdNr}});
-    if (altesTeam > 0)
-      LeaveTeam(altesTeam, idNr);
+    teiln.Edit();
+    SpeichereTeam(teiln, teamIdNr, {});
+    teiln.Post();
   }
+  AfterJoin(teiln, altesTeam);
+}
+
+// The first member leads.
+void TTeilnImport::AfterJoin(TWKCursor &teiln, int altesTeam)
+{
+  const int teamIdNr = teiln.Int("TeamIdNr"), idNr = teiln.Int("IdNr");
+  if (altesTeam > 0 && altesTeam != teamIdNr)
+    LeaveTeam(altesTeam, idNr);
   if (FMitglieder) {
     FMitglieder->Merke(teiln);
     FNamenImTeam->Merke(teiln);

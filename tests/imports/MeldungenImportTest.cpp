@@ -88,6 +88,24 @@ TEST_F(MeldungenImportTest, OurOwnEntryListChangesNothing)
   EXPECT_EQ(Anzahl("Chip1"), 0);
 }
 
+TEST_F(MeldungenImportTest, AMovedColumnChangesNobody)
+{
+  const QStringList lines = ReadLines(Export("TZRRptMldMeldungenKategorienForm", 2010004));
+  const auto vorher = Inhalt();
+  const auto ohneSpalte = [&](qsizetype spalte) {
+    QByteArray text;
+    for (QString line : lines) {
+      QStringList zellen = line.split(';');
+      zellen.removeAt(spalte);
+      text += zellen.join(';').toUtf8() + "\n";
+    }
+    return text;
+  };
+  const auto list = Meldungen(Datei("o.csv", ohneSpalte(6)), "3", "StartNr");
+  EXPECT_TRUE(LogText(list).contains("Die Spalten der Datei stehen nicht an ihrem Platz: Nachname")) << LogText(list);
+  EXPECT_EQ(Unterschied(vorher), "");
+}
+
 TEST_F(MeldungenImportTest, AllIsReplacedOrNothing)
 {
   const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
@@ -197,6 +215,28 @@ TEST_F(MeldungenImportTest, TellsWhomItCannotFind)
   EXPECT_EQ(ListText(list, {fidMeldung}),
             "Startnummer nicht eindeutig\nStartnummer fehlt\nStartnummer unbekannt\nKategorie unbekannt");
   EXPECT_TRUE(LogText(list).contains("101"));
+}
+
+TEST_F(MeldungenImportTest, TwoOfOneFileDoNotBecomeOne)
+{
+  const auto zeile = [](const QByteArray &stnr, const QByteArray &chip, const QByteArray &name, const QByteArray &jg) {
+    return ";;" + stnr + ";;" + chip + ";;;" + name + ";Anna;;" + jg + ";F" + QByteArray(";").repeated(16) + "1\n";
+  };
+  const struct {
+    const char *Ident;
+    QByteArray Zweite, Meldung;
+  } cases[] = {{"Name", zeile("702", "7002", "Doppelt", "1950"), "Name nicht eindeutig"},
+               {"StartNr", zeile("701", "7002", "Andere", "1950"), "Startnummer nicht eindeutig"},
+               {"ChipNr", zeile("702", "7001", "Andere", "1950"), "Chipnummer nicht eindeutig"}};
+  for (const auto &[ident, zweite, meldung] : cases)
+    for (int lauf = 1; lauf <= 2; ++lauf) {
+      const auto list =
+          Meldungen(Datei("z.csv", "Tolva0001_V12;\n" + zeile("701", "7001", "Doppelt", "1985") + zweite), "3", ident);
+      EXPECT_EQ(ListText(list, {fidMeldung}).toUtf8(), meldung);
+      EXPECT_TRUE(CloseWindow(list));
+      EXPECT_EQ(Anzahl("Teiln"), 61);
+      EXPECT_EQ(Wert("Teiln", 61, "Jgg"), 1985);
+    }
 }
 
 TEST_F(MeldungenImportTest, ARefusedEntryTakesNoClubFromTheOthers)
@@ -359,6 +399,31 @@ TEST_F(TeamImportTest, AReplacedMemberStaysAndTheProtocolNamesHim)
   const auto list = Meldungen(Datei("t.xml", Liste(Team(kopf, {"Berger-C", "Ott-C"}))), "3", "Name");
   EXPECT_EQ(Teams(), QStringList("Eins: Berger-C* Huber-C Ott-C"));
   EXPECT_TRUE(LogText(list).contains("Eins: Huber-C X")) << LogText(list);
+}
+
+TEST_F(TeamImportTest, WhoComesToATeamStartsWithIt)
+{
+  AppCfg->MldCalcStart = AppCfg->MldCalcStartVorn = true;
+  Aendern("Kat", 3, {{"StartZ11", 60 * ZeitMinute}, {"StartInt1", ZeitMinute}});
+  const auto importiere = [&](const QByteArray &entries) {
+    const auto list = Meldungen(Datei("t.xml", Liste(entries)), "3", "Name");
+    EXPECT_EQ(ListText(list, {fidMeldung}), "");
+    EXPECT_TRUE(CloseWindow(list));
+  };
+  const QByteArray eins = "<Name>Eins</Name>", zwei = "<Name>Zwei</Name>";
+  importiere(Team(eins, {"Berger-S", "Huber-S"}) + Team(zwei, {"Moser-S", "Roth-S"}));
+  const auto start = [&](int idNr) { return Wert("Teiln", idNr, "Start1").toInt(); };
+  EXPECT_EQ(start(62), start(61));
+  EXPECT_EQ(start(63), start(61) - ZeitMinute);
+  EXPECT_EQ(start(64), start(63));
+  for (int idNr = 61; idNr <= 64; ++idNr)
+    Aendern("Teiln", idNr, {{"StartNr", idNr <= 62 ? 701 : 702}});
+  // Two days later Huber has changed his team, and somebody is new.
+  importiere(Team(eins, {"Berger-S", "Neu-S"}) + Team(zwei, {"Moser-S", "Roth-S", "Huber-S"}));
+  EXPECT_EQ(Wert("Teiln", 65, "StartNr"), 701);
+  EXPECT_EQ(start(65), start(61));
+  EXPECT_EQ(Wert("Teiln", 62, "StartNr"), 702);
+  EXPECT_EQ(start(62), start(63));
 }
 
 TEST_F(TeamImportTest, WhoNamesAPartnerRunsWithHim)
