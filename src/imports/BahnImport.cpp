@@ -2,6 +2,7 @@
 
 #include "courses/Bahnen.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/export/TeilnExport.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/text/Allgemein.h"
 #include "imports/BahnXML.h"
@@ -43,6 +44,8 @@ QString TBahnImport::Datei() const
 void TBahnImport::ReadText(const QString &text)
 {
   FDaten.Bahnen = ReadBahnText(FFormat, text, Daten.App + "0015_V12");
+  if (FFormat == bfCSV)
+    CheckSpalten(text.section('\n', 0, 0), LoadExportCSVLabelBahn());
 }
 
 std::unique_ptr<TXMLImport> TBahnImport::CreateXMLImport()

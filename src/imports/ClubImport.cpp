@@ -93,6 +93,9 @@ void TClubImport::PruefeNamen(TWKCursor &tabelle, TOLClubExport &club, bool gefu
   }
   if (umbenannt)
     FUmbenannt += club.ClubNr + " " + FormatClubOrtAbk(club.Ort, abk);
+  else if (gefunden && club.Ort.compare(tabelle.Str("Ort"), Qt::CaseInsensitive) != 0)
+    FUmbenannt += AndererName(tabelle, tabelle.Str("Ort"), club.Ort);
+  FUmbenannt.removeAll("");
 }
 
 void TClubImport::Speichere(TWKCursor &tabelle, const TOLClubExport &club)

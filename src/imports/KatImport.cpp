@@ -101,6 +101,10 @@ void TKatImport::PruefeNamen(TWKCursor &tabelle, TOLKatExport &kat, bool gefunde
   }
   if (umbenannt)
     FUmbenannt += QStringList{kat.KatNr, kat.KatKurz, kat.KatLang}.join(' ');
+  else if (const QString bisher = tabelle.Str("KatKurz");
+           gefunden && !kat.KatKurz.isNull() && kat.KatKurz.compare(bisher, Qt::CaseInsensitive) != 0)
+    FUmbenannt += AndererName(tabelle, bisher, kat.KatKurz);
+  FUmbenannt.removeAll("");
 }
 
 void TKatImport::Speichere(TWKCursor &tabelle, const TOLKatExport &kat)

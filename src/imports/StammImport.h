@@ -84,6 +84,13 @@ protected:
     ++(gefunden ? this->Zahlen.Geaendert : this->Zahlen.Neu);
   }
 
+  // The record found has entries, which are now those of another name.
+  QString AndererName(TTable &tabelle, const QString &bisher, const QString &neu)
+  {
+    const int nr = tabelle.Int(Stamm().NrFeld);
+    return Verwendet().contains(nr) ? QString("%1 %2 -> %3").arg(nr).arg(bisher, neu) : QString();
+  }
+
   QSet<int> Verloren; // numbers that entries have and nobody else
 
 private:

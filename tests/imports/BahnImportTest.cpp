@@ -422,6 +422,11 @@ TEST_F(BahnImportTest, EachLineIsStoredOrToldWhyNot)
   }
   EXPECT_TRUE(Gespeichert().last().startsWith("9001 Neu ")) << Gespeichert().last();
 
+  // The number of another program may mean another class.
+  const QByteArray fremd =
+      AlsXML3({{1, "Lang", {31}}}).replace("<ClassName>Offen", "<ClassId>1</ClassId><ClassName>H45");
+  Importiere(bfXML, fremd, Wahl("3"), "Die Nummer gehoert zu: Offen");
+
   for (int mal = 1; mal <= 2; ++mal) // a name that is too long still means the same course
     Importiere(bfOCAD, AlsOCAD({{0, "Eine Bahn mit dreissig Zeichen und mehr", {31}}}), Wahl("3", "Bez"));
   EXPECT_EQ(Gespeichert().size(), 5);

@@ -68,6 +68,14 @@ TEST_F(StammImportTest, WhatEntriesUseKeepsItsNumberAndStays)
   const auto nummer = Kategorien(Datei("kat2.csv", KatDatei({"31;H19;Herren 19"})), "3", "KatKurz");
   EXPECT_TRUE(ListText(nummer, {fidMeldung}).startsWith("Die alte Nummer bleibt")) << ListText(nummer, {fidMeldung});
   EXPECT_EQ(Wert("Kat", 1, "KatLang"), "Herren 19");
+
+  // Numbers of last year: the runners are in another class now, of which the protocol tells.
+  for (const char *aktion : {"3", "0"}) {
+    const QByteArray name = QByteArray("D10-") + aktion;
+    const auto andere = Kategorien(Datei("kat3.csv", KatDatei({"1;" + name + ";Damen"})), aktion);
+    EXPECT_TRUE(LogText(andere).contains(" -> " + name)) << LogText(andere);
+    EXPECT_TRUE(CloseWindow(andere));
+  }
 }
 
 TEST_F(StammImportTest, AnImportThatGoesWrongChangesNothing)
