@@ -10,7 +10,7 @@ static const TFormVariant Registration[] = {
 };
 
 static const TListen BahnenListen = {
-    {5500013, "Ergebnis nach Bahnen", "Ergebniss", elMitTeams},
+    {5500013, "Ergebnis nach Bahnen", "Ergebnis", elMitTeams},
     {5500011, "Vorlaeufiges Ergebnis nach Bahnen", "Vorlaeufiges Ergebnis", elVorlaeufig},
     {5500012, "Vorlaeufiges Ergebnis nach Bahnen", "Vorlaeufiges Ergebnis", elVorlaeufig | elZweiZeilen},
     {5500014, "Zwischenzeiten nach Bahnen", "Zwischenzeiten Ergebnis", elMitTeams | elSplits},

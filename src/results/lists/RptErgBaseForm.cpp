@@ -35,7 +35,7 @@ void TRptErgBaseForm::InitReport()
 {
   TTeilnReportForm::InitReport();
   HelpContext = 5500;
-  gb_Settings->SetCaption("Ergebniss");
+  gb_Settings->SetCaption("Ergebnis");
   EtappenSpalten = {{fidEtappeZeit, "E_Stage"}, {fidEtappePlatz, ""}};
 }
 

@@ -7,9 +7,9 @@ static const TFormVariant Registration[] = {
 };
 
 static const TListen ClubsListen = {
-    {5500021, "Ergebnis nach Vereinen", "Ergebniss", elMitTeams},
+    {5500021, "Ergebnis nach Vereinen", "Ergebnis", elMitTeams},
     {5500022, "Zwischenzeiten nach Vereinen", "Zwischenzeiten Ergebnis", elMitTeams | elSplits},
-    {5500023, "Ergebnis nach Vereinen", "Ergebniss", elMitTeams | elErweitert},
+    {5500023, "Ergebnis nach Vereinen", "Ergebnis", elMitTeams | elErweitert},
 };
 
 void TRptErgClubsForm::InitReport()

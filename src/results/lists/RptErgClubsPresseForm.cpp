@@ -9,7 +9,7 @@ static const TFormVariant Registration[] = {
 void TRptErgClubsPresseForm::InitReport()
 {
   TRptErgBaseForm::InitReport();
-  UseErgListen({{5500026, "Presse-Ergebnis nach Vereinen", "Ergebniss", elPresse}});
+  UseErgListen({{5500026, "Presse-Ergebnis nach Vereinen", "Ergebnis", elPresse}});
   UseGruppierung(NachVereinen, Wertung->Eigenheiten().Clubs());
   ReportWriter.TeilnReportTyp = rtKat; // its headers are classes
 }

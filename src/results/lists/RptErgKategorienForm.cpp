@@ -11,7 +11,7 @@ static const TFormVariant Registration[] = {
 };
 
 static const TListen KategorienListen = {
-    {5500003, "Ergebnis nach Kategorien", "Ergebniss", elMitTeams},
+    {5500003, "Ergebnis nach Kategorien", "Ergebnis", elMitTeams},
     {5500001, "Vorlaeufiges Ergebnis nach Kategorien", "Vorlaeufiges Ergebnis", elVorlaeufig},
     {5500002, "Vorlaeufiges Ergebnis nach Kategorien", "Vorlaeufiges Ergebnis", elVorlaeufig | elZweiZeilen},
     {5500004, "Zwischenzeiten nach Kategorien", "Zwischenzeiten Ergebnis", elMitTeams | elSplits},

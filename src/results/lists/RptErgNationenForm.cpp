@@ -7,10 +7,10 @@ static const TFormVariant Registration[] = {
 };
 
 static const TListen NationenListen = {
-    {5500024, "Ergebnis nach Nationen", "Ergebniss", elErweitert},
-    {5500025, "Ergebnis nach Regionen", "Ergebniss", elErweitert | elRegionen},
-    {5500027, "Presse-Ergebnis nach Nationen", "Ergebniss", elPresse},
-    {5500028, "Presse-Ergebnis nach Regionen", "Ergebniss", elPresse | elRegionen},
+    {5500024, "Ergebnis nach Nationen", "Ergebnis", elErweitert},
+    {5500025, "Ergebnis nach Regionen", "Ergebnis", elErweitert | elRegionen},
+    {5500027, "Presse-Ergebnis nach Nationen", "Ergebnis", elPresse},
+    {5500028, "Presse-Ergebnis nach Regionen", "Ergebnis", elPresse | elRegionen},
 };
 
 void TRptErgNationenForm::InitReport()

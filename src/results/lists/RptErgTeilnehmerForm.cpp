@@ -9,11 +9,11 @@ static const TFormVariant Registration[] = {
 };
 
 static const TListen Einzeln = {
-    {5500031, "Ergebnis - Teilnehmer einzeln", "Ergebniss"},
+    {5500031, "Ergebnis - Teilnehmer einzeln", "Ergebnis"},
     {5500032, "Zwischenzeiten - Teilnehmer einzeln", "Zwischenzeiten Ergebnis", elSplits},
 };
 static const TListen Teams = {
-    {5500031, "Ergebnis - Mannschaften einzeln", "Ergebniss", elMitTeams},
+    {5500031, "Ergebnis - Mannschaften einzeln", "Ergebnis", elMitTeams},
     {5500032, "Zwischenzeiten - Mannschaften einzeln", "Zwischenzeiten Ergebnis", elMitTeams | elSplits},
 };
 

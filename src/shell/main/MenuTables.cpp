@@ -362,7 +362,7 @@ TMenu Web()
        NotAvailable},
       {"miEventorUploadStl", "Startliste", "Startliste zu Eventor hochladen",
        List, Assigned, "TZRRptEventorUploadStlForm"},
-      {"miEventorUploadErg", "Ergebniss", "Ergebnis zu Eventor hochladen",
+      {"miEventorUploadErg", "Ergebnis", "Ergebnis zu Eventor hochladen",
        List, Assigned, "TZRRptEventorUploadErgForm", "", 5500004},
       {"miEventorDownloadArchivClub", "Vereine", "Vereine von Eventor herunterladen und ins Archiv importieren",
        Import, Assigned | IntoArchiv | NeedsEventor, "TOLEventorDownloadArchivClubsForm", "", 83040001},
@@ -387,7 +387,7 @@ TMenu Web()
     {"mpOResults", "OResults", Always, {
       {"miOResultsCfg", "Einstellungen", "", Dialog, ClosesAll, "TOLOresultsCfgForm"},
       {"miOResultsUploadStl", "Startliste", "", List, Assigned, "TZRRptOResultsUploadStlForm"},
-      {"miOResultsUploadErg", "Ergebniss", "", List, Assigned, "TZRRptOResultsUploadErgForm", "", 5500004},
+      {"miOResultsUploadErg", "Ergebnis", "", List, Assigned, "TZRRptOResultsUploadErgForm", "", 5500004},
       {"miOResultsUploadSpErg", "Live-Ergebnisse", "", List, Assigned, "TZRRptOResultsUploadSpErgForm", "", 6120001},
       {"miOResultsUploadSpFunkposten", "Funkpostens", "", List, Assigned, "TZRRptOResultsUploadFpForm"},
       {"miOResultsUploadPunches", "Online-Stempels", "", SingleWork, Assigned, "TZRRptOResultsUploadPunchesForm"},
@@ -397,7 +397,7 @@ TMenu Web()
       {"miolEventsDownloadKat", "Kategorien", "", Import, Assigned, "TOLolEventsDownloadKatForm", "", 83320001},
       {"miolEventsDownloadMld", "Meldungen", "", Import, Assigned, "TZRolEventsDownloadMldForm", "", 83330001},
       {"miolEventsUploadStl", "Startliste", "", List, Assigned, "TZRRptolEventsUploadStlForm"},
-      {"miolEventsUploadErg", "Ergebniss", "", List, Assigned, "TZRRptolEventsUploadErgForm", "", 5500004},
+      {"miolEventsUploadErg", "Ergebnis", "", List, Assigned, "TZRRptolEventsUploadErgForm", "", 5500004},
       {"miolEventsUploadSpErg", "Live-Ergebnisse", "", List, Assigned, "TZRRptolEventsUploadSpErgForm", "", 6120001},
       {"miolEventsUploadSpFunkposten", "Funkpostens", "", List, Assigned, "TZRRptolEventsUploadFpForm"},
     }},
@@ -405,14 +405,14 @@ TMenu Web()
       {"miSICenterCfg", "Einstellungen", "Verbindung mit SportIdent Center definieren",
        Dialog, ClosesAll, "TOLSICenterCfgForm"},
       {"miSICenterUploadStl", "Startliste", "Startliste zu SportIdent Center hochladen", NotAvailable},
-      {"miSICenterUploadErg", "Ergebniss", "Ergebnis zu SportIdent Center hochladen",
+      {"miSICenterUploadErg", "Ergebnis", "Ergebnis zu SportIdent Center hochladen",
        List, Assigned, "TZRRptSICenterUploadErgForm", "", 5500004},
       {"miSICenterUploadSpErg", "Live-Ergebnisse", "Zwischenzeiten von Funkposten zu SportIdent Center hochladen",
        NotAvailable},
     }},
     {"mpLiveResultat", "LiveResultat", Below | Hidden, {
       {"miLiveResultatUploadStl", "Startliste", "Startliste zu LiveResultat hochladen", NotAvailable},
-      {"miLiveResultatUploadErg", "Ergebniss", "Ergebnis zu LiveResultat hochladen", NotAvailable},
+      {"miLiveResultatUploadErg", "Ergebnis", "Ergebnis zu LiveResultat hochladen", NotAvailable},
     }},
   }};
 }
