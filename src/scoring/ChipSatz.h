@@ -107,6 +107,10 @@ public:
   bool IsZeitCode(int codeNr) const;      // punched by emit units that only tell the time
   bool IsErgEmpty() const;                // neither a time nor a missing control
   void RemoveInvalidCodes();
+  // A typed start stands in place of the punched one, without the code of a station. That of an emit card has no code
+  // either, but never a day.
+  void TippeStart(int zeit) { StartStempel = {0, IsEmit() ? 0 : -1, zeit}; }
+  bool IsStartGetippt() const { return StartStempel.CodeNr == 0 && (!IsEmit() || StartStempel.CodeTag == 0); }
 
   // --- storing (ChipSatzDB.cpp), in the chip table of a stage or a log of read-outs
   bool ReadFromDB(TTable &table); // the read-out of IdNr, in a log that of its number; false when there is none

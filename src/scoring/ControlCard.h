@@ -4,7 +4,6 @@
 #include "eventdb/event/UrWKDaten.h"
 
 struct TStempelRec {
-  static constexpr int VonHand = 0; // in place of the code of a station
   int CodeNr = 0;
   int CodeTag = -1; // day of the week, 0 = Sunday; -1 = unknown
   int CodeZeit = KeineZeit;

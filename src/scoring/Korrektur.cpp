@@ -84,7 +84,7 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStemp
     if (stempel)
       satz.Stempel = *stempel;
     if (isStartNeu && isPunched)
-      satz.StartStempel = {TStempelRec::VonHand, -1, ZeitFeld(teiln, Feld::Start[etappe])};
+      satz.TippeStart(ZeitFeld(teiln, Feld::Start[etappe]));
     if (isZielNeu)
       satz.ZielStempel.CodeZeit = ZeitFeld(teiln, Feld::Ziel[etappe]);
     satz.ManuellZeit = QDateTime::currentDateTime();

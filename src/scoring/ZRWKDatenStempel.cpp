@@ -86,7 +86,7 @@ public:
       if (WKDaten->ChipSystem == 0 && FSatz.CheckEmitZielStempel() &&
           (!mayWriteChip || !FSatz.WriteToDB(FTabellen.ChipDB, false)))
         return true;
-      if (!FSatz.ManuellZeit.IsValid() || FSatz.StartStempel.CodeNr != TStempelRec::VonHand)
+      if (!FSatz.ManuellZeit.IsValid() || !FSatz.IsStartGetippt())
         GibStartZurueck(teiln, true);
       if (FSatz.IsChip5() && !FSatz.ManuellZeit.IsValid() && FSatz.StartStempel.CodeZeit < KeineZeit &&
           options.StartpunchValid(FEtappe, teiln, FTabellen.KatDB))

@@ -489,4 +489,33 @@ TEST_F(ChipSatzTest, ATypedFinishTellsTheHalfOfTheDayOfAnOldCard)
   }
 }
 
+// The start punch of an emit card has no code, as a typed start.
+TEST_F(ChipSatzTest, AnEmitCardGivesTheDrawnStartBackAlsoWhenTheFinishWasTyped)
+{
+  WKDaten->ChipSystem = 0;
+  const int gelost = Zeit("1:00:00"), kat = Kat("HE", {{"EmitStartpunchKat1", true}}),
+            idNr = Teiln("Anna Berger", kat, {}, {{"Start1", gelost}, {"OrgStart1", gelost}});
+  TEtappenTabellen tabellen(1);
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  TEmitControlCard card; // started half a minute before, and read at 13:00
+  card.ChipNr = 99;
+  card.TimeStamp = QDateTime(QDate(2026, 5, 2), QTime(13, 0));
+  card.Posten[1] = {0, -1, 0};
+  card.Posten[2] = {31, -1, Zeit("0:20:00")};
+  card.Posten[3] = {EmitLastCode, -1, Zeit("2:00:30")};
+  TScoreAuswertung auswertung(1);
+  auswertung.Satz.ReadFromECard(card);
+  ASSERT_TRUE(auswertung.StoreSatz(teiln));
+  teiln.Edit();
+  teiln.Set("Ziel1", Zeit("2:30:00"));
+  WriteKorrektur(teiln, tabellen);
+  teiln.Post();
+  for (const auto &[isPunched, start] : {std::pair(true, gelost - ZeitMinute / 2), {false, gelost}}) {
+    WKDaten->EtappeChipOptions[1].PunchStartzeit = isPunched;
+    WKDaten->CheckEtappeStempelZeiten(1);
+    EXPECT_EQ(Wert("Teiln", idNr, "Start1"), start) << isPunched;
+  }
+}
+
 } // namespace
