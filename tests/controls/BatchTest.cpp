@@ -12,7 +12,9 @@
 #include "platform/windows/Undisturbed.h"
 
 #include <QPushButton>
+#include <QSocketNotifier>
 #include <QTimer>
+#include <unistd.h>
 
 using namespace std::chrono_literals;
 
@@ -105,6 +107,14 @@ TEST_F(BatchTest, CardsWaitWhileTheProgressBoxIsCancelled)
   QTimer timer;
   timer.setSingleShot(true);
   Connect(&timer, &QTimer::timeout, &reader, reader.OnCard);
+  int line[2]; // of a station
+  ASSERT_EQ(pipe(line), 0);
+  QSocketNotifier notifier(line[0], QSocketNotifier::Read);
+  Connect(&notifier, &QSocketNotifier::activated, &reader, [&] {
+    notifier.setEnabled(false);
+    Store();
+  });
+  ASSERT_EQ(write(line[1], "card", 4), 4);
 
   EXPECT_FALSE(RunGuarded([&] {
     TBatch batch(EventFolder());
@@ -122,8 +132,10 @@ TEST_F(BatchTest, CardsWaitWhileTheProgressBoxIsCancelled)
     batch.Commit();
   }));
   EXPECT_EQ(Chip.RecordCount(), 0);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return Chip.RecordCount() == 2; }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return Chip.RecordCount() == 3; }));
   EXPECT_TRUE(Faults.isEmpty());
+  close(line[0]);
+  close(line[1]);
 }
 
 TEST_F(BatchTest, TheCallerChoosesHowLongToWaitForAStuckComputer)

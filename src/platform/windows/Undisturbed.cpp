@@ -92,6 +92,8 @@ bool DeliverUndisturbed(QObject *receiver, QEvent *event, const std::function<bo
     PostAgainLater(receiver, *static_cast<TFormMessage *>(event));
     return true;
   }
+  if (type == QEvent::SockAct && Work.IsProcessing)
+    return true; // GLib's event loop does not exclude them; what has come is still there afterwards
   const bool isWaiting =
       type == QEvent::Timer || type == QEvent::SockAct || QThread::currentThread()->loopLevel() > Work.LoopLevel;
   if (isWaiting) {
