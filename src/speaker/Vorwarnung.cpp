@@ -88,8 +88,11 @@ bool TVorwarnung::Refresh(const QDateTime &jetzt)
     hasNeue |= !isDa;
     if (isDa && alt.Stempel == zeile.Stempel && alt.PNr == zeile.PNr && alt.Stand == zeile.Stand)
       zeile = alt;
-    else
+    else {
       rangiereNeu(zeile);
+      if (isDa) // perhaps he was in another class
+        rangiereNeu(alt);
+    }
     if (!isDa || IsNeu(zeile, alt))
       neue += zeile.IdNr;
     else

@@ -162,10 +162,43 @@ TEST_F(LiveFormTest, APunchThatAnotherProcessReceivesIsOnTheBoardAndNew)
   server->waitForFinished();
 }
 
+TEST_F(LiveFormTest, WhoChangesTheClassLeavesTheBoardAsTheSpeakerHasArrangedIt)
+{
+  TIniFile ini(GetFormIniName(6010));
+  ini.WriteInteger("Speaker", "FinishInt", 20);
+  ini.Save();
+  const auto form = OpenWindow<TZRSpSpeakerForm>();
+  form->fld_AuswKat->setCurrentIndex(form->fld_AuswKat->findText("DE"));
+  TGridView *grid = Control<TGridView>(*form, "tvKat");
+  for (const int nr : {0, 1})
+    grid->SetValue(grid->FindRow("IdNr", Laeuferinnen[nr]), "Sel", true);
+  grid->FocusRow(grid->FindRow("IdNr", Laeuferinnen[1]));
+  const auto mit = [&](int katNr, const QString &alle) {
+    Aendern("Teiln", Laeuferinnen[0], {{"KatNr", katNr}});
+    EXPECT_TRUE(RunUntil([&] { return grid->RowCount() == alle.count(' ') + 1; }, 20'000)) << alle;
+    QStringList nummern = ShownTexts(grid, "StartNr").split(' ');
+    nummern.sort();
+    EXPECT_EQ(nummern.join(' '), alle);
+    EXPECT_EQ(grid->Value(grid->FocusedRow(), "IdNr"), Laeuferinnen[1]);
+  };
+  mit(Kat("Andere"), "202 203");
+  form->fld_ShowSel->setChecked(true);
+  EXPECT_EQ(ShownTexts(grid, "StartNr"), "202") << "the marks stay";
+  Aendern("Teiln", Laeuferinnen[0], {{"KatNr", DE}});
+  RunUntil([] { return false; }, 600);
+  EXPECT_EQ(ShownTexts(grid, "StartNr"), "202") << "who comes is not marked";
+  form->fld_ShowSel->setChecked(false);
+  mit(DE, "201 202 203");
+}
+
 TEST_F(LiveFormTest, ThePrewarningShowsTheClassOfTheRunnerInUse)
 {
   Funk(Laeuferinnen[0], "0:55:00");
   Funk(Laeuferinnen[1], "0:54:00");
+  const int andere = Kat("Andere");
+  TIniFile ini(GetFormIniName(6020));
+  ini.WriteInteger("Prewarn", "UpdateInt", 20);
+  ini.Save();
   const auto form = OpenWindow<TZRSpPrewarnForm>();
   form->fld_Posten->setCurrentIndex(form->fld_Posten->findText("31"));
   TGridView *grid = Control<TGridView>(*form, "tvPrewarn");
@@ -174,6 +207,11 @@ TEST_F(LiveFormTest, ThePrewarningShowsTheClassOfTheRunnerInUse)
   ClickCell(grid, 1, "Name");
   EXPECT_EQ(ShownTexts(form->tvQR, "StartNr"), "202 201");
   EXPECT_EQ(ShownTexts(form->tvQR, "Pl"), "1 2");
+  for (const auto &[kat, text] : {std::pair<int, QString>{andere, "DE Andere"}, {DE, "DE DE"}}) {
+    Aendern("Teiln", Laeuferinnen[0], {{"KatNr", kat}});
+    EXPECT_TRUE(RunUntil([&] { return ShownTexts(grid, "Kat") == text; }, 20'000)) << ShownTexts(grid, "Kat");
+  }
+  ClickCell(grid, 1, "Name");
   Aendern("Teiln", Laeuferinnen[0], {{"Name", "Meister"}});
   Click(form->miRefresh);
   EXPECT_EQ(grid->Text(grid->FocusedRow(), "Name"), "Anna Meister");

@@ -132,7 +132,14 @@ TEST_F(LiveTest, WhoChangesTheClassChangesTheBoard)
   tafel.Posten = {{1, 31}, {3, 31}};
   tafel.Load(HE, Um("0:14:00"));
   EXPECT_TRUE(Text(tafel, berta).startsWith("2)11:00 ")) << Text(tafel, berta);
+  TVorwarnung vorwarnung(live);
+  vorwarnung.Kategorien = {HE, da};
+  vorwarnung.CodeNr = 31;
+  vorwarnung.Load(Um("0:14:00"));
+  EXPECT_EQ(vorwarnung.Zeilen.last().Platz, 2);
   Aendern("Teiln", anna, {{"KatNr", da}});
+  vorwarnung.Refresh(Um("0:14:05"));
+  EXPECT_EQ(vorwarnung.Zeilen.last().Platz, 1);
   const int clara = Laeufer("Clara", "0:04:00");
   tafel.Refresh(Um("0:14:10"), false);
   EXPECT_EQ(Text(tafel, anna), "nobody");

@@ -306,7 +306,8 @@ void TZRSpPrewarnForm::ShowZeilen()
       FIndexOf[Vorwarnung->Zeilen[i].IdNr] = i;
     QSet<int> da;
     for (int row = tvWorkGridDB->RowCount() - 1; row >= 0; --row)
-      if (const int idNr = tvWorkGridDB->Value(row, "IdNr").toInt(); FIndexOf.contains(idNr))
+      if (const int idNr = tvWorkGridDB->Value(row, "IdNr").toInt();
+          FIndexOf.contains(idNr) && Vorwarnung->Zeilen[FIndexOf[idNr]].Stand.KatNr == FKatOf.value(idNr))
         da += idNr;
       else
         tvWorkGridDB->DeleteRow(row);
@@ -315,6 +316,7 @@ void TZRSpPrewarnForm::ShowZeilen()
         QVariantList person = Person();
         person[psName] = GetLayoutName(Live->TeilnDB, fld_NameLayout->NameLayout()); // alone, also out of a team
         tvWorkGridDB->AppendRow(QVariantList{zeile.IdNr, zeile.Stand.IdNr, {}, {}, {}, {}, {}, {}, {}, {}} + person);
+        FKatOf[zeile.IdNr] = zeile.Stand.KatNr;
         if (IsVIP(zeile.Stand.IdNr))
           FVIPs += zeile.Stand.IdNr;
       }

@@ -56,6 +56,7 @@ private:
   TVNWKZeitEdit *fld_UpdateIntervall, *fld_WatchTime;
   std::optional<TVorwarnung> Vorwarnung;
   QHash<int, qsizetype> FIndexOf; // by punch
+  QHash<int, int> FKatOf;         // the class with which a punch is shown
   QSet<int> FVIPs;
   int FQRTeilnIdNr = -1; // whose class is shown below
   TGrid *QRGrid;
