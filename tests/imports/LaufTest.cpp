@@ -1,8 +1,11 @@
 #include "ImportTest.h"
 
+#include "eventdb/export/ArchivExport.h"
+#include "eventdb/export/TeilnExport.h"
 #include "foundation/exchange/CSVLine.h"
 #include "foundation/messages/Wartebox.h"
 #include "foundation/text/Allgemein.h"
+#include "foundation/text/MLTranslator.h"
 #include "imports/ImportLauf.h"
 #include "imports/MeldungenImport.h"
 #include "kit/DialogKit.h"
@@ -227,4 +230,28 @@ TEST_F(LaufTest, TheDialogTakesOnlyAFileOfItsKindAndItsChoicesReachTheImport)
       LogText(list).contains("Teilnehmers: Hinzufuegen und aendern\nTeilnehmer identifizieren mit: Startnummer"))
       << LogText(list);
   EXPECT_EQ(Unterschied(vorher), "");
+}
+
+TEST_F(LaufTest, AHeaderInAnotherLanguageHasItsColumnsInTheirPlaces)
+{
+  TMLTranslator translator(nullptr);
+  const auto headers = [&](int language) {
+    translator.SetLanguage(language);
+    return QStringList{LoadExportCSVLabelTeilnTag(), LoadExportCSVLabelTeilnGesamt(), LoadExportCSVLabelKat(),
+                       LoadExportCSVLabelBahn(),     LoadExportCSVLabelClub(true),    LoadExportCSVLabelArTeiln(),
+                       LoadExportCSVLabelArKat()};
+  };
+  ASSERT_NE(headers(1), headers(3));
+  for (const int von : {1, 2, 3})
+    for (const int nach : {1, 2, 3}) {
+      const QStringList datei = headers(von), unsere = headers(nach);
+      for (int i = 0; i < datei.size(); ++i)
+        try {
+          CheckSpalten("X;" + datei[i], unsere[i]);
+        } catch (const EImportFehler &fehler) {
+          ADD_FAILURE() << von << "->" << nach << " " << i << " " << QString(fehler.Meldung) << "\n"
+                        << datei[i] << "\n"
+                        << unsere[i];
+        }
+    }
 }
