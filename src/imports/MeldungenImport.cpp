@@ -1,5 +1,6 @@
 #include "imports/MeldungenImport.h"
 
+#include "entries/Meldungen.h"
 #include "entries/Startgeld.h"
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TeilnHelpers.h"
@@ -80,7 +81,8 @@ void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &sa
 
 void TMeldungenImport::SpeichereStart(TWKCursor &teiln, const TMeldeSatz &satz)
 {
-  if (!AppCfg->MldCalcStart || !IstNachmeldung(satz) || ZeitFeld(teiln, Feld::Start[Etappe]) != KeineZeit)
+  if (!AppCfg->MldCalcStart || !IstNachmeldung(satz) || ZeitFeld(teiln, Feld::Start[Etappe]) != KeineZeit ||
+      StempeltStart(teiln.Value("KatNr"), Cursor("Kat"), Etappe))
     return;
   TWKCursor andere("Teiln");
   int start = TZRWKDaten::CalcTeamStartzeit(teiln, andere, Etappe); // a team starts together

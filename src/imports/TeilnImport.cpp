@@ -172,7 +172,10 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     teiln.Set("GebDatum", satz.GebDatumText.isEmpty() ? QVariant() : DotStrToDate(satz.GebDatumText));
   if (!satz.Sex.isNull())
     teiln.Set("Maennlich", satz.Sex.toUpper() != "F");
+  const int alteKat = teiln.Int("KatNr");
   SpeichereKat(teiln, klassen);
+  if (idNr && teiln.Int("KatNr") != alteKat)
+    FKatWechsel.insert({alteKat, teiln.Int("KatNr")});
   if (!satz.Club.ClubNr.isNull() || !satz.Club.Ort.isNull())
     teiln.Set("ClubNr", clubNr);
   SpeichereEtappen(teiln, satz);
@@ -428,6 +431,8 @@ void TTeilnImport::AfterJoin(TWKCursor &teiln, int altesTeam)
 
 void TTeilnImport::AfterImport()
 {
+  for (const auto &[von, nach] : std::as_const(FKatWechsel))
+    CheckStartNachKat(von, nach);
   std::vector<std::pair<std::pair<int, int>, QString>> startNr;
   std::vector<std::pair<int, QString>> chips;
   std::vector<std::pair<QString, QString>> dbIdNr, namen;

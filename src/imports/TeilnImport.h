@@ -75,4 +75,5 @@ private:
   int FErsteIdNr = 0;
   QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FUebrigeMitglieder;
   QSet<int> FGelesen, FGeleseneTeams;
+  QSet<std::pair<int, int>> FKatWechsel; // from one class to another
 };

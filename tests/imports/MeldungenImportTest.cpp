@@ -447,12 +447,18 @@ TEST_F(MeldungenImportTest, LateEntriesPayMoreAndStartBehindTheOthers)
   WKDaten->StgAdd = 50;
   WKDaten->StgAddUnit = 0;
   WKDaten->MldLateDatum = QDateTime(QDate(2026, 5, 8), QTime(0, 0));
+  WKDaten->EtappeChipOptions[1].PunchStartzeit = true;
+  WKDaten->EtappeChipOptions[1].StartpostenTyp = 0;
   WKDaten->WriteWKCfg();
-  Aendern("Kat", 1, {{"StartZ11", 0}, {"StartInt1", ZeitMinute}, {"Startgeld", 12}});
+  Aendern("Kat", 1, {{"StartZ11", 0}, {"StartInt1", ZeitMinute}, {"Startgeld", 12}, {"EmitStartpunchKat1", false}});
+  Aendern("Kat", 2, {{"StartZ11", 0}, {"StartInt1", ZeitMinute}, {"EmitStartpunchKat1", true}});
   const auto um = [](const QByteArray &tag) { return "<EntryTime>2026-05-" + tag + "T10:00:00</EntryTime>"; };
   const auto list = Meldungen(
-      Datei("n.xml", Liste(Person("P1", "Berger-N", "H19", um("07")) + Person("P2", "Huber-N", "H19", um("08")))), "3");
+      Datei("n.xml", Liste(Person("P1", "Berger-N", "H19", um("07")) + Person("P2", "Huber-N", "H19", um("08")) +
+                           Person("P3", "Moser-N", "D19", um("08")))),
+      "3");
   EXPECT_EQ(ListText(list, {fidMeldung}), "Verein neu eingefuegt");
+  EXPECT_EQ(Wert("Teiln", IdNr("P3"), "Start1"), KeineZeit); // punches it; else nobody would notice a missing punch
   EXPECT_EQ(Wert("Teiln", IdNr("P1"), "IstStartgeld"), 12);
   EXPECT_EQ(Wert("Teiln", IdNr("P1"), "Start1"), KeineZeit);
   EXPECT_EQ(Wert("Teiln", IdNr("P2"), "IstStartgeld"), 18);
