@@ -117,6 +117,34 @@ TEST_F(TypedEditTest, ATimeFollowsItsFormat)
   EXPECT_EQ(changes, 2);
 }
 
+TEST_F(TypedEditTest, ATimeKeepsWhatItsFormatDoesNotShow)
+{
+  struct TCase {
+    TWKZeitFormat Format;
+    bool Absolut;
+    int Wert;
+    const char *Shown;
+  };
+  const TCase cases[] = {
+      {SSMM, false, 9000, "1"},                        // an interval of 1:30
+      {SSMMSS, true, 26 * ZeitStunde, "12:00:00"},     // of the second day
+      {SSMMSS, true, -ZeitStunde / 2, "9:30:00"},      // before the zero time
+      {SSMMSS, true, 14 * ZeitStunde + 75, "0:00:00"}, // with hundredths
+  };
+  const auto edit = Show<TVNWKZeitEdit>();
+  edit->SetWKNullzeit(10 * ZeitStunde);
+  for (const TCase &c : cases) {
+    edit->SetWKZeitFormat(c.Format);
+    edit->SetWKZeitAbs(c.Absolut);
+    edit->SetWert(c.Wert);
+    EXPECT_EQ(edit->text(), c.Shown);
+    EXPECT_TRUE(edit->CheckInput()) << c.Shown;
+    EXPECT_EQ(edit->Wert(), c.Wert) << c.Shown;
+  }
+  EXPECT_TRUE(Type(*edit, "12:00:00"));
+  EXPECT_EQ(edit->Wert(), 2 * ZeitStunde); // typed anew it is that of the first day
+}
+
 TEST_F(TypedEditTest, WholeNumbers)
 {
   const auto edit = Show<TVNIntegerEdit>();

@@ -8,7 +8,9 @@ bool TVNWKZeitEdit::IsValidChar(QChar key)
 bool TVNWKZeitEdit::TextToValue()
 {
   TWKZeit zeit = FZeit;
-  if (!zeit.CheckFormat(text()) || (zeit.Wert < 0 && !FNegativErlaubt && !FZeit.WKZeitAbs))
+  // Who only passes through keeps what the format does not show: the seconds, or the second day.
+  const bool isTyped = isModified() || text() != FZeit.RptText();
+  if ((isTyped && !zeit.CheckFormat(text())) || (zeit.Wert < 0 && !FNegativErlaubt && !FZeit.WKZeitAbs))
     return false;
   FZeit.Wert = zeit.Wert;
   return true;
