@@ -153,7 +153,7 @@ TEST_F(MeldeFensterTest, EachRefusalStandsAtItsFieldAndEscapeLeavesNothing)
       {{{"KatNr", "D"}, {"TeamIdNr", "R"}},
        "TeamIdNr: Mannschaft und Kategorie koennen nicht gleichzeitig geaendert werden",
        ""},
-      {{{"TeamIdNr", "Rot"}}, "TeamIdNr: Mannschaft unbekannt", ""}, // the teams of other classes are not offered
+      {{{"TeamIdNr", "Rot"}}, "TeamIdNr: Ungueltige Eingabe", ""}, // the teams of other classes are not offered
   };
   for (const auto &each : cases) {
     if (!each.Question.isEmpty())
@@ -485,12 +485,6 @@ TEST_F(MeldeFensterTest, WhereOnlyTeamsStartTheDeskAsksForOne)
   Script.Expect("ohne Mannschaft", mrNo);
   Store({{"KatNr", "H"}, {"Name", "Ek"}, {"Vorname", "Ida"}});
   EXPECT_EQ(Refusal(), "TeamIdNr: Eingabe fehlt");
-  Fill({{"TeamIdNr", "Die Wilden"}});
-  Key(Qt::Key_F6);
-  TakePicture(*Form, "mld_team_unbekannt");
-  Enter();
-  EXPECT_EQ(Dump("Team"), "1,Die Wilden,3,1");
-  EXPECT_EQ(Cell("TeamIdNr"), "Die Wilden"); // the next one is offered the same
 }
 
 // --- the desk

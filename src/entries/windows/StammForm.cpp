@@ -291,16 +291,16 @@ void TStammForm::ShowPanel(TDetailPanel *panel, bool show, const QString &field)
     ActiveView()->FocusColumn(field);
 }
 
-QString TStammForm::UnbekannterText(const QString &field) const
+QString TStammForm::UnbekannterVerein() const
 {
   const TGridCellEdit *zelle = tvWorkGridDB->CellEdit();
-  const bool isDort = IsTeilnView() && zelle && tvWorkGridDB->FocusedColumn() == Spalte(field);
-  return isDort && zelle->isModified() && !zelle->Input().Valid ? zelle->text().trimmed() : QString();
+  const bool isVerein = IsTeilnView() && zelle && tvWorkGridDB->FocusedColumn() == Spalte("ClubNr");
+  return isVerein && zelle->isModified() && !zelle->Input().Valid ? zelle->text().trimmed() : QString();
 }
 
 void TStammForm::BeginNeuerVerein()
 {
-  const QString name = UnbekannterText("ClubNr");
+  const QString name = UnbekannterVerein();
   if (name.isEmpty() && !CheckActiveInput())
     return;
   tvWorkGridDB->CancelCell();
@@ -313,7 +313,7 @@ void TStammForm::BeginNeuerVerein()
 
 void TStammForm::miClubEditClick()
 {
-  if (UnbekannterText("ClubNr").isEmpty()) {
+  if (UnbekannterVerein().isEmpty()) {
     if (CheckActiveInput())
       ShowPanel(spClub, miClubEdit->isChecked(), "ClubNr");
   } else {
@@ -327,7 +327,7 @@ void TStammForm::miClubEditClick()
 
 void TStammForm::FocusNextPart()
 {
-  if (UnbekannterText("ClubNr").isEmpty())
+  if (UnbekannterVerein().isEmpty())
     TBaseWorkForm::FocusNextPart();
   else
     miClubEditClick();

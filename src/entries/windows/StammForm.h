@@ -71,8 +71,7 @@ protected:
   bool IsKatView() const { return ActiveView() == tvKatDB; }
   bool IsInserting() const { return WorkDB.State() == TTableState::Insert; }
   bool IsInEdit(const TGridRecord &teiln) const;
-  void ShowSpalte(const QString &field);               // of the active view, and focuses it
-  QString UnbekannterText(const QString &field) const; // as typed into the runner's cell, which refuses it
+  void ShowSpalte(const QString &field); // of the active view, and focuses it
 
   QList<TDetailPanel *> Panels() const;
   void ShowPanel(TDetailPanel *panel, bool show, const QString &field = {});
@@ -90,6 +89,7 @@ protected:
   TVNMenuItem *miNaechster = nullptr; // what F12 presses
 
 private:
+  QString UnbekannterVerein() const; // as typed into the cell, which refuses it
   void BeginNeuerVerein();
   void miClubEditClick();
 

@@ -61,14 +61,14 @@ void TTeilnPanel::TakeAdresse(const TTable &adress)
   FAdresse.Geaendert = true;
 }
 
-void TTeilnPanel::BeginNeuesTeam(const QString &name)
+void TTeilnPanel::BeginNeuesTeam()
 {
   BeginEdit();
   Satz->Clear("TeamIdNr");
   ReloadTeam();
   FTeamNeu = true;
   fld_TeamName->setEnabled(true);
-  fld_TeamName->setText(name.isEmpty() ? MLTranslate("Team") + " " + Satz->Str("Name") : name);
+  fld_TeamName->setText(MLTranslate("Team") + " " + Satz->Str("Name"));
   fld_TeamName->selectAll();
   fld_TeamName->setFocus();
   btn_TeamNeu->setEnabled(false);

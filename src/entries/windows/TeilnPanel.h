@@ -11,7 +11,7 @@ public:
   explicit TTeilnPanel(QWidget *parent);
   void HideTeam();
   void TakeAdresse(const TTable &adress); // as if it had been typed; also while the panel is hidden
-  void BeginNeuesTeam(const QString &name = {});
+  void BeginNeuesTeam();
   QString NeuesTeam() const; // its name; empty unless one is being entered
   void ReloadTeam();         // the entry got another one
   QList<TFeldFehler> Pruefen() const override;

@@ -11,7 +11,6 @@
 #include "foundation/text/FieldText.h"
 #include "foundation/text/LocaleFormats.h"
 #include "platform/files/IniFile.h"
-#include "platform/grid/GridPick.h"
 
 #include <QLayout>
 
@@ -76,8 +75,6 @@ void TZRMldTeilnehmerForm::BuildViewDetails()
     return ClClubDB.IsEditing() ? QString()
                                 : VarToCurrStrEx(CalcBezEinzeln(club.Int("ClubNr"), RefTeilnDB), true, true);
   };
-  Spalte("TeamIdNr")->EditorAs<TGridLookupEditor>()->Unbekannt = "Mannschaft unbekannt";
-  SetDiscardsInput(spAdresse->btn_TeamNeu); // it takes over an unknown team
   Connect(spAdresse->btn_TeamNeu, &QAbstractButton::clicked, this, &TZRMldTeilnehmerForm::btn_TeamNeuClick);
 }
 

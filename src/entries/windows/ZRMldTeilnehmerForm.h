@@ -47,7 +47,6 @@ protected:
   void UpdateMenuExtra() override;
   void WorkGridFocusedViewChanged() override;
   void FocusedRowChanged() override;
-  void FocusNextPart() override;
   TGridColumn *FindWKZeitSpalte() override { return Spalte(Feld::Start[FormEtappe]); }
 
   QString NeuerClub() const override;

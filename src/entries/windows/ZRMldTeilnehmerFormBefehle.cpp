@@ -79,26 +79,11 @@ void TZRMldTeilnehmerForm::miMoveKatClick()
 
 void TZRMldTeilnehmerForm::btn_TeamNeuClick()
 {
-  const QString name = UnbekannterText("TeamIdNr");
-  if (name.isEmpty())
-    tvWorkGridDB->StoreCell();
-  else
-    tvWorkGridDB->CancelCell();
+  tvWorkGridDB->StoreCell();
   if (WorkDB.IsNull("Name"))
     return FehlerDlg(this, "Fuer eine neue Mannschaft muss der Teilnehmer erst einen Namen haben!");
-  ClearFehler();
   ShowSpalte("TeamIdNr");
-  ShowPanel(spAdresse, true);
-  spAdresse->SetOpened(true);
-  spAdresse->BeginNeuesTeam(name);
-}
-
-void TZRMldTeilnehmerForm::FocusNextPart()
-{
-  if (UnbekannterText("TeamIdNr").isEmpty())
-    TStammForm::FocusNextPart();
-  else
-    btn_TeamNeuClick();
+  spAdresse->BeginNeuesTeam();
 }
 
 // --- from the archive
