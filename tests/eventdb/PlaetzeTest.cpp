@@ -158,4 +158,37 @@ TEST_F(PlaetzeTest, ClassesOfOneCourseAreRankedTogether)
   EXPECT_EQ(bahnen.Filter(), "");
 }
 
+// With another zero time what shows a time of the clock goes on doing so, and a duration stays one.
+TEST_F(PlaetzeTest, FirstStartsKeepTheirTimeOfDay)
+{
+  const int normal = Kat("HE", {{"StartZ12", Zeit("1:00:00")}, {"StartZ13", Zeit("1:00:00")}});
+  const int jagd = Kat("DE", {{"StartZ12", Zeit("1:00:00")},
+                              {"StartZ13", Zeit("0:10:00")},
+                              {"JagdStartZ1", Zeit("2:00:00")},
+                              {"JagdStartZL", Zeit("0:30:00")}});
+  struct TCase {
+    bool Zeitbloecke, IstFest;
+    int Etappe;
+    QString Normal, Notstart, Jagdstart;
+  };
+  const TCase cases[] = {
+      {false, false, 2, "1:30:00", "0:10:00", "2:00:00"},
+      {false, false, 3, "1:30:00", "0:10:00", "2:30:00"}, // the others start after a gap
+      {false, true, 3, "1:30:00", "0:40:00", "2:30:00"},  // or at a time
+      {true, false, 3, "1:00:00", "0:10:00", "2:30:00"},  // a place in its block
+  };
+  WKDaten->MitJagdstart = true;
+  for (const TCase &c : cases) {
+    WKDaten->StlOrgZeitBlock = c.Zeitbloecke;
+    WKDaten->StlNQStartZ1 = c.IstFest;
+    WKDaten->VerschiebeZeiten(c.Etappe, Zeit("0:30:00"));
+    EXPECT_EQ(Wert("Kat", normal, Feld::StartZ1[c.Etappe]), Zeit(c.Normal));
+    EXPECT_EQ(Wert("Kat", jagd, "StartZ13"), Zeit(c.Notstart));
+    EXPECT_EQ(Wert("Kat", jagd, "JagdStartZ1"), Zeit(c.Jagdstart));
+    EXPECT_EQ(Wert("Kat", jagd, "JagdStartZL"), Zeit("0:30:00"));
+    Aendern("Kat", normal, {{"StartZ12", Zeit("1:00:00")}, {"StartZ13", Zeit("1:00:00")}});
+    Aendern("Kat", jagd, {{"StartZ13", Zeit("0:10:00")}, {"JagdStartZ1", Zeit("2:00:00")}});
+  }
+}
+
 } // namespace

@@ -143,7 +143,15 @@ void TZRWKDaten::VerschiebeZeiten(int etappe, int um) const
     verschiebeUhrzeit(teiln, Feld::OrgStart[etappe]);
     verschiebe(teiln, Feld::Ziel[etappe], istDanach ? by : um); // the run time stays
   };
-  const auto verschiebeStart = [&](TTable &table) { verschiebeUhrzeit(table, Feld::StartZ1[etappe]); };
+  // The first start is none of the clock where it is the place in a time block, or the gap behind a pursuit start.
+  const bool isJagdstart = IsMTWK() && MitJagdstart && etappe >= IstEtappenAnz;
+  const auto verschiebeStart = [&](TTable &table) {
+    const bool isJagd = isJagdstart && ZeitFeld(table, "JagdStartZ1") < KeineZeit;
+    if (isJagd)
+      verschiebeUhrzeit(table, "JagdStartZ1");
+    if (isJagd ? StlNQStartZ1 > 0 : !StlOrgZeitBlock)
+      verschiebeUhrzeit(table, Feld::StartZ1[etappe]);
+  };
   const auto verschiebeStempel = [&](TTable &table) {
     const QString feld = table.HasField("WKZeit") ? "WKZeit" : "Zeit";
     if (EtappeChipOptions[etappe].WKDauerSI == 0)
