@@ -195,7 +195,6 @@ TEST_F(LiveFormTest, ThePrewarningShowsTheClassOfTheRunnerInUse)
 {
   Funk(Laeuferinnen[0], "0:55:00");
   Funk(Laeuferinnen[1], "0:54:00");
-  const int andere = Kat("Andere");
   TIniFile ini(GetFormIniName(6020));
   ini.WriteInteger("Prewarn", "UpdateInt", 20);
   ini.Save();
@@ -207,6 +206,8 @@ TEST_F(LiveFormTest, ThePrewarningShowsTheClassOfTheRunnerInUse)
   ClickCell(grid, 1, "Name");
   EXPECT_EQ(ShownTexts(form->tvQR, "StartNr"), "202 201");
   EXPECT_EQ(ShownTexts(form->tvQR, "Pl"), "1 2");
+  const int andere = Kat("Andere"); // in the middle of the race
+  Click(form->miRefresh);
   for (const auto &[kat, text] : {std::pair<int, QString>{andere, "DE Andere"}, {DE, "DE DE"}}) {
     Aendern("Teiln", Laeuferinnen[0], {{"KatNr", kat}});
     EXPECT_TRUE(RunUntil([&] { return ShownTexts(grid, "Kat") == text; }, 20'000)) << ShownTexts(grid, "Kat");

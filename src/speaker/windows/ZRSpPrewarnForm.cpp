@@ -204,12 +204,26 @@ void TZRSpPrewarnForm::WriteCaption()
 
 // --- classes
 
+// A new class is watched when all others are.
 void TZRSpPrewarnForm::FillKatListe()
 {
+  QList<std::pair<int, QString>> alte, neue;
+  for (int row = 0; row < fld_AuswKat->count(); ++row)
+    alte.emplaceBack(fld_AuswKat->item(row)->data(KatNrRole).toInt(), fld_AuswKat->Caption(row));
   Live->KatDB.SetIndexName("KatKurz");
   for (Live->KatDB.First(); !Live->KatDB.Eof(); Live->KatDB.Next())
     if (Live->KatDB.Int("KatNr") != ReserveKatNr)
-      fld_AuswKat->AddCheckItem(Live->KatDB.Str("KatKurz"), true)->setData(KatNrRole, Live->KatDB.Int("KatNr"));
+      neue.emplaceBack(Live->KatDB.Int("KatNr"), Live->KatDB.Str("KatKurz"));
+  if (alte == neue)
+    return;
+  const QSet<int> gewaehlte = Vorwarnung->Kategorien;
+  {
+    const QSignalBlocker filling(fld_AuswKat);
+    fld_AuswKat->clear();
+    for (const auto &[katNr, kurz] : std::as_const(neue))
+      fld_AuswKat->AddCheckItem(kurz, gewaehlte.size() == alte.size() || gewaehlte.contains(katNr))
+          ->setData(KatNrRole, katNr);
+  }
   UpdateKatListe();
 }
 
@@ -263,6 +277,7 @@ void TZRSpPrewarnForm::Laden(const QDateTime &jetzt)
 {
   Live->Refresh();
   FillPostenListe();
+  FillKatListe();
   Vorwarnung->CodeNr = fld_Posten->currentData().toInt();
   Vorwarnung->Zeitraum = fld_WatchTime->Wert();
   Vorwarnung->MaxPlatz = fld_maxHighlight->IsNull() ? 0 : fld_maxHighlight->Value().toInt();
