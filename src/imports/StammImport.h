@@ -98,10 +98,11 @@ private:
   {
     const TStamm &stamm = Stamm();
     const int alteNr = gefunden ? tabelle.Int(stamm.NrFeld) : -1;
-    if (Nr(satz).isNull())
+    const bool hatNr = !Nr(satz).isNull();
+    if (!hatNr)
       Nr(satz) = QString::number(gefunden ? alteNr : NaechsteNr(tabelle));
     const int nr = TextToInt(Nr(satz));
-    if (this->Wahl.ImportAction == iaNeuErzeugen && FImportiert.contains(nr))
+    if ((hatNr || this->Wahl.ImportAction == iaNeuErzeugen) && FImportiert.contains(nr)) // another one of this file
       throw EImportFehler{stamm.NrVorhanden};
     if (nr == alteNr)
       return;

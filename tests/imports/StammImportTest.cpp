@@ -50,6 +50,11 @@ TEST_F(StammImportTest, EachLineIsStoredOrToldWhyNot)
   EXPECT_EQ(Wert("Kat", 6, "KatLang"), "Damen 18 neu");
   EXPECT_TRUE(LogText(list).contains("22 IMP22 h19 Herren neu"));
 
+  const auto doppelt = Kategorien(Datei("doppelt.csv", KatDatei({"20;H21;Herren 21;12,50", "20;H35;Herren 35"})), "3");
+  EXPECT_EQ(ListText(doppelt, {fidMeldung}), "Kategoriennummer schon vorhanden");
+  EXPECT_EQ(Wert("Kat", 20, "KatKurz"), "H21");
+  EXPECT_TRUE(CloseWindow(doppelt));
+
   // The same file means the same classes, also those whose names were too long.
   const QSet<QString> vorher = Inhalt();
   EXPECT_TRUE(CloseWindow(Kategorien(Datei("lang.csv", KatDatei({"23;Ein sehr langer Name;IMP23;"})), "1", "KatKurz")));
