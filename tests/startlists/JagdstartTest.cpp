@@ -149,6 +149,16 @@ TEST_F(VerfolgungTest, ByCourseTheClassesStartTogether)
   EXPECT_EQ(Starts(), "Mann 31:00, Frau 30:00, Kurze 30:00");
 }
 
+TEST_F(VerfolgungTest, TheStartListIsHeadedByItsFirstStart)
+{
+  Aendern("Kat", HE, {{"StartZ13", Zeit("0:02:00")}}); // the gap in front of those outside
+  Laeufer("Erste", HE, "0:40:00", "0:30:00");
+  Berechne();
+  WKDaten->aktEtappe = 3;
+  WKDaten->WriteWKCfg();
+  EXPECT_EQ(ListText(OpenList("TZRRptStlKategorienForm", 4090001), {fidStartzeit}, TZeile::Kopf), "Start: 11:00:00");
+}
+
 TEST_F(VerfolgungTest, ByPointsAGapIsWhatThePointsAreWorth)
 {
   Laeufer("Erste", HE, "0:50:00", "0:50:00");
@@ -283,6 +293,7 @@ TEST_F(JagdrennenTest, WhoCrossesTheLineFirstHasTheBestTotal)
   Click(Control<QPushButton>(*berechnen, "btn_Start"));
   EXPECT_EQ(ListText(berechnen, {fidText}), "OK\nOK\nOK\nOK\nOK");
   WKDaten->aktEtappe = 3;
+  WKDaten->WriteWKCfg();
   WKDaten->WriteWKCfg();
   const QString startliste = ListText(OpenList("TZRRptStlKategorienForm"), {fidVorname, fidStartzeit});
   EXPECT_TRUE(startliste.startsWith("Otto 11:00:00\nAnna 11:02:00\nEva 11:03:00")) << startliste;

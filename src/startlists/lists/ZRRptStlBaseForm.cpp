@@ -8,6 +8,7 @@
 #include "foundation/exchange/IOFXml.h"
 #include "foundation/text/FieldText.h"
 #include "reports/list/ScoreBahnCSV.h"
+#include "startlists/Startplan.h"
 
 namespace {
 constexpr int StartLabelId = 4090900, azText = 2;
@@ -131,7 +132,8 @@ TZeile TZRRptStlBaseForm::TeilnZeile(int lfdNr)
 
 QString TZRRptStlBaseForm::ErsterStart(const TTable &table) const
 {
-  const QString start = UhrzeitText(ZeitFeld(table, Feld::StartZ1[FormEtappe]));
+  const bool isJagdstart = IsJagdstartEtappe(FormEtappe) && ZeitFeld(table, "JagdStartZ1") < KeineZeit;
+  const QString start = UhrzeitText(ZeitFeld(table, isJagdstart ? "JagdStartZ1" : Feld::StartZ1[FormEtappe]));
   return start.isEmpty() ? start : MLTranslate("Start") + ": " + start;
 }
 
