@@ -103,6 +103,7 @@ TEST_F(ErgZeitenTest, FindsTheNextFreeStart)
     QString Erster, Abstand;
     QStringList Belegt;
     QString Hinten, Vorn;
+    bool Zeitbloecke = false; // the first start is a place in them
   };
   const QList<TCase> cases = {
       {"1:00:00", "0:02:00", {}, "1:02:00", "0:58:00"},
@@ -110,10 +111,13 @@ TEST_F(ErgZeitenTest, FindsTheNextFreeStart)
       {"1:00:00", "0:02:00", {"0:50:00"}, "1:02:00", "0:48:00"},
       {"1:00:00", "", {"1:20:00"}, "", ""},
       {"", "0:02:00", {"1:20:00"}, "", ""},
+      {"0:01:00", "0:02:00", {"1:31:00", "1:33:00"}, "1:35:00", "1:29:00", true},
+      {"0:01:00", "0:02:00", {}, "0:03:00", "-0:01:00", true},
   };
   TTable teiln = WKDaten->CreateWKTable("Teiln"), kat = WKDaten->CreateWKTable("Kat");
   const TOpenDBTables open(teiln, kat);
   for (const TCase &c : cases) {
+    WKDaten->StlOrgZeitBlock = c.Zeitbloecke;
     const int katNr =
         Kat("K" + QString::number(kat.RecordCount()), {{"StartZ11", Zeit(c.Erster)}, {"StartInt1", Zeit(c.Abstand)}});
     for (const QString &start : c.Belegt)

@@ -1,7 +1,7 @@
 // Start, run and result times of entries and their teams.
 
 #include "eventdb/event/TeilnHelpers.h"
-#include "eventdb/event/ZRWKDaten.h"
+#include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
 #include "foundation/text/Allgemein.h"
@@ -79,6 +79,17 @@ TErgZeiten TeamZeiten(int teamIdNr, TTable &refTeiln, TTable &team, int etappe)
   return erg;
 }
 
+bool IsJagdstart(const TZRWKDaten &wk, int etappe, const TTable &gruppe)
+{
+  return wk.IsMTWK() && wk.MitJagdstart && etappe >= wk.IstEtappenAnz && ZeitFeld(gruppe, "JagdStartZ1") < KeineZeit;
+}
+
+// The first start of a class or course may also be its place in time blocks, or the gap behind a pursuit start.
+bool IsErsterStartUhrzeit(const TZRWKDaten &wk, int etappe, const TTable &gruppe)
+{
+  return IsJagdstart(wk, etappe, gruppe) ? wk.StlNQStartZ1 > 0 : !wk.StlOrgZeitBlock;
+}
+
 } // namespace
 
 int TZRWKDaten::MitGutStrafzeit(int zeit, const TTable &teiln, int etappe)
@@ -113,14 +124,16 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
 {
   if (katNr <= 0 || !kat.Locate("KatNr", katNr))
     return KeineZeit;
-  int start = ZeitFeld(kat, Feld::StartZ1[etappe]);
-  const int interval = ZeitFeld(kat, Feld::StartInt[etappe]);
-  if (start >= ZeitMarken)
+  const int erster = ZeitFeld(kat, Feld::StartZ1[etappe]), interval = ZeitFeld(kat, Feld::StartInt[etappe]);
+  if (erster >= ZeitMarken)
     return KeineZeit;
+  int start = IsErsterStartUhrzeit(*WKDaten, etappe, kat) ? erster : KeineZeit;
   const TFilterScope klasse(teiln, "KatNr=" + QString::number(katNr));
   for (teiln.First(); !teiln.Eof(); teiln.Next())
     if (const int belegt = ZeitFeld(teiln, Feld::Start[etappe]); IsSet(belegt))
-      start = vorn ? qMin(start, belegt) : qMax(start, belegt);
+      start = vorn || !IsSet(start) ? qMin(start, belegt) : qMax(start, belegt);
+  if (!IsSet(start))
+    start = erster;
   return vorn ? WKZeitSub(start, interval) : WKZeitAdd(start, interval);
 }
 
@@ -143,13 +156,10 @@ void TZRWKDaten::VerschiebeZeiten(int etappe, int um) const
     verschiebeUhrzeit(teiln, Feld::OrgStart[etappe]);
     verschiebe(teiln, Feld::Ziel[etappe], istDanach ? by : um); // the run time stays
   };
-  // The first start is none of the clock where it is the place in a time block, or the gap behind a pursuit start.
-  const bool isJagdstart = IsMTWK() && MitJagdstart && etappe >= IstEtappenAnz;
   const auto verschiebeStart = [&](TTable &table) {
-    const bool isJagd = isJagdstart && ZeitFeld(table, "JagdStartZ1") < KeineZeit;
-    if (isJagd)
+    if (IsJagdstart(*this, etappe, table))
       verschiebeUhrzeit(table, "JagdStartZ1");
-    if (isJagd ? StlNQStartZ1 > 0 : !StlOrgZeitBlock)
+    if (IsErsterStartUhrzeit(*this, etappe, table))
       verschiebeUhrzeit(table, Feld::StartZ1[etappe]);
   };
   const auto verschiebeStempel = [&](TTable &table) {
