@@ -172,6 +172,33 @@ TEST_F(WorkFormTest, WhatOthersDidMeanwhileIsKeptOrTold)
   EXPECT_EQ(View->FocusedRow(), 1);
 }
 
+const TProcessStep AndererOrt("Anderer Ort", [](const QStringList &arguments) {
+  TTable club(arguments[0], "Club");
+  club.Open();
+  if (!club.Locate("ClubNr", 2))
+    return 1;
+  club.Edit();
+  club.Set("Ort", "Bonn");
+  club.Set("Abk", "SV");
+  club.Post();
+  return 0;
+});
+
+TEST_F(WorkFormTest, WhoeverTypesOverWhatHeHasNotSeenIsAsked)
+{
+  ClickCell(View, 1, "Ort");
+  const auto other = TProcessStep::Start("Anderer Ort", {WKDaten->aktWKVerz});
+  ASSERT_TRUE(other->waitForFinished());
+  ASSERT_EQ(other->exitCode(), 0);
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Berg Lund");
+  TypeText("Bremen");
+  Script.Expect("inzwischen eingetragen:\r\nOrt: Bonn\r\nTrotzdem", 7);
+  Key(Qt::Key_Return);
+  EXPECT_EQ(Wert("Club", 2, "Ort"), "Bonn");
+  Key(Qt::Key_Escape);
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Bonn Lund");
+}
+
 TEST_F(WorkFormTest, WhatIsWrittenWithARecordStandsAndFallsWithIt)
 {
   TTable club = WKDaten->CreateWKTable("Club");

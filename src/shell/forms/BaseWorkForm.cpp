@@ -413,13 +413,24 @@ void TBaseWorkForm::WorkSrcStateChange(TTable &table)
   if (Creating)
     return;
   if (table.State() == TTableState::Edit)
-    FGesehen = StoredValues(table);
+    FGesehen = GeseheneWerte(table);
   const bool wasGeaendert = FGeaendert;
   SetGeaendert(table.IsEditing());
   if (!FGeaendert)
     ClearFehler();
   if (FGeaendert != wasGeaendert)
     UpdateMenu();
+}
+
+// Where he types he sees what the cell held before, and not what another computer has stored there since.
+QVariantList TBaseWorkForm::GeseheneWerte(const TTable &table) const
+{
+  QVariantList values = StoredValues(table);
+  const TGridCellEdit *cell = ActiveTable() == &table ? ActiveView()->CellEdit() : nullptr;
+  if (cell && cell->isModified())
+    if (const int field = ActiveView()->FocusedColumn()->FieldIndex(); field >= 0)
+      values[field] = cell->OldValue();
+  return values;
 }
 
 // Only what the user asked for is written: he confirms a change, or takes it back. A post by code is as good.

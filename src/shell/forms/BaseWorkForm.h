@@ -122,6 +122,7 @@ private:
   void WorkDBNewRecord(TTable &table);
   void WorkSrcStateChange(TTable &table);
   void WorkSrcUpdateData();
+  QVariantList GeseheneWerte(const TTable &table) const;
   void CheckFremdeAenderung(TTable &table);
   void ShowTab();
   void StepTab(int step);
