@@ -211,6 +211,17 @@ TEST_F(OpenWKTest, AWriteKeepsWhatAnotherComputerChanged)
   EXPECT_EQ(WKDaten->EtappeNzDatum[1], QDate(2026, 10, 4));
 }
 
+TEST_F(OpenWKTest, AStageThatIsGoneIsNotTheCurrentOne)
+{
+  TTolvaWKDaten().CreateNeuenWK(EventFolder(), 2);
+  const auto wk = OpenWKDaten<TTolvaWKDaten>(EventFolder());
+  for (const auto &[gewaehlt, etappe] : {std::pair(2, 2), std::pair(3, 1), std::pair(0, 1)}) {
+    EditRecords(EventFolder(), "WKCfg", [nr = gewaehlt](TTable &wkCfg) { wkCfg.Set("WKaktEtappe", nr); });
+    wk->ReadWKCfg();
+    EXPECT_EQ(wk->aktEtappe, etappe) << gewaehlt;
+  }
+}
+
 TEST_F(OpenWKTest, AWindowWritesItsOwnSettings)
 {
   const auto change = [] {

@@ -125,7 +125,7 @@ void TZRWKDaten::AfterReadWKCfg()
   }
   if (IsNetworkFolder(aktWKVerz))
     aktEtappe = AppCfg->ReadaktEtappe(aktEtappe, aktWKVerz);
-  if (aktEtappe < 1 || aktEtappe > MaxEtappen)
+  if (aktEtappe < 1 || aktEtappe > IstEtappenAnz) // the event had more when this computer chose its own
     aktEtappe = 1;
   for (TChipOptions &options : EtappeChipOptions)
     options.IsNoCodeChecking = NoCodeChecking;
