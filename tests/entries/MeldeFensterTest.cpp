@@ -211,6 +211,35 @@ TEST_F(MeldeFensterTest, ALateRefusalLeavesNothingOfPanelsArchiveAndReadOut)
   EXPECT_EQ(Dump("Chip1", {"IdNr", "ChipNr"}), "1,555");
 }
 
+TEST_F(MeldeFensterTest, AnAddressKeepsWhatAnotherComputerEntersMeanwhile)
+{
+  MakeEvent();
+  const int adresse = Neu("Adress", {{"EMail", "alt"}, {"Tel", "0815"}});
+  Aendern("Teiln", 1, {{"AdressIdNr", adresse}});
+  Open();
+  GoToRow(Wert("Teiln", 1, "Name").toString());
+  Menu("miMldDetails");
+  auto *email = Ctl<QLineEdit>("fld_EMail");
+  const auto type = [&](const QString &text) {
+    email->setFocus();
+    email->selectAll();
+    TypeText(text);
+  };
+  type("neu");
+  Aendern("Adress", adresse, {{"Tel", "4711"}});
+  Enter();
+  EXPECT_EQ(Dump("Adress", {"EMail", "Tel"}), "neu,4711");
+
+  Aendern("Adress", adresse, {{"Tel", {}}});
+  Key(Qt::Key_F5);
+  email->setFocus();
+  email->selectAll();
+  Key(Qt::Key_Delete);
+  Aendern("Adress", adresse, {{"Tel", "99"}});
+  Enter();
+  EXPECT_EQ(Dump("Adress", {"EMail", "Tel"}), ",99"); // not empty, so not deleted
+}
+
 TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
 {
   MakeEvent();

@@ -140,7 +140,7 @@ void TClubPanel::Write()
     return;
   club.Edit();
   if (FClub.Geaendert)
-    SetWerte(club, FClub.Werte());
+    SetWerte(club, IsNeu() ? FClub.Werte() : FClub.GeaenderteWerte());
   WriteAdressen(club);
   club.Post();
 }

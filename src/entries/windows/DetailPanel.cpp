@@ -1,31 +1,63 @@
 #include "entries/windows/DetailPanel.h"
 
 #include "entries/Meldungen.h"
+#include "entries/WKCursor.h"
 #include "platform/tables/Table.h"
 
 #include <QLayout>
 #include <QScopedValueRollback>
 
+void TFeldGruppe::SetTexte(const TTable &table, bool found)
+{
+  for (const TFeld &feld : std::as_const(FEdits)) {
+    feld.Edit->SetMaxLength(table.FieldDef(feld.Name).Size);
+    feld.Edit->setText(found ? table.Str(feld.Name) : QString());
+    feld.Edit->setCursorPosition(0);
+  }
+}
+
 void TFeldGruppe::Show(const TTable &table, bool found)
 {
-  for (const auto &[edit, field] : std::as_const(FEdits)) {
-    edit->SetMaxLength(table.FieldDef(field).Size);
-    edit->setText(found ? table.Str(field) : QString());
-    edit->setCursorPosition(0);
-  }
+  SetTexte(table, found);
+  for (TFeld &feld : FEdits)
+    feld.Gezeigt = feld.Edit->text();
   Geaendert = false;
+}
+
+void TFeldGruppe::Take(const TTable &table)
+{
+  SetTexte(table, true);
+  for (TFeld &feld : FEdits)
+    feld.Gezeigt.reset();
+  Geaendert = true;
 }
 
 bool TFeldGruppe::IsLeer() const
 {
-  return std::ranges::all_of(FEdits, [](const auto &each) { return each.first->text().trimmed().isEmpty(); });
+  return std::ranges::all_of(FEdits, [](const TFeld &feld) { return feld.Edit->text().trimmed().isEmpty(); });
+}
+
+bool TFeldGruppe::WirdLeer(const TTable &table) const
+{
+  return IsLeer() && std::ranges::all_of(FEdits, [&](const TFeld &feld) {
+           return feld.IsGeaendert() || table.Str(feld.Name).trimmed().isEmpty();
+         });
 }
 
 TDefaults TFeldGruppe::Werte() const
 {
   TDefaults werte;
-  for (const auto &[edit, field] : FEdits)
-    werte += {field, edit->text().trimmed()};
+  for (const TFeld &feld : FEdits)
+    werte += {feld.Name, feld.Edit->text().trimmed()};
+  return werte;
+}
+
+TDefaults TFeldGruppe::GeaenderteWerte() const
+{
+  TDefaults werte;
+  for (const TFeld &feld : FEdits)
+    if (feld.IsGeaendert())
+      werte += {feld.Name, feld.Edit->text().trimmed()};
   return werte;
 }
 
@@ -105,9 +137,14 @@ bool TDetailPanel::HasSatz() const
 void TDetailPanel::WriteAdresse(const TFeldGruppe &gruppe, TTable &owner, const QString &linkField,
                                 const TDefaults &more) const
 {
-  if (gruppe.Geaendert && gruppe.IsLeer()) {
-    DeleteAdresse(*Daten, owner.Value(linkField));
+  if (!gruppe.Geaendert)
+    return;
+  TWKCursor adress(*Daten, "Adress");
+  const QVariant idNr = owner.Value(linkField);
+  const bool vorhanden = !idNr.isNull() && adress.Locate("IdNr", idNr);
+  if (vorhanden ? gruppe.WirdLeer(adress) : gruppe.IsLeer()) {
+    DeleteAdresse(*Daten, idNr);
     owner.Clear(linkField);
-  } else if (gruppe.Geaendert)
-    owner.Set(linkField, StoreAdresse(*Daten, owner.Value(linkField), gruppe.Werte() + more));
+  } else
+    owner.Set(linkField, StoreAdresse(*Daten, idNr, (vorhanden ? gruppe.GeaenderteWerte() : gruppe.Werte()) + more));
 }

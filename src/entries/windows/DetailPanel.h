@@ -14,14 +14,25 @@ class TUrWKDaten;
 class TFeldGruppe
 {
 public:
-  void Add(TVNTextEdit *edit, const QString &field) { FEdits += {edit, field}; }
+  void Add(TVNTextEdit *edit, const QString &field) { FEdits += {edit, field, {}}; }
   void Show(const TTable &table, bool found); // its current record, or nothing
+  void Take(const TTable &table);             // the texts of another record, as if typed
   bool IsLeer() const;
+  bool WirdLeer(const TTable &table) const; // its record, once what was typed is written
   TDefaults Werte() const;
+  TDefaults GeaenderteWerte() const; // what was not touched belongs to the other computers
   bool Geaendert = false;
 
 private:
-  QList<std::pair<TVNTextEdit *, QString>> FEdits;
+  struct TFeld {
+    TVNTextEdit *Edit;
+    QString Name;
+    std::optional<QString> Gezeigt; // as stored
+    bool IsGeaendert() const { return Edit->text() != Gezeigt; }
+  };
+  void SetTexte(const TTable &table, bool found);
+
+  QList<TFeld> FEdits;
 };
 
 struct TFeldFehler {

@@ -57,8 +57,7 @@ void TTeilnPanel::TakeAdresse(const TTable &adress)
   if (!IsGeaendert())
     ReloadTeam();
   BeginEdit();
-  FAdresse.Show(adress, true);
-  FAdresse.Geaendert = true;
+  FAdresse.Take(adress);
 }
 
 void TTeilnPanel::BeginNeuesTeam()
