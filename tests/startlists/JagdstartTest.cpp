@@ -157,6 +157,11 @@ TEST_F(VerfolgungTest, TheStartListIsHeadedByItsFirstStart)
   WKDaten->aktEtappe = 3;
   WKDaten->WriteWKCfg();
   EXPECT_EQ(ListText(OpenList("TZRRptStlKategorienForm", 4090001), {fidStartzeit}, TZeile::Kopf), "Start: 11:00:00");
+
+  // The plan of the other starts has nothing of it.
+  Kat("DE", {{"StartZ13", Zeit("0:02:00")}, {"StartInt3", ZeitMinute}, {"Startbox3", 1}, {"BahnNr3", Lang}});
+  WKDaten->LastWorkFormEtappe = 3;
+  EXPECT_EQ(ListText(OpenList("TZRRptStlOrganisationKatForm", 4010001), {fidKatKurz, fidStartzeit}), "DE 10:02:00");
 }
 
 TEST_F(VerfolgungTest, ByPointsAGapIsWhatThePointsAreWorth)

@@ -46,11 +46,19 @@ void TStlReportForm::Abschnitt(const MLText &titel, const MLText &nichts, const 
   WriteLeer(2);
 }
 
+// Pursuit starts are computed, not planned; they have lists of their own.
+static TStartplan OhneJagdstart(const TPlanArt &art, int etappe)
+{
+  TStartplan plan(art, etappe);
+  plan.Gruppen.removeIf([](const TPlanGruppe &gruppe) { return gruppe.IstJagdstart; });
+  return plan;
+}
+
 // --- overview
 
 void TZRRptStlOrganisationKatForm::LoadReport()
 {
-  const TStartplan plan(Art(), FormEtappe);
+  const TStartplan plan = OhneJagdstart(Art(), FormEtappe);
   QList<TPlanGruppe> gruppen = plan.Gruppen;
   gruppen.removeIf([](const TPlanGruppe &gruppe) { return gruppe.StartZ1 >= KeineZeit; });
   std::ranges::sort(gruppen, {}, [](const TPlanGruppe &g) {
@@ -107,7 +115,7 @@ TZeile TTolvaRptStlOrganisationKatForm::GruppeZeile(const TStartplan &plan, cons
 
 void TZRRptStlOrganisationKatPruefenForm::LoadReport()
 {
-  const TStartplan plan(Art(), FormEtappe);
+  const TStartplan plan = OhneJagdstart(Art(), FormEtappe);
   WriteLeer();
   WriteTyp();
   WriteLeer(2);
