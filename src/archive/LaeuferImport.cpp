@@ -103,7 +103,7 @@ void TLaeuferImport::Speichere(TWKCursor &teiln, const TArTeilnSatz &satz)
   if (!satz.Jgg.isNull())
     teiln.Set("Jgg", TextToInt(satz.Jgg) < 0 ? QVariant() : ExpandYear(TextToInt(satz.Jgg)));
   if (!satz.Sex.isNull())
-    teiln.Set("Maennlich", satz.Sex.toUpper() != "F");
+    teiln.Set("Maennlich", IsMaennlich(satz.Sex));
   if (!satz.Club.ClubNr.isNull())
     teiln.Set("ClubNr", ClubNrOderNeu(Cursor("Club"), satz.Club, FClubs, FUmbenannteClubs));
   if (!satz.KatNr.isNull())

@@ -65,3 +65,8 @@ QStringList NummernTexte(const QSet<int> &nummern)
     texte += QString::number(nummer);
   return texte;
 }
+
+bool IsMaennlich(const QString &geschlecht)
+{
+  return geschlecht.compare('F', Qt::CaseInsensitive) != 0 && geschlecht.compare('W', Qt::CaseInsensitive) != 0;
+}

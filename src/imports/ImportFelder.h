@@ -36,6 +36,8 @@ template <class TSatz, class TFelder> void SpeichereFelder(TTable &table, const 
     SpeichereWert(table, feld.Feld, satz.*feld.Wert, feld.Art);
 }
 
+bool IsMaennlich(const QString &geschlecht); // women are F, or W in a German list
+
 // Posts the record in edit when a value of it differs from what is stored.
 void PostWennAnders(TTable &table);
 

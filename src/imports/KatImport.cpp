@@ -112,7 +112,7 @@ void TKatImport::Speichere(TWKCursor &tabelle, const TOLKatExport &kat)
   SpeichereFelder(tabelle, kat, KatImportFelder);
   SpeichereFelder(tabelle, kat, KatImportFelderWettkampf);
   if (const QString sex = kat.Geschlecht.toUpper(); !sex.isNull())
-    tabelle.Set("Maennlich", sex == "B" ? QVariant() : sex != "F");
+    tabelle.Set("Maennlich", sex == "B" ? QVariant() : IsMaennlich(sex));
   if (!kat.KatTyp.isNull())
     tabelle.Set("KatTyp1", KatTypNr(kat.KatTyp));
   for (int etappe = 1; etappe <= MaxEtappen; ++etappe)

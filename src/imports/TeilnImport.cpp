@@ -171,7 +171,7 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   if (!satz.GebDatumText.isNull())
     teiln.Set("GebDatum", satz.GebDatumText.isEmpty() ? QVariant() : DotStrToDate(satz.GebDatumText));
   if (!satz.Sex.isNull())
-    teiln.Set("Maennlich", satz.Sex.toUpper() != "F");
+    teiln.Set("Maennlich", IsMaennlich(satz.Sex));
   const int alteKat = teiln.Int("KatNr");
   SpeichereKat(teiln, klassen);
   if (idNr && teiln.Int("KatNr") != alteKat)

@@ -220,7 +220,7 @@ TEST_F(MeldungenImportTest, TellsWhomItCannotFind)
 TEST_F(MeldungenImportTest, TwoOfOneFileDoNotBecomeOne)
 {
   const auto zeile = [](const QByteArray &stnr, const QByteArray &chip, const QByteArray &name, const QByteArray &jg) {
-    return ";;" + stnr + ";;" + chip + ";;;" + name + ";Anna;;" + jg + ";F" + QByteArray(";").repeated(16) + "1\n";
+    return ";;" + stnr + ";;" + chip + ";;;" + name + ";Anna;;" + jg + ";w" + QByteArray(";").repeated(16) + "1\n";
   };
   const struct {
     const char *Ident;
@@ -236,6 +236,7 @@ TEST_F(MeldungenImportTest, TwoOfOneFileDoNotBecomeOne)
       EXPECT_TRUE(CloseWindow(list));
       EXPECT_EQ(Anzahl("Teiln"), 61);
       EXPECT_EQ(Wert("Teiln", 61, "Jgg"), 1985);
+      EXPECT_FALSE(Wert("Teiln", 61, "Maennlich").toBool());
     }
 }
 

@@ -84,7 +84,7 @@ bool IsJagdstart(const TZRWKDaten &wk, int etappe, const TTable &gruppe)
   return wk.IsMTWK() && wk.MitJagdstart && etappe >= wk.IstEtappenAnz && ZeitFeld(gruppe, "JagdStartZ1") < KeineZeit;
 }
 
-// The first start of a class or course may also be its place in time blocks, or the gap behind a pursuit start.
+// The first start of a class or course may also be its place in time blocks, or the gap behind a chasing start.
 bool IsErsterStartUhrzeit(const TZRWKDaten &wk, int etappe, const TTable &gruppe)
 {
   return IsJagdstart(wk, etappe, gruppe) ? wk.StlNQStartZ1 > 0 : !wk.StlOrgZeitBlock;
