@@ -135,6 +135,7 @@ TEST_F(ArchivTest, WritesItsRunners)
   }
   EXPECT_TRUE(LoadExportXMLV3ArTeiln(1, archiv).contains("<BirthDate>1985-01-01</BirthDate>"));
   EXPECT_TRUE(LoadExportXMLV3ArTeiln(2, archiv).contains("<Person>"));
+  EXPECT_TRUE(LoadExportXMLArTeiln(2, archiv).contains("<Person>"));
   EXPECT_TRUE(LoadExportXMLArTeiln(2, archiv).contains(">1850</Date>"));
   EXPECT_FALSE(LoadExportXMLArTeiln(2, archiv).contains("CCard"));
   EXPECT_EQ(LoadExportXMLV3ArTeiln(9, archiv), "");

@@ -87,6 +87,12 @@ QString LoadExportCSVLabelArKat()
 
 // --- IOF XML 3.0
 
+// A person is M or F; classes know B, too.
+static TXMLAttributes PersonSex(const TArchivTeilnExport &t)
+{
+  return t.Maennlich.isNull() ? TXMLAttributes() : TXMLAttributes{{"sex", VarToSexLetter(t.Maennlich)}};
+}
+
 QString LoadExportXMLV3ArKatExt(const QVariant &katNr, TTable &arKat)
 {
   if (katNr.isNull() || !arKat.Locate("KatNr", katNr))
@@ -122,12 +128,9 @@ QString LoadExportXMLV3ArTeiln(const QVariant &idNr, const TArchivTabellen &arch
   if (!t.TeilnOK)
     return {};
   const TTable &arTeiln = archiv.ArTeiln;
-  TXMLAttributes sex; // a person is M or F; classes know B, too
-  if (!t.Maennlich.isNull())
-    sex += {"sex", VarToSexLetter(t.Maennlich)};
   TXMLText xml;
   xml.Element("Competitor", [&] {
-    xml.Element("Person", sex, [&] {
+    xml.Element("Person", PersonSex(t), [&] {
       xml.TagIfSet("Id", t.DBIdNr);
       xml.TagIfSet("Id", t.IOFIdNr, {{"type", "IOF"}});
       xml.Element("Name", [&] {
@@ -169,7 +172,7 @@ QString LoadExportXMLArTeiln(const QVariant &idNr, const TArchivTabellen &archiv
       });
   };
   xml.Element("Competitor", [&] {
-    xml.Element("Person", {{"sex", VarToSexLetter(t.Maennlich)}}, [&] {
+    xml.Element("Person", PersonSex(t), [&] {
       xml.Element("PersonName", [&] {
         xml.Tag("Family", t.NachName);
         xml.Tag("Given", t.Vorname);
