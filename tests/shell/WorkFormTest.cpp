@@ -199,6 +199,19 @@ TEST_F(WorkFormTest, WhoeverTypesOverWhatHeHasNotSeenIsAsked)
   EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Bonn Lund");
 }
 
+TEST_F(WorkFormTest, ARecordThatAnotherComputerChangedIsDeletedOnlyKnowingly)
+{
+  ClickCell(View, 1, "Ort");
+  const auto other = TProcessStep::Start("Anderer Ort", {WKDaten->aktWKVerz});
+  ASSERT_TRUE(other->waitForFinished());
+  Script.Expect("inzwischen eingetragen:\r\nOrt: Bonn\r\nAbk: SV\r\nVerein wirklich loeschen?", 7);
+  Key(Qt::Key_Delete, Qt::ControlModifier);
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Bonn Lund");
+  Script.Expect("Verein wirklich loeschen?", 6);
+  Key(Qt::Key_Delete, Qt::ControlModifier);
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Lund");
+}
+
 TEST_F(WorkFormTest, WhatIsWrittenWithARecordStandsAndFallsWithIt)
 {
   TTable club = WKDaten->CreateWKTable("Club");

@@ -459,26 +459,35 @@ void TBaseWorkForm::WorkDBBeforePost(TTable &table)
     SetNewIdNr(table);
 }
 
+// What another computer has stored in the columns since they held these values; empty = nothing.
+QString TBaseWorkForm::FremdeWerte(const TTable &table, const QVariantList &gesehen) const
+{
+  if (ActiveTable() != &table)
+    return {};
+  const QVariantList stored = StoredValues(table);
+  QString lines;
+  for (const TGridColumn *column : ActiveView()->Columns())
+    if (const int field = column->FieldIndex(); field >= 0 && stored[field] != gesehen.value(field, stored[field]))
+      lines += column->ChooserCaption() + ": " + column->Editor().DisplayText(stored[field]) + "\r\n";
+  return lines.isEmpty() ? lines
+                         : MLTranslate("An einem anderen Computer wurde inzwischen eingetragen:") + "\r\n" + lines;
+}
+
 // What two computers change in different fields of a record is put together, and the second one is told of it. In the
 // same field he decides.
 void TBaseWorkForm::CheckFremdeAenderung(TTable &table)
 {
-  if (table.State() != TTableState::Edit || ActiveTable() != &table)
+  const QString fremd = table.State() == TTableState::Edit ? FremdeWerte(table, FGesehen) : QString();
+  if (fremd.isEmpty())
     return;
   const QVariantList stored = StoredValues(table);
-  QString lines;
-  bool overwrites = false;
-  for (const TGridColumn *column : ActiveView()->Columns())
-    if (const int field = column->FieldIndex(); field >= 0 && stored[field] != FGesehen.value(field, stored[field])) {
-      lines += column->ChooserCaption() + ": " + column->Editor().DisplayText(stored[field]) + "\r\n";
-      overwrites |= stored[field] != table.Value(field);
-    }
-  if (lines.isEmpty())
-    return;
-  const QString text = MLTranslate("An einem anderen Computer wurde inzwischen eingetragen:") + "\r\n" + lines;
+  const bool overwrites = std::ranges::any_of(ActiveView()->Columns(), [&](const TGridColumn *column) {
+    const int field = column->FieldIndex();
+    return field >= 0 && stored[field] != FGesehen.value(field, stored[field]) && stored[field] != table.Value(field);
+  });
   if (!overwrites)
-    MeldungDlg(this, windowTitle(), text + MLTranslate("Das bleibt neben Ihrer Aenderung erhalten."));
-  else if (!FrageNeinDlg(this, windowTitle(), text + MLTranslate("Trotzdem speichern?")))
+    MeldungDlg(this, windowTitle(), fremd + MLTranslate("Das bleibt neben Ihrer Aenderung erhalten."));
+  else if (!FrageNeinDlg(this, windowTitle(), fremd + MLTranslate("Trotzdem speichern?")))
     Abort();
   FGesehen = stored;
 }
@@ -503,13 +512,32 @@ void TBaseWorkForm::WorkDBAfterCancel(TTable &)
   UpdateMenu();
 }
 
-void TBaseWorkForm::WorkDBBeforeDelete(TTable &)
+void TBaseWorkForm::WorkDBBeforeDelete(TTable &table)
 {
   ClearFehler();
-  if (miDelete->isHidden() || !miDelete->isEnabled() || !CheckGeaendert() ||
-      !FrageDlg(this, windowTitle(), txDeleteConfirm))
+  if (miDelete->isHidden() || !miDelete->isEnabled() || !CheckGeaendert())
     Abort();
+  AskForDeleting(table);
   RunBoth([this] { DoBeforeDelete(); }, [this] { AfterPruefen(); });
+}
+
+// He is asked about the record as it is now, and again when another computer changes it while he thinks.
+void TBaseWorkForm::AskForDeleting(TTable &table)
+{
+  const qint64 id = table.RowId();
+  QVariantList gesehen = StoredValues(table);
+  for (bool isAsked = false;; isAsked = true) {
+    table.Refresh();
+    if (table.RowId() != id) // somebody else has deleted it
+      Abort();
+    const QString fremd = FremdeWerte(table, gesehen);
+    if (isAsked && fremd.isEmpty())
+      return;
+    if (!(fremd.isEmpty() ? FrageDlg(this, windowTitle(), txDeleteConfirm)
+                          : FrageNeinDlg(this, windowTitle(), fremd + txDeleteConfirm)))
+      Abort();
+    gesehen = StoredValues(table);
+  }
 }
 
 void TBaseWorkForm::WorkDBBeforeInsert(TTable &)

@@ -123,6 +123,8 @@ private:
   void WorkSrcStateChange(TTable &table);
   void WorkSrcUpdateData();
   QVariantList GeseheneWerte(const TTable &table) const;
+  void AskForDeleting(TTable &table);
+  QString FremdeWerte(const TTable &table, const QVariantList &gesehen) const;
   void CheckFremdeAenderung(TTable &table);
   void ShowTab();
   void StepTab(int step);
