@@ -240,6 +240,24 @@ TEST_F(MeldeFensterTest, AnAddressKeepsWhatAnotherComputerEntersMeanwhile)
   EXPECT_EQ(Dump("Adress", {"EMail", "Tel"}), ",99"); // not empty, so not deleted
 }
 
+TEST_F(MeldeFensterTest, TheTeamThatIsShownGetsTheNewName)
+{
+  MakeEvent();
+  Team("Rot", 1, {1});
+  Team("Blau", 1, {2});
+  Open();
+  GoToRow(Wert("Teiln", 1, "Name").toString());
+  Menu("miMldDetails");
+  auto *name = Ctl<QLineEdit>("fld_TeamName");
+  name->setFocus();
+  name->selectAll();
+  TypeText("Lila");
+  Aendern("Teiln", 1, {{"TeamIdNr", 2}});
+  Script.Expect("inzwischen eingetragen", mrYes);
+  Enter();
+  EXPECT_EQ(Dump("Team", {"Name"}), "Lila; Blau");
+}
+
 TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
 {
   MakeEvent();

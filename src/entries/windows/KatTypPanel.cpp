@@ -52,5 +52,5 @@ void TKatTypPanel::Write()
   if (FNeu)
     Satz->Set("KatTyp1", TWKCursor(*Daten, "KatTyp").Add(FTyp.Werte()));
   else
-    TWKCursor(*Daten, "KatTyp", {{"IdNr", "=", Satz->Value("KatTyp1")}}).ChangeAll(FTyp.Werte());
+    TWKCursor(*Daten, "KatTyp", {{"IdNr", "=", fld_KatTypIdNr->Value()}}).ChangeAll(FTyp.Werte());
 }

@@ -97,11 +97,14 @@ void TTeilnPanel::Write()
     TWKCursor(*Daten, "Adress", {{"IdNr", "=", Satz->Value("AdressIdNr")}}).ChangeAll(name);
 }
 
+// It is the team that the panel shows, also when another computer has moved the runner to the next one meanwhile.
 void TTeilnPanel::WriteTeam() const
 {
-  const TDefaults werte = FTeam.Werte() + GetWerte(*Satz, {"KatNr"});
+  const QVariant gezeigt = fld_TeamIdNr->Value();
+  const TDefaults kat = GetWerte(*Satz, {"KatNr"});
   if (FTeamNeu)
-    Satz->Set("TeamIdNr", TWKCursor("Team").Add(werte + TDefaults{{"LeaderIdNr", Satz->Value("IdNr")}}));
+    Satz->Set("TeamIdNr", TWKCursor("Team").Add(FTeam.Werte() + kat + TDefaults{{"LeaderIdNr", Satz->Value("IdNr")}}));
   else if (FTeam.Geaendert)
-    TWKCursor("Team", {{"IdNr", "=", Satz->Value("TeamIdNr")}}).ChangeAll(werte);
+    TWKCursor("Team", {{"IdNr", "=", gezeigt}})
+        .ChangeAll(FTeam.Werte() + (gezeigt.toInt() == Satz->Int("TeamIdNr") ? kat : TDefaults()));
 }
