@@ -174,7 +174,8 @@ private:
     const QSize least = form.minimumSizeHint().expandedTo(form.size());
     EXPECT_EQ(least, least.boundedTo(SmallScreen)) << least.width() << " x " << least.height();
     EXPECT_FALSE(form.windowTitle().isEmpty());
-    EXPECT_EQ(CutCaptions(form).join(", "), "");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return CutCaptions(form).isEmpty(); }, 1000)) // a new text gets its room later
+        << CutCaptions(form).join(", ").toStdString();
     ExpectHelp(form);
   }
 
