@@ -46,7 +46,7 @@ void TStlReportForm::Abschnitt(const MLText &titel, const MLText &nichts, const 
   WriteLeer(2);
 }
 
-// Pursuit starts are computed, not planned; they have lists of their own.
+// Chasing starts are computed, not planned; they have lists of their own.
 static TStartplan OhneJagdstart(const TPlanArt &art, int etappe)
 {
   TStartplan plan(art, etappe);
