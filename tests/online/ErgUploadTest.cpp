@@ -6,6 +6,7 @@
 #include "speaker/SpResult.h"
 #include "speaker/StempelAblage.h"
 
+#include <dlfcn.h>
 #include <fstream>
 
 namespace {
@@ -130,7 +131,8 @@ TEST_F(ErgUploadTest, AnAutomaticUploadLivesThroughEveryTrouble)
     if (turn == 20)
       nachAnlauf = Kilobytes();
   }
-  EXPECT_LT(Kilobytes() - nachAnlauf, 8000);
+  const bool isSanitized = dlsym(RTLD_DEFAULT, "__asan_region_is_poisoned"); // and holds what was freed
+  EXPECT_LT(Kilobytes() - nachAnlauf, isSanitized ? 300'000 : 8000);
   const QDir logs(WKDaten->GetAktLogVerz());
   EXPECT_LE(logs.entryList({"*.xml"}).size(), 16);
   EXPECT_LE(logs.entryList({"*.html"}).size(), 16);
