@@ -5,6 +5,7 @@
 #include "finish/ZielTest.h"
 #include "platform/tables/Folder.h"
 
+#include <QThread>
 #include <random>
 
 namespace {
@@ -158,6 +159,7 @@ TEST_F(ZeitnahmeTest, WhoWaitsAtTheLineWhenTheEmergencyBeginsGetsHisOwnTime)
   Stempel(7004, opStart);
   const int erste = Zeit("0:45:00");
   Log->Loesen(Log->Aendern(erste, 105, opFinish).IdNr);
+  QThread::msleep(2); // what is done last holds, and a fast computer does all of it at once
   Log->StartNotfall();
   EXPECT_EQ(Log->AnzNotfall(), 0);
   Zeit("0:45:01");
