@@ -34,11 +34,6 @@ int TPlanGruppe::Versatz() const
   return StartInt == 0 ? StartZ1 : StartZ1 % StartInt;
 }
 
-bool IsJagdstartEtappe(int etappe)
-{
-  return WKDaten->IsMTWK() && WKDaten->MitJagdstart && etappe >= WKDaten->IstEtappenAnz;
-}
-
 MLText FehlendeBahnen(int etappe)
 {
   TWKCursor kat("Kat", {{"KatNr", "<>", ReserveKatNr}});
@@ -59,7 +54,6 @@ TStartplan::TStartplan(const TPlanArt &art, int etappe)
 {
   TWKCursor teiln("Teiln"), team("Team");
   const QHash<int, int> anz = art.IstBahn ? CalcBahnAnz(teiln, team, etappe) : CalcKatAnz(teiln, team, etappe);
-  const bool isJagdstart = IsJagdstartEtappe(etappe);
   for (TWKCursor satz = art.Open(etappe); !satz.Eof(); satz.Next()) {
     TPlanGruppe gruppe{satz.Int(art.Nr), satz.Str(art.Name), satz.Int(Feld::Startbox[etappe])};
     gruppe.Startplatz = art.IstBahn ? 0 : satz.Int(Feld::StartPlatz[etappe]);
@@ -67,7 +61,7 @@ TStartplan::TStartplan(const TPlanArt &art, int etappe)
     gruppe.StartInt = std::min(ZeitFeld(satz, Feld::StartInt[etappe]), KeineZeit);
     gruppe.Anz = anz.value(gruppe.Nr);
     gruppe.Vakant = satz.Value("Vakant");
-    gruppe.IstJagdstart = isJagdstart && ZeitFeld(satz, "JagdStartZ1") < KeineZeit;
+    gruppe.IstJagdstart = WKDaten->IsJagdstart(satz, etappe);
     Gruppen += gruppe;
   }
 }

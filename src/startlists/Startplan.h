@@ -36,7 +36,6 @@ struct TPlanGruppe { // a class or course
   int Versatz() const; // of its starts against the grid of its interval: who has the same one can follow each other
 };
 
-bool IsJagdstartEtappe(int etappe);
 MLText FehlendeBahnen(int etappe); // says who has no course; empty = all have one
 
 class TStartplan

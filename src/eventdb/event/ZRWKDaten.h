@@ -90,6 +90,8 @@ public:
   // All stored times of a stage count from its zero time. With another one they keep their time of day when they are
   // moved by the difference.
   void VerschiebeZeiten(int etappe, int um) const;
+  bool IsJagdstartEtappe(int etappe) const;                 // the last one, when the event has a chasing start
+  bool IsJagdstart(const TTable &gruppe, int etappe) const; // whether the class or course takes part in it
   static int MitGutStrafzeit(int zeit, const TTable &teiln, int etappe); // less the entry's credit, plus its penalty
 
   // --- what evaluates read-outs (src/scoring)

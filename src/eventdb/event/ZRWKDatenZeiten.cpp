@@ -79,15 +79,10 @@ TErgZeiten TeamZeiten(int teamIdNr, TTable &refTeiln, TTable &team, int etappe)
   return erg;
 }
 
-bool IsJagdstart(const TZRWKDaten &wk, int etappe, const TTable &gruppe)
-{
-  return wk.IsMTWK() && wk.MitJagdstart && etappe >= wk.IstEtappenAnz && ZeitFeld(gruppe, "JagdStartZ1") < KeineZeit;
-}
-
 // The first start of a class or course may also be its place in time blocks, or the gap behind a chasing start.
 bool IsErsterStartUhrzeit(const TZRWKDaten &wk, int etappe, const TTable &gruppe)
 {
-  return IsJagdstart(wk, etappe, gruppe) ? wk.StlNQStartZ1 > 0 : !wk.StlOrgZeitBlock;
+  return wk.IsJagdstart(gruppe, etappe) ? wk.StlNQStartZ1 > 0 : !wk.StlOrgZeitBlock;
 }
 
 } // namespace
@@ -137,6 +132,16 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
   return vorn ? WKZeitSub(start, interval) : WKZeitAdd(start, interval);
 }
 
+bool TZRWKDaten::IsJagdstartEtappe(int etappe) const
+{
+  return IsMTWK() && MitJagdstart && etappe >= IstEtappenAnz;
+}
+
+bool TZRWKDaten::IsJagdstart(const TTable &gruppe, int etappe) const
+{
+  return IsJagdstartEtappe(etappe) && ZeitFeld(gruppe, "JagdStartZ1") < KeineZeit;
+}
+
 void TZRWKDaten::VerschiebeZeiten(int etappe, int um) const
 {
   const auto verschiebe = [](TTable &table, const QString &feld, int by) {
@@ -157,7 +162,7 @@ void TZRWKDaten::VerschiebeZeiten(int etappe, int um) const
     verschiebe(teiln, Feld::Ziel[etappe], istDanach ? by : um); // the run time stays
   };
   const auto verschiebeStart = [&](TTable &table) {
-    if (IsJagdstart(*this, etappe, table))
+    if (IsJagdstart(table, etappe))
       verschiebeUhrzeit(table, "JagdStartZ1");
     if (IsErsterStartUhrzeit(*this, etappe, table))
       verschiebeUhrzeit(table, Feld::StartZ1[etappe]);

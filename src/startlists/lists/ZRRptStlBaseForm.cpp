@@ -8,7 +8,6 @@
 #include "foundation/exchange/IOFXml.h"
 #include "foundation/text/FieldText.h"
 #include "reports/list/ScoreBahnCSV.h"
-#include "startlists/Startplan.h"
 
 namespace {
 constexpr int StartLabelId = 4090900, azText = 2;
@@ -132,7 +131,7 @@ TZeile TZRRptStlBaseForm::TeilnZeile(int lfdNr)
 
 QString TZRRptStlBaseForm::ErsterStart(const TTable &table) const
 {
-  const bool isJagdstart = IsJagdstartEtappe(FormEtappe) && ZeitFeld(table, "JagdStartZ1") < KeineZeit;
+  const bool isJagdstart = WKDaten->IsJagdstart(table, FormEtappe);
   const QString start = UhrzeitText(ZeitFeld(table, isJagdstart ? "JagdStartZ1" : Feld::StartZ1[FormEtappe]));
   return start.isEmpty() ? start : MLTranslate("Start") + ": " + start;
 }

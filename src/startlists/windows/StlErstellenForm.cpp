@@ -211,7 +211,7 @@ void TZRStlErstellenKatForm::ShowHinweise()
     MeldungDlg(this, "Hinweis",
                "Die Startliste wird mit Zeitbloecken erstellt.\\\\nEs hat jedoch kein Verein einen Zeitblock "
                "eingetragen.");
-  if (IsJagdstartEtappe(FormEtappe))
+  if (WKDaten->IsJagdstartEtappe(FormEtappe))
     MeldungDlg(this, "Hinweis",
                "Diese Etappe ist fuer den Jagdstart vorgesehen.\\\\nSeien Sie deshalb vorsichtig bei der Auslosung "
                "hier!");

@@ -151,7 +151,7 @@ void TZRStlOrganisationKatForm::DoAfterVisible()
 
 void TZRStlOrganisationKatForm::ShowJagdstartHinweis()
 {
-  if (IsJagdstartEtappe(FormEtappe))
+  if (WKDaten->IsJagdstartEtappe(FormEtappe))
     MeldungDlg(this, "Hinweis",
                "Diese Etappe ist fuer den Jagdstart vorgesehen.\\\\nSeien Sie deshalb vorsichtig bei der Auslosung "
                "hier!");
