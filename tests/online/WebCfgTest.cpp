@@ -60,7 +60,8 @@ TEST_F(WebCfgTest, EventorIsAskedForTheClubAndThenForItsEvents)
       EXPECT_TRUE(Marks(liste).contains("12:00"));
       Type(liste, "fld_TimeShift", "0:30");
       Press(liste, "btn_SetTimeShift");
-      EXPECT_EQ(view->Text(view->FindRow("IdNr", 4712), "WKNzDatum"), "02.03.2026") << "past midnight";
+      EXPECT_EQ(view->Text(view->FindRow("IdNr", 4712), "WKNzDatum"), "30.03.2026") << "past midnight";
+      EXPECT_EQ(view->Text(view->FindRow("IdNr", 4712), "WKNullzeit"), "00:15:00") << "on the day of summer time";
       EXPECT_EQ(view->Text(view->FindRow("IdNr", 4713), "WKNzDatum"), "");
       TakePicture(liste, "EventorWettkaempfe");
       Press(liste, "btn_OK");

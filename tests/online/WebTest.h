@@ -41,6 +41,8 @@ class TWebTest : public TMainTest, protected TLoopbackServer
 protected:
   void SetUp() override
   {
+    qputenv("TZ", "Europe/Vienna"); // has summer time
+    tzset();
     TMainTest::SetUp();
     const QString certificate = MakeCertificate(Folder("Server"), "127.0.0.1"),
                   trusted = JoinPath(Folder("Server"), "trusted.pem");

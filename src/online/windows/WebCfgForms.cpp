@@ -115,9 +115,9 @@ void TOLEventorCfgForm::Suche()
   TWebWerte werte = Zeitraum("fromDate", "toDate");
   werte.emplaceBack("organisationIds", QString::number(WK.ClubId));
   QList<TWebWK> liste = LadeWettkaempfe(werte);
-  QList<QDateTime> beginn;
+  QList<QDateTime> beginn; // in UTC, which has no summer time
   for (const TWebWK &wk : liste)
-    beginn += wk.NzDatum.isValid() ? wk.NzDatum.addMSecs(wk.Nullzeit * 10LL) : QDateTime();
+    beginn += QDateTime(wk.NzDatum.date(), QTime::fromMSecsSinceStartOfDay(wk.Nullzeit * 10), Qt::UTC);
 
   const auto dialog = CreateDlg<TOLEventorWKAssignForm>(
       this,
