@@ -52,10 +52,10 @@ TEST_F(StoerungTest, AnyTroubleIsNamedAndLeavesEverythingAsItWas)
                    {"miSICenterCfg", "OLSICenterCfgForm", "btn_WKSuchen"},
                    {"miOResultsCfg", "OLOresultsCfgForm", "btn_TokenSuchen"}};
   const std::pair<const char *, QByteArray> uploads[] = {
-      {"miEventorUploadStl", "status 400 No class H21., Mend it'"},
-      {"miolEventsUploadErg", "status 422 {\"error\":\"No class H21\"}"},
-      {"miSICenterUploadErg", "status 422 No class H21"},
-      {"miOResultsUploadStl", "status 400 No class H21"}};
+      {"miEventorUploadStl", "status 400 No class Ö21., Mend it'"},
+      {"miolEventsUploadErg", "status 422 {\"error\":\"No class Ö21\"}"},
+      {"miSICenterUploadErg", "status 422 No class Ö21"},
+      {"miOResultsUploadStl", "status 400 No class Ö21"}};
   constexpr char keineVerbindung[] = "konnte nicht hergestellt werden", fertig[] = "Alles ist hochgeladen";
   const struct {
     QByteArray Was;
@@ -108,7 +108,7 @@ TEST_F(StoerungTest, AnyTroubleIsNamedAndLeavesEverythingAsItWas)
       ASSERT_TRUE(list);
       if (was.isEmpty()) {
         Trouble(ablehnung);
-        pruefe({QString(befehl).contains("SICenter") ? "422" : "No class H21"}, [&] { Click(list->miExport); });
+        pruefe({QString(befehl).contains("SICenter") ? "422" : "No class Ö21"}, [&] { Click(list->miExport); });
       }
       stoere();
       pruefe(beimUpload, [&] { Click(list->miExport); });

@@ -1,5 +1,7 @@
 #include "platform/net/Http.h"
 
+#include "platform/files/TextFile.h"
+
 #include <memory>
 #include <stdexcept>
 
@@ -46,7 +48,7 @@ THttpAnswer AnswerOf(const TTransfer &transfer)
   curl_easy_getinfo(transfer.Handle(), CURLINFO_RESPONSE_CODE, &status);
   THttpAnswer answer{int(status), transfer.Received};
   for (curl_header *header = nullptr; (header = curl_easy_nextheader(transfer.Handle(), CURLH_HEADER, -1, header));)
-    answer.Headers.insert(QString::fromUtf8(header->name).toLower(), QString::fromUtf8(header->value));
+    answer.Headers.insert(QString::fromUtf8(header->name).toLower(), DecodeText(header->value));
   return answer;
 }
 } // namespace
