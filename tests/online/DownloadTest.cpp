@@ -165,9 +165,12 @@ TEST_F(DownloadTest, TheRankingOfOrisPutsWomenWhoRunAmongTheMenWhereTheyStandThe
   EXPECT_EQ(rang(16), "4/6500");
   EXPECT_EQ(ListText(list, {fidMeldung}), "OK\nOK *!!! H19\nOK *!!! H19\nOK");
   CloseLists();
-  WriteFileAtomic(JoinPath(Folder("Server"), "oris_ranking_F.txt"), "<html>Too many requests</html>");
-  Script.Expect("keine Ranglisten von ORIS");
-  EXPECT_FALSE(Download("miOrisDownloadRank", "ZROrisDownloadRankForm")) << "women without points would be the result";
+  for (const char *antwort : {"<html>Too many requests</html>", "Poradi Jmeno                Registr   Body\r\n"}) {
+    WriteFileAtomic(JoinPath(Folder("Server"), "oris_ranking_F.txt"), antwort);
+    Script.Expect("keine Ranglisten von ORIS");
+    EXPECT_FALSE(Download("miOrisDownloadRank", "ZROrisDownloadRankForm"))
+        << "women without points would be the result";
+  }
 }
 
 TEST_F(DownloadTest, TheYouthDrawGivesStartBlocksInEachOfItsFormats)

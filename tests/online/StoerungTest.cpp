@@ -65,6 +65,7 @@ TEST_F(StoerungTest, AnyTroubleIsNamedAndLeavesEverythingAsItWas)
                     {"silent", {keineVerbindung, "Timeout"}, {keineVerbindung, "Timeout"}},
                     {"cut", {keineVerbindung, "remaining"}, {keineVerbindung, "remaining"}},
                     {"half", {"Die Antwort des Dienstes ist"}, {fertig}}, // the status came
+                    {"status 200 <html>Back at noon</html>", {"Die Antwort des Dienstes ist nicht lesbar"}, {fertig}},
                     {"certificate " + OtherName.toUtf8(), {keineVerbindung, "name"}, {keineVerbindung, "name"}},
                     {"certificate " + Stranger.toUtf8(), {keineVerbindung, "signed"}, {keineVerbindung, "signed"}},
                     {"gone", {keineVerbindung, "connect"}, {keineVerbindung, "connect"}}};

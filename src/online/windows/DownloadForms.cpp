@@ -2,11 +2,11 @@
 
 #include "foundation/text/Allgemein.h"
 #include "online/OrisImport.h"
-#include "platform/files/FileBytes.h"
 #include "platform/files/IniFile.h"
 #include "platform/windows/Feedback.h"
 #include "shell/events/OLWKSichernForm.h"
 
+#include <QRegularExpression>
 #include <QThread>
 
 static const TFormVariant DownloadVariants[] = {
@@ -72,13 +72,16 @@ QString LadeDatei(QWidget *form, const TWebDienst &dienst, const TWebWK &wk, TAu
   if (dienst.Dienst == TDienst::Oris && aufruf == TAufruf::ArchivTeilnehmer)
     werte = {{"sport", QString::number(wk.SportId)}};
   const QString datei = TWebAbfrage(form, dienst, wk).Get(aufruf, werte);
-  const QByteArray inhalt = ReadFileBytes(datei);
+  const QString inhalt = ReadTextFile(datei);
+  static const QRegularExpression beginn("<(\\w+:)?\\w+List[\\s/>]");
+  if (!inhalt.contains(beginn)) // a page for people, such as that of a service under repair
+    FehlerDlgAbort(form, "Die Antwort des Dienstes ist nicht lesbar.");
   // A connection that broke may look like the end of the answer.
   if (const qsizetype ende = inhalt.lastIndexOf("</"); ende >= 0 && inhalt.indexOf("List>", ende) < 0)
     FehlerDlgAbort(form, "Die Antwort des Dienstes ist unvollstaendig. Versuchen Sie es noch einmal.");
   const TDownload &download = GetDownload(aufruf);
   if (std::none_of(download.Enden.begin(), download.Enden.end(),
-                   [&](const QString &ende) { return inhalt.contains(ende.toLatin1()); }))
+                   [&](const QString &ende) { return inhalt.contains(ende); }))
     FehlerDlgAbort(form, dienst.FuerDienst(download.Leer));
   return datei;
 }
@@ -180,7 +183,7 @@ QStringList TZROrisDownloadRankForm::LadeListe(const char *geschlecht, TEncoding
   if (text.section('\n', 0, 0).size() > laengsteZeile)
     text.replace("\\r\\n", "\r\n", Qt::CaseInsensitive);
   const QStringList zeilen = SplitLines(text);
-  if (!zeilen.value(0).startsWith("Poradi"))
+  if (!zeilen.value(0).startsWith("Poradi") || zeilen.size() == 1) // an empty one would take the points of women
     FehlerDlgAbort(this, "Es konnten keine Ranglisten von ORIS geladen werden.");
   return zeilen.mid(1);
 }
