@@ -97,6 +97,12 @@ public:
       : TWettkaempfeXML("ORIS")
   {
   }
+  void Finalize() override // a refusal may have no data
+  {
+    if (FKopf.value("method") != "getEventList" || FKopf.value("format") != "xml" ||
+        !IsTag(FKopf.value("status"), "OK"))
+      throw EWebAntwort{"Fehlerhafte oder falsche XML-Datei"};
+  }
 
 protected:
   bool ReadRecord(const TXMLElement &record) override
@@ -105,9 +111,6 @@ protected:
       FKopf.insert(record.Name.toLower(), record.Content);
       return true;
     }
-    if (FKopf.value("method") != "getEventList" || FKopf.value("format") != "xml" ||
-        !IsTag(FKopf.value("status"), "OK"))
-      throw EWebAntwort{"Fehlerhafte oder falsche XML-Datei"};
     for (const TXMLElement &event : record.Children)
       if (event.Name.startsWith("Event", Qt::CaseInsensitive)) {
         TWebWK wk{.IdNr = TextToInt(event.Text("Id")),

@@ -92,6 +92,9 @@ TEST_F(WebCfgTest, OrisFindsTheEventsOfAClubOrAll)
     Waehle("ClubListe", "Abk", "ZBM", "ZBM");
     Press(dialog, "btn_OrisClub");
     EXPECT_EQ(Text(dialog, "fld_OrisClub"), "Žabovřesky Brno");
+    Trouble("status 200 <ORIS><Method>getEventList</Method><Format>xml</Format><Status>Overloaded</Status></ORIS>");
+    Script.Expect("Fehlerhafte oder falsche XML-Datei"); // not that it knows no event
+    Press(dialog, "btn_WKSuchen");
     Waehle("WKListe", "IdNr", "4711");
     Press(dialog, "btn_WKSuchen");
     EXPECT_EQ(Text(dialog, "fld_OrisWKTyp") + Text(dialog, "fld_OrisSportId"), "Klasická traťOB");
