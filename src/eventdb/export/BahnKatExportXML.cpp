@@ -37,17 +37,23 @@ QString LoadExportXMLV3Bahn(int bahnNr, int etappe, TTable &bahnen)
   const TZRWKDaten::TPostenAnz posten = TZRWKDaten::GetPostenAnz(bahnNr, bahnen);
   if (!bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1}))
     return {};
+  const QString meter =
+      bahnen.IsNull("BahnKm") ? QString() : QString::number(std::lrint(bahnen.Float("BahnKm") * 1000));
+  return XMLBahn(bahnen, etappe, meter, bahnen.Str("BahnHm"), posten.Posten + posten.Aufteilung);
+}
+
+QString XMLBahn(const TTable &bahnen, int etappe, const QString &laenge, const QString &steigung, int posten)
+{
   TXMLAttributes attributes;
   if (etappe > 0)
     attributes += {"raceNumber", QString::number(etappe)};
   TXMLText xml;
   xml.Element("Course", attributes, [&] {
-    xml.Tag("Id", QString::number(bahnNr));
+    xml.Tag("Id", bahnen.Str("BahnNr"));
     xml.Tag("Name", bahnen.Str("Bez"));
-    if (!bahnen.IsNull("BahnKm"))
-      xml.Tag("Length", QString::number(std::lrint(bahnen.Float("BahnKm") * 1000)));
-    xml.TagIfSet("Climb", bahnen.Str("BahnHm"));
-    xml.Tag("NumberOfControls", QString::number(posten.Posten + posten.Aufteilung));
+    xml.TagIfSet("Length", laenge);
+    xml.TagIfSet("Climb", steigung);
+    xml.Tag("NumberOfControls", QString::number(posten));
   });
   return xml.Text();
 }

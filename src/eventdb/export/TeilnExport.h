@@ -109,6 +109,7 @@ void SetXMLPlatzhalter(QString &xml, const QString &platzhalter, const QString &
 QVariant GetXMLAdressNr(const TTeilnQuelle &quelle); // Null in start and result lists: they get published
 QString LoadExportXMLV3Person(const TZRTeilnExport &teiln, const QVariant &adressNr, TTable &adress);
 QString LoadExportXMLV3Bahn(int bahnNr, int etappe, TTable &bahnen); // with its stage when that is above 0
+QString XMLBahn(const TTable &bahnen, int etappe, const QString &laenge, const QString &steigung, int posten);
 QString LoadExportXMLV3BahnAsKat(int bahnNr, TTable &bahnen);
 QString LoadExportXMLV3KatExt(int katNr, int etappe, TTable &kat); // with fees and limits; stage 0 = all
 
