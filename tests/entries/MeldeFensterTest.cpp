@@ -278,6 +278,14 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
   Script.Expect("Teilnehmer wirklich loeschen?", mrYes).Expect("Stempeldaten", mrNo);
   Key(Qt::Key_Delete, Qt::ControlModifier);
   EXPECT_EQ(DumpAll(), before);
+  Script.Expect("Teilnehmer wirklich loeschen?", mrYes)
+      .Expect("Stempeldaten", mrYes,
+              [this] {
+                Aendern("Teiln", 2, {{"Name", "Ost"}});
+              })
+      .Expect("inzwischen eingetragen:\r\nNachname: Ost\r\nTeilnehmer wirklich loeschen?", mrNo);
+  Key(Qt::Key_Delete, Qt::ControlModifier);
+  EXPECT_EQ(Wert("Teiln", 2, "Name"), "Ost");
   Script.Expect("Teilnehmer wirklich loeschen?", mrYes).Expect("Stempeldaten", mrYes);
   Key(Qt::Key_Delete, Qt::ControlModifier);
   EXPECT_EQ(Anzahl("Teiln") + Anzahl("Team") + Anzahl("Adress") + Anzahl("Chip1"), 1);

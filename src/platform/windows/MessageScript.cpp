@@ -17,9 +17,9 @@ TMessageScript::~TMessageScript()
   Current = FOuter;
 }
 
-TMessageScript &TMessageScript::Expect(const QString &partOfText, int answer)
+TMessageScript &TMessageScript::Expect(const QString &partOfText, int answer, const std::function<void()> &meanwhile)
 {
-  FExpected.append({partOfText, answer});
+  FExpected.append({partOfText, answer, meanwhile});
   return *this;
 }
 
@@ -56,8 +56,12 @@ std::optional<int> AnswerFromScript(const QString &caption, const QString &text)
     return std::nullopt;
   const QString all = caption + ": " + text;
   Current->FShown += all;
-  if (!Current->FExpected.isEmpty() && all.contains(Current->FExpected.first().Text))
-    return Current->FExpected.takeFirst().Answer;
+  if (!Current->FExpected.isEmpty() && all.contains(Current->FExpected.first().Text)) {
+    const auto expected = Current->FExpected.takeFirst();
+    if (expected.Meanwhile)
+      expected.Meanwhile();
+    return expected.Answer;
+  }
   Current->FUnexpected += all;
   return Cancel;
 }

@@ -3,6 +3,7 @@
 // AnswerFromScript first.
 
 #include <QStringList>
+#include <functional>
 #include <optional>
 
 // While one exists, every message box is answered by it. Expected boxes are named in their order by a part of their
@@ -14,9 +15,10 @@ public:
   ~TMessageScript();
   Q_DISABLE_COPY(TMessageScript)
 
-  TMessageScript &Expect(const QString &partOfText, int answer = 1); // 1 OK, 2 Cancel, 6 Yes, 7 No, 12 All
-  QStringList Failures() const;                                      // unexpected boxes, and those still expected
-  QStringList Shown() const;                                         // all texts shown so far
+  // 1 OK, 2 Cancel, 6 Yes, 7 No, 12 All; meanwhile: what others do before he answers.
+  TMessageScript &Expect(const QString &partOfText, int answer = 1, const std::function<void()> &meanwhile = {});
+  QStringList Failures() const; // unexpected boxes, and those still expected
+  QStringList Shown() const;    // all texts shown so far
   void Clear();
 
 private:
@@ -24,6 +26,7 @@ private:
   struct TExpected {
     QString Text;
     int Answer;
+    std::function<void()> Meanwhile;
   };
   QList<TExpected> FExpected;
   QStringList FUnexpected, FShown;

@@ -518,10 +518,10 @@ void TBaseWorkForm::WorkDBBeforeDelete(TTable &table)
   if (miDelete->isHidden() || !miDelete->isEnabled() || !CheckGeaendert())
     Abort();
   AskForDeleting(table);
-  RunBoth([this] { DoBeforeDelete(); }, [this] { AfterPruefen(); });
 }
 
-// He is asked about the record as it is now, and again when another computer changes it while he thinks.
+// He is asked about the record as it is now, and again when another computer changes it while he thinks, be it about
+// the questions of the window.
 void TBaseWorkForm::AskForDeleting(TTable &table)
 {
   const qint64 id = table.RowId();
@@ -537,6 +537,7 @@ void TBaseWorkForm::AskForDeleting(TTable &table)
                           : FrageNeinDlg(this, windowTitle(), fremd + txDeleteConfirm)))
       Abort();
     gesehen = StoredValues(table);
+    RunBoth([this] { DoBeforeDelete(); }, [this] { AfterPruefen(); });
   }
 }
 
