@@ -267,8 +267,14 @@ TEST_F(AppCfgTest, SettingsMoveToAnotherFolder)
   cfg.LastWebPassword = "web";
   cfg.LastRPFVerz = "/rpf";
   cfg.WriteAppCfg();
-  const QString other = Folder("Other");
+  for (const char *file : {"Logs/Lauf/ChipLog1.DAT", "Report/Pictures/logo.png"}) {
+    MakeFolder(QFileInfo(cfg.AppSettingsVerz + file).path());
+    WriteFileAtomic(cfg.AppSettingsVerz + file, "x");
+  }
+  const QString other = cfg.GetAppSettingsSubVerz("Logs") + "Other";
   ASSERT_TRUE(cfg.CopyAppSettings(other));
+  EXPECT_TRUE(QFile::exists(other + "/Logs/Lauf/ChipLog1.DAT")) << "every card that was read";
+  EXPECT_TRUE(QFile::exists(other + "/Report/Pictures/logo.png"));
   cfg.AppSettingsVerz = WithSlash(other);
   cfg.WriteAppSettingsVerz();
   cfg.ErgAnz = 7;

@@ -9,10 +9,12 @@
 #include "platform/files/FileError.h"
 #include "platform/files/Paths.h"
 #include "platform/files/Secrets.h"
+#include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
 
 #include <QCoreApplication>
 #include <QDir>
+#include <QDirIterator>
 #include <QFileInfo>
 #include <QLocale>
 
@@ -110,6 +112,16 @@ void ShowUnreadableEntries(const QStringList &entries)
                       ":\r\n" + entries.join("\r\n"));
       }),
       Qt::QueuedConnection);
+}
+
+// All of them are known before the first one is copied: the target may lie inside.
+QStringList SubfoldersOf(const QString &folder)
+{
+  QStringList found;
+  QDirIterator folders(folder, QDir::Dirs | QDir::Hidden | QDir::NoDotAndDotDot, QDirIterator::Subdirectories);
+  while (folders.hasNext())
+    found += QDir(folder).relativeFilePath(folders.next());
+  return found;
 }
 
 bool Succeeds(const std::function<void()> &steps)
@@ -405,10 +417,15 @@ QString TAppCfg::FindLockedFolder(const QString &aSettingsVerz, const QStringLis
 bool TAppCfg::CopyAppSettings(const QString &aNewFolder)
 {
   return Succeeds([&] {
-    for (const QString &sub : SettingsSubFolders) {
-      const QString target = JoinPath(aNewFolder, sub);
+    QStringList folders = SettingsSubFolders;
+    for (const char *sub : {"Logs", "Report"}) // the logs of each event, the pictures of layouts
+      for (const QString &inside : SubfoldersOf(GetAppSettingsSubVerz(sub)))
+        folders += JoinPath(sub, inside);
+    for (const QString &sub : std::as_const(folders)) {
+      const QString source = GetAppSettingsSubVerz(sub), target = JoinPath(aNewFolder, sub);
+      CloseDataFolder(source);
       MakeFolder(target);
-      CopyFolderFiles(GetAppSettingsSubVerz(sub), target);
+      CopyFolderFiles(source, target);
     }
     if (const QString secrets = SecretsFile(AppSettingsVerz); QFile::exists(secrets))
       WriteFileAtomic(SecretsFile(aNewFolder), ReadFileBytes(secrets), true);

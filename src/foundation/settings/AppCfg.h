@@ -97,7 +97,7 @@ public:
   void CheckAppSettingsSubFolders();      // creates the missing ones
   QString CHeckAppSettingsRights() const; // the first path that cannot be written, else empty; backups do not count
   static QString FindLockedFolder(const QString &aSettingsVerz, const QStringList &subFolders = SettingsSubFolders);
-  bool CopyAppSettings(const QString &aNewFolder); // with the passwords
+  bool CopyAppSettings(const QString &aNewFolder); // with the passwords and the logs of all events
   bool CopySampleBackups();
 
   QString GetAppDefaultVerz() const; // shipped layouts
