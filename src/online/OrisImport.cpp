@@ -104,7 +104,7 @@ int TOrisJugendImport::Rennen() const
 void TOrisJugendImport::ReadText(const QString &text)
 {
   const QStringList zeilen = SplitLines(text);
-  const QString kopf = zeilen.value(0);
+  const QString kopf = zeilen.value(0, ""); // a null one would begin with none of them
   const TJugendFormat &format =
       *std::ranges::find_if(JugendFormate, [&](const TJugendFormat &eines) { return kopf.startsWith(eines.Kopf); });
   const bool hatKopf = *format.Kopf;

@@ -196,6 +196,11 @@ TEST_F(DownloadTest, TheYouthDrawGivesStartBlocksInEachOfItsFormats)
     EXPECT_EQ(ListText(list, {fidMeldung}).contains("***"), rennen == 8) << "another class";
     CloseLists();
   }
+  const QString leer = JoinPath(Folder("Import"), "empty.txt");
+  WriteFileAtomic(leer, "");
+  Script.Expect("Wissen Sie genau", mrYes);
+  auto *list = Download("miOrisImportStlJugend", "ZROrisImportStlJugendForm", {{"fld_Dateiname", leer}});
+  EXPECT_TRUE(list && LogText(list).contains("Falsches Format"));
 }
 
 // An import that is killed behind its first record, or when everything is stored and nothing for good.
