@@ -24,12 +24,12 @@ QString StempelJson(const QString &key, const TOnlineStempelRec &rec, TWKZeitFor
   TWKZeit zeit(rec.CodeZeit, format);
   zeit.RoundTime();
   const QString keyText = QJsonDocument(QJsonArray{key}).toJson(QJsonDocument::Compact); // with its brackets
-  return QString(R"({"api_key":%1,"records":[{"code":%2,"card":%3,"time":"%4","punch_type":%5}]})")
-      .arg(keyText.sliced(1).chopped(1))
+  return QString(R"({"api_key":%5,"records":[{"code":%1,"card":%2,"time":"%3","punch_type":%4}]})")
       .arg(rec.CodeNr)
       .arg(rec.ChipNr)
       .arg(DateTimeToXML(ZeitpunktOf(zeit, jetzt)))
-      .arg(rec.opTyp == zeitGeber ? ziel : rec.opTyp);
+      .arg(rec.opTyp == zeitGeber ? ziel : rec.opTyp)
+      .arg(keyText.sliced(1).chopped(1)); // the last one, since it may contain "%1"
 }
 
 TLiveStempel::TLiveStempel()

@@ -18,11 +18,11 @@ TEST(LiveStempel, APunchIsOfTheDayThatBringsItNearest)
 {
   const QDateTime nachMitternacht(QDate(2026, 5, 10), QTime(0, 10)), vorher(QDate(2026, 5, 9), QTime(23, 50));
   const auto json = [](int zeit, const QDateTime &jetzt) {
-    return StempelJson("k\"y", NeuerStempel(255, 31, 2012345, zeit), SSMMSS, jetzt);
+    return StempelJson("k\"y%2", NeuerStempel(255, 31, 2012345, zeit), SSMMSS, jetzt);
   };
   EXPECT_EQ(
       json(23 * ZeitStunde + 59, nachMitternacht),
-      R"({"api_key":"k\"y","records":[{"code":31,"card":2012345,"time":"2026-05-09T23:00:00.000","punch_type":9}]})");
+      R"({"api_key":"k\"y%2","records":[{"code":31,"card":2012345,"time":"2026-05-09T23:00:00.000","punch_type":9}]})");
   EXPECT_TRUE(json(100, nachMitternacht).contains("2026-05-10T00:00:01"));
   EXPECT_TRUE(json(100, vorher).contains("2026-05-10T00:00:01"));
 }
