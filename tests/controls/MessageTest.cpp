@@ -65,6 +65,8 @@ TEST_F(MessageTest, WidthFollowsTheText)
   Answer(TDlg::mdtMeldung, Qt::Key_Return, QString("Ein langer Text. ").repeated(20));
   EXPECT_EQ(Size.width(), full);
   EXPECT_GT(Size.height(), line);
+  Answer(TDlg::mdtMeldung, Qt::Key_Return, QString("Liste_").repeated(60) + ".html");
+  EXPECT_GT(Size.height(), line) << "a file name has no place to break";
   Answer(TDlg::mdtMeldung, Qt::Key_Return, QString("Zeile\n").repeated(200));
   EXPECT_LT(Size.height(), QGuiApplication::primaryScreen()->geometry().height());
   Answer(TDlg::mdtFrageAbbruchAlle, Qt::Key_Escape, "Kurz.");

@@ -6,6 +6,7 @@
 #include <QEvent>
 #include <QMouseEvent>
 #include <QPainter>
+#include <QRegularExpression>
 #include <QVBoxLayout>
 
 namespace {
@@ -41,6 +42,22 @@ void TVNCaptionForm::SetCaptionColor(const QColor &color)
   QPalette colors = CaptionText->palette();
   colors.setColor(QPalette::Window, color);
   CaptionText->setPalette(colors);
+}
+
+QString TVNCaptionForm::Breakable(const QString &text, const QLabel &label, int width)
+{
+  constexpr char16_t MayBreak = u'\u200B';
+  static const QRegularExpression unbroken("[^\\s/\\x{200B}-]+"), inside("(?<=\\S)(?=\\w)");
+  QString result;
+  qsizetype done = 0;
+  for (auto matches = unbroken.globalMatch(text); matches.hasNext();) {
+    const auto match = matches.next();
+    if (label.fontMetrics().horizontalAdvance(match.captured()) <= width)
+      continue;
+    result += text.mid(done, match.capturedStart() - done) + match.captured().replace(inside, QChar(MayBreak));
+    done = match.capturedEnd();
+  }
+  return result + text.mid(done);
 }
 
 void TVNCaptionForm::paintEvent(QPaintEvent *)

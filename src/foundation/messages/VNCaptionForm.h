@@ -2,6 +2,7 @@
 
 #include <QDialog>
 
+class QLabel;
 class QVBoxLayout;
 class TVNLabel;
 
@@ -16,6 +17,8 @@ public:
 
 protected:
   QVBoxLayout *Content() const { return FContent; }
+  // For a label that wraps: what has no place to break, such as a file name, may break anywhere.
+  static QString Breakable(const QString &text, const QLabel &label, int width);
   void paintEvent(QPaintEvent *event) override;
   bool eventFilter(QObject *watched, QEvent *event) override;
 

@@ -127,6 +127,7 @@ void TVNMessageDlgForm::AdjustLayout()
 
   lblText->setWordWrap(oneLine > width);
   const int room = width - beside;
+  lblText->setText(Breakable(lblText->text(), *lblText, room));
   const QSize text(room, lblText->wordWrap() ? lblText->heightForWidth(room) : lblText->sizeHint().height());
   lblText->resize(text);
   const int highest = screen()->availableGeometry().height() * 2 / 3;

@@ -40,7 +40,7 @@ TWartebox::TWartebox(QWidget *owner, const MLText &label, const MLText &title)
 void TWartebox::SetLabel(const QString &label)
 {
   constexpr int Width = 290, Height = 98;
-  fld_Label->setText(label);
+  fld_Label->setText(Breakable(label, *fld_Label, Width - 2 * (fld_Label->margin() + 1)));
   setFixedSize(Width, std::max({Height, isVisible() ? height() : 0, Content()->heightForWidth(Width)}));
 }
 
