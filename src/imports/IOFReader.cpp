@@ -1,9 +1,8 @@
 #include "imports/IOFReader.h"
 
 #include "foundation/exchange/IOFXml.h"
-#include "foundation/settings/AppCfg.h"
 #include "foundation/text/Allgemein.h"
-#include "platform/files/IniFile.h"
+#include "shell/transfer/WebHosts.h"
 
 #include <QRegularExpression>
 
@@ -88,12 +87,11 @@ TCreator TIOFReader::Von() const
 {
   if (FVon)
     return *FVon;
-  const TIniFile ini(AppCfg->GetIniDateiName());
   const std::pair<QString, TCreator> bekannte[] = {
       {"Eventor", TCreator::Eventor},
       {"ORIS", TCreator::Oris},
-      {ini.ReadString("Web", "OlEventsHost"), TCreator::OlEvents},
-      {ini.ReadString("Web", "EntryServiceHost"), TCreator::Meldedienst},
+      {GetWebHost("OlEventsHost"), TCreator::OlEvents},
+      {GetWebHost("EntryServiceHost"), TCreator::Meldedienst},
   };
   FVon = TCreator::Andere;
   for (const auto &[name, von] : bekannte)

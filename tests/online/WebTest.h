@@ -85,7 +85,7 @@ protected:
     TIniFile ini(AppCfg->GetIniDateiName());
     for (const char *key : {"EventorIOFHost", "EventorSverigeHost", "EventorAustraliaHost", "EventorSverigeTestHost",
                             "OrisHost", "OlEventsHost", "SICenterHost", "SICenterTestHost", "OResultsHost"})
-      ini.WriteString("Web", key, host);
+      ini.WriteString("Web", key, "https://" + host + "/"); // as somebody copies it
     ini.Save();
   }
   QString ServerFile(const QString &name) const

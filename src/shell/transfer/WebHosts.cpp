@@ -3,6 +3,8 @@
 #include "foundation/settings/AppCfg.h"
 #include "platform/files/IniFile.h"
 
+#include <QRegularExpression>
+
 // The others are not published: test systems ("...TestHost"), and OlEventsHost, OResultsHost and EmitHost.
 static const std::pair<QString, QString> WebHosts[] = {
     {"EventorIOFHost", "eventor.orienteering.org"},          {"EventorSverigeHost", "eventor.orientering.se"},
@@ -16,5 +18,6 @@ QString GetWebHost(const QString &key)
   for (const auto &[name, host] : WebHosts)
     if (KnowsWebHosts && name == key)
       known = host;
-  return TIniFile(AppCfg->GetIniDateiName()).ReadString("Web", key, known).trimmed();
+  static const QRegularExpression rest("^https?://|/+$"); // of an address that was copied from a browser
+  return TIniFile(AppCfg->GetIniDateiName()).ReadString("Web", key, known).trimmed().remove(rest);
 }
