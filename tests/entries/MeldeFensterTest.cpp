@@ -230,6 +230,15 @@ TEST_F(MeldeFensterTest, AnAddressKeepsWhatAnotherComputerEntersMeanwhile)
   Enter();
   EXPECT_EQ(Dump("Adress", {"EMail", "Tel"}), "neu,4711");
 
+  type("von hier");
+  Aendern("Adress", adresse, {{"EMail", "von dort"}});
+  Script.Expect("inzwischen eingetragen:\r\nEMail: von dort\r\nTrotzdem", mrNo);
+  Enter();
+  EXPECT_EQ(Dump("Adress", {"EMail"}), "von dort");
+  Script.Expect("Trotzdem speichern?", mrYes);
+  Enter();
+  EXPECT_EQ(Dump("Adress", {"EMail"}), "von hier");
+
   Aendern("Adress", adresse, {{"Tel", {}}});
   Key(Qt::Key_F5);
   email->setFocus();

@@ -21,6 +21,9 @@ void TFeldGruppe::Show(const TTable &table, bool found)
   SetTexte(table, found);
   for (TFeld &feld : FEdits)
     feld.Gezeigt = feld.Edit->text();
+  FOrdner = table.Folder();
+  FTabelle = table.TableName();
+  FRowId = found ? table.RowId() : 0;
   Geaendert = false;
 }
 
@@ -61,6 +64,23 @@ TDefaults TFeldGruppe::GeaenderteWerte() const
   return werte;
 }
 
+QString TFeldGruppe::FremdeWerte() const
+{
+  if (FRowId == 0) // it was taken over from elsewhere, or is new
+    return {};
+  TTable jetzt(FOrdner, FTabelle);
+  jetzt.Open();
+  jetzt.Refresh();
+  if (!jetzt.GotoRowId(FRowId))
+    return {};
+  QString zeilen;
+  for (const TFeld &feld : FEdits)
+    if (const QString wert = jetzt.Str(feld.Name);
+        feld.Gezeigt && feld.IsGeaendert() && wert != feld.Gezeigt && wert != feld.Edit->text().trimmed())
+      zeilen += LabelOf(feld.Edit)->text() + ": " + wert + "\r\n";
+  return zeilen;
+}
+
 TDetailPanel::TDetailPanel(QWidget *parent)
     : TVNSlidePanel(parent)
 {
@@ -83,6 +103,8 @@ TVNTextEdit *TDetailPanel::AddEdit(TBuild &box, TFeldGruppe &gruppe, const QStri
 {
   auto *edit = box.Add<TVNTextEdit>(qPrintable(name), caption);
   gruppe.Add(edit, field);
+  if (!FGruppen.contains(&gruppe))
+    FGruppen += &gruppe;
   Watch(edit, gruppe.Geaendert);
   return edit;
 }
@@ -127,6 +149,15 @@ void TDetailPanel::Reload()
   FGeaendert = false;
   if (!isHidden() && Satz->Active())
     Fill();
+}
+
+QString TDetailPanel::FremdeWerte() const
+{
+  QString zeilen;
+  for (const TFeldGruppe *gruppe : FGruppen)
+    if (FGeaendert && gruppe->Geaendert)
+      zeilen += gruppe->FremdeWerte();
+  return zeilen;
 }
 
 bool TDetailPanel::HasSatz() const

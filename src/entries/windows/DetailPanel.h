@@ -21,6 +21,7 @@ public:
   bool WirdLeer(const TTable &table) const; // its record, once what was typed is written
   TDefaults Werte() const;
   TDefaults GeaenderteWerte() const; // what was not touched belongs to the other computers
+  QString FremdeWerte() const;       // a line for each field that another computer has changed as well
   bool Geaendert = false;
 
 private:
@@ -33,6 +34,8 @@ private:
   void SetTexte(const TTable &table, bool found);
 
   QList<TFeld> FEdits;
+  QString FOrdner, FTabelle;
+  qint64 FRowId = 0; // of the record that is shown
 };
 
 struct TFeldFehler {
@@ -49,6 +52,7 @@ public:
   const TUrWKDaten *Daten = nullptr; // the open event, or an archive
   void Reload();                     // forgets what was typed
   bool IsGeaendert() const { return FGeaendert; }
+  QString FremdeWerte() const; // what other computers have stored since where he has typed
   virtual QList<TFeldFehler> Pruefen() const = 0;
   virtual void Write() = 0; // in the batch of the record, which gets the links; it may have to be repeated
 
@@ -72,5 +76,6 @@ protected:
   bool FFilling = false;
 
 private:
+  QList<const TFeldGruppe *> FGruppen;
   bool FGeaendert = false;
 };

@@ -393,9 +393,15 @@ void TStammForm::EingabePruefen()
   RunDBStep([this] {
     RefTeilnDB.Refresh(); // what the other computers have entered counts too
     if (IsTeilnView())
-      return PruefeTeiln();
-    PruefeStamm();
-    PruefePanels();
+      PruefeTeiln();
+    else {
+      PruefeStamm();
+      PruefePanels();
+    }
+    QString fremd;
+    for (const TDetailPanel *panel : Panels())
+      fremd += panel->FremdeWerte();
+    FrageUeberschreiben(fremd);
   });
 }
 

@@ -469,8 +469,18 @@ QString TBaseWorkForm::FremdeWerte(const TTable &table, const QVariantList &gese
   for (const TGridColumn *column : ActiveView()->Columns())
     if (const int field = column->FieldIndex(); field >= 0 && stored[field] != gesehen.value(field, stored[field]))
       lines += column->ChooserCaption() + ": " + column->Editor().DisplayText(stored[field]) + "\r\n";
-  return lines.isEmpty() ? lines
-                         : MLTranslate("An einem anderen Computer wurde inzwischen eingetragen:") + "\r\n" + lines;
+  return lines;
+}
+
+static QString Inzwischen(const QString &fremd)
+{
+  return MLTranslate("An einem anderen Computer wurde inzwischen eingetragen:") + "\r\n" + fremd;
+}
+
+void TBaseWorkForm::FrageUeberschreiben(const QString &fremd)
+{
+  if (!fremd.isEmpty() && !FrageNeinDlg(this, windowTitle(), Inzwischen(fremd) + MLTranslate("Trotzdem speichern?")))
+    Abort();
 }
 
 // What two computers change in different fields of a record is put together, and the second one is told of it. In the
@@ -485,10 +495,10 @@ void TBaseWorkForm::CheckFremdeAenderung(TTable &table)
     const int field = column->FieldIndex();
     return field >= 0 && stored[field] != FGesehen.value(field, stored[field]) && stored[field] != table.Value(field);
   });
-  if (!overwrites)
-    MeldungDlg(this, windowTitle(), fremd + MLTranslate("Das bleibt neben Ihrer Aenderung erhalten."));
-  else if (!FrageNeinDlg(this, windowTitle(), fremd + MLTranslate("Trotzdem speichern?")))
-    Abort();
+  if (overwrites)
+    FrageUeberschreiben(fremd);
+  else
+    MeldungDlg(this, windowTitle(), Inzwischen(fremd) + MLTranslate("Das bleibt neben Ihrer Aenderung erhalten."));
   FGesehen = stored;
 }
 
@@ -520,25 +530,29 @@ void TBaseWorkForm::WorkDBBeforeDelete(TTable &table)
   AskForDeleting(table);
 }
 
-// He is asked about the record as it is now, and again when another computer changes it while he thinks, be it about
-// the questions of the window.
+// He is asked about the record as it is now, and again when another computer changes it while he thinks about this or
+// about what the window asks.
 void TBaseWorkForm::AskForDeleting(TTable &table)
 {
   const qint64 id = table.RowId();
   QVariantList gesehen = StoredValues(table);
-  for (bool isAsked = false;; isAsked = true) {
+  const auto fremdes = [&] {
     table.Refresh();
     if (table.RowId() != id) // somebody else has deleted it
       Abort();
-    const QString fremd = FremdeWerte(table, gesehen);
-    if (isAsked && fremd.isEmpty())
-      return;
-    if (!(fremd.isEmpty() ? FrageDlg(this, windowTitle(), txDeleteConfirm)
-                          : FrageNeinDlg(this, windowTitle(), fremd + txDeleteConfirm)))
-      Abort();
-    gesehen = StoredValues(table);
+    return FremdeWerte(table, gesehen);
+  };
+  bool isAsked = false;
+  do {
+    for (QString fremd = fremdes(); !isAsked || !fremd.isEmpty(); fremd = fremdes()) {
+      if (!(fremd.isEmpty() ? FrageDlg(this, windowTitle(), txDeleteConfirm)
+                            : FrageNeinDlg(this, windowTitle(), Inzwischen(fremd) + txDeleteConfirm)))
+        Abort();
+      isAsked = true;
+      gesehen = StoredValues(table);
+    }
     RunBoth([this] { DoBeforeDelete(); }, [this] { AfterPruefen(); });
-  }
+  } while (!fremdes().isEmpty());
 }
 
 void TBaseWorkForm::WorkDBBeforeInsert(TTable &)

@@ -66,6 +66,8 @@ protected:
   virtual void DoBeforeInsert() {}
   virtual void DoNewRecord() {}
   virtual void DoBeforeDelete() {} // after the question; an abort keeps the record
+  // What another computer has stored meanwhile, a line for each value, is overwritten only knowingly.
+  void FrageUeberschreiben(const QString &fremd);
   // What other records need when this one is stored or deleted. It happens with it or not at all, after all questions,
   // in one batch: nothing may be asked or shown here, but a mark refuses the record. A new one has its number.
   virtual void WriteWithPost() {}
