@@ -14,7 +14,7 @@ QList<int> FindUeberMaximalzeit(int etappe, int maximalzeit)
   for (; !teiln.Eof(); teiln.Next()) {
     if (!IsTeamLeaderOrEinzel(teiln, team))
       continue;
-    const TErgZeiten erg = WKDaten->CalcErgZeiten(true, teiln, refTeiln, team, etappe);
+    const TErgZeiten erg = WKDaten->CalcErgZeiten(true, teiln, refTeiln, team, etappe, TErgRegeln::NachZeit);
     const int zeit = erg.ErgZeit.Wert;
     if (!erg.AKKen && erg.ErgZeit.ncKen == ncOK && zeit > maximalzeit && zeit < KeineZeit)
       gefunden += teiln.Int("IdNr");

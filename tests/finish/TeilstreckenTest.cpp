@@ -70,6 +70,8 @@ TEST_F(TeilstreckenTest, WhoHasRunForTooLongHasNoResult)
   laeufer("Ausser Konkurrenz", "2:00:00", {{"AKKen1", true}});
   laeufer("Aufgegeben", "2:00:00", {{"NCKen1", int(ncAufgegeben)}});
   Laeufer("Draussen");
+  // Was on the way for 1:05:00, without a void leg for 50:00.
+  Team("Zu zweit", HE, {laeufer("Team", "1:05:00", {{"Zeit1", Zeit("0:50:00")}}), laeufer("Partner", "1:04:00")});
   const QPointer form = OpenWindow<TZRRptZielMaximalZeitPruefenForm>();
   List = form;
   Click(form->btn_Start); // no time is typed

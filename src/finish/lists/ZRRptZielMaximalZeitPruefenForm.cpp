@@ -73,6 +73,6 @@ void TZRRptZielMaximalZeitPruefenForm::LoadTeiln(int idNr)
   TZeile zeile = PersonZeile();
   if (!TeilnDB.IsNull("TeamIdNr"))
     zeile.Set(fidName, GetTeamNamesStr(TeilnDB, RefTeilnDB, NameLayout()));
-  zeile.Set(fidZeit, ZeitText(WKDaten->CalcErgZeiten(true, TeilnDB, RefTeilnDB, RefTeamDB, FormEtappe).ErgZeit.Wert))
-      .Write(idNr);
+  const TErgZeiten erg = WKDaten->CalcErgZeiten(true, TeilnDB, RefTeilnDB, RefTeamDB, FormEtappe, TErgRegeln::NachZeit);
+  zeile.Set(fidZeit, ZeitText(erg.ErgZeit.Wert)).Write(idNr);
 }
