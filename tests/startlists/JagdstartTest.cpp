@@ -217,9 +217,9 @@ TEST_F(VerfolgungTest, ThePlanIsTypedAndChecked)
   auto *grid = Control<TGridView>(*form, "tvWorkGridDB");
   TakePicture(*form, "organisation");
   ClickCell(grid, 1, "JagdStartZ1");
-  Keys("11:00:00\n"); // half a plan is none
+  Keys("11:00:00\t0:10:00\n"); // half a plan is none
   EXPECT_EQ(Wert("Kat", 2, "JagdStartZ1"), KeineZeit);
-  Keys("0:10:00\t0:02:00\t0:01:00\t3\n"); // from the first cell that is missing
+  Keys("0:02:00\t0:01:00\t3\n"); // from the first cell that is missing
   EXPECT_EQ(Wert("Kat", 2, "JagdStartZL"), Zeit("0:10:00"));
   EXPECT_EQ(Wert("Kat", 2, "Startbox3"), 3);
   Click(Control<QWidget>(*form, "fld_NQFixed"));

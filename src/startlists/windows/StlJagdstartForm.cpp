@@ -127,11 +127,12 @@ void TStlJagdstartForm::EingabePruefen()
   const bool istOhnePlan = IstLeer("JagdStartZ1") && IstLeer("JagdStartZL");
   if (!IstBahn() && istOhnePlan && IstLeer(notstart) && IstLeer(intervall))
     return;
-  QStringList pflicht{"Startbox#"};
+  QStringList pflicht; // as they stand: the first that is missing is typed next
   if (!IstBahn() || !istOhnePlan)
-    pflicht = QStringList{"JagdStartZ1", "JagdStartZL"} + pflicht;
+    pflicht += {"JagdStartZ1", "JagdStartZL"};
   if (!IstBahn())
     pflicht += {"StartZ1#", "StartInt#"};
+  pflicht += "Startbox#";
   for (const QString &name : std::as_const(pflicht))
     if (TGridColumn *column = tvWorkGridDB->Column(name);
         column->EditorAs<TVNDXWKZeitEditProperties>() ? IstLeer(column->Field()) : WorkDB.IsNull(column->Field()))
