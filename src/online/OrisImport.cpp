@@ -53,12 +53,8 @@ void TOrisRangImport::ReadText(const QString &text)
                       .Platz = RangPlatz.Aus(zeile),
                       .Punkte = RangPunkte.Aus(zeile)});
   FHerrenZeilen = qMin(TIniFile(Wahl.IniFilename).ReadInteger("Import", OrisHerrenKey, 0), Anzahl());
-  QSet<QString> herren;
-  for (int nr = 0; nr < Anzahl(); ++nr)
-    if (nr < FHerrenZeilen)
-      herren += Saetze[nr].DBIdNr;
-    else if (herren.contains(Saetze[nr].DBIdNr))
-      FInBeiden += Saetze[nr].DBIdNr;
+  for (int nr = 0; nr < FHerrenZeilen; ++nr)
+    FHerren += Saetze[nr].DBIdNr;
 }
 
 // A woman who runs among the men is ranked there; their lines come first.
@@ -69,10 +65,9 @@ void TOrisRangImport::Import(TOrisZeile &zeile)
   TWKCursor &teiln = Cursor("Teiln"), &kat = Cursor("Kat");
   QString platz = zeile.Platz, punkte = zeile.Punkte, zusatz;
   if (!teiln.Bool("Maennlich") && kat.Locate("KatNr", teiln.Value("KatNr")) && kat.Bool("Maennlich")) {
-    const bool istInBeiden = FInBeiden.contains(zeile.DBIdNr);
-    if (istInBeiden && aktSatz >= FHerrenZeilen)
-      return;
-    if (!istInBeiden) {
+    if (aktSatz >= FHerrenZeilen) {
+      if (FHerren.contains(zeile.DBIdNr))
+        return;
       platz.clear();
       punkte = "0";
     }

@@ -43,7 +43,7 @@ protected:
 
 private:
   int FHerrenZeilen = 0;
-  QSet<QString> FInBeiden; // women who also have a place among the men
+  QSet<QString> FHerren; // who has a place among the men; women may have one, too
   int FDamenInHerren = 0;
 };
 

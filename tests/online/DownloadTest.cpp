@@ -150,9 +150,12 @@ TEST_F(DownloadTest, ClubsAndRunnersComeIntoTheArchive)
 TEST_F(DownloadTest, TheRankingOfOrisPutsWomenWhoRunAmongTheMenWhereTheyStandThere)
 {
   Assign(TDienst::Oris);
-  // H19: Otto, and Ida, who is ranked in both lists, and Eva, who is not; D19: Ina.
-  const QList<std::tuple<int, QString, bool>> teiln = {
-      {1, "AAA0002", true}, {2, "aaa0003", false}, {3, "AAA0004", false}, {16, "AAA0005", false}};
+  // H19: Otto, and Ida, who is ranked in both lists, Eva, who is not, and Ada, who never runs among women; D19: Ina.
+  const QList<std::tuple<int, QString, bool>> teiln = {{1, "AAA0002", true},
+                                                       {2, "aaa0003", false},
+                                                       {3, "AAA0004", false},
+                                                       {4, "AAA0006", false},
+                                                       {16, "AAA0005", false}};
   for (const auto &[idNr, id, maennlich] : teiln)
     Aendern("Teiln", idNr, {{"DBIdNr", id}, {"Maennlich", maennlich}});
   auto *list = Import("miOrisDownloadRank", "ZROrisDownloadRankForm");
@@ -162,8 +165,9 @@ TEST_F(DownloadTest, TheRankingOfOrisPutsWomenWhoRunAmongTheMenWhereTheyStandThe
   EXPECT_EQ(rang(1), "1/9000");
   EXPECT_EQ(rang(2), "12/3456");
   EXPECT_EQ(rang(3), "/0");
+  EXPECT_EQ(rang(4), "30/1200");
   EXPECT_EQ(rang(16), "4/6500");
-  EXPECT_EQ(ListText(list, {fidMeldung}), "OK\nOK *!!! H19\nOK *!!! H19\nOK");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "OK\nOK *!!! H19\nOK *!!! H19\nOK *!!! H19\nOK");
   CloseLists();
   for (const char *antwort : {"<html>Too many requests</html>", "Poradi Jmeno                Registr   Body\r\n"}) {
     WriteFileAtomic(JoinPath(Folder("Server"), "oris_ranking_F.txt"), antwort);
