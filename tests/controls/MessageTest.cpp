@@ -55,6 +55,20 @@ TEST_F(MessageTest, EveryKindHasItsDefaultAndItsResults)
   }
 }
 
+TEST_F(MessageTest, AnEnterKeyThatIsStillHeldDownAnswersNothing)
+{
+  TVNMessageDlgForm dialog(nullptr);
+  dialog.SetMessage(TDlg::mdtFrage, "Zielzeiten eingeben", LongText);
+  QTimer::singleShot(0, &dialog, [&] {
+    auto *yes = dialog.findChild<TVNButton *>("btn_Yes");
+    QKeyEvent repeated(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
+    QApplication::sendEvent(yes, &repeated);
+    EXPECT_TRUE(dialog.isVisible());
+    QTest::keyClick(yes, Qt::Key_Return);
+  });
+  EXPECT_EQ(dialog.ShowModal(), mrYes);
+}
+
 TEST_F(MessageTest, WidthFollowsTheText)
 {
   Answer(TDlg::mdtMeldung, Qt::Key_Return, "Kurz.");

@@ -131,7 +131,8 @@ void TVNButton::keyPressEvent(QKeyEvent *event)
   const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
   if (!enter)
     return QPushButton::keyPressEvent(event);
-  if (CheckActiveInput(this))
+  // One held a little too long in a field must not answer the question that it has opened.
+  if (!event->isAutoRepeat() && CheckActiveInput(this))
     click();
 }
 
