@@ -19,7 +19,7 @@ protected:
     TWKTest::SetUp();
     Club("Lund", "OKL", {{"Nat", "SWE"}});
     Club("Berg", "OLV", {{"Nat", "GER"}});
-    Club("Alm", "SC", {{"Nat", "SWE"}});
+    Club("Alm", "SC", {{"Nat", "Swe"}});
     Neu("Adress", {{"Name", "Ek"}, {"Vorname", "Bo"}});
     Open();
   }
@@ -338,7 +338,7 @@ TEST_F(WorkFormTest, GroupsOpenWithTheFocusAndSwitchTheSearchOff)
   EXPECT_EQ(View->GroupColumn(), View->Column("Nat"));
   EXPECT_FALSE(Form->miSuchen->isEnabled());
   HideSubMenus();
-  EXPECT_EQ(ShownTexts(View, "Nat"), "GER SWE SWE");
+  EXPECT_EQ(ShownTexts(View, "Nat"), "GER SWE Swe");             // two groups
   EXPECT_TRUE(View->CellRect(1, View->Column("Ort")).isEmpty()); // closed
   View->setFocus();
   View->FocusRow(0);

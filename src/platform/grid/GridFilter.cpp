@@ -2,6 +2,7 @@
 
 #include "platform/grid/GridRows.h"
 #include "platform/grid/GridView.h"
+#include "platform/tables/Collation.h"
 
 namespace {
 
@@ -82,7 +83,7 @@ TGridFilterTest::TGridFilterTest(const TGridRows &rows, const TGridFilterTerm &t
 {
   if (term.ByText)
     for (const QVariant &value : term.Values)
-      FTexts.insert(value.toString());
+      FTextKeys.insert(TCollation::Find(FLocale)->Key(value.toString()));
 }
 
 int TGridFilterTest::Compare(const QVariant &a, const QVariant &b) const
@@ -100,7 +101,7 @@ bool TGridFilterTest::Holds(int record) const
   if (FOperator == TGridOperator::Blank)
     return FRows.Text(record, *FTerm.Column).isEmpty();
   if (FTerm.ByText)
-    return FTexts.contains(FRows.Text(record, *FTerm.Column));
+    return FTextKeys.contains(TCollation::Find(FLocale)->Key(FRows.Text(record, *FTerm.Column)));
   const QVariant value = FRows.Value(record, *FTerm.Column);
   if (FOperator == TGridOperator::Equal || FOperator == TGridOperator::InList)
     return std::ranges::any_of(FTerm.Values, [&](const QVariant &other) {

@@ -2,9 +2,9 @@
 // By what a view is filtered.
 
 #include <QList>
-#include <QSet>
 #include <QString>
 #include <QVariant>
+#include <set>
 
 class TGridColumn;
 class TGridRows;
@@ -52,5 +52,5 @@ private:
   TGridOperator FOperator; // without its "not"
   bool FNegated;
   int FLocale;
-  QSet<QString> FTexts;
+  std::set<std::string> FTextKeys; // "Nord" and "NORD" have the same
 };

@@ -11,7 +11,7 @@
 
 namespace {
 
-// What the column shows now, in its order, also in rows that it hides itself.
+// What the column shows now, in its order, also in rows that it hides itself. "Nord" and "NORD" are one text.
 QStringList DistinctTexts(const TGridRows &rows, const TGridColumn &column)
 {
   const TCollation &collation = *TCollation::Find(rows.Source().Locale());
@@ -43,7 +43,7 @@ TGridFilterList::TGridFilterList(TGridView &view, TGridColumn &column)
   for (const QString &text : DistinctTexts(view.Rows(), column)) {
     auto *item = new QListWidgetItem(text, this);
     item->setFlags(Qt::ItemIsSelectable | Qt::ItemIsEnabled); // a click anywhere in the line ticks it, not only the box
-    item->setCheckState(ticked.contains(text) ? Qt::Checked : Qt::Unchecked);
+    item->setCheckState(ticked.contains(text, Qt::CaseInsensitive) ? Qt::Checked : Qt::Unchecked);
   }
   setCurrentRow(0);
   Connect(this, &QListWidget::itemClicked, this, &TGridFilterList::ToggleItem);
@@ -106,7 +106,7 @@ QStringList TGridFilterList::Ticked() const
 
 bool TGridFilterList::Toggle(const QString &text)
 {
-  const QList<QListWidgetItem *> found = findItems(text, Qt::MatchExactly);
+  const QList<QListWidgetItem *> found = findItems(text, Qt::MatchFixedString);
   if (found.isEmpty())
     return false;
   setCurrentItem(found[0]);

@@ -262,7 +262,7 @@ void TGridRows::BuildGroups()
     return;
   for (int row = 0; row < static_cast<int>(FOrder.size()); ++row) {
     const QString text = Text(FOrder[row], *Group);
-    if (FGroups.empty() || FGroups.back().Text != text)
+    if (FGroups.empty() || FGroups.back().Text.compare(text, Qt::CaseInsensitive) != 0)
       FGroups.push_back({text, row, 0, 0, FAllOpen || FOpenGroups.contains(text)});
     ++FGroups.back().Count;
   }

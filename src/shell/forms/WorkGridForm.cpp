@@ -243,7 +243,7 @@ void TWorkGridForm::HandleFormMessage(TFormMessage &message)
   if (message.Msg == TFormMsg::GridFilter)
     if (TGridFilterList *list = ActiveView()->FilterList(); list && ActiveView()->FocusedRow() >= 0) {
       const QString text = ActiveView()->Text(ActiveView()->FocusedRow(), &list->Column());
-      if (!list->Ticked().contains(text) && list->Toggle(text))
+      if (!list->Ticked().contains(text, Qt::CaseInsensitive) && list->Toggle(text))
         list->Place(); // the text of the filter moved the header
     }
 }
