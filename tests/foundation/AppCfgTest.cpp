@@ -271,9 +271,12 @@ TEST_F(AppCfgTest, SettingsMoveToAnotherFolder)
     MakeFolder(QFileInfo(cfg.AppSettingsVerz + file).path());
     WriteFileAtomic(cfg.AppSettingsVerz + file, "x");
   }
-  const QString other = cfg.GetAppSettingsSubVerz("Logs") + "Other";
+  const QString other = cfg.GetAppSettingsSubVerz("Logs") + "Other", log = other + "/Logs/Lauf";
+  MakeFolder(log);
+  WriteFileAtomic(log + "/ChipLog1.DAT", "other cards");
   ASSERT_TRUE(cfg.CopyAppSettings(other));
-  EXPECT_TRUE(QFile::exists(other + "/Logs/Lauf/ChipLog1.DAT")) << "every card that was read";
+  EXPECT_EQ(ReadFileBytes(log + "/ChipLog1.DAT"), "x") << "every card that was read";
+  EXPECT_EQ(ReadFileBytes(log + "_2/ChipLog1.DAT"), "other cards");
   EXPECT_TRUE(QFile::exists(other + "/Report/Pictures/logo.png"));
   cfg.AppSettingsVerz = WithSlash(other);
   cfg.WriteAppSettingsVerz();

@@ -124,6 +124,16 @@ QStringList SubfoldersOf(const QString &folder)
   return found;
 }
 
+// It may hold cards that the one of the same name lacks, or belong to another event.
+void KeepOldLog(const QString &folder)
+{
+  int number = 2;
+  while (QFileInfo::exists(folder + '_' + QString::number(number)))
+    ++number;
+  if (FolderExists(folder) && !QDir().rename(folder, folder + '_' + QString::number(number)))
+    throw EFileError(folder, errno);
+}
+
 bool Succeeds(const std::function<void()> &steps)
 {
   try {
@@ -424,6 +434,8 @@ bool TAppCfg::CopyAppSettings(const QString &aNewFolder)
     for (const QString &sub : std::as_const(folders)) {
       const QString source = GetAppSettingsSubVerz(sub), target = JoinPath(aNewFolder, sub);
       CloseDataFolder(source);
+      if (sub.startsWith("Logs/"))
+        KeepOldLog(target);
       MakeFolder(target);
       CopyFolderFiles(source, target);
     }
