@@ -55,6 +55,11 @@ TEST_F(ManuellTest, ThirtyRunnersPassWithACorrectionADeletionAndAnUnknownNumber)
       << Zeilen({fidCodeNr, fidNachname, fidStempel, fidZeit});
   TakePicture(*List, "manuell");
 
+  const int leiter = Laeufer("Rot1", {{"StartNr", 8}});
+  Team("Rot", HE, {leiter, Laeufer("Rot2", {{"StartNr", 8}})});
+  Type("8 10,52,00 ");
+  EXPECT_EQ(Zeilen({fidNachname, fidStempel}).section(", ", -1), "Rot1 10:52:00");
+
   Control<QWidget>(*List, "fld_CodeNr")->setFocus();
   Control<QLineEdit>(*List, "fld_CodeNr")->selectAll();
   Type("32 101 11,00,00 ");
@@ -64,7 +69,7 @@ TEST_F(ManuellTest, ThirtyRunnersPassWithACorrectionADeletionAndAnUnknownNumber)
   Control<QWidget>(*List, "fld_StartNr")->setFocus();
   Control<QLineEdit>(*List, "fld_StartNr")->selectAll();
   Type("105 ");
-  EXPECT_EQ(Anzahl("SpPunch1"), 30) << "the clock gives the time";
+  EXPECT_EQ(Anzahl("SpPunch1"), 31) << "the clock gives the time";
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "finish/windows/ZeitEingabeForm.h"
 
 #include "entries/Meldungen.h"
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "platform/windows/Abort.h"
@@ -90,13 +91,17 @@ void TZeitEingabeForm::SaveEingabe()
 void TZeitEingabeForm::LocateStartNr()
 {
   QList<int> found;
+  QSet<int> leiter;
   bool isTeam = false;
   const TFilterScope startNr(RefTeilnDB, "StartNr=" + QString::number(fld_StartNr->Value().toInt()));
   for (RefTeilnDB.First(); !RefTeilnDB.Eof(); RefTeilnDB.Next())
     if (!IsZusatzChip(RefTeilnDB)) { // an additional card has the number of its runner
       found += RefTeilnDB.Int("IdNr");
       isTeam |= !RefTeilnDB.IsNull("TeamIdNr");
+      leiter += GetTeamLeaderIdNr(RefTeilnDB, RefTeamDB);
     }
+  if (FuerTeamleiter && found.size() > 1 && leiter.size() == 1)
+    found = leiter.values();
   if (found.size() > 1 && isTeam)
     AddFeldFehler(fld_StartNr, "Mehrfache Startnummer eines Teams");
   else if (found.size() > 1)

@@ -31,6 +31,7 @@ protected:
 
   TVNIntegerEdit *fld_StartNr;
   TVNWKZeitEdit *fld_Ziel;
+  bool FuerTeamleiter = false; // the number that a whole team has means its leader
 
 private:
   void LocateStartNr();

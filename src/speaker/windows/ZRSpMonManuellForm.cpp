@@ -12,6 +12,7 @@ void TZRSpMonManuellForm::InitReport()
   UseListen({{6110001, "Zwischenzeiten manuell eingeben"}});
   gb_Settings->SetCaption(MLText("Zeiten"));
   fld_Etappe->setEnabled(false);
+  FuerTeamleiter = true; // who stands on the speaker's board for the team
 }
 
 void TZRSpMonManuellForm::BuildEingabe(TBuild &row)
