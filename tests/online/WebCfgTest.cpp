@@ -21,7 +21,7 @@ protected:
       }
       TakePicture(dialog, liste + "_" + text.left(8));
       view->FocusRow(view->FindRow(spalte, text));
-      Press(dialog, "btn_OK");
+      PressKey(Qt::Key_Return);
     });
   }
 
@@ -63,7 +63,10 @@ TEST_F(WebCfgTest, EventorIsAskedForTheClubAndThenForItsEvents)
       EXPECT_EQ(view->Text(view->FindRow("IdNr", 4712), "WKNzDatum"), "30.03.2026") << "past midnight";
       EXPECT_EQ(view->Text(view->FindRow("IdNr", 4712), "WKNullzeit"), "00:15:00") << "on the day of summer time";
       EXPECT_EQ(view->Text(view->FindRow("IdNr", 4713), "WKNzDatum"), "");
+      const int hoehe = view->height();
+      liste.resize(liste.width(), liste.height() + 100);
       TakePicture(liste, "EventorWettkaempfe");
+      EXPECT_EQ(view->height(), hoehe + 100) << "more rows in a larger window";
       Press(liste, "btn_OK");
     });
     Press(dialog, "btn_WKSuchen");

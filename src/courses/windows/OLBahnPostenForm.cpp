@@ -67,7 +67,6 @@ void TOLBahnPostenForm::BuildControls(TBuild &page)
 TGridView *TOLBahnPostenForm::AddList(TGrid *grid, const QString &name, const TGridColumns &columns)
 {
   grid->setMinimumSize(ListSize);
-  grid->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
   grid->installEventFilter(this);
   TGridView *view = grid->AddView(name);
   view->AddColumns(columns);

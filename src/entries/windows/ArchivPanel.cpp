@@ -39,7 +39,7 @@ TArchivPanel::TArchivPanel(QWidget *parent)
   TBuild page(this);
   BuildMenu(page.Tight().Panel(VN(mnArchivMenue)));
   mnArchivMenue->findChild<QShortcut *>()->setEnabled(false); // F10 is for the window's own bar, F6 leads here
-  page.Add(VN(ArchivGrid))->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
+  page.Add(VN(ArchivGrid));
   BuildGrid();
 }
 

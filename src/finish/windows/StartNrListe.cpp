@@ -7,7 +7,6 @@ TStartNrListe::TStartNrListe(QWidget *parent)
       FView(AddView("tvStartNr"))
 {
   FView->AddColumns({{"StartNr", "Stnr", 80, GridInteger(), coReadOnly | coNoSort}, {"HatZeit", "", 10, {}, coHidden}});
-  setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
   FView->SetReadOnly(true);
   FView->SetShowHeader(false);
   FView->OnDrawCell = [](TGridCellLook &cell) {

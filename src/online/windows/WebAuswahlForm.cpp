@@ -23,7 +23,7 @@ void TWebAuswahlForm::BuildControls(TBuild &page)
   tvListe->AddColumns(FAuswahl.Spalten + TGridColumns{{ZeileSpalte, "", 0, {}, coHidden | coNotOffered}});
   tvListe->SetReadOnly(true);
   tvListe->SetNoDataText(FAuswahl.OhneZeilen);
-  Connect(tvListe, &TGridView::CellDoubleClicked, this, [this] { btn_OK->click(); });
+  ConfirmByRow(*tvListe);
   TBuild unten = page.Row();
   unten.Stretch();
   unten.Add<TVNButton>("miRestoreGrid", "", "Tabellen-Layout zuruecksetzen",

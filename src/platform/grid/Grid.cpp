@@ -4,6 +4,7 @@ TGrid::TGrid(QWidget *parent)
     : QFrame(parent)
 {
   setFrameShape(QFrame::NoFrame);
+  setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
 }
 
 void TGrid::TakeView(TGridView *view, const MLText &caption)

@@ -65,14 +65,7 @@ void TOLWKAuswLoeBaseForm::BuildControls(TBuild &page)
   });
 
   page.Add(VN(fld_WKListe));
-  TGridView *view = fld_WKListe->BuildView("tvWKListe", Art);
-  Connect(view, &TGridView::CellDoubleClicked, this, [this] { btn_OK->click(); });
-  view->OnKeyDown = [this](QKeyEvent &key) {
-    const bool isEnter = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
-    if (isEnter)
-      btn_OK->click();
-    return isEnter;
-  };
+  ConfirmByRow(*fld_WKListe->BuildView("tvWKListe", Art));
 }
 
 void TOLWKAuswLoeBaseForm::DoInit()

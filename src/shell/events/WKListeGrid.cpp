@@ -11,7 +11,6 @@
 
 TGridView *TWKListeGrid::BuildView(const QString &name, TDatenArt art)
 {
-  setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
   setMinimumWidth(620);
   WKListDB.BindList(TUrWKDaten::WKListDef());
   WKListDB.Open();

@@ -6,6 +6,7 @@
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/FormIni.h"
+#include "platform/grid/Grid.h"
 #include "platform/windows/Feedback.h"
 #include "shell/forms/FormHelp.h"
 
@@ -147,6 +148,17 @@ void TBaseDlgForm::ShowCancelAsClose(bool asClose)
 {
   btn_Cancel->setText(asClose ? MLTranslate("Schliessen") : MLTranslate("Abbrechen"));
   btn_Cancel->setIcon(GetPicture(asClose ? "btn_Close" : "btn_Cancel"));
+}
+
+void TBaseDlgForm::ConfirmByRow(TGridView &view)
+{
+  Connect(&view, &TGridView::CellDoubleClicked, this, [this] { btn_OK->click(); });
+  view.OnKeyDown = [this](QKeyEvent &key) {
+    const bool isEnter = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+    if (isEnter)
+      btn_OK->click();
+    return isEnter;
+  };
 }
 
 void TBaseDlgForm::btn_OKClick()

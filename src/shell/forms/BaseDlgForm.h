@@ -58,6 +58,7 @@ protected:
   // The control shows the value now and gives its own back when OK has found no fault, before DoOK.
   template <class TControl, class TValue> void Link(TControl *control, TValue &value) { FLinks.Add(control, value); }
   void btn_OKClick();
+  void ConfirmByRow(TGridView &view);          // Enter and a double click on a row are OK
   void ShowCancelAsClose(bool asClose = true); // where there is nothing to cancel
 
   // For a dialog with a grid: in DoInit, in DoAfterShow and in DoDestroy.

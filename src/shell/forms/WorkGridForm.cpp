@@ -99,7 +99,6 @@ void TWorkGridForm::BuildWork(TBuild &middle)
   work.Add(VN(WorkGrid));
   work.Panel(VN(BottomPanel));
   work.Panel(VN(spWorkBottom));
-  WorkGrid->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
   WorkPanel->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
   spWorkBottom->SetPlacement(TVNSlidePanel::Bottom);
   spWorkBottom->SetSizeLimits(150);
