@@ -61,6 +61,16 @@ TEST_F(ZielzeitenTest, WhatIsTypedOnTheKeypadStandsInTheNextResult)
   EXPECT_EQ(List->miLabel->text(), "Schnellwertung [0]");
 }
 
+TEST_F(ZielzeitenTest, ATimeWithHundredthsMakesRoomForTheNextOne)
+{
+  const int anna = Laeufer("Anna"), otto = Laeufer("Otto");
+  OpenEingabe();
+  List->fld_ZeitFormat->SetWKZeitFormat(SSMMSSHH);
+  Type("101 10,50,30,25 102 10,51,30,50 "); // each fills the field
+  EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), Zeit("0:50:30,25"));
+  EXPECT_EQ(Wert("Teiln", otto, "Ziel1"), Zeit("0:51:30,50"));
+}
+
 TEST_F(ZielzeitenTest, WrongEntriesChangeNothingAndATimeIsLostOnlyWhenTheUserSaysSo)
 {
   const int da = ImZiel("Da", "31"), ohneStart = Laeufer("OhneStart", {{"Start1", KeineZeit}});

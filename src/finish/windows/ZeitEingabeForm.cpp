@@ -54,11 +54,17 @@ void TZeitEingabeForm::FocusFeld(QLineEdit *field)
 
 bool TZeitEingabeForm::eventFilter(QObject *watched, QEvent *event)
 {
-  if (event->type() == QEvent::KeyPress)
-    if (const auto action = ActionOfKey(watched, static_cast<QKeyEvent *>(event)->key())) {
+  if (event->type() == QEvent::KeyPress) {
+    const auto *press = static_cast<QKeyEvent *>(event);
+    if (const auto action = ActionOfKey(watched, press->key())) {
       RunGuarded(action);
       return true;
     }
+    // The last entry makes room for the next one: a field that is full refuses it, and would store the last one again.
+    auto *field = qobject_cast<QLineEdit *>(watched);
+    if (field && field->selectedText() == field->text() && press->text().left(1).contains(QRegularExpression("\\d")))
+      field->clear();
+  }
   return TZielReportForm::eventFilter(watched, event);
 }
 
