@@ -303,8 +303,7 @@ TEST_F(LiveFormTest, InterimResultsRankAtAControlAndAreValidXML)
     return Zeilen({fidNachname, fidVorname, fidStempel, fidZwischenPlatz});
   };
   EXPECT_EQ(open(), "1 (31) 3 (31), Muster Anna 11:00 2, Muster Berta 10:00 20:00 1 1, Muster Clara");
-  List->tvReportAuswahl->FocusRow(List->tvReportAuswahl->FindRow("KatNr", DE));
-  Click(Control<QWidget>(*List, "btn_Posten"));
+  ClickCell(List->tvReportAuswahl, List->tvReportAuswahl->FindRow("KatNr", DE), "ChipZeit"); // it stays selected
   Control<QComboBox>(*List, "fld_SortIndex")->setCurrentIndex(1);
   TakePicture(*List, "zwischen-wahl");
   Click(Control<QWidget>(*List, "btn_SaveFunkPosten"));

@@ -73,6 +73,13 @@ void TZRRptErgSpKategorienForm::BuildPostenWahl()
     if (const int row = tvReportAuswahl->FocusedRow(); row >= 0)
       ShowPostenWahl(tvReportAuswahl->Value(row, "KatNr").toInt());
   });
+  // A click on them chooses them, too, and leaves the class selected.
+  for (const char *spalte : {"SortIndex", "ChipZeit"})
+    tvReportAuswahl->Column(spalte)->Tag = TVNAuswahlView::ReactsOnlyTag;
+  Connect(tvReportAuswahl, &TGridView::CellClicked, this, [this](int row, const TGridColumn *column) {
+    if (column->Tag == TVNAuswahlView::ReactsOnlyTag)
+      ShowPostenWahl(tvReportAuswahl->Value(row, "KatNr").toInt());
+  });
   TBuild wahl = TBuild(BottomPanel).Panel(VN(ControlsPanel), "Funkpostens").Row();
   wahl.Add(VN(fld_FunkPosten), "", "Spalten, die fuer diese Kategorie angezeigt werden sollen");
   wahl.Add(VN(fld_SortIndex), "Sortierung", "Spalte, nach der die Kategorie sortiert werden soll");
