@@ -482,6 +482,27 @@ TEST_F(LabelEditorTest, FieldsBeyondASmallerLabelAreToldRecalledAndPrinted)
   EXPECT_EQ(PdfPages(QDir(Folder("Jobs")).entryInfoList({"*.pdf"}).at(0).filePath()).join("").count("Name"), 16);
 }
 
+TEST_F(LabelEditorTest, ATextAsWideAsTheLabelIsInside)
+{
+  const auto save = [&](int columns, int width) {
+    Layout.AnzSpalten = columns;
+    Layout.FeldListe = {{"Name", {}, 0, 10, width, tfLeft, fidName}};
+    Layout.SavePrinterSettings();
+    Layout.SaveLAyoutSettings();
+  };
+  Layout.LRandMM = Layout.RRandMM = 5;
+  save(4, 50);
+  Edit([](TVNLabelEditorForm &form) { EXPECT_LT(form.Items.SizeMM.width(), 50); }); // by rounding
+
+  save(3, 70);
+  Layout.PdfLRand = Layout.PdfRRand = 0;
+  Layout.PdfFileNAme = Pdf;
+  Layout.SavePdfSettings();
+  TVNLabelPrintPDF output("Test", Layout);
+  output.WriteNewLabel();
+  EXPECT_TRUE(output.Print());
+}
+
 TEST_F(LabelEditorTest, ShippedLabelsOpenWithoutAWarning)
 {
   const QFileInfoList files = QDir(Cfg.GetAppDefaultVerz()).entryInfoList({"*.vnlbl"});

@@ -116,6 +116,7 @@ int TVNLabelPrintBase::ScaleFields()
   TVNLabelLayout &layout = PrintLabelLayout;
   const auto across = [&](int mm) { return int(std::lrint(mm * layout.HorzFaktor)); };
   const auto down = [&](int mm) { return int(std::lrint(mm * layout.VertFaktor)); };
+  const int rounding = across(1) / 2; // a label of 70 mm may have a few dots less
   int misfits = 0;
   for (TLabelFeld &feld : layout.FeldListe) {
     const bool isWhole = feld.Breite == LabelBreiteGanz;
@@ -125,9 +126,9 @@ int TVNLabelPrintBase::ScaleFields()
     if (feld.XPos >= layout.LabelBreite || feld.YPos >= layout.LabelHoehe) {
       feld.Breite = -1;
       ++misfits;
-    } else if (feld.XPos + feld.Breite > layout.LabelBreite) {
-      feld.Breite = layout.LabelBreite - feld.XPos;
-      misfits += !isWhole;
+    } else if (const int beyond = feld.XPos + feld.Breite - layout.LabelBreite; beyond > 0) {
+      feld.Breite -= beyond;
+      misfits += !isWhole && beyond > rounding;
     }
   }
   for (TGrafikFeld &picture : layout.GrafikListe) {

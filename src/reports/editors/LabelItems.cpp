@@ -54,8 +54,9 @@ int TLabelItems::LowestYPos() const
 
 bool TLabelItems::IsAnyOutside() const
 {
-  return std::any_of(Items.begin(), Items.end(), [this](const TLabelItem &item) {
-    return item.YPos > LowestYPos() || item.XPos + (item.IsGanz() ? 0 : item.Breite) > SizeMM.width();
+  const double width = std::round(SizeMM.width()); // a label of 70 mm may have only 69.98 in dots
+  return std::any_of(Items.begin(), Items.end(), [&](const TLabelItem &item) {
+    return item.YPos > LowestYPos() || item.XPos + (item.IsGanz() ? 0 : item.Breite) > width;
   });
 }
 
