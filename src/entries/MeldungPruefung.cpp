@@ -56,9 +56,15 @@ void TMeldungPruefung::PruefeEingabe(const std::function<void()> &extra)
     PruefeChipsAllerEtappen();
   else
     PruefeChip();
-  if (!Kat.Locate("KatNr", Teiln.Value("KatNr")))
-    User.MarkFeld("KatNr", "Kategorie unbekannt");
+  PruefeKat();
   User.StopWennMarkiert();
+}
+
+void TMeldungPruefung::PruefeErneut()
+{
+  PruefeStartNr();
+  PruefeKat();
+  PruefeClub();
 }
 
 void TMeldungPruefung::PruefeZusatzChip()
@@ -247,10 +253,21 @@ QVariant TMeldungPruefung::NeuerChip() const
 
 // --- club and class
 
-void TMeldungPruefung::PruefeAufnahme()
+void TMeldungPruefung::PruefeKat()
+{
+  if (!Kat.Locate("KatNr", Teiln.Value("KatNr")))
+    User.MarkFeld("KatNr", "Kategorie unbekannt");
+}
+
+void TMeldungPruefung::PruefeClub()
 {
   if (!Teiln.IsNull("ClubNr") && !TWKCursor("Club").Locate("ClubNr", Teiln.Value("ClubNr")))
     User.MarkFeld("ClubNr", "Verein unbekannt");
+}
+
+void TMeldungPruefung::PruefeAufnahme()
+{
+  PruefeClub();
   if (IsVakant(Teiln) && Teiln.Str("Name").toUpper() != MLTranslate("Vakant").toUpper())
     User.MarkFeld("Name", "Fuer den Vakantplatz bitte als Namen \"Vakant\" eintragen.");
   User.StopWennMarkiert();

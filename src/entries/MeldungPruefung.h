@@ -5,7 +5,7 @@
 //     TMeldungPruefung pruefung(TeilnDB, KatDB, optionen, user);
 //     pruefung.PruefeEingabe();
 //     pruefung.PruefeAufnahme();
-//     TeilnDB.WithPost = [&] { pruefung.PruefeStartNr(); pruefung.Write(); };
+//     TeilnDB.WithPost = [&] { pruefung.PruefeErneut(); pruefung.Write(); };
 
 #include "entries/Rueckfragen.h"
 #include "entries/Startgeld.h"
@@ -30,7 +30,7 @@ public:
   void PruefeEingabe(const std::function<void()> &extra = {}); // its own fields; extra: the checks of a product
   void PruefeAufnahme();                                       // its club, and room in its class
   QVariant NeuerChip() const; // that may be a rented one: Null when it was read out or the stages differ
-  void PruefeStartNr();       // again in the batch, where nobody else can take it
+  void PruefeErneut();        // in the batch: what others may have taken or deleted while the user was asked
   void Write();
 
 private:
@@ -38,6 +38,9 @@ private:
   void PruefePflichtfelder();
   void FrageOhneStartzeit(int etappe, const MLText &caption);
   void PruefeTeam();
+  void PruefeStartNr();
+  void PruefeKat();
+  void PruefeClub();
   bool IsStartNrErlaubt() const;
   void PruefeBahn();
   void PruefeChip();

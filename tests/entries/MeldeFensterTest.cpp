@@ -249,6 +249,17 @@ TEST_F(MeldeFensterTest, AnAddressKeepsWhatAnotherComputerEntersMeanwhile)
   EXPECT_EQ(Dump("Adress", {"EMail", "Tel"}), ",99"); // not empty, so not deleted
 }
 
+TEST_F(MeldeFensterTest, NobodyIsEnteredForAClassThatAnotherComputerDeletesMeanwhile)
+{
+  MakeEvent();
+  Aendern("Kat", 2, {{"KatAnzTeiln1", 0}});
+  Open();
+  Script.Expect("Zuviele Teilnehmer", mrYes, [] { TWKCursor("Kat", {{"KatNr", "=", 2}}).DeleteAll(); });
+  Store({{"KatNr", "D"}});
+  EXPECT_EQ(Refusal(), "KatNr: Kategorie unbekannt");
+  EXPECT_EQ(Dump("Teiln", {"KatNr"}), "1; 1");
+}
+
 TEST_F(MeldeFensterTest, TheTeamThatIsShownGetsTheNewName)
 {
   MakeEvent();

@@ -117,7 +117,7 @@ void TZRMldTeilnehmerForm::FrageOhneTeam()
 void TZRMldTeilnehmerForm::WriteWithPost()
 {
   if (IsTeilnView())
-    FPruefung->PruefeStartNr(); // another computer may have taken it meanwhile
+    FPruefung->PruefeErneut();
   TStammForm::WriteWithPost();
   if (!IsTeilnView())
     return;
