@@ -3,6 +3,7 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/TableErrorText.h"
+#include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 #include "platform/tables/Waiting.h"
 
@@ -30,6 +31,12 @@ std::optional<QString> Failure(const std::function<void()> &step)
   }
 }
 
+void CheckServer()
+{
+  if (!AnswersWithin(LongestReadWait, WKDaten->aktWKVerz))
+    throw ETableError(ETableError::NoFolder, {}, "Der Server antwortet nicht: " + WKDaten->aktWKVerz);
+}
+
 } // namespace
 
 void TKartenLeser::Vorbereiten() noexcept
@@ -48,7 +55,11 @@ TLesung TKartenLeser::Lesen(const TKarte &karte)
   const QStringList hinweise = Protokollieren({karte});
   TLesung lesung;
   if (!FIsNotfall) {
-    if (const auto grund = Failure([&] { lesung = SpeichereKarte(karte, FEtappe); }))
+    const auto grund = Failure([&] {
+      CheckServer();
+      lesung = SpeichereKarte(karte, FEtappe);
+    });
+    if (grund)
       NotfallGrund = *grund;
   }
   if (!lesung.IsSicher())
@@ -76,7 +87,11 @@ QList<TLesung> TKartenLeser::Nachlesen(QList<TKarte> &karten)
 QList<TLesung> TKartenLeser::LesenAusNotfall(QList<TKarte> &karten)
 {
   QList<TLesung> lesungen;
-  if (FIsNotfall || Failure([&] { lesungen = Nachlesen(karten); }))
+  const auto nachlesen = [&] {
+    CheckServer();
+    lesungen = Nachlesen(karten);
+  };
+  if (FIsNotfall || Failure(nachlesen))
     lesungen = {Lesen(karten.takeFirst())};
   return lesungen;
 }

@@ -60,6 +60,8 @@ TFelder TZielLesungForm::ZeitFelder(TAuswertung &auswertung)
 
 TFelder TZielLesungForm::EntryFelder(const TLesung &lesung, TAuswertung *auswertung)
 {
+  if (lesung.IdNr <= 0) // in the emergency mode each look at the event can take the system ten seconds
+    return {};
   const TThrowDBErrors throwing;
   const TWaitLimit limit(200ms);
   TFelder felder;
@@ -67,7 +69,7 @@ TFelder TZielLesungForm::EntryFelder(const TLesung &lesung, TAuswertung *auswert
     std::unique_ptr<TAuswertung> eigene;
     if (!auswertung)
       auswertung = (eigene = AuswertungDesWettkampfs(FormEtappe, ZeitFormat())).get();
-    if (lesung.IdNr > 0 && TeilnDB.Locate("IdNr", lesung.IdNr)) {
+    if (TeilnDB.Locate("IdNr", lesung.IdNr)) {
       felder = TeilnFelder(Quelle(), FormEtappe) + PersonFelder(TeilnDB, FormEtappe);
       felder += ErgebnisFelder(lesung.HasErgebnis, *auswertung);
     }

@@ -6,6 +6,12 @@
 #include <QCoreApplication>
 #include <QDir>
 #include <QStandardPaths>
+#include <fcntl.h>
+#include <future>
+#include <sys/stat.h>
+#include <thread>
+
+using namespace std::chrono_literals;
 
 namespace {
 QString UserRoot;
@@ -81,6 +87,25 @@ bool IsNetworkFolder(const QString &folder)
   // First by the name alone: a server that does not answer must not hold up the program.
   const QList<TMount> mounts = ReadMountTable();
   return MountOf(QDir::cleanPath(folder), mounts).IsNetwork() || MountOf(RealPath(folder), mounts).IsNetwork();
+}
+
+bool AnswersWithin(std::chrono::milliseconds limit, const QString &folder)
+{
+  static QByteArray asked;
+  static std::shared_future<bool> answer; // its thread may hang for as long as the system likes
+  if (!IsNetworkFolder(folder))
+    return true;
+  const QByteArray name = QFile::encodeName(folder);
+  if (name != asked || answer.wait_for(0s) == std::future_status::ready) {
+    std::packaged_task<bool()> ask([name] {
+      struct statx info;
+      return statx(AT_FDCWD, name.constData(), AT_STATX_FORCE_SYNC, STATX_BASIC_STATS, &info) == 0;
+    });
+    asked = name;
+    answer = ask.get_future().share();
+    std::thread(std::move(ask)).detach();
+  }
+  return answer.wait_for(limit) == std::future_status::ready && answer.get();
 }
 
 bool HasSharedLocks(const QString &folder)
