@@ -5,6 +5,7 @@
 #include "platform/windows/QuietMessages.h"
 #include "platform/windows/Undisturbed.h"
 
+#include <QKeyEvent>
 #include <QScopedValueRollback>
 #include <cstdio>
 
@@ -38,6 +39,30 @@ bool MayStartWork(const QEvent &event)
          type == QEvent::MetaCall || type == QEvent::SockAct || type >= QEvent::User;
 }
 
+// X11 releases and presses a key that is held down again and again, both at the same moment. Qt takes most of these
+// presses for new ones when much is going on.
+bool IsUnnoticedRepeat(const QEvent &event)
+{
+  static std::pair<quint32, quint64> released;
+  if (event.type() != QEvent::KeyPress && event.type() != QEvent::KeyRelease)
+    return false;
+  const auto &key = static_cast<const QKeyEvent &>(event);
+  const std::pair now(key.nativeScanCode(), key.timestamp());
+  if (event.type() == QEvent::KeyRelease)
+    released = now;
+  return event.type() == QEvent::KeyPress && !key.isAutoRepeat() && now.first > 0 && now == released;
+}
+
+class TRepeatedKey : public QKeyEvent
+{
+public:
+  explicit TRepeatedKey(const QKeyEvent &press)
+      : QKeyEvent(press)
+  {
+    m_autoRepeat = true;
+  }
+};
+
 int &OpenDisplay(int &argc)
 {
   const auto isNamed = [](const char *name) { return !qEnvironmentVariableIsEmpty(name); };
@@ -56,6 +81,12 @@ TApplication::TApplication(int &argc, char **argv)
 
 bool TApplication::notify(QObject *receiver, QEvent *event)
 {
+  if (receiver->isWindowType() && IsUnnoticedRepeat(*event)) {
+    TRepeatedKey repeated(*static_cast<QKeyEvent *>(event));
+    const bool isDone = notify(receiver, &repeated);
+    event->setAccepted(repeated.isAccepted());
+    return isDone;
+  }
   const QScopedValueRollback<TQuietMessages *> aloud(TQuietMessages::Current, nullptr);
   const TDelivery delivery(MayStartWork(*event) ? receiver : nullptr);
   try {
