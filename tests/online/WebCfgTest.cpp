@@ -75,6 +75,9 @@ TEST_F(WebCfgTest, EventorIsAskedForTheClubAndThenForItsEvents)
     TakePicture(dialog, "EventorCfg");
     Control<QComboBox>(dialog, "fld_EvInstallId")->setCurrentIndex(eviIOF);
     EXPECT_EQ(Text(dialog, "fld_EvIdNr"), "") << "its number means another event there";
+    EXPECT_EQ(Text(dialog, "fld_EvClub"), "");
+    Waehle("ClubListe", "Ort", "Bushmen OC");
+    Press(dialog, "btn_EvClub");
     Control<QComboBox>(dialog, "fld_EvInstallId")->setCurrentIndex(eviSWE);
     Press(dialog, "btn_OK");
   });
@@ -82,6 +85,7 @@ TEST_F(WebCfgTest, EventorIsAskedForTheClubAndThenForItsEvents)
   const TWebWK wk = ReadWebWK(GetWebDienst(TDienst::Eventor));
   EXPECT_EQ(wk.IdNr, 4711);
   EXPECT_EQ(wk.Bez, Name);
+  EXPECT_EQ(wk.Club, "Verband_5");
   EXPECT_EQ(wk.NzDatum.date(), QDate(2026, 5, 9));
   EXPECT_EQ(wk.Nullzeit, Zeit("10:30:00"));
   EXPECT_EQ(wk.RaceIdNr[1], 5001);
@@ -188,6 +192,9 @@ TEST_F(WebCfgTest, OKShowsTheEventOfANewKeyBeforeItCounts)
   wk.Key = "old";
   WriteWebWK(GetWebDienst(TDienst::OResults), wk);
   OnDialog("OLOresultsCfgForm", [&](QWidget &dialog) {
+    Control<QLineEdit>(dialog, "fld_OResWKApiKey")->clear();
+    Press(dialog, "btn_OK");
+    EXPECT_TRUE(Marks(dialog).contains("Eingabe fehlt"));
     Control<QLineEdit>(dialog, "fld_OResWKApiKey")->setText(Key);
     Press(dialog, "btn_OK");
     EXPECT_EQ(Text(dialog, "fld_WebWKIdNr"), "4711");

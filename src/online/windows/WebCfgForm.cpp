@@ -124,21 +124,25 @@ void TWebCfgForm::Zeige(const TWebWK &gefunden)
 void TWebCfgForm::ServerGeaendert()
 {
   LeseZugang();
-  const bool istSelber = WK.Installation == FGefunden.Installation && WK.IstTest == FGefunden.IstTest;
-  Zeige(istSelber ? TWebWK(FGefunden) : TWebWK());
+  Zeige(IstSelberServer(FGefunden) ? TWebWK(FGefunden) : TWebWK());
+}
+
+bool TWebCfgForm::IstSelberServer(const TWebWK &wk) const
+{
+  return wk.Installation == WK.Installation && wk.IstTest == WK.IstTest;
 }
 
 void TWebCfgForm::StoreZugang()
 {
   TWebWK wk = ReadWebWK(Dienst);
+  if (wk.IstZugeordnet() && !IstSelberServer(wk))
+    return;
   wk.Key = WK.Key;
   wk.ClubId = WK.ClubId;
   wk.Club = WK.Club;
   wk.ClubKurz = WK.ClubKurz;
-  if (!wk.IstZugeordnet()) {
-    wk.Installation = WK.Installation;
-    wk.IstTest = WK.IstTest;
-  }
+  wk.Installation = WK.Installation;
+  wk.IstTest = WK.IstTest;
   WriteWebWK(Dienst, wk);
 }
 

@@ -30,7 +30,7 @@ protected:
   QList<TWebWK> LadeWettkaempfe(const TWebWerte &werte = {});
   void Zeige(const TWebWK &gefunden); // who the user is stays
   void ServerGeaendert();             // the number of an event means another one there
-  void StoreZugang();                 // before OK, but not the server of an event that is assigned
+  void StoreZugang();                 // before OK, unless the assigned event is on another server
   void btn_SuchenClick();
   void MarkiereWettkampf(); // none is assigned, or one that lacks something
 
@@ -44,6 +44,8 @@ protected:
   TWebWK FGefunden; // the event with the key and the server by which it was found
 
 private:
+  bool IstSelberServer(const TWebWK &wk) const;
+
   const int FHelpContext;
   TVNDateEdit *fld_AnfDatum = nullptr, *fld_EndeDatum = nullptr;
 };

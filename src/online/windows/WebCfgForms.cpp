@@ -65,17 +65,26 @@ void TOLEventorCfgForm::BuildZugang(TBuild &page)
 
   fld_EvInstallId->setCurrentIndex(WK.Installation);
   fld_UseTestEventor->setChecked(WK.IstTest);
-  fld_EvOrganisationId->setText(VarToIntStrZero(WK.ClubId, false));
-  fld_EvClub->setText(WK.Club);
+  ShowClub();
   fld_Username->setText(AppCfg->EvUsername[WK.Installation]);
   fld_Password->setText(AppCfg->EvPassword[WK.Installation]);
   Connect(fld_EvInstallId, &TVNCombobox::Changed, this, &TOLEventorCfgForm::fld_EvInstallIdChange);
   Connect(fld_UseTestEventor, &TVNCheckbox::Changed, this, [this] { ServerGeaendert(); });
 }
 
+void TOLEventorCfgForm::ShowClub()
+{
+  fld_EvOrganisationId->setText(VarToIntStrZero(WK.ClubId, false));
+  fld_EvClub->setText(WK.Club);
+}
+
+// Its clubs have other numbers, too.
 void TOLEventorCfgForm::fld_EvInstallIdChange()
 {
+  FVereine[WK.Installation] = {WK.ClubId, WK.Club};
   ServerGeaendert();
+  std::tie(WK.ClubId, WK.Club) = FVereine.value(WK.Installation, {-1, QString()});
+  ShowClub();
   fld_Username->setText(AppCfg->EvUsername[WK.Installation]);
   fld_Password->setText(AppCfg->EvPassword[WK.Installation]);
 }
@@ -160,8 +169,7 @@ void TOLEventorCfgForm::btn_EvClubClick()
     return;
   WK.ClubId = verein->Nr;
   WK.Club = verein->Name;
-  fld_EvOrganisationId->setText(QString::number(verein->Nr));
-  fld_EvClub->setText(verein->Name);
+  ShowClub();
   StoreKonto();
   StoreZugang();
 }
@@ -308,6 +316,7 @@ void TWebKeyCfgForm::EingabePruefen()
                     "Ist das der richtige Wettkampf? Dann klicken Sie noch einmal auf OK.");
     AbortOnFehler();
   }
+  CheckZugang(); // on another computer the event is there, and the key is not
   if (WK.Key.isEmpty())
     MarkiereWettkampf();
   else

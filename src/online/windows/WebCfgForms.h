@@ -25,9 +25,11 @@ protected:
 private:
   void fld_EvInstallIdChange();
   void btn_EvClubClick();
+  void ShowClub();
   QString CheckKonto(); // the file with the user's clubs
   void StoreKonto();
 
+  QHash<int, std::pair<int, QString>> FVereine; // number and name, by the installation where they were chosen
   TVNCombobox *fld_EvInstallId;
   TVNCheckbox *fld_UseTestEventor;
   TVNTextEdit *fld_Username, *fld_EvOrganisationId, *fld_EvClub;
