@@ -1,4 +1,5 @@
 // The windows of the speaker, with mouse and keys.
+#include "entries/WKCursor.h"
 #include "finish/ZielTest.h"
 #include "foundation/controls/VNMemoEdit.h"
 #include "foundation/controls/VNWKZeitEdit.h"
@@ -189,6 +190,10 @@ TEST_F(LiveFormTest, WhoChangesTheClassLeavesTheBoardAsTheSpeakerHasArrangedIt)
   EXPECT_EQ(ShownTexts(grid, "StartNr"), "202") << "who comes is not marked";
   form->fld_ShowSel->setChecked(false);
   mit(DE, "201 202 203");
+  TWKCursor teiln("Teiln");
+  ASSERT_TRUE(teiln.Locate("IdNr", Laeuferinnen[2]));
+  teiln.Delete();
+  mit(Kat("Dritte"), "202 203"); // who was deleted stays as she was
 }
 
 TEST_F(LiveFormTest, ThePrewarningShowsTheClassOfTheRunnerInUse)
