@@ -229,9 +229,13 @@ void CopyChipNummern(int etappe, bool ueberschreiben)
 
 void DeleteTeilnDaten(const TTable &teiln)
 {
+  const QVariant idNr = teiln.Value("IdNr"); // the next entry may get it
   DeleteAdresse(*WKDaten, teiln.Value("AdressIdNr"));
-  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
-    TWKCursor(Tabelle::Chip[etappe], {{"IdNr", "=", teiln.Value("IdNr")}}).DeleteAll();
+  TWKCursor("SpMemo", {{"IdNr", "=", idNr}}).DeleteAll();
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe) {
+    TWKCursor(Tabelle::Chip[etappe], {{"IdNr", "=", idNr}}).DeleteAll();
+    TWKCursor(Tabelle::SpPunch[etappe], {{"TeilnIdNr", "=", idNr}}).DeleteAll();
+  }
   if (teiln.Int("TeamIdNr") > 0)
     LeaveTeam(teiln.Int("TeamIdNr"), teiln.Int("IdNr"));
 }

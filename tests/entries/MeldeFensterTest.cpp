@@ -293,6 +293,8 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
 
   GoToRow("Ek");
   ReadOut(2);
+  Neu("SpPunch1", {{"TeilnIdNr", 2}});
+  Neu("SpMemo", {{"IdNr", 2}});
   Aendern("Teiln", 2, {{"AdressIdNr", Neu("Adress")}});
   const QString before = DumpAll();
   Script.Expect("Teilnehmer wirklich loeschen?", mrYes).Expect("Stempeldaten", mrNo);
@@ -308,7 +310,9 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
   EXPECT_EQ(Wert("Teiln", 2, "Name"), "Ost");
   Script.Expect("Teilnehmer wirklich loeschen?", mrYes).Expect("Stempeldaten", mrYes);
   Key(Qt::Key_Delete, Qt::ControlModifier);
-  EXPECT_EQ(Anzahl("Teiln") + Anzahl("Team") + Anzahl("Adress") + Anzahl("Chip1"), 1);
+  for (const char *table : {"Team", "Adress", "Chip1", "SpPunch1", "SpMemo"})
+    EXPECT_EQ(Anzahl(table), 0) << table;
+  EXPECT_EQ(Anzahl("Teiln"), 1);
 
   Teiln("Bo Zusatz", ReserveKatNr, BckChipClubNr, {{"StartNr", 1}});
   Script.Expect("wirklich loeschen?", mrYes).Expect("hat einen Zusatz-Chip").Expect("Startnummer darf nicht");
