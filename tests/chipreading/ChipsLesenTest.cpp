@@ -44,8 +44,12 @@ protected:
   {
     return [choice](QWidget &dialog) {
       TakePicture(dialog, QString("ChipKonflikt_") + choice);
-      Control<QAbstractButton>(dialog, choice)->click();
-      QTest::keyClick(Control<QWidget>(dialog, choice), Qt::Key_Return);
+      auto *button = Control<QAbstractButton>(dialog, choice);
+      QKeyEvent held(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true); // since the dialog before
+      QCoreApplication::sendEvent(button, &held);
+      EXPECT_TRUE(dialog.isVisible());
+      button->click();
+      QTest::keyClick(button, Qt::Key_Return);
     };
   }
 

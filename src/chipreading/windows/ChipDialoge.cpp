@@ -15,10 +15,10 @@ TChipFrageForm::TChipFrageForm(QWidget *owner)
 
 void TChipFrageForm::keyPressEvent(QKeyEvent *event)
 {
-  if (event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter)
-    btn_OK->click();
-  else
+  if (event->key() != Qt::Key_Return && event->key() != Qt::Key_Enter)
     TBaseDlgForm::keyPressEvent(event);
+  else if (!event->isAutoRepeat()) // one still held from the dialog before answers nothing
+    btn_OK->click();
 }
 
 // --- a runner by name or number
