@@ -93,6 +93,20 @@ TEST_F(LabelTest, OneFileForEachLabelOrGroup)
   EXPECT_EQ(PdfPages(Layout.UploadFiles.value(1).FileName).size(), 2);
 }
 
+TEST_F(LabelTest, ALayoutThatAnotherWindowDeletedStillPrints)
+{
+  Layout.AddNewLayout();
+  TVNLabelLayout other;
+  other.SetReportId(Layout.ReportId);
+  ASSERT_TRUE(other.ReadFromFile());
+  ASSERT_TRUE(other.DeleteLayout(Layout.aktLAyoutId));
+  Script.Expect("Einige Felder passen nicht");
+  TVNLabelPrintPDF output("Adressen", Layout);
+  Fill(output, 1, 1);
+  ASSERT_TRUE(output.Print());
+  EXPECT_TRUE(PdfPages(Folder() + "/labels.pdf").value(0).contains("Laeufer1_1"));
+}
+
 TEST_F(LabelTest, WhatWasWrittenCanBeChanged)
 {
   Script.Expect("Einige Felder passen nicht");

@@ -104,7 +104,12 @@ bool TVNLabelLayout::ReadFromFile(const QString &fileName, int layoutId, bool au
     layoutId = std::max(0, ini.ReadInteger("General", "LayoutId", 0));
   if (!ReadLayoutName(ini, layoutId, autoreset))
     return false;
+  ReadLayout(ini);
+  return true;
+}
 
+void TVNLabelLayout::ReadLayout(TIniFile &ini)
+{
   TIniGroup files(ini, "Files", false), pdf(ini, Section("PDF"), false), printer(ini, Section("Printer"), false);
   PdfFileKeys(files);
   PdfPageKeys(pdf);
@@ -114,7 +119,17 @@ bool TVNLabelLayout::ReadFromFile(const QString &fileName, int layoutId, bool au
   PdfHost = ReadWebServer(ini, "Web", "PdfWebServer");
   FeldListe = ReadFields(ini, Section("FieldList"));
   ReadPictures(ini);
-  return true;
+}
+
+void TVNLabelLayout::CopyFrom(TVNLabelLayout &layout)
+{
+  TIniFile ini({});
+  TIniGroup files(ini, "Files", true);
+  layout.PdfFileKeys(files);
+  layout.WriteLayout(ini);
+  ini.KeepAsRead(); // there is no file to save
+  aktLAyoutId = layout.aktLAyoutId;
+  ReadLayout(ini);
 }
 
 // From top to bottom, then from left to right.

@@ -38,12 +38,14 @@ public:
 
   // --- the layout file
   bool ReadFromFile(const QString &fileName = {}, int layoutId = -1, bool autoreset = false) override;
+  void CopyFrom(TVNLabelLayout &layout); // the current layout, as it is in memory
   bool SaveGeneralSettings(const QString &fileName = {}) override;
   bool SavePrinterSettings(const QString &fileName = {}) override;
   bool SavePdfSettings(const QString &fileName = {}) override;
   bool SaveLAyoutSettings(const QString &fileName = {});
 
 private:
+  void ReadLayout(TIniFile &ini);
   void WriteLayout(TIniFile &ini) override;
   void SheetKeys(TIniGroup &group);
   void MarginKeys(TIniGroup &group);

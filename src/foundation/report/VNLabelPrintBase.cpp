@@ -16,7 +16,8 @@ TVNLabelPrintBase::TVNLabelPrintBase(const MLText &title, TVNLabelLayout &labelL
 {
   PrintLabelLayout.SetReportId(labelLayout.ReportId);
   PrintLabelLayout.IsSpecialFormat = labelLayout.IsSpecialFormat;
-  PrintLabelLayout.ReadFromFile({}, labelLayout.aktLAyoutId);
+  if (!PrintLabelLayout.ReadFromFile({}, labelLayout.aktLAyoutId))
+    PrintLabelLayout.CopyFrom(labelLayout); // another window has deleted it, and the next runner wants his slip
 }
 
 // A job that did not come to its end leaves no read-out pictures behind.
