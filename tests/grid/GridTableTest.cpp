@@ -194,6 +194,14 @@ TEST_F(GridTableTest, LookedUpValuesAreTypedPickedAndSortedByTheirText)
   EXPECT_EQ(View->CellEdit()->text(), "H15");
   EXPECT_EQ(View->MarkCount(), 1);
   PressKey(Qt::Key_Escape);
+  View->Column("KatNr")->EditorAs<TGridLookupEditor>()->List()->ClearSorting();
+  Add(KatDB, {4, "H1"}); // behind the H10
+  TypeText("H1");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(View->Value(1, "KatNr"), 4);
+  PressKey(Qt::Key_Escape);
+  PressKey(Qt::Key_Escape);
+  KatDB.Delete();
   ClickHeader(View, "KatNr");
   EXPECT_EQ(ShownTexts(View, "KatNr"), "D21 H10 H10 H21");
   View->Column("KatNr")->SetSortsByText(false);

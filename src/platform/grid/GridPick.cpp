@@ -38,12 +38,17 @@ public:
   void Select(const QVariant &value) override { FocusRow(FView->FindRow(FValueColumn, value)); }
   bool SelectPrefix(const QString &text) override
   {
-    for (int row = 0; row < FView->RowCount(); ++row)
-      if (FView->Text(row, FTextColumn).startsWith(text, Qt::CaseInsensitive)) {
-        FocusRow(row);
-        return true;
-      }
-    return false;
+    int found = -1;
+    for (int row = 0; row < FView->RowCount(); ++row) {
+      const QString entry = FView->Text(row, FTextColumn);
+      const bool isWhole = entry.compare(text, Qt::CaseInsensitive) == 0; // "H21", wherever "H21A" stands in the list
+      if (isWhole || (found < 0 && entry.startsWith(text, Qt::CaseInsensitive)))
+        found = row;
+      if (isWhole)
+        break;
+    }
+    FocusRow(found);
+    return found >= 0;
   }
   void MoveBy(int entries) override { FocusRow(qMin(qMax(FView->FocusedRow() + entries, 0), FView->RowCount() - 1)); }
   std::optional<QVariant> Selected() const override
