@@ -107,7 +107,7 @@ void TTableRows::BindColumn(TGridColumn &column)
     column.Editor().MaxLength = field.Size;
   auto *integer = column.EditorAs<TGridIntegerEditor>();
   if (integer && field.Type == TFieldType::Int16 && integer->MinValue == integer->MaxValue) {
-    integer->MinValue = std::numeric_limits<qint16>::min();
+    integer->MinValue = integer->NegativErlaubt ? std::numeric_limits<qint16>::min() : 0;
     integer->MaxValue = std::numeric_limits<qint16>::max();
   }
 }
