@@ -45,6 +45,8 @@ int TChipSatz::CalcWKZeitsc6(int nullzeitTag, int nullzeit, int absTag, int absZ
   }
   if (wkDauerSI < LangerWettkampf)
     zeit %= ZeitTag;
+  else if (zeit >= Woche - HalberTag && nullzeitTag >= 0) // the evening before a zero time of midnight
+    zeit -= Woche;
   return zeit > ZeitMarken ? -1 : zeit;
 }
 

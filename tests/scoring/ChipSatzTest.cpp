@@ -365,6 +365,7 @@ TEST_F(ChipSatzTest, EveryCardTellsTheRunTimeOfLongAndOfNightEvents)
       {0, "0:00:00", "23:59:00", "25:10:00"},   {12, "9:00:00", "9:00:00", "32:57:00"},
       {12, "9:00:00", "9:00:00", "33:03:00"},   {24, "9:00:00", "9:00:00", "33:03:00"},
       {24, "12:00:00", "12:00:00", "42:20:00"}, {24, "0:00:00", "12:00:00", "36:05:00"},
+      {12, "0:00:00", "-0:10", "13:05:00"},     {24, "0:00:00", "-0:10", "24:05:00"}, // a mass start at midnight
   };
   TChipOptions &options = WKDaten->EtappeChipOptions[1];
   options.PunchZielzeit = options.StPAlleKat = true;
