@@ -2,8 +2,10 @@
 #include "foundation/settings/AppCfg.h"
 #include "kit/PdfKit.h"
 #include "kit/TestKit.h"
+#include "platform/files/Paths.h"
 #include "reports/SampleReport.h"
 #include "reports/labels/VNLabelPrintPdfForm.h"
+#include "reports/output/VNExportForm.h"
 #include "reports/output/VNFilePrintBox.h"
 #include "reports/output/VNPrintBox.h"
 #include "reports/output/VNPrintDlgForm.h"
@@ -104,6 +106,27 @@ TEST_F(OutputDialogTest, PdfDialogChecksNameAndMargins)
     EXPECT_EQ(result == mrOk, c.IsOk) << c.Name.toStdString();
   }
   EXPECT_EQ(Writer.PdfFileNAme, Folder() + "/a.PDF");
+}
+
+TEST_F(OutputDialogTest, ATypedNameStaysWhenTheFormatIsChosenAfterIt)
+{
+  Writer.AllowXML3 = true;
+  for (const char *name : {"new", "new.CSV"}) {
+    Writer.ExportTyp = TExportTyp::CSV;
+    Writer.CSVFilename = Folder() + "/old.csv";
+    Writer.XMLFilename = Folder() + "/old.xml";
+    const auto dialog = CreateDlg<TVNExportForm>(&Owner, Writer);
+    const int result = Run(*dialog, "btn_OK", [&] {
+      auto *datei = Find<QLineEdit>(*dialog, "fld_Dateiname");
+      Find<QAbstractButton>(*dialog, "rb_XML3Neu")->click();
+      EXPECT_EQ(datei->text(), Writer.XMLFilename);
+      Find<QAbstractButton>(*dialog, "rb_CSV")->click();
+      datei->setText(name);
+      Find<QAbstractButton>(*dialog, "rb_XML3Neu")->click();
+    });
+    EXPECT_EQ(result, mrOk);
+    EXPECT_EQ(Writer.XMLFilename, JoinPath(Folder(), "new.xml"));
+  }
 }
 
 TEST_F(OutputDialogTest, PdfPaperAndSeparation)

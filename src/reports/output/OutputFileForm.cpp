@@ -30,8 +30,14 @@ TBuild TOutputFileForm::BuildFile(TBuild &page, const char *uniqueName, const ch
 
 void TOutputFileForm::ShowFile(const QString &fileName, const QString &extension)
 {
-  if (std::exchange(aktExt, extension) == extension) // what the user typed stays
+  const QString vorher = std::exchange(aktExt, extension);
+  if (vorher == extension)
     return;
+  if (const QString name = fld_Dateiname->text(); !name.isEmpty() && name != FShownDatei) { // what the user typed stays
+    if (name.endsWith(vorher, Qt::CaseInsensitive))
+      fld_Dateiname->setText(name.chopped(vorher.size()) + extension);
+    return;
+  }
   fld_Dateiname->setText(fileName.isEmpty() && AppCfg ? AppCfg->aktDatenVerz : fileName);
   FShownDatei = fld_Dateiname->text();
 }
