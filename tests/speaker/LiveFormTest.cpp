@@ -248,6 +248,13 @@ TEST_F(LiveFormTest, ANoteLandsAtItsRunnerAndComesBackFromAFile)
   form->fld_SpMemoText->insertPlainText(QString(300, 'x'));
   EXPECT_EQ(form->fld_SpMemoText->Text(), text) << "too long";
   TakePicture(*form, "biografien");
+
+  form->fld_SpMemoText->insertPlainText(" und in Tal");
+  Aendern("SpMemo", Laeuferinnen[1], {{"Text", "Meisterin, sagt ein anderer"}});
+  Script.Expect("Text: Meisterin, sagt ein anderer", mrNo);
+  Click(form->btn_Post);
+  Click(form->btn_Cancel);
+  EXPECT_EQ(form->fld_SpMemoText->Text(), "Meisterin, sagt ein anderer");
   EXPECT_TRUE(CloseWindow(form));
 
   List = OpenList("TZRRptSpBiografieForm");

@@ -102,7 +102,7 @@ void TZRSpBiografieForm::LoadMemo()
     return;
   FSpMemoUpdating = true;
   const auto done = qScopeGuard([this] { FSpMemoUpdating = false; });
-  FText = GetBiografie(WorkDB.Value("IdNr"), SpMemoDB);
+  FGesehen = FText = GetBiografie(WorkDB.Value("IdNr"), SpMemoDB);
   fld_SpVIP->setChecked(!FText.isEmpty() && SpMemoDB.Bool("SpVIP"));
   fld_SpMemoText->SetText(FText == KeineBiografie ? QString() : FText);
   FText = fld_SpMemoText->Text();
@@ -136,10 +136,13 @@ void TZRSpBiografieForm::DoPost()
 {
   if (!WorkDB.IsEditing())
     return;
+  const QString text = QString(fld_SpMemoText->Text()).replace('\n', "\r\n");
   RunDBStep(
-      [this] {
-        StoreBiografie(WorkDB.Int("IdNr"), QString(fld_SpMemoText->Text()).replace('\n', "\r\n"),
-                       fld_SpVIP->isChecked());
+      [&] {
+        SpMemoDB.Refresh();
+        if (const QString jetzt = GetBiografie(WorkDB.Value("IdNr"), SpMemoDB); jetzt != FGesehen && jetzt != text)
+          FrageUeberschreiben(MLTranslate("Text") + ": " + jetzt + "\r\n");
+        StoreBiografie(WorkDB.Int("IdNr"), text, fld_SpVIP->isChecked());
       },
       "SpMemo");
   DoCancel();

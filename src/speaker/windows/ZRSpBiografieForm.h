@@ -32,6 +32,7 @@ private:
   void fld_SpMemoTextChange();
 
   TTable SpMemoDB, KatDB, ClubDB;
-  QString FText; // as it was before the last change
+  QString FText;    // as it was before the last change
+  QString FGesehen; // as it was stored when it was shown
   bool FSpMemoUpdating = false;
 };
