@@ -240,6 +240,10 @@ TEST_F(WorkFormTest, ARecordThatTheFilterHidesIsNotInUse)
   View->SetColumnFilter(View->Column("Nat"), TGridFilterTerm{View->Column("Nat"), TGridOperator::Equal, {"SWE"}});
   ClickCell(View, 0, "Nat");
   TypeText("GER");
+  Key(Qt::Key_Tab);
+  Aendern("Club", 2, {{"Abk", "X"}}); // on another computer
+  View->Table()->Refresh();
+  EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Lund"); // it is not confirmed yet
   Key(Qt::Key_Return);
   EXPECT_EQ(ShownTexts(View, "Ort"), "Lund");
   EXPECT_EQ(View->FocusedRow(), 0);

@@ -188,8 +188,9 @@ void TGridRows::Build()
   std::vector<TGridFilterTest> tests;
   for (const TGridFilterTerm &term : Filter)
     tests.emplace_back(*this, term);
+  const int inUse = FSource->IsEditing() ? FSource->Current() : -1; // stays until it is posted
   for (int record = 0; record < count; ++record)
-    if (std::ranges::all_of(tests, [record](const TGridFilterTest &test) { return test(record); }))
+    if (record == inUse || std::ranges::all_of(tests, [record](const TGridFilterTest &test) { return test(record); }))
       FOrder.push_back(record);
 
   QList<TGridColumn *> sorted = Sorted;
