@@ -358,6 +358,11 @@ TEST_F(WorkFormTest, GroupsOpenWithTheFocusAndSwitchTheSearchOff)
     Key(Qt::Key_Return);
   }
   Key(Qt::Key_Escape);
+  ClickCell(View, 1, "Nat");
+  TypeText("GER"); // and goes to the closed group, which opens
+  Key(Qt::Key_Return);
+  EXPECT_EQ(ShownTexts(View, "Nat"), "GER GER Swe SWE SWE");
+  EXPECT_FALSE(View->CellRect(View->FocusedRow(), View->Column("Nat")).isEmpty());
 }
 
 TEST_F(WorkFormTest, SearchesInTheSortedColumn)

@@ -180,8 +180,11 @@ void TGridView::Sync()
     SetFocusedColumn(nullptr);
     FKeys->MoveColumn(1);
   }
-  if (std::exchange(FFollow, false))
+  if (std::exchange(FFollow, false)) {
+    if (recordsChanged && FFocusedRow >= 0 && FRows->LineOf(FFocusedRow) < 0) // its new value belongs to a closed group
+      OpenGroupOf(FFocusedRow);
     ScrollToRow(FFocusedRow);
+  }
   ReportFocus();
   FEditing->CheckRecord();
   FEditing->Place();
