@@ -99,8 +99,24 @@ QString TDataFile::NameOf(const QString &folder, const QString &table)
   return own;
 }
 
+// Over a network each look at a name takes a millisecond, and the checks of one entry open a dozen tables.
+std::shared_ptr<TDataFile> TDataFile::JustSeen(const QString &folderName, const QString &table)
+{
+  const QString folder = QDir::cleanPath(folderName);
+  for (const TDataFilePtr &file : Registry().Files)
+    if (file->FIsNetwork && !file->FHoldsOne && file->Folder == folder && file->FIdentity && file->IsUpToDate() &&
+        file->Depth() == Registry().Batches[folder])
+      if (const TSharedTablePtr known = file->Known(table); table.isEmpty() || (known && known->OpenCount() > 0))
+        return file;
+  return {};
+}
+
 std::shared_ptr<TDataFile> TDataFile::Of(const QString &folderName, const QString &table)
 {
+  if (const TDataFilePtr seen = IsWaitShown() ? nullptr : JustSeen(folderName, table)) {
+    seen->FWasUsed = true;
+    return seen;
+  }
   const QString folder = CleanFolder(folderName);
   if (folder != MemoryFolder)
     RefuseWhileWaiting(table);
@@ -184,7 +200,7 @@ void TDataFile::BeginBatch(const QString &folderName)
 {
   const QString folder = CleanFolder(folderName);
   TRegistry &registry = Registry();
-  if (folder != MemoryFolder && FileIdentity(JoinPath(folder, DataFileName)))
+  if (folder != MemoryFolder && !JustSeen(folder, {}) && FileIdentity(JoinPath(folder, DataFileName)))
     Of(folder, {}); // from now on nobody else writes
   const int depth = ++registry.Batches[folder];
   try {
@@ -336,6 +352,7 @@ void TDataFile::Reopen()
   for (TStatement *statement : {&FReadVersion, &FReadChanges, &FWriteChange, &FFind})
     *statement = {};
   FLastLook.invalidate();
+  FSeenCounter.clear();
   FDb->Reopen();
 }
 
@@ -528,21 +545,30 @@ TDataFile::TReading::~TReading()
   sqlite3_exec(FFile.FDb->Handle(), "COMMIT", nullptr, nullptr, nullptr);
 }
 
+// Lists refresh thousands of times while they build; over a network each look takes many milliseconds.
+bool TDataFile::IsUpToDate() const
+{
+  constexpr int NetworkPauseMs = 100;
+  return Depth() > 0 ||
+         (FIsNetwork && FPending.empty() && FLastLook.isValid() && !FLastLook.hasExpired(NetworkPauseMs));
+}
+
 void TDataFile::Sync(TLook look)
 {
-  // Lists refresh thousands of times while they build; over a network each look takes a millisecond.
-  constexpr int NetworkPauseMs = 100;
-  if (IsMemory() || Depth() > 0 || IsWaitShown() ||
-      (look == MaySkip && FIsNetwork && FPending.empty() && FLastLook.isValid() &&
-       !FLastLook.hasExpired(NetworkPauseMs)))
+  if (IsMemory() || Depth() > 0 || IsWaitShown() || (look == MaySkip && IsUpToDate()))
     return;
   CheckFile();
   Try([this] {
+    const QByteArray counter = FJournal ? FDb->ChangeCounter() : QByteArray();
+    if (FJournal && FPending.empty() && counter == FSeenCounter)
+      return; // with its locks and its look for a journal, SQLite would ask the server twenty times
     FReadVersion.With().Step();
     const bool isSame = FReadVersion.Int(0) == FVersion;
     FReadVersion.Reset();
     if (!isSame || !FPending.empty())
       CatchUp();
+    // A half change that was taken back just now gives its number to the next one.
+    FSeenCounter = FJournal && FDb->ChangeCounter() == counter ? counter : QByteArray();
   });
   TellGuests();
   FLastLook.start();
@@ -710,6 +736,7 @@ void TDataFile::Commit()
   if (Depth() > 0)
     return;
   FUndo.clear();
+  FLastLook.start(); // nobody else could write
   TellGuests();
 }
 

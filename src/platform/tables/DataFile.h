@@ -87,6 +87,8 @@ private:
     const bool FOpened;
   };
 
+  static std::shared_ptr<TDataFile> JustSeen(const QString &folder, const QString &table);
+  bool IsUpToDate() const; // as far as it was looked at a moment ago
   void Prepare(bool create);
   void Reopen();
   bool IsWritable() const;
@@ -116,6 +118,7 @@ private:
   bool FCanModify = true, FIsNetwork = false, FWasUsed = false;
   int FLockFailures = 0; // as they stood when it was opened
   QElapsedTimer FLastLook;
+  QByteArray FSeenCounter; // the file's count of commits at the last look; only kept on an SMB share
   std::map<qint64, TSharedTablePtr> FTables;
   TStatement FReadVersion, FReadChanges, FWriteChange, FFind;
   qint64 FVersion = 0, FLastChange = 0;
