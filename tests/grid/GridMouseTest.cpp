@@ -101,7 +101,11 @@ TEST_F(GridMouseTest, RowsGoWhereTheyAreAcceptedAndTheEndIsAlwaysTold)
 
 TEST_F(GridMouseTest, FiltersByTicksByTypedValuesAndBetween)
 {
+  const QRect screen = Window.screen()->availableGeometry();
+  Window.move(screen.bottomRight() - QPoint(160, 40));
   Left->OpenFilterList(Left->Column("PBes"));
+  const QMargins frame(0, 0, 2, 2); // of the display without a screen
+  EXPECT_TRUE((screen + frame).contains(Left->FilterList()->geometry()));
   EXPECT_EQ(Left->FilterList()->Texts(), QStringList({"Senke", "Stein"}));
   EXPECT_TRUE(Left->FilterList()->Toggle("Stein"));
   Left->FilterList()->close();

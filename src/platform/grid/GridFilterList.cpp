@@ -8,6 +8,7 @@
 
 #include <QEvent>
 #include <QKeyEvent>
+#include <QScreen>
 
 namespace {
 
@@ -60,7 +61,10 @@ void TGridFilterList::Place()
   const QRect header = places.Header(*place);
   const int rows = std::clamp(count(), 1, MostRows);
   resize(std::max(Narrowest, header.width()), rows * std::max(1, sizeHintForRow(0)) + 2 * frameWidth());
-  move(FView.viewport()->mapToGlobal(header.bottomLeft() + QPoint(0, 1)));
+  const QPoint below = FView.viewport()->mapToGlobal(header.bottomLeft() + QPoint(0, 1));
+  const QRect area = FView.screen()->availableGeometry(); // the last column of a large window has little room
+  move(std::max(area.left(), std::min(below.x(), area.right() - width())),
+       std::max(area.top(), std::min(below.y(), area.bottom() - height())));
 }
 
 bool TGridFilterList::event(QEvent *event)
