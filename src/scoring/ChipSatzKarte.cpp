@@ -281,7 +281,7 @@ void TChipSatz::SetStartZiel(int start, int ziel)
     }
     if (isStartPunched) {
       STart = StartStempel.CodeZeit % HalberTag;
-      while (start < 0 && STart > 0)
+      while (start < 0 && STart - start > HalberTag / 2) // drawn before the zero time, punched perhaps behind it
         STart -= HalberTag;
       if (!isZielPunched && HasTime(ziel) && StartFaktor * HalberTag + STart >= ziel)
         STart -= HalberTag; // nobody starts after his finish

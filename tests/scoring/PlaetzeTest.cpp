@@ -82,6 +82,10 @@ TEST_F(PlaetzeTest, AStartJustBeforeTheZeroTimeCountsAsThat)
   card5.PostenZeiger = 2;
   EXPECT_EQ(stored({{"Ziel1", Zeit("50:00")}}, [&](TChipSatz &satz) { satz.ReadFromSIKarte(card5); }),
             (QList{-Zeit("0:10"), Zeit("50:10"), Zeit("20:00")}));
+  card5.StartStempel.CodeZeit = Zeit("10:00:20");
+  EXPECT_EQ(stored({{"Start1", -Zeit("0:30")}, {"Ziel1", Zeit("50:00")}},
+                   [&](TChipSatz &satz) { satz.ReadFromSIKarte(card5); }),
+            (QList{Zeit("0:20"), Zeit("49:40"), Zeit("20:00")}));
 
   TEmitControlCard emitCard;
   emitCard.TimeStamp = QDateTime(QDate(2026, 5, 2), QTime(10, 52));
