@@ -239,6 +239,15 @@ TEST_F(MeldeFensterTest, AnAddressKeepsWhatAnotherComputerEntersMeanwhile)
   Enter();
   EXPECT_EQ(Dump("Adress", {"EMail"}), "von hier");
 
+  GoToRow(Wert("Teiln", 2, "Name").toString()); // has no address yet
+  type("von hier");
+  Aendern("Teiln", 2, {{"AdressIdNr", Neu("Adress", {{"EMail", "von dort"}})}});
+  Script.Expect("Adresse: von dort, , , , \r\nEMail: von dort\r\nTrotzdem", mrNo);
+  Enter();
+  Escape();
+  EXPECT_EQ(Dump("Adress", {"EMail"}), "von hier; von dort");
+  GoToRow(Wert("Teiln", 1, "Name").toString());
+
   Aendern("Adress", adresse, {{"Tel", {}}});
   Key(Qt::Key_F5);
   email->setFocus();
@@ -246,7 +255,7 @@ TEST_F(MeldeFensterTest, AnAddressKeepsWhatAnotherComputerEntersMeanwhile)
   Key(Qt::Key_Delete);
   Aendern("Adress", adresse, {{"Tel", "99"}});
   Enter();
-  EXPECT_EQ(Dump("Adress", {"EMail", "Tel"}), ",99"); // not empty, so not deleted
+  EXPECT_EQ(Dump("Adress", {"EMail", "Tel"}).section("; ", 0, 0), ",99"); // not empty, so not deleted
 }
 
 TEST_F(MeldeFensterTest, NobodyIsEnteredForAClassThatAnotherComputerDeletesMeanwhile)

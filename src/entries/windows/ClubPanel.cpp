@@ -37,6 +37,7 @@ TClubPanel::TClubPanel(QWidget *parent)
   AddEdit(club, FClub, "fld_ClubNat", "Nat", "Nat");
   AddEdit(club, FClub, "fld_ClubClubOrt", "ClubOrt", "Club_Location");
   AddEdit(club, FClub, "fld_ClubRegion", "Region", "Region");
+  FClub.SetZiel("Club", [this] { return fld_ClubClubNr->Value(); });
 
   for (int nr = 1; nr <= Adressen; ++nr) {
     const QString suffix = QString::number(nr);
@@ -45,6 +46,12 @@ TClubPanel::TClubPanel(QWidget *parent)
     AddEdit(adresse, FAdresse[nr], "fld_Vorname" + suffix, "Vorname", "Vorname");
     AddEdit(adresse, FAdresse[nr], "fld_Name" + suffix, "Name", "Nachname");
     AddAdresse(adresse, FAdresse[nr], suffix);
+    FAdresse[nr].SetZiel("Adress", [this, nr] {
+      if (IsClubSatz())
+        return Satz->Value(AdressFeld(nr));
+      TWKCursor stored(*Daten, "Club");
+      return stored.Locate("ClubNr", fld_ClubClubNr->Value()) ? stored.Value(AdressFeld(nr)) : QVariant();
+    });
   }
 }
 

@@ -21,9 +21,6 @@ void TFeldGruppe::Show(const TTable &table, bool found)
   SetTexte(table, found);
   for (TFeld &feld : FEdits)
     feld.Gezeigt = feld.Edit->text();
-  FOrdner = table.Folder();
-  FTabelle = table.TableName();
-  FRowId = found ? table.RowId() : 0;
   Geaendert = false;
 }
 
@@ -64,14 +61,10 @@ TDefaults TFeldGruppe::GeaenderteWerte() const
   return werte;
 }
 
-QString TFeldGruppe::FremdeWerte() const
+QString TFeldGruppe::FremdeWerte(const TUrWKDaten &daten) const
 {
-  if (FRowId == 0) // it was taken over from elsewhere, or is new
-    return {};
-  TTable jetzt(FOrdner, FTabelle);
-  jetzt.Open();
-  jetzt.Refresh();
-  if (!jetzt.GotoRowId(FRowId))
+  TWKCursor jetzt(daten, FTabelle);
+  if (const QVariant nr = FNr(); nr.isNull() || !jetzt.Locate(jetzt.FieldDef(0).Name, nr))
     return {};
   QString zeilen;
   for (const TFeld &feld : FEdits)
@@ -156,7 +149,7 @@ QString TDetailPanel::FremdeWerte() const
   QString zeilen;
   for (const TFeldGruppe *gruppe : FGruppen)
     if (FGeaendert && gruppe->Geaendert)
-      zeilen += gruppe->FremdeWerte();
+      zeilen += gruppe->FremdeWerte(*Daten);
   return zeilen;
 }
 

@@ -15,13 +15,19 @@ class TFeldGruppe
 {
 public:
   void Add(TVNTextEdit *edit, const QString &field) { FEdits += {edit, field, {}}; }
+  // The record that it will be written to; another computer may have linked another one since it was shown.
+  void SetZiel(const QString &tabelle, const std::function<QVariant()> &nr)
+  {
+    FTabelle = tabelle;
+    FNr = nr;
+  }
   void Show(const TTable &table, bool found); // its current record, or nothing
   void Take(const TTable &table);             // the texts of another record, as if typed
   bool IsLeer() const;
   bool WirdLeer(const TTable &table) const; // its record, once what was typed is written
   TDefaults Werte() const;
-  TDefaults GeaenderteWerte() const; // what was not touched belongs to the other computers
-  QString FremdeWerte() const;       // a line for each field that another computer has changed as well
+  TDefaults GeaenderteWerte() const;                  // what was not touched belongs to the other computers
+  QString FremdeWerte(const TUrWKDaten &daten) const; // a line for each that another computer has changed as well
   bool Geaendert = false;
 
 private:
@@ -34,8 +40,8 @@ private:
   void SetTexte(const TTable &table, bool found);
 
   QList<TFeld> FEdits;
-  QString FOrdner, FTabelle;
-  qint64 FRowId = 0; // of the record that is shown
+  QString FTabelle;
+  std::function<QVariant()> FNr;
 };
 
 struct TFeldFehler {

@@ -10,6 +10,7 @@ TKatTypPanel::TKatTypPanel(QWidget *parent)
   TBuild typ = page.Panel("gb_KatTyp", "Cat_type");
   typ.Add(VN(fld_KatTypIdNr), "Nr")->setReadOnly(true);
   fld_KatTypName = AddEdit(typ, FTyp, "fld_KatTypName", "Name", "Bezeichnung");
+  FTyp.SetZiel("KatTyp", [this] { return fld_KatTypIdNr->Value(); });
 }
 
 void TKatTypPanel::Fill()

@@ -393,16 +393,18 @@ void TStammForm::EingabePruefen()
   RunDBStep([this] {
     RefTeilnDB.Refresh(); // what the other computers have entered counts too
     if (IsTeilnView())
-      PruefeTeiln();
-    else {
-      PruefeStamm();
-      PruefePanels();
-    }
-    QString fremd;
-    for (const TDetailPanel *panel : Panels())
-      fremd += panel->FremdeWerte();
-    FrageUeberschreiben(fremd);
+      return PruefeTeiln();
+    PruefeStamm();
+    PruefePanels();
   });
+}
+
+QString TStammForm::FremdesDaneben() const
+{
+  QString zeilen;
+  for (const TDetailPanel *panel : Panels())
+    zeilen += panel->FremdeWerte();
+  return zeilen;
 }
 
 void TStammForm::PruefeStamm()

@@ -51,6 +51,7 @@ protected:
   void DoBeforeInsert() override;
   void DoNewRecord() override;
   void EingabePruefen() override;
+  QString FremdesDaneben() const override;
   void WriteWithPost() override;
   void DoBeforeDelete() override;
   void WriteWithDelete() override;

@@ -20,6 +20,8 @@ TTeilnPanel::TTeilnPanel(QWidget *parent)
 
   TBuild adresse = page.Panel(VN(gb_Adresse), "Adresse");
   AddAdresse(adresse, FAdresse, "");
+  FTeam.SetZiel("Team", [this] { return fld_TeamIdNr->Value(); });
+  FAdresse.SetZiel("Adress", [this] { return Satz->Value("AdressIdNr"); });
 }
 
 void TTeilnPanel::HideTeam()

@@ -414,6 +414,7 @@ void TBaseWorkForm::WorkSrcStateChange(TTable &table)
     return;
   if (table.State() == TTableState::Edit)
     FGesehen = GeseheneWerte(table);
+  FGesehenDaneben.clear();
   const bool wasGeaendert = FGeaendert;
   SetGeaendert(table.IsEditing());
   if (!FGeaendert)
@@ -465,10 +466,15 @@ QString TBaseWorkForm::FremdeWerte(const TTable &table, const QVariantList &gese
   if (ActiveTable() != &table)
     return {};
   const QVariantList stored = StoredValues(table);
+  const int row = ActiveView()->FocusedRow();
   QString lines;
   for (const TGridColumn *column : ActiveView()->Columns())
     if (const int field = column->FieldIndex(); field >= 0 && stored[field] != gesehen.value(field, stored[field]))
-      lines += column->ChooserCaption() + ": " + column->Editor().DisplayText(stored[field]) + "\r\n";
+      lines +=
+          column->ChooserCaption() + ": " +
+          (column->OnGetText && stored[field] == table.Value(field) ? ActiveView()->Text(row, column)
+                                                                    : column->Editor().DisplayText(stored[field])) +
+          "\r\n";
   return lines;
 }
 
@@ -479,7 +485,7 @@ static QString Inzwischen(const QString &fremd)
 
 void TBaseWorkForm::FrageUeberschreiben(const QString &fremd)
 {
-  if (!fremd.isEmpty() && !FrageNeinDlg(this, windowTitle(), Inzwischen(fremd) + MLTranslate("Trotzdem speichern?")))
+  if (!FrageNeinDlg(this, windowTitle(), Inzwischen(fremd) + MLTranslate("Trotzdem speichern?")))
     Abort();
 }
 
@@ -487,19 +493,23 @@ void TBaseWorkForm::FrageUeberschreiben(const QString &fremd)
 // same field he decides.
 void TBaseWorkForm::CheckFremdeAenderung(TTable &table)
 {
-  const QString fremd = table.State() == TTableState::Edit ? FremdeWerte(table, FGesehen) : QString();
-  if (fremd.isEmpty())
+  const QString imSatz = table.State() == TTableState::Edit ? FremdeWerte(table, FGesehen) : QString();
+  const QString daneben = FremdesDaneben();
+  const bool isNeuDaneben = !daneben.isEmpty() && daneben != FGesehenDaneben;
+  if (imSatz.isEmpty() && !isNeuDaneben)
     return;
   const QVariantList stored = StoredValues(table);
-  const bool overwrites = std::ranges::any_of(ActiveView()->Columns(), [&](const TGridColumn *column) {
-    const int field = column->FieldIndex();
-    return field >= 0 && stored[field] != FGesehen.value(field, stored[field]) && stored[field] != table.Value(field);
-  });
+  const bool overwrites = isNeuDaneben || std::ranges::any_of(ActiveView()->Columns(), [&](const TGridColumn *column) {
+                            const int field = column->FieldIndex();
+                            return field >= 0 && stored[field] != FGesehen.value(field, stored[field]) &&
+                                   stored[field] != table.Value(field);
+                          });
   if (overwrites)
-    FrageUeberschreiben(fremd);
+    FrageUeberschreiben(imSatz + daneben);
   else
-    MeldungDlg(this, windowTitle(), Inzwischen(fremd) + MLTranslate("Das bleibt neben Ihrer Aenderung erhalten."));
+    MeldungDlg(this, windowTitle(), Inzwischen(imSatz) + MLTranslate("Das bleibt neben Ihrer Aenderung erhalten."));
   FGesehen = stored;
+  FGesehenDaneben = daneben;
 }
 
 void TBaseWorkForm::WorkDBAfterPost(TTable &table)

@@ -68,6 +68,8 @@ protected:
   virtual void DoBeforeDelete() {} // after the question; an abort keeps the record
   // What another computer has stored meanwhile, a line for each value, is overwritten only knowingly.
   void FrageUeberschreiben(const QString &fremd);
+  // What the user would overwrite beside the grid: a line for each value that another computer has stored meanwhile.
+  virtual QString FremdesDaneben() const { return {}; }
   // What other records need when this one is stored or deleted. It happens with it or not at all, after all questions,
   // in one batch: nothing may be asked or shown here, but a mark refuses the record. A new one has its number.
   virtual void WriteWithPost() {}
@@ -134,6 +136,7 @@ private:
   QList<TWorkView> FViews;
   std::vector<std::unique_ptr<TWorkSource>> FSources;
   TGridColumn *FirstFehlerSpalte = nullptr;
-  QVariantList FGesehen; // the record in edit as the user knows it to be stored
+  QVariantList FGesehen;   // the record in edit as the user knows it to be stored
+  QString FGesehenDaneben; // what he has been asked about
   int FOrgHelpContext = 0;
 };
