@@ -49,8 +49,7 @@ bool HatChipSatz(int idNr); // a read-out in any stage
 void CopyChipNummern(int etappe, bool ueberschreiben);
 
 // --- ending an entry
-void DeleteTeilnDaten(
-    const TTable &teiln); // its address, read-outs, radio times and biography, and its place in a team
+void DeleteTeilnDaten(const TTable &teiln); // all that belongs to it, and its place in a team
 bool CanResetToVakant(const TTable &teiln); // not once he has a finish time or a status
 void CheckVakantClub();                     // creates it when it is missing
 

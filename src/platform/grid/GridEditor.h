@@ -30,7 +30,7 @@ public:
   virtual ~TGridDropDown() = default;
   virtual QWidget *Widget() = 0;
   virtual void Select(const QVariant &value) = 0;
-  virtual bool SelectPrefix(const QString &) { return false; } // the first entry that begins so
+  virtual bool SelectPrefix(const QString &) { return false; } // the entry that is so, or begins so
   virtual void MoveBy(int entries) = 0;
   virtual std::optional<QVariant> Selected() const = 0;
   virtual QSize Size(int cellWidth) const = 0;
