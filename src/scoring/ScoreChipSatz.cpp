@@ -135,10 +135,18 @@ std::vector<TChipSatz> TScoreChipSatz::ReadMembers(const TErgZeiten &zeiten, TEt
   TTable &teiln = tabellen.RefTeilnDB;
   const TFilterScope team(teiln, "TeamIdNr=" + QString::number(TeamIdNr));
   for (teiln.First(); !teiln.Eof(); teiln.Next()) {
-    if (teiln.Int("IdNr") == IdNr)
+    // Somebody whose card was only tried out before the start is still to come.
+    const auto isBack = [&](const TChipSatz &satz) {
+      return (!satz.Stempel.isEmpty() && satz.Stempel[0].CodeNr != EmitLastCode) ||
+             ZeitFeld(teiln, Feld::Ziel[tabellen.Etappe]) != KeineZeit ||
+             teiln.Int(Feld::NCKen[tabellen.Etappe]) > ncNichtAngetreten;
+    };
+    if (teiln.Int("IdNr") == IdNr) {
+      TeamKomplett &= isBack(*this);
       continue;
+    }
     TChipSatz &member = members.emplace_back(*this, teiln.Int("IdNr"));
-    TeamKomplett &= member.ReadFromDB(tabellen.ChipDB);
+    TeamKomplett &= member.ReadFromDB(tabellen.ChipDB) && isBack(member);
     member.UseStartStempelKat = UseStartStempelKat;
     member.SetStartZiel(zeiten.Start, zeiten.Ziel);
   }

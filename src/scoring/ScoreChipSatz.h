@@ -23,7 +23,7 @@ struct TScoreWertung {
   int XtraPunkteManuell = 0; // given by the organiser
   QString XtraPunkteText;
   int ScoreErgebnis = 0;                 // all together
-  bool TeamKomplett = true;              // every member has a read-out
+  bool TeamKomplett = true;              // every member has the read-out of a run
   TTeilnStempelList FehlendeStempelTeam; // punched by others of the team only
   // Of each scoring punch of a team: first and last time of a member there, and the time between.
   TTeilnStempelList StempelDiff1S, StempelDiffLS, StempelDiff;

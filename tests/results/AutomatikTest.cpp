@@ -208,6 +208,10 @@ TEST_F(AutomatikTest, AClassIsPutOutAgainWhenItShowsSomethingElse)
   Turn();
   EXPECT_EQ(Klassen(), "");
 
+  Auslesen(zweiter, ""); // tried out at the station before the start
+  Turn();
+  EXPECT_EQ(Klassen(), "");
+
   Auslesen(zweiter, "31 32"); // as many results as before
   Turn();
   EXPECT_EQ(Klassen(), "DE  (2/2)");
