@@ -219,6 +219,21 @@ TEST_F(GridTableTest, LookedUpValuesAreTypedPickedAndSortedByTheirText)
   EXPECT_EQ(View->Value(0, "KatNr"), 1);
 }
 
+TEST_F(GridTableTest, TabTakesWhatTheArrowKeysHaveChosenInTheList)
+{
+  ClickCell(View, 0, "KatNr");
+  TypeText("h"); // the H10
+  PressKey(Qt::Key_Down);
+  PressKey(Qt::Key_Tab);
+  EXPECT_EQ(View->Text(0, "KatNr"), "H21");
+  PressKey(Qt::Key_Escape);
+  PressKey(Qt::Key_Escape);
+  ClickCell(View, 0, "KatNr");
+  PressKey(Qt::Key_F4); // only to look
+  PressKey(Qt::Key_Tab);
+  EXPECT_EQ(TeilnDB.State(), TTableState::Browse);
+}
+
 TEST_F(GridTableTest, AHeaderSortsItsPartnerToo)
 {
   ClickHeader(View, "Bezahlt");

@@ -138,6 +138,7 @@ void TGridCellEdit::CompletePrefix()
     return;
   }
   FPicked = FDropDown->Selected();
+  FChoosing = false;
   setText(FEditor.EditText(*FPicked));
   setModified(true);
   setSelection(static_cast<int>(text().size()), static_cast<int>(typed.size() - text().size()));
@@ -168,6 +169,7 @@ void TGridCellEdit::DropDown()
   list->setFocusPolicy(Qt::NoFocus);
   list->setFont(font());
   FDropDown->OnPicked = [this] { TakePicked(); };
+  FChoosing = false;
   const TGridInput typed = isModified() ? FEditor.TextToValue(text()) : TGridInput{false, {}, {}};
   FDropDown->Select(typed.Valid ? typed.Value : FPicked.value_or(FValue));
   const QSize size = FDropDown->Size(width());
@@ -219,6 +221,7 @@ bool TGridCellEdit::HandleListKey(QKeyEvent &key)
       {Qt::Key_Down, 1}, {Qt::Key_Up, -1}, {Qt::Key_PageDown, 10}, {Qt::Key_PageUp, -10}};
   if (const int step = Steps.value(key.key())) {
     FDropDown->MoveBy(step);
+    FChoosing = true;
     return true;
   }
   switch (key.key()) {
@@ -230,6 +233,11 @@ bool TGridCellEdit::HandleListKey(QKeyEvent &key)
     }
     TakePicked();
     return true;
+  case Qt::Key_Tab:
+  case Qt::Key_Backtab:
+    if (FChoosing)
+      TakePicked();
+    return false;
   case Qt::Key_Escape:
     CloseDropDown();
     return true;

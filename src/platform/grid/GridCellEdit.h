@@ -58,4 +58,5 @@ private:
   QToolButton *FButton = nullptr;
   std::unique_ptr<TGridDropDown> FDropDown;
   std::optional<QVariant> FPicked; // a picked value whose text may stand for several
+  bool FChoosing = false;          // with the arrow keys, in the open list
 };
