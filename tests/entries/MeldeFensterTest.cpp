@@ -460,6 +460,28 @@ TEST_F(MeldeFensterTest, TheStationFillsEntryAfterEntry)
   EXPECT_EQ(Dump("Teiln", {"ChipNr1"}), "8000001; 8000002");
 }
 
+TEST_F(MeldeFensterTest, CardAfterCardGoesToTheNextRunnerOfASortedOrFilteredList)
+{
+  MakeEvent();
+  Teiln("Cy Fors", 1, 1, {{"StartNr", 3}, {"Start1", 0}, {"IstStartgeld", 20}});
+  TSimStation station;
+  Open();
+  Click(Ctl("CSLed"));
+  TGridColumn *chip = View()->Column("ChipNr1");
+  ClickHeader(View(), chip); // who has none comes first
+  for (const bool gefiltert : {false, true}) {
+    for (const int idNr : {1, 2, 3})
+      Aendern("Teiln", idNr, {{"ChipNr1", {}}});
+    if (gefiltert)
+      View()->SetFilter({{chip, TGridOperator::Equal, {QVariant()}}});
+    Key(Qt::Key_F5);
+    GoToRow("Ek");
+    for (const char *card : {"8000001", "8000002"})
+      ASSERT_TRUE(station.Read(card));
+    EXPECT_EQ(Dump("Teiln", {"ChipNr1"}), "; 8000001; 8000002") << gefiltert;
+  }
+}
+
 TEST_F(MeldeFensterTest, WithASecondCardTheEntryWaitsForBothAndKeepsThem)
 {
   MakeEvent();

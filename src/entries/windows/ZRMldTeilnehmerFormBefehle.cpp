@@ -199,6 +199,8 @@ void TZRMldTeilnehmerForm::ReadChips(const TControlCard &card)
     return WriteHint("Chip nicht uebernommen: Waehlen Sie zuerst den Teilnehmer.");
   }
   tvWorkGridDB->StoreCell();
+  // With his card this runner may get another place in a sorted list, or leave a filtered one.
+  const qint64 naechster = tvWorkGridDB->RowId(tvWorkGridDB->FocusedRow() + 1);
   WorkDB.Edit();
   LetzteChipNr = card.ChipNr();
   const bool vollstaendig = WriteChipNr();
@@ -214,7 +216,7 @@ void TZRMldTeilnehmerForm::ReadChips(const TControlCard &card)
   } else if (vollstaendig) {
     miPostClick();
     if (!IsInserting())
-      tvWorkGridDB->FocusRow(tvWorkGridDB->FocusedRow() + 1);
+      tvWorkGridDB->FocusRow(tvWorkGridDB->RowOf(naechster));
     if (const QString chip = Feld::ChipNr[FormEtappe]; WorkDB.IsNull(chip))
       ShowSpalte(chip);
   }
