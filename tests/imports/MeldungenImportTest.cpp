@@ -88,6 +88,20 @@ TEST_F(MeldungenImportTest, OurOwnEntryListChangesNothing)
   EXPECT_EQ(Anzahl("Chip1"), 0);
 }
 
+TEST_F(MeldungenImportTest, OurOwnListOfAllStagesChangesNothing)
+{
+  for (const int etappe : {2, 3})
+    WKDaten->CheckMultiMtDB(etappe);
+  WKDaten->IstEtappenAnz = 3;
+  WKDaten->aktEtappe = 2;
+  WKDaten->WriteWKCfg();
+  Aendern("Teiln", 1, {{"NLText2", "A"}, {"NLStartNr2", 12}, {"ChipNr3", 77}, {"MldKen1", false}, {"ChipNr1", {}}});
+  const auto vorher = Inhalt();
+  const auto list = Meldungen(Export("TZRRptMldMeldungenKategorienMTForm", 2010004), "3", "StartNr");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "");
+  EXPECT_EQ(Unterschied(vorher), "");
+}
+
 TEST_F(MeldungenImportTest, AMovedColumnChangesNobody)
 {
   const QStringList lines = ReadLines(Export("TZRRptMldMeldungenKategorienForm", 2010004));

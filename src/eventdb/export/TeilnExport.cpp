@@ -213,7 +213,9 @@ QString TeilnCSVLine(int idNr, int etappe, bool alleEtappen, const TTeilnQuelle 
   satz.Club.LoadRecord(quelle.Teiln.Value("ClubNr"), quelle.Club);
   satz.Adresse.LoadRecord(quelle.Teiln.Value("AdressIdNr"), quelle.Adress);
   TCSVColumns csv(TCSVColumns::Write);
-  TeilnColumns(csv, satz, etappe, alleEtappen);
+  // There is one bib text, even for all stages: an import stores it in the current one.
+  const bool alle = alleEtappen && etappe == MaxEtappen;
+  TeilnColumns(csv, satz, alle ? WKDaten->aktEtappe : etappe, alleEtappen);
   return csv.Line;
 }
 
