@@ -280,6 +280,31 @@ TEST_F(ListWindowTest, AddsChoosesDeletesAndResetsLayouts)
   EXPECT_EQ(Control<TVNCombobox>(*List, "fld_LabelLayoutNamen")->count(), 1);
 }
 
+TEST_F(ListWindowTest, LinesThatAreNotBuiltAgainKeepTheirTextsInAnotherLayout)
+{
+  Open();
+  TVNReportWriter other;
+  other.SetReportId(List->ReportWriter.ReportId);
+  other.ReadFromFile();
+  for (TRptLabelListe &columns : other.RptLabelListe) {
+    const TRptLabelListe original = columns;
+    columns.Clear();
+    for (int i = original.Count() - 1; i >= 0; --i)
+      columns.Add(original[i]);
+  }
+  other.AddNewLayout();
+  Press("miAddLayout"); // now its names are known here
+  List->UseLogWindow();
+  List->ReportWriter.WriteLog("Protokoll");
+  const auto texts = [this] { return ListText(List, {fidName, fidZeit}) + Groups() + LogText(List); };
+  const QString before = texts();
+  for (const int layout : {1, 0}) {
+    Control<TVNCombobox>(*List, "fld_LayoutNamen")->setCurrentIndex(layout);
+    EXPECT_EQ(List->ReportWriter.aktLAyoutId, layout);
+    EXPECT_EQ(texts(), before);
+  }
+}
+
 TEST_F(ListWindowTest, MendsAndUpdatesTheUsersLayoutFile)
 {
   Open();

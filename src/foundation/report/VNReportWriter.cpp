@@ -252,3 +252,17 @@ void TVNReportWriter::ClearReportLayout()
   }
   GrafikListe.clear();
 }
+
+// Each layout has an order of its own, and a log is not built again.
+void TVNReportWriter::FollowColumns(const std::array<TRptLabelListe, 6> &before)
+{
+  for (TReportZeile &line : ZeilenListe) {
+    const TRptLabelListe &old = before[line.AZNr()], &columns = LabelListeOf(line);
+    if ((line.zTyp != ztHeader && !line.IsList()) || old.IsEmpty() || columns.IsEmpty())
+      continue;
+    const TRptZeile cells = std::exchange(line.Zeilentext, columns.InitRptZeile());
+    for (int i = 0; i < std::min(old.Count(), int(cells.size())); ++i)
+      if (!cells[i].isEmpty())
+        columns.WriteRptColumn(line.Zeilentext, cells[i], old[i].FeldId, old[i].SerienIndex);
+  }
+}

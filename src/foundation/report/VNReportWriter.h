@@ -114,6 +114,7 @@ public:
   bool SubHeaderAktiv = false; // the lines of this definition below a group header are repeated on each of its pages
   int SubHeaderLabelNr = 1;
   void ClearReportLayout();
+  void FollowColumns(const std::array<TRptLabelListe, 6> &before); // the lines that are there, after a change of layout
 
   // --- printer; margins in tenths of a millimetre from the edge of the paper
   bool SeitenTrennen = false; // every group on a new page

@@ -59,6 +59,7 @@ bool TVNReportWriter::ReadFromFile(const QString &fileName, int layoutId, bool a
   EMailBetreff = ini.ReadString("Web", "EMailSubject");
   EMailtext = ReadIniList(ini, "EMailText");
 
+  const auto before = RptLabelListe;
   ClearReportLayout();
   ReadColumns(ini, Section("Header"), HeaderLabelListe);
   for (int aznr = 1; aznr <= 5; ++aznr) {
@@ -67,6 +68,7 @@ bool TVNReportWriter::ReadFromFile(const QString &fileName, int layoutId, bool a
     ReadColumns(ini, section, RptLabelListe[aznr]);
   }
   ReadPictures(ini);
+  FollowColumns(before);
   CalcSizes();
   return true;
 }

@@ -15,7 +15,7 @@ TReportLineColumns::TReportLineColumns(const TRptLabelListe &line, const TRptZei
 {
   FLine.Clear();
   for (int i = 0; i < line.Count(); ++i)
-    Columns.append({line[i], i, demo.value(i)});
+    Columns.append({line[i], demo.value(i)});
   std::stable_sort(Columns.begin(), Columns.end(), [](const auto &a, const auto &b) { return a.XPos < b.XPos; });
 }
 
@@ -151,18 +151,4 @@ TRptLabelListe TReportLineColumns::ToLabelListe() const
   }
   line.CalculateXPos();
   return line;
-}
-
-TRptZeile TReportLineColumns::Reordered(const TRptZeile &cells) const
-{
-  TRptZeile result;
-  for (const TLineColumn &column : Columns)
-    result += cells.value(column.OrgIndex);
-  return result;
-}
-
-void TReportLineColumns::TakeAsOriginal()
-{
-  for (int i = 0; i < Columns.size(); ++i)
-    Columns[i].OrgIndex = i;
 }

@@ -5,7 +5,6 @@
 #include "foundation/report/RptLabelListe.h"
 
 struct TLineColumn : TRptLabel {
-  int OrgIndex = 0; // its cell in the lines of the report
   QString DemoText;
   bool IsSelected = false;
 
@@ -37,8 +36,6 @@ public:
   QStringList CheckSerienSpaltenReihenfolge() const; // not in their order
 
   TRptLabelListe ToLabelListe() const;
-  TRptZeile Reordered(const TRptZeile &cells) const; // a line of the report, for ToLabelListe
-  void TakeAsOriginal();                             // once the report has the new order
 
 private:
   QList<int> Serien() const;

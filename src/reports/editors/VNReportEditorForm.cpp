@@ -163,12 +163,7 @@ void TVNReportEditorForm::SaveLayout()
     writer.RptLabelListe = before;
     Abort();
   }
-  // A log is not built again, so the cells that are there follow their columns.
-  for (TReportZeile &line : writer.ZeilenListe)
-    if (const auto *editor = ReportLines.value(line.AZNr()); editor && line.zTyp == ZeilenTypOf(line.AZNr()))
-      line.Zeilentext = editor->Line.Reordered(line.Zeilentext);
-  for (TVNReportLineEditor *editor : ReportLines)
-    editor->Line.TakeAsOriginal();
+  writer.FollowColumns(before);
   writer.CalcSizes();
 }
 
