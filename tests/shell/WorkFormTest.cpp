@@ -116,6 +116,9 @@ TEST_F(WorkFormTest, AfterANewRecordTheNextOneBegins)
   Key(Qt::Key_Tab);
   TypeText("Ny");
   TakePicture(*Form, "work_insert");
+  for (int tabs = 0; tabs < View->VisibleColumns().size(); ++tabs)
+    Key(Qt::Key_Tab);
+  EXPECT_EQ(QApplication::focusWidget(), View); // not in the settings, where the next keys would change something
   Key(Qt::Key_Return);
   EXPECT_EQ(Anzahl("Club"), 4);
   EXPECT_EQ(Form->stf_Geaendert->text(), "Einfuegen");

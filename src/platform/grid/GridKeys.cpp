@@ -106,6 +106,8 @@ bool TGridKeys::MoveColumn(int step, bool overRows)
       return true;
     }
   const int row = overRows ? NextFocusableRow(FView.FocusedRow() + step, step) : -1;
+  if (row < 0 && overRows && FView.IsRecordChanged())
+    FEditing.LeaveRecord(); // it may be refused as on the way to another row
   if (row < 0)
     return false;
   const auto first = std::ranges::find_if(columns, canFocus);
