@@ -134,6 +134,26 @@ TEST_F(AutomatikTest, WhoClicksWhileItRunsIsAskedAndToldOfAFailure)
   EXPECT_TRUE(QFile::exists(file));
 }
 
+TEST_F(AutomatikTest, AsksForThePrinterOfAnotherLayoutBeforeItPrints)
+{
+  const QString folder = Folder("Drucker");
+  UseFilePrinters(folder, {"Beleg", "Buero"});
+  const auto choosePrinter = [] {
+    OnNextDialog([](QWidget &dialog) {
+      Control<QComboBox>(dialog, "fld_DruckerName")->setCurrentText("Buero");
+      Click(Control<QWidget>(dialog, "btn_OK"));
+    });
+  };
+  Open("Kategorien", 5500003);
+  Press("miAddLayout");
+  choosePrinter();
+  Press("btn_AutoStart");
+  choosePrinter();
+  Control<TVNCombobox>(*List, "fld_LayoutNamen")->setCurrentIndex(0);
+  Turn();
+  EXPECT_EQ(QDir(folder).entryList({"Buero*.pdf"}).size(), 3) << QDir(folder).entryList(QDir::Files).join(' ');
+}
+
 TEST_F(AutomatikTest, UploadsAtEveryTurnAndOutlastsAServerThatIsGone)
 {
   const QString site = Folder("Site"), host = StartServer({"ftp", site});

@@ -60,6 +60,9 @@ TBuild TAutoBericht::Build(TBuild &panel)
   }
   Form.Optionen.Add(aktionen.Add(VN(fld_AutoScroll), "Automatisch rollen"), Section, "Scroll", false);
 
+  for (const char *layouts : {"fld_LayoutNamen", "fld_LabelLayoutNamen"}) // each layout has a printer of its own
+    Connect(Form.findChild<TVNCombobox *>(layouts), &TVNCombobox::Changed, &Form, [this] { Restart(); });
+
   Form.findChild<QWidget *>("gb_AutoAktionen")->setVisible(!FNurExport);
   Form.ReportStatusLine->show();
   Form.stf_Hint->SetEllipsis(ekEnd);
