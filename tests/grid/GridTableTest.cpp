@@ -234,6 +234,17 @@ TEST_F(GridTableTest, TabTakesWhatTheArrowKeysHaveChosenInTheList)
   EXPECT_EQ(TeilnDB.State(), TTableState::Browse);
 }
 
+TEST_F(GridTableTest, ASpaceKeyThatIsHeldTicksABoxOnce)
+{
+  View->FocusCell(0, "Bezahlt");
+  const bool bezahlt = View->Value(0, "Bezahlt").toBool();
+  for (const bool isRepeat : {false, true}) {
+    QKeyEvent space(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, " ", isRepeat);
+    QApplication::sendEvent(View, &space);
+  }
+  EXPECT_NE(View->Value(0, "Bezahlt").toBool(), bezahlt);
+}
+
 TEST_F(GridTableTest, AHeaderSortsItsPartnerToo)
 {
   ClickHeader(View, "Bezahlt");

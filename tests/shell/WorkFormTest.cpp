@@ -123,6 +123,9 @@ TEST_F(WorkFormTest, AfterANewRecordTheNextOneBegins)
   EXPECT_EQ(Anzahl("Club"), 4);
   EXPECT_EQ(Form->stf_Geaendert->text(), "Einfuegen");
   EXPECT_EQ(View->Value(View->FocusedRow(), "ClubNr"), 5);
+  QKeyEvent held(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
+  QApplication::sendEvent(QApplication::focusWidget(), &held);
+  EXPECT_EQ(View->MarkCount(), 0); // else the user would be at the first empty field when he types on
   Key(Qt::Key_Escape);
   EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Berg Lund Ny");
   EXPECT_TRUE(Form->miInsert->isEnabled());

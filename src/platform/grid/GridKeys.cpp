@@ -196,7 +196,8 @@ bool TGridKeys::Edit(QKeyEvent &key)
     return true;
   }
   if (key.key() == Qt::Key_Space && canEdit && FView.FocusedColumn()->Editor().IsCheckBox()) {
-    FEditing.ToggleCheckBox();
+    if (!key.isAutoRepeat())
+      FEditing.ToggleCheckBox();
     return true;
   }
   if (key.key() == Qt::Key_Space && FView.MultiSelect()) {

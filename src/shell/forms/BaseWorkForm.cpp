@@ -398,6 +398,8 @@ bool TBaseWorkForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
   };
   for (const TKey &each : keys)
     if (key.key() == each.Key && (key.modifiers() & ~Qt::KeypadModifier) == each.Modifiers) {
+      if (key.isAutoRepeat()) // held a little too long: it must not store, or cancel, the next record
+        return true;
       const bool possible = !each.Item->isHidden() && each.Item->isEnabled() && FGeaendert == each.WhenChanged;
       if (possible)
         (this->*each.Command)();
