@@ -129,6 +129,8 @@ void AddTeamEntry(TTeilnXMLV3 &team, int etappe)
     team.AddClub();
     AddMembers(team, etappe, "TeamEntryPerson", [&](TTeilnXMLV3 &member) {
       member.AddPerson();
+      if (member.Teiln.ClubNr != team.Teiln.ClubNr) // else a reader takes that of the team
+        member.AddClub();
       member.AddChipUndStartgeld(etappe);
     });
     team.AddKat();
