@@ -407,6 +407,27 @@ TEST_F(TeamImportTest, OurOwnListOfTeamsChangesNothing)
   }
 }
 
+TEST_F(TeamImportTest, ATeamAmongSingleRunnersStaysWhole)
+{
+  TWKTest::Team("Die Zwei", 1, {2, 1});
+  Aendern("Teiln", 1, {{"ClubNr", 1}});
+  Aendern("Teiln", 2, {{"ClubNr", 2}});
+  const auto vorher = Inhalt();
+  for (const TExportTyp typ : {TExportTyp::CSV, TExportTyp::XML3}) {
+    const auto export_ = OpenList("TZRRptMldMeldungenKategorienForm", 2010004);
+    const QString datei = JoinPath(Folder("Import"), typ == TExportTyp::CSV ? "liste.csv" : "liste.xml");
+    export_->ReportWriter.CSVFilename = export_->ReportWriter.XMLFilename = datei;
+    export_->ReportWriter.ExportTyp = typ;
+    export_->Ausgabe[agExport].ShowDialog = false;
+    ASSERT_TRUE(export_->RunOutput(agExport));
+    EXPECT_TRUE(CloseWindow(export_));
+    const auto list = Meldungen(datei, "3", "Name");
+    EXPECT_EQ(ListText(list, {fidMeldung}), "");
+    EXPECT_TRUE(CloseWindow(list));
+    EXPECT_EQ(Unterschied(vorher), "") << int(typ);
+  }
+}
+
 TEST_F(TeamImportTest, AReplacedMemberStaysAndTheProtocolNamesHim)
 {
   const QByteArray kopf = "<Name>Eins</Name>";

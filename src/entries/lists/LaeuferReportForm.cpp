@@ -271,7 +271,12 @@ QString TLaeuferReportForm::LoadExportCSVLabel()
 
 QString TLaeuferReportForm::LoadExportCSVLine(int idNr)
 {
-  const TTeilnQuelle quelle = Quelle(rpt_ztExport == ztList + azTeiln);
+  return TeilnCSV(idNr, rpt_ztExport == ztList + azTeiln);
+}
+
+QString TLaeuferReportForm::TeilnCSV(int idNr, bool nameIsTeam)
+{
+  const TTeilnQuelle quelle = Quelle(nameIsTeam);
   return TUrWKDaten::InitCSVLine() + (IsSpecialFormat ? LoadExportCSVTeilnGesamt(idNr, MaxEtappen, quelle)
                                                       : LoadExportCSVTeilnTag(idNr, FormEtappe, quelle));
 }

@@ -46,6 +46,7 @@ protected:
   QString GetExportText() override;
   QString LoadExportCSVLabel() override;
   QString LoadExportCSVLine(int idNr) override;
+  QString TeilnCSV(int idNr, bool nameIsTeam);
   QString LoadExportXMLLine(int idNr) override { return LoadExportXMLTeiln(idNr, MaxEtappen); }
   QString LoadExportXMLTeiln(int idNr, int bisEtappe); // the last one of a list for all stages
 

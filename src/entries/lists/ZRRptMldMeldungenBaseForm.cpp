@@ -98,3 +98,23 @@ TFelder TZRRptMldMeldungenBaseForm::EtappenLabelFelder(int etappe, TTable &)
 {
   return {{fidStartblock, TeilnDB.Str(Feld::StBlock[etappe])}};
 }
+
+// --- export
+
+// Among single runners a team is one line of the list, but in the file each member has his own: an import would take
+// their joined names for another runner.
+QString TZRRptMldMeldungenBaseForm::LoadExportCSVLine(int idNr)
+{
+  if (IsTeamReport())
+    return TLaeuferReportForm::LoadExportCSVLine(idNr);
+  QList<int> laeufer{idNr}; // the leader first, as an import wants him
+  if (!NurGemietet() && TeilnDB.Locate("IdNr", idNr))
+    ForMitglieder([&] {
+      if (const int mitglied = RefTeilnDB.Int("IdNr"); mitglied != idNr)
+        laeufer += mitglied;
+    });
+  QStringList zeilen;
+  for (const int einer : laeufer)
+    zeilen += TeilnCSV(einer, false);
+  return zeilen.join("\r\n");
+}

@@ -27,6 +27,7 @@ protected:
   void DefineLabelFields() override;
   void LoadLabelPrint(int idNr) override;
   TFelder EtappenLabelFelder(int etappe, TTable &bahnen) override;
+  QString LoadExportCSVLine(int idNr) override;
   QString LoadExportXMLLine(int idNr) override { return LoadExportXMLTeiln(idNr, FormEtappe); }
 
   TVNCheckbox *fld_Rented = nullptr;
