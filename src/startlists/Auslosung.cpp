@@ -268,8 +268,9 @@ TStartreihe BildeReihe(const TStarterListe &starter, const TStartraster &raster)
     zeiten += platz.Start;
     weicht |= raster.Zeitbloecke ? !platz.BlockOK : !platz.StartOK;
   }
-  if (raster.HatStart() && !raster.IstMassenstart() && gemeldet > 0) {
-    for (int slot = 0; slot < std::min(raster.Slots(), MaxSlots); ++slot)
+  const int anz = !raster.IstMassenstart() ? raster.Slots() : raster.Zeitbloecke ? 0 : std::min(1, raster.Plaetze);
+  if (raster.HatStart() && gemeldet > 0) {
+    for (int slot = 0; slot < std::min(anz, MaxSlots); ++slot)
       if (const int start = raster.StartZ1 + slot * raster.StartInt; !zeiten.contains(start))
         reihe.Plaetze += TStartplatz{start};
     std::ranges::stable_sort(reihe.Plaetze, {}, &TStartplatz::Start);

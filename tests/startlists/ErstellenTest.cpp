@@ -143,6 +143,20 @@ TEST_F(ErstellenTest, InAMassStartTheDraggedOrderGetsTheNumbers)
   EXPECT_EQ(Wert("Teiln", 1, "StartNr"), 22);
 }
 
+TEST_F(ErstellenTest, RunnersCanBeDraggedToAMassStartThatWasMoved)
+{
+  const int kat = Klasse("Alle", 3, 1, 30, 0);
+  for (const int idNr : {1, 2, 3})
+    Aendern("Teiln", idNr, {{"Start1", 10 * ZeitMinute}});
+  Open();
+  ShowStarter();
+  ASSERT_EQ(Starter->RowCount(), 4); // nobody has the new start yet
+  ClickCell(Starter, 1, "Name");
+  Drag(Starter, Mitte(Starter, 1, "Name"), Starter, Mitte(Starter, 3, "Name"));
+  EXPECT_EQ(Starts(kat), "10 30 10");
+  EXPECT_EQ(Starter->RowCount(), 3);
+}
+
 TEST_F(ErstellenTest, WhatCannotBeDrawnSaysWhyAndChangesNothing)
 {
   const int ohne = Klasse("Ohne", 2, 1, 0, 1, {{"StartZ11", KeineZeit}, {"Vakant", 3}});
