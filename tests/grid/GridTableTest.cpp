@@ -219,15 +219,20 @@ TEST_F(GridTableTest, LookedUpValuesAreTypedPickedAndSortedByTheirText)
   EXPECT_EQ(View->Value(0, "KatNr"), 1);
 }
 
-TEST_F(GridTableTest, TabTakesWhatTheArrowKeysHaveChosenInTheList)
+TEST_F(GridTableTest, WhoeverLeavesTheCellTakesWhatTheArrowKeysHaveChosenInTheList)
 {
-  ClickCell(View, 0, "KatNr");
-  TypeText("h"); // the H10
-  PressKey(Qt::Key_Down);
-  PressKey(Qt::Key_Tab);
-  EXPECT_EQ(View->Text(0, "KatNr"), "H21");
-  PressKey(Qt::Key_Escape);
-  PressKey(Qt::Key_Escape);
+  const std::function<void()> ways[] = {[] { PressKey(Qt::Key_Tab); }, [this] { ClickCell(View, 0, "Name"); },
+                                        [this] { View->StoreCell(); }}; // as a card does that is read now
+  for (const auto &leave : ways) {
+    ClickCell(View, 0, "KatNr");
+    TypeText("h"); // the H10
+    PressKey(Qt::Key_Down);
+    leave();
+    EXPECT_EQ(View->Text(0, "KatNr"), "H21");
+    PressKey(Qt::Key_Escape);
+    PressKey(Qt::Key_Escape);
+    EXPECT_EQ(View->Text(0, "KatNr"), "D21");
+  }
   ClickCell(View, 0, "KatNr");
   PressKey(Qt::Key_F4); // only to look
   PressKey(Qt::Key_Tab);

@@ -193,6 +193,18 @@ bool TGridCellEdit::IsDroppedDown() const
   return FDropDown && FDropDown->Widget()->isVisible();
 }
 
+void TGridCellEdit::TakeChosen()
+{
+  if (!FChoosing || !IsDroppedDown())
+    return;
+  CloseDropDown();
+  FPicked = FDropDown->Selected();
+  if (!FPicked)
+    return;
+  setText(FEditor.EditText(*FPicked));
+  setModified(true);
+}
+
 void TGridCellEdit::TakePicked()
 {
   const std::optional<QVariant> value = FDropDown->Selected();
@@ -233,11 +245,6 @@ bool TGridCellEdit::HandleListKey(QKeyEvent &key)
     }
     TakePicked();
     return true;
-  case Qt::Key_Tab:
-  case Qt::Key_Backtab:
-    if (FChoosing)
-      TakePicked();
-    return false;
   case Qt::Key_Escape:
     CloseDropDown();
     return true;
@@ -285,6 +292,7 @@ void TGridCellEdit::focusOutEvent(QFocusEvent *event)
       CloseDropDown();
     return;
   }
+  TakeChosen();
   CloseDropDown();
   if (OnLeave)
     RunGuarded(OnLeave);

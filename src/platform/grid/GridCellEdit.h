@@ -27,6 +27,7 @@ public:
   void DropDown();
   void CloseDropDown();
   bool IsDroppedDown() const;
+  void TakeChosen(); // by the arrow keys, in a list that is still open
 
   // Takes the text over, as leaving the cell would; false when it is refused.
   bool CheckInput();

@@ -129,6 +129,8 @@ void TGridEditing::StoreValue(TGridColumn &column, const QVariant &value)
 
 void TGridEditing::Store()
 {
+  if (FEdit)
+    FEdit->TakeChosen();
   if (!FEdit || !FEdit->isModified())
     return;
   TGridColumn &column = *FView.FocusedColumn();
