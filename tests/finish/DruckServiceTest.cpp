@@ -165,6 +165,13 @@ TEST_F(DruckServiceTest, AResultIsOnAsLongAsItHasItsWindowAndAPrinter)
   EXPECT_TRUE(Station.Read("8000001"));
   EXPECT_EQ(Jobs().size(), 1);
 
+  SwitchOn("fld_PrintOffzErg");
+  QWidget &list = *KatWindows().first();
+  Click(Control<QWidget>(list, "miAddLayout"));
+  OnNextDialog([](QWidget &) {}); // another layout has another printer
+  Control<TVNCombobox>(list, "fld_LayoutNamen")->setCurrentIndex(0);
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !Option("fld_PrintOffzErg")->isChecked(); }));
+
   Option("fld_PrintLabel")->setChecked(false);
   SwitchOn("fld_PrintSplitErg");
   EXPECT_TRUE(CloseWindow(Service));

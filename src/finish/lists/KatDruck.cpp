@@ -11,6 +11,10 @@ void TKatDruck::Prepare()
     part->hide();
   Form.fld_Etappe->setEnabled(false);
   Form.tvReportAuswahl->SelectWhere([](const TGridRecord &) { return false; });
+  Connect(Form.findChild<TVNCombobox *>("fld_LayoutNamen"), &TVNCombobox::Changed, this, [this] {
+    if (!SetPrinter()) // each layout has one of its own
+      Form.close();
+  });
 }
 
 void TKatDruck::WriteKopf()
