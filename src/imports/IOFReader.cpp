@@ -45,6 +45,17 @@ void ReadContact(const TXMLElement &contact, TOLAdressExport &adresse)
       adresse.*wert = contact.Content;
 }
 
+// In the standard all contacts of a club stand behind all its addresses. Where there are as many of a type as
+// addresses, each belongs to one; answers which, or -1.
+qsizetype AdresseOfContact(const TXMLElement &club, const TXMLElement &contact)
+{
+  auto gleiche = club.All("Contact");
+  gleiche.removeIf([typ = contact.Text("@type")](const TXMLElement *andere) {
+    return andere->Text("@type").compare(typ, Qt::CaseInsensitive) != 0;
+  });
+  return gleiche.size() == club.All("Address").size() ? gleiche.indexOf(&contact) : -1;
+}
+
 // The addresses of a club as they come; a fourth one is dropped.
 class TAdressen
 {
@@ -61,7 +72,11 @@ public:
   TOLAdressExport &Aktuelle()
   {
     FAnzahl = qMax(FAnzahl, 1);
-    return FAnzahl <= int(FClub.Adressen.size()) ? FClub.Adressen[FAnzahl - 1] : FVerworfen;
+    return Nr(FAnzahl - 1);
+  }
+  TOLAdressExport &Nr(qsizetype nr) // from 0
+  {
+    return nr < qsizetype(FClub.Adressen.size()) ? FClub.Adressen[size_t(nr)] : FVerworfen;
   }
 
 private:
@@ -159,7 +174,8 @@ TOLClubExport TIOFReader::ReadClubV3(const TXMLElement &element) const
     if (IsTag(teil->Name, "Address")) {
       ReadAdresse(*teil, adressen.Neue(), AdresseV3);
     } else if (IsTag(teil->Name, "Contact")) {
-      ReadContact(*teil, adressen.Aktuelle());
+      const qsizetype nr = AdresseOfContact(element, *teil);
+      ReadContact(*teil, nr < 0 ? adressen.Aktuelle() : adressen.Nr(nr));
     } else {
       for (const TXMLElement *person : teil->All("Person")) {
         TOLAdressExport &adresse = adressen.Neue();

@@ -147,6 +147,13 @@ TEST_F(MeldungenImportTest, OurOwnXMLChangesNothingInEitherVersion)
                                                       {Rogaine, TExportTyp::XML, 18}}; // one for each team
   for (const auto &[demo, version, laeufer] : cases) {
     OpenDemo(demo);
+    for (const int nr : {1, 2}) // both of a club have all that one can have
+      Aendern("Club", 1,
+              {{"AdressIdNr" + QString::number(nr), Neu("Adress", {{"Name", "Moser"},
+                                                                   {"Ort", "Berg"},
+                                                                   {"Tel", 100 + nr},
+                                                                   {"Mobil", 200 + nr},
+                                                                   {"EMail", QString("m%1@example.org").arg(nr)}})}});
     const auto export_ = OpenList("TZRRptMldMeldungenClubsForm", 2010003);
     const QString datei = export_->ReportWriter.XMLFilename = JoinPath(Folder("Import"), "liste.xml");
     export_->ReportWriter.ExportTyp = version;
