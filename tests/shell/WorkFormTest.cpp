@@ -114,8 +114,12 @@ TEST_F(WorkFormTest, AfterANewRecordTheNextOneBegins)
   EXPECT_EQ(Form->stf_Geaendert->text(), "Einfuegen");
   EXPECT_EQ(View->RowCount(), 4);
   Key(Qt::Key_Tab);
+  Key(Qt::Key_Insert); // it is waiting already
+  EXPECT_EQ(View->MarkCount(), 0);
   TypeText("Ny");
   TakePicture(*Form, "work_insert");
+  Key(Qt::Key_Insert); // the next one would be typed over this one
+  EXPECT_EQ(View->MarkCount(), 1);
   for (int tabs = 0; tabs < View->VisibleColumns().size(); ++tabs)
     Key(Qt::Key_Tab);
   EXPECT_EQ(QApplication::focusWidget(), View); // not in the settings, where the next keys would change something

@@ -375,6 +375,12 @@ void TBaseWorkForm::miRefreshClick()
   UpdateForm();
 }
 
+bool TBaseWorkForm::HasEingaben() const
+{
+  const TGridCellEdit *cell = ActiveView()->CellEdit();
+  return FGeaendert && ((cell && cell->isModified()) || (ActiveTable() && ActiveTable()->Modified()));
+}
+
 bool TBaseWorkForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
 {
   const TGridCellEdit *cell = ActiveView()->CellEdit();
@@ -403,6 +409,8 @@ bool TBaseWorkForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
       const bool possible = !each.Item->isHidden() && each.Item->isEnabled() && FGeaendert == each.WhenChanged;
       if (possible)
         (this->*each.Command)();
+      else if (each.Swallowed && HasEingaben()) // else he would type the next record over this one
+        CheckGeaendert();
       return possible || each.Swallowed;
     }
   return false;

@@ -126,6 +126,7 @@ private:
   void WorkDBNewRecord(TTable &table);
   void WorkSrcStateChange(TTable &table);
   void WorkSrcUpdateData();
+  bool HasEingaben() const; // of the user, that are not stored yet
   QVariantList GeseheneWerte(const TTable &table) const;
   void AskForDeleting(TTable &table);
   QString FremdeWerte(const TTable &table, const QVariantList &gesehen) const;
