@@ -31,10 +31,14 @@ std::optional<QString> Failure(const std::function<void()> &step)
   }
 }
 
-void CheckServer()
+// The same for a step in the event, whose folder may be out of reach.
+std::optional<QString> FailureImWettkampf(const std::function<void()> &step)
 {
-  if (!AnswersWithin(LongestReadWait, WKDaten->aktWKVerz))
-    throw ETableError(ETableError::NoFolder, {}, "Der Server antwortet nicht: " + WKDaten->aktWKVerz);
+  return Failure([&] {
+    if (!AnswersWithin(LongestReadWait, WKDaten->aktWKVerz))
+      throw ETableError(ETableError::NoFolder, {}, "Der Server antwortet nicht: " + WKDaten->aktWKVerz);
+    step();
+  });
 }
 
 } // namespace
@@ -55,11 +59,7 @@ TLesung TKartenLeser::Lesen(const TKarte &karte)
   const QStringList hinweise = Protokollieren({karte});
   TLesung lesung;
   if (!FIsNotfall) {
-    const auto grund = Failure([&] {
-      CheckServer();
-      lesung = SpeichereKarte(karte, FEtappe);
-    });
-    if (grund)
+    if (const auto grund = FailureImWettkampf([&] { lesung = SpeichereKarte(karte, FEtappe); }))
       NotfallGrund = *grund;
   }
   if (!lesung.IsSicher())
@@ -87,11 +87,7 @@ QList<TLesung> TKartenLeser::Nachlesen(QList<TKarte> &karten)
 QList<TLesung> TKartenLeser::LesenAusNotfall(QList<TKarte> &karten)
 {
   QList<TLesung> lesungen;
-  const auto nachlesen = [&] {
-    CheckServer();
-    lesungen = Nachlesen(karten);
-  };
-  if (FIsNotfall || Failure(nachlesen))
+  if (FIsNotfall || FailureImWettkampf([&] { lesungen = Nachlesen(karten); }))
     lesungen = {Lesen(karten.takeFirst())};
   return lesungen;
 }

@@ -62,7 +62,7 @@ bool TZeitEingabeForm::eventFilter(QObject *watched, QEvent *event)
     }
     // The last entry makes room for the next one: a field that is full refuses it, and would store the last one again.
     auto *field = qobject_cast<QLineEdit *>(watched);
-    if (field && field->selectedText() == field->text() && press->text().left(1).contains(QRegularExpression("\\d")))
+    if (field && field->selectedText() == field->text() && press->text() >= "0" && press->text() <= "9")
       field->clear();
   }
   return TZielReportForm::eventFilter(watched, event);

@@ -562,17 +562,18 @@ void TBaseWorkForm::AskForDeleting(TTable &table)
       Abort();
     return FremdeWerte(table, gesehen);
   };
-  bool isAsked = false;
+  QString fremd = fremdes();
   do {
-    for (QString fremd = fremdes(); !isAsked || !fremd.isEmpty(); fremd = fremdes()) {
+    do {
       if (!(fremd.isEmpty() ? FrageDlg(this, windowTitle(), txDeleteConfirm)
                             : FrageNeinDlg(this, windowTitle(), Inzwischen(fremd) + txDeleteConfirm)))
         Abort();
-      isAsked = true;
       gesehen = StoredValues(table);
-    }
+      fremd = fremdes();
+    } while (!fremd.isEmpty());
     RunBoth([this] { DoBeforeDelete(); }, [this] { AfterPruefen(); });
-  } while (!fremdes().isEmpty());
+    fremd = fremdes();
+  } while (!fremd.isEmpty());
 }
 
 void TBaseWorkForm::WorkDBBeforeInsert(TTable &)
