@@ -9,7 +9,6 @@
 #include "simulator/SimStation.h"
 
 #include <csignal>
-#include <thread>
 
 namespace {
 
@@ -240,11 +239,8 @@ const TProcessStep Verschieben("Verschieben", [](const QStringList &arguments) {
   } computer;
   const TTolvaAppCfg cfg;
   WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
-  std::thread([delay = arguments[1].toInt()] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(delay));
-    std::raise(SIGKILL);
-  }).detach();
-  VerschiebeStarts({1, 0, ZeitMinute, false, [](const TTable &, TTable &) { return true; }});
+  int bis = arguments[1].toInt();
+  VerschiebeStarts({1, 0, ZeitMinute, false, [&](const TTable &, TTable &) { return --bis || std::raise(SIGKILL); }});
   std::_Exit(0);
   return 0;
 });
@@ -254,20 +250,16 @@ TEST_F(StartTest, AProgramThatIsKilledHasMovedAllStartsOrNone)
   constexpr int Viele = 300;
   for (int i = 0; i < Viele; ++i)
     Laeufer("Anna");
-  int getoetet = 0, verschoben = 0;
-  for (int delay = 1; verschoben == 0 && delay < 10'000; delay += delay / 2 + 1) {
-    const auto process = TProcessStep::Start("Verschieben", {WKDaten->aktWKVerz, QString::number(delay)});
+  for (const int bis : {1, Viele / 2, Viele, Viele + 1}) { // the last one lives
+    const auto process = TProcessStep::Start("Verschieben", {WKDaten->aktWKVerz, QString::number(bis)});
     ASSERT_TRUE(process->waitForFinished());
-    getoetet += process->exitStatus() == QProcess::CrashExit;
+    EXPECT_EQ(process->exitStatus() == QProcess::CrashExit, bis <= Viele) << bis;
     TTable teiln = WKDaten->CreateWKTable("Teiln");
     QSet<int> starts;
     for (OpenDBTable(teiln); !teiln.Eof(); teiln.Next())
       starts += teiln.Int("Start1");
-    ASSERT_EQ(starts.size(), 1) << "killed after " << delay << " ms";
-    verschoben = *starts.begin() != Start;
+    EXPECT_EQ(starts, QSet{bis <= Viele ? Start : Start + ZeitMinute}) << bis;
   }
-  EXPECT_GT(getoetet, 0);
-  EXPECT_EQ(verschoben, 1);
 }
 
 } // namespace
