@@ -51,7 +51,7 @@ TMtMassstab MassstabOf(const QList<const TMtErgebnis *> &klasse, int etappe)
   return massstab;
 }
 
-// The mean time of the faster half of those who started.
+// The mean time of the faster half of those who started, also of a class for which the stage does not count.
 int ReferenzZeit(QList<int> zeiten, int gestartet)
 {
   if (zeiten.isEmpty())
@@ -191,8 +191,7 @@ private:
     for (const TMtErgebnis &ergebnis : ergebnisse)
       for (int etappe = 1; etappe <= FEtappen; ++etappe) {
         const auto &e = ergebnis.Etappen[etappe];
-        if (!e.Zaehlt || e.ncKen == ncNichtAngetreten || e.ncKen == ncAusserKonkurrenz ||
-            (e.ncKen == ncOK && !IsMtZeit(e)))
+        if (e.ncKen == ncNichtAngetreten || e.ncKen == ncAusserKonkurrenz || (e.ncKen == ncOK && !IsMtZeit(e)))
           continue;
         TGestartete &gruppe = gruppen[GruppeOf(ergebnis, etappe)];
         ++gruppe.Anzahl;
@@ -237,8 +236,8 @@ private:
       }
       zeiten[i].Zeiten.removeAll(KeineZeit);
       const QList<int> &gelaufen = zeiten[i].Zeiten;
-      folge +=
-          {-punkte.GesamtPunkte, -gelaufen.size(), std::accumulate(gelaufen.begin(), gelaufen.end(), qint64(0)), i};
+      folge += {-punkte.GesamtPunkte, -gelaufen.size(), std::accumulate(gelaufen.begin(), gelaufen.end(), qint64(0)),
+                liste.size()};
       liste += punkte;
     }
     TrenneGleiche(folge, liste);
@@ -262,7 +261,7 @@ private:
   struct TBrasilFolge {
     double Punkte;
     qint64 Etappen, Zeit;
-    qsizetype Index;
+    qsizetype Index; // in the list
     auto Wert() const { return std::tie(Punkte, Etappen, Zeit); }
   };
   static void TrenneGleiche(QList<TBrasilFolge> &folge, QList<TMtPunkte> &liste)

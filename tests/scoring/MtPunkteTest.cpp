@@ -82,6 +82,8 @@ TEST(MtPunkte, EqualTotals)
             QStringList({"40 37 = 77.0499 2.", "37 40 = 77.05 1.", "37 37 = 74.05 3."})); // the shorter time
   EXPECT_EQ(Texte(brasil, {Laeufer(1, "50:00 52:00"), Laeufer(2, "52:00 50:00"), Laeufer(3, "F F")}, 2),
             QStringList({"40 37 = 77.05 1.", "37 40 = 77.05 1.", "0 0 = 0 0."}));
+  EXPECT_EQ(Texte(brasil, {Laeufer(1, "- -"), Laeufer(2, "50:00 52:00"), Laeufer(3, "52:00 49:00")}, 2),
+            QStringList({"", "40 37 = 77.0499 2.", "37 40 = 77.05 1."})); // the first one never ran
   const TMtpCfg tausend{.CalcMethod = mtp1000Punkte, .CalcEtAnz = 2, .CAlcDez = 0};
   EXPECT_EQ(Texte(tausend, {Laeufer(1, "50:00 60:00"), Laeufer(2, "60:00 50:00"), Laeufer(3, "F 60:00")}, 2),
             QStringList({"1000 833 = 1833 1.", "833 1000 = 1833 1.", "0 833 = 833 3."}));
@@ -105,6 +107,10 @@ TEST(MtPunkte, TheWelshReferenceIsThatOfTheCourse)
                                    Laeufer(4, "A30:00", 2), Laeufer(5, "F", 2),     Laeufer(6, "200:00", 2)};
   TMtpCfg cfg{.CalcMethod = mtpWalisisch, .CAlcDez = 1};
   EXPECT_EQ(Texte(cfg, bahn, 1)[0], "1130 = 1130 3."); // three of five count: 50:00
+  QList<TMtErgebnis> annulliert = bahn; // for the second class, whose times still tell how long the course is
+  for (TMtErgebnis &ergebnis : annulliert)
+    ergebnis.Etappen[1].Zaehlt = ergebnis.KatNr == 1;
+  EXPECT_EQ(Texte(cfg, annulliert, 1)[0], "1130 = 1130 1.");
   cfg.CAlcWelshBahnen = false;
   EXPECT_EQ(Texte(cfg, bahn, 1)[0], "1250 = 1250 2.");
   EXPECT_EQ(Texte(cfg, bahn, 1)[5], "100 = 100 4.");
