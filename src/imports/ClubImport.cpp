@@ -5,6 +5,7 @@
 #include "eventdb/event/OLWKDaten.h"
 #include "imports/ClubXML.h"
 #include "imports/ImportAdresse.h"
+#include "imports/StammAnlage.h"
 
 using enum TImportArt;
 
@@ -48,12 +49,15 @@ void TClubImport::Columns(TCSVColumns &csv, TOLClubExport &club) const
 
 void TClubImport::Kuerze(const TTable &tabelle, TOLClubExport &club) const
 {
+  const QString ort = club.Ort;
   KuerzeFelder(tabelle, club, ClubImportFelder);
+  if (IsXML())
+    club.Ort = ort; // until it is known whether the abbreviation stands there, too
 }
 
 bool TClubImport::LocateName(TWKCursor &tabelle, const TOLClubExport &club) const
 {
-  return !(club.Ort + club.Abk).isEmpty() && LocateClub(club.Ort, club.Abk, tabelle);
+  return !(club.Ort + club.Abk).isEmpty() && LocateClubSatz(tabelle, club);
 }
 
 int TClubImport::NaechsteNr(TWKCursor &tabelle) const
@@ -82,6 +86,7 @@ void TClubImport::PruefeNamen(TWKCursor &tabelle, TOLClubExport &club, bool gefu
     club.Ort = {};
     return;
   }
+  club.Ort = KuerzeText(tabelle, "Ort", club.Ort);
   const QString ersatz = "IMP" + club.ClubNr;
   bool umbenannt = club.Ort.isEmpty();
   if (umbenannt)
@@ -93,7 +98,7 @@ void TClubImport::PruefeNamen(TWKCursor &tabelle, TOLClubExport &club, bool gefu
   }
   if (umbenannt)
     FUmbenannt += club.ClubNr + " " + FormatClubOrtAbk(club.Ort, abk);
-  else if (gefunden && club.Ort.compare(tabelle.Str("Ort"), Qt::CaseInsensitive) != 0)
+  else if (gefunden && !MeintDasselbe(tabelle.Str("Ort"), club.Ort))
     FUmbenannt += AndererName(tabelle, tabelle.Str("Ort"), club.Ort);
   FUmbenannt.removeAll("");
 }
@@ -101,7 +106,7 @@ void TClubImport::PruefeNamen(TWKCursor &tabelle, TOLClubExport &club, bool gefu
 void TClubImport::Speichere(TWKCursor &tabelle, const TOLClubExport &club)
 {
   SpeichereFelder(tabelle, club, ClubImportFelder);
-  SpeichereClubAdressen(tabelle, Cursor("Adress"), club, FAdressen);
+  SpeichereClubAdressen(tabelle, Cursor("Adress"), club, IsXML(), FAdressen);
 }
 
 void TClubImport::WriteWarnings()

@@ -8,6 +8,7 @@
 #include "foundation/text/Allgemein.h"
 #include "imports/ImportAdresse.h"
 #include "imports/ImportFelder.h"
+#include "imports/StammAnlage.h"
 
 constexpr int ErsteNrNebenArchiv = 90001; // of clubs that the archive does not know, when its numbers are used
 
@@ -40,12 +41,9 @@ QVariant TClubZuordnung::Finde(const TOLClubExport &club)
   return *FBekannte[schluessel];
 }
 
-QVariant TClubZuordnung::Zuordnen(const TOLClubExport &eingabe)
+QVariant TClubZuordnung::Zuordnen(const TOLClubExport &club)
 {
   TWKCursor &clubs = FImport.Cursor("Club");
-  TOLClubExport club = eingabe;
-  club.Ort = KuerzeText(clubs, "Ort", club.Ort);
-  club.Abk = KuerzeText(clubs, "Abk", club.Abk);
   const int nr = TextToInt(club.ClubNr);
   if (nr <= 0 && (club.Ort + club.Abk).isEmpty())
     return nr == VakantClubNr && clubs.Locate("ClubNr", nr) ? QVariant(nr) : QVariant();
@@ -60,7 +58,7 @@ QVariant TClubZuordnung::Zuordnen(const TOLClubExport &eingabe)
   clubs.Locate("ClubNr", gefunden.ClubNr);
   if (!(gefunden.IstNeu && gefunden.ImArchiv)) { // else the archive's came along
     clubs.Edit();
-    SpeichereClubAdressen(clubs, FImport.Cursor("Adress"), club, Adressen);
+    SpeichereClubAdressen(clubs, FImport.Cursor("Adress"), club, FImport.IsXML(), Adressen);
     PostWennAnders(clubs);
   }
   return gefunden.ClubNr;
@@ -77,7 +75,7 @@ bool TClubZuordnung::LocateImArchiv(const TOLClubExport &club)
 bool TClubZuordnung::LocateName(TWKCursor &tabelle, const TOLClubExport &club) const
 {
   return FNachText1 ? tabelle.Locate("Text1", KuerzeText(tabelle, "Text1", club.Text1), loCaseInsensitive)
-                    : LocateClub(club.Ort, club.Abk, tabelle);
+                    : LocateClubSatz(tabelle, club);
 }
 
 TClubZuordnung::TGefunden TClubZuordnung::SucheNachNr(const TOLClubExport &club, int nr)
@@ -116,7 +114,10 @@ void TClubZuordnung::VergleicheNamen(const TOLClubExport &club)
   const QString ort = clubs.Str("Ort"), abk = clubs.Str("Abk");
   const QStringList gemeint{ort, abk, FormatClubAbkOrt(ort, abk), FormatClubOrtAbk(ort, abk)};
   const int nr = clubs.Int("ClubNr");
-  if (FNachText1 || club.Ort.isEmpty() || gemeint.contains(club.Ort, Qt::CaseInsensitive) || FVerglichene.contains(nr))
+  if (FNachText1 || club.Ort.isEmpty() || FVerglichene.contains(nr) ||
+      std::ranges::any_of(gemeint, [&](const QString &name) {
+        return MeintDasselbe(name, club.Ort) || MeintDasselbe(name, KuerzeText(clubs, "Ort", club.Ort));
+      }))
     return;
   FVerglichene += nr;
   Hinweis(nr, club.Ort, club.Abk, MLTranslate("Die Nummer gehoert zu:") + " " + FormatClubOrtAbk(ort, abk));
@@ -136,8 +137,10 @@ void TClubZuordnung::FuegeEin(TOLClubExport club, TGefunden &gefunden)
   } else if (FArchiv && club.Ort.isEmpty()) {
     refuse("Verein nicht gefunden im Archiv");
   }
-  const bool istFrei = !club.Ort.isEmpty() && !LocateClub(club.Ort, club.Abk, clubs) &&
+  const bool istFrei = !club.Ort.isEmpty() && !LocateClubSatz(clubs, club) &&
                        (gefunden.ClubNr == VakantClubNr || club.Ort != MLTranslate("Vakant"));
+  club.Ort = KuerzeText(clubs, "Ort", club.Ort);
+  club.Abk = KuerzeText(clubs, "Abk", club.Abk);
   if (!istFrei && (gefunden.ImArchiv || FNachText1))
     refuse("Verein (Ort/Abk) doppelt/fehlt");
   if (!istFrei) {

@@ -33,10 +33,14 @@ QVariant SpeichereAdresse(TWKCursor &adressen, const QVariant &idNr, const TOLAd
   return adressen.Add(werte);
 }
 
-void SpeichereClubAdressen(TWKCursor &clubs, TWKCursor &adressen, const TOLClubExport &club, TImportZahlen &zahlen)
+void SpeichereClubAdressen(TWKCursor &clubs, TWKCursor &adressen, const TOLClubExport &club, bool istXML,
+                           TImportZahlen &zahlen)
 {
+  QStringList felder{"AdressIdNr1", "AdressIdNr2", "AdressIdNr3"};
+  if (istXML)
+    std::ranges::stable_partition(felder, [&](const QString &feld) { return !clubs.IsNull(feld); });
   for (size_t i = 0; i < club.Adressen.size(); ++i) {
-    const QString feld = QString("AdressIdNr%1").arg(i + 1);
+    const QString &feld = felder[qsizetype(i)];
     clubs.Set(feld, SpeichereAdresse(adressen, clubs.Value(feld), club.Adressen[i], zahlen));
   }
 }

@@ -8,5 +8,6 @@
 // as it was for an address that says nothing.
 QVariant SpeichereAdresse(TWKCursor &adressen, const QVariant &idNr, const TOLAdressExport &adresse,
                           TImportZahlen &zahlen);
-// Those of a club, whose record is in edit.
-void SpeichereClubAdressen(TWKCursor &clubs, TWKCursor &adressen, const TOLClubExport &club, TImportZahlen &zahlen);
+// Those of a club, whose record is in edit. XML has no gap between them where the club has one.
+void SpeichereClubAdressen(TWKCursor &clubs, TWKCursor &adressen, const TOLClubExport &club, bool istXML,
+                           TImportZahlen &zahlen);

@@ -8,6 +8,12 @@ QString NachAnsi(const QString &text)
   return DecodeAnsi(EncodeAnsi(text));
 }
 
+bool MeintDasselbe(const QString &gespeichert, const QString &ausDatei)
+{
+  return gespeichert.compare(ausDatei, Qt::CaseInsensitive) == 0 ||
+         NachAnsi(gespeichert).compare(ausDatei, Qt::CaseInsensitive) == 0;
+}
+
 void SpeichereWert(TTable &table, const QString &feld, const QString &wert, TImportArt art)
 {
   if (wert.isNull() || !table.HasField(feld)) // an archive knows less than an event

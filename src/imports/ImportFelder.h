@@ -19,6 +19,7 @@ template <class TSatz> struct TImportFeld {
 
 // A spreadsheet may give back "Dvorak" for "Dvořák". That means the same runner, and his name stays.
 QString NachAnsi(const QString &text);
+bool MeintDasselbe(const QString &gespeichert, const QString &ausDatei); // without regard to case
 
 void SpeichereWert(TTable &table, const QString &feld, const QString &wert, TImportArt art = TImportArt::Text);
 QString KuerzeText(const TTable &table, const QString &feld, const QString &text); // to the length of its field

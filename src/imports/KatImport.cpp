@@ -102,7 +102,7 @@ void TKatImport::PruefeNamen(TWKCursor &tabelle, TOLKatExport &kat, bool gefunde
   if (umbenannt)
     FUmbenannt += QStringList{kat.KatNr, kat.KatKurz, kat.KatLang}.join(' ');
   else if (const QString bisher = tabelle.Str("KatKurz");
-           gefunden && !kat.KatKurz.isNull() && kat.KatKurz.compare(bisher, Qt::CaseInsensitive) != 0)
+           gefunden && !kat.KatKurz.isNull() && !MeintDasselbe(bisher, kat.KatKurz))
     FUmbenannt += AndererName(tabelle, bisher, kat.KatKurz);
   FUmbenannt.removeAll("");
 }
@@ -125,8 +125,9 @@ QVariant TKatImport::KatTypNr(const QString &name)
     return {};
   TWKCursor &typ = Cursor("KatTyp");
   const QString gekuerzt = KuerzeText(typ, "Name", name);
-  if (typ.Locate("Name", gekuerzt, loCaseInsensitive))
-    return typ.Value("IdNr");
+  for (typ.First(); !typ.Eof(); typ.Next())
+    if (MeintDasselbe(typ.Str("Name"), gekuerzt))
+      return typ.Value("IdNr");
   FNeueTypen += gekuerzt;
   return typ.Add({{"Name", gekuerzt}});
 }

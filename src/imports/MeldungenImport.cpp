@@ -7,6 +7,7 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/text/Allgemein.h"
+#include "imports/ImportFelder.h"
 #include "imports/KatImport.h"
 #include "imports/MeldungenXML.h"
 
@@ -45,13 +46,14 @@ TTeilnImport::TKlassen TMeldungenImport::FindeKat(const TMeldeSatz &satz)
 void TMeldungenImport::VergleicheNamen(const TMeldeSatz &satz)
 {
   const TWKCursor &kat = Cursor("Kat");
-  const QStringList namen{kat.Str("KatKurz"), kat.Str("KatLang")};
+  const auto heisst = [&](const QString &name) {
+    return MeintDasselbe(kat.Str("KatKurz"), name) || MeintDasselbe(kat.Str("KatLang"), name);
+  };
   const QString gemeint = satz.KatKurz.isEmpty() ? satz.KatLang : satz.KatKurz;
-  if (gemeint.isEmpty() || namen.contains(gemeint, Qt::CaseInsensitive) ||
-      namen.contains(satz.KatLang, Qt::CaseInsensitive) || FVerglichene.contains(kat.Int("KatNr")))
+  if (gemeint.isEmpty() || heisst(gemeint) || heisst(satz.KatLang) || FVerglichene.contains(kat.Int("KatNr")))
     return;
   FVerglichene += kat.Int("KatNr");
-  Hinweis("Die Nummer gehoert zu:", " " + namen.first());
+  Hinweis("Die Nummer gehoert zu:", " " + kat.Str("KatKurz"));
 }
 
 void TMeldungenImport::SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &satz)

@@ -5,6 +5,12 @@
 #include "foundation/text/Allgemein.h"
 #include "imports/ImportFelder.h"
 
+bool LocateClubSatz(TTable &clubs, const TOLClubExport &club)
+{
+  return LocateClub(club.Ort, club.Abk, clubs) ||
+         LocateClub(KuerzeText(clubs, "Ort", club.Ort), KuerzeText(clubs, "Abk", club.Abk), clubs);
+}
+
 int KatNrOderNeu(TWKCursor &kat, int nr, const QString &kurz, const QString &lang, TImportZahlen &zahlen,
                  QStringList &umbenannt)
 {

@@ -6,6 +6,9 @@
 #include "eventdb/export/OLExport.h"
 #include "imports/ImportProtokoll.h"
 
+// In XML abbreviation and name stand in one text, which may be longer than the field of a name.
+bool LocateClubSatz(TTable &clubs, const TOLClubExport &club);
+
 int KatNrOderNeu(TWKCursor &kat, int nr, const QString &kurz, const QString &lang, TImportZahlen &zahlen,
                  QStringList &umbenannt);
 QVariant ClubNrOderNeu(TWKCursor &clubs, const TOLClubExport &club, TImportZahlen &zahlen,

@@ -159,6 +159,8 @@ void TTeilnImport::Import(TMeldeSatz &satz)
       PruefeTeamKat(teiln, klassen.KatNr);
     if (team.IdNr > 0 && satz.NachName == Unbekannt) // the organiser may know him meanwhile
       satz.NachName = satz.Vorname = {};
+    if (team.IdNr > 0 && IsXML() && teiln.Int("TeamIdNr") == team.IdNr) // it has the entry of the team, he his own
+      satz.EntryIdNr = {};
     teiln.Edit();
   } else {
     teiln.Append();
@@ -320,8 +322,11 @@ std::optional<int> TTeilnImport::FindeMitglied(const TMeldeSatz &satz, int teamI
 
 bool TTeilnImport::LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr) const
 {
-  if (const int nr = TextToInt(satz.TeamIdNr); nr > 0)
-    return teams.Locate("IdNr", nr);
+  if (const int nr = TextToInt(satz.TeamIdNr); nr > 0) {
+    // In XML it is the number of the entry, which a team that was formed here has from its leader.
+    const TWKCursor gemeldet("Teiln", {{"EntryIdNr", "=", nr}, {"TeamIdNr", ">", 0}});
+    return IsXML() && !gemeldet.IsEmpty() ? teams.Locate("IdNr", gemeldet.Value("TeamIdNr")) : teams.Locate("IdNr", nr);
+  }
   // IOF XML has teams without a number; those of two classes may have the same name.
   if (IsXML() && teams.Locate("Name;KatNr", QVariantList{satz.TeamName, katNr}, loCaseInsensitive))
     return true;
@@ -360,7 +365,7 @@ TTeilnImport::TTeam TTeilnImport::FindeTeam(const TMeldeSatz &satz, int katNr)
   if (!IstGemeldetIn(teams, katNr))
     refuse("Team: Kategoriennr. falsch");
   ++Teams.Geaendert;
-  if (!satz.TeamName.isEmpty() && teams.Str("Name").compare(satz.TeamName, Qt::CaseInsensitive) != 0) {
+  if (!satz.TeamName.isEmpty() && !MeintDasselbe(teams.Str("Name"), satz.TeamName)) {
     teams.Change({{"Name", satz.TeamName}});
     Hinweis("Team: Name geaendert", QString(": %1 ").arg(idNr) + satz.TeamName);
   }

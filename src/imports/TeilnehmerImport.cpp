@@ -5,6 +5,7 @@
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
+#include "imports/ImportFelder.h"
 #include "imports/StammAnlage.h"
 #include "platform/files/IniFile.h"
 
@@ -56,16 +57,24 @@ void TTeilnehmerImport::Pruefe(const TMeldeSatz &satz)
 
 void TTeilnehmerImport::SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &satz)
 {
+  // A file may have whole seconds only, and does not tell a punched start from a drawn one.
+  const auto istAnders = [&](const QString &feld, const QString &text) {
+    return Zeit(TWKZeit(ZeitFeld(teiln, feld), FZeitFormat).RptText()) != Zeit(text);
+  };
   for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
     if (satz.NCKen[etappe].isNull()) // a stage that the file does not have
       continue;
-    SetStart(teiln, etappe, *Zeit(satz.Start[etappe]));
-    teiln.Set(Feld::Ziel[etappe], *Zeit(satz.Ziel[etappe]));
-    teiln.Set(Feld::Zeit[etappe], *Zeit(satz.Zeit[etappe]));
-    teiln.Set(Feld::GutZeit[etappe], *Zeit(satz.GutZeit[etappe]));
-    teiln.Set(Feld::StrafZeit[etappe], *Zeit(satz.StrafZeit[etappe]));
+    if (istAnders(Feld::Start[etappe], satz.Start[etappe]))
+      SetStart(teiln, etappe, *Zeit(satz.Start[etappe]));
+    const std::pair<QString, QString> zeiten[] = {{Feld::Ziel[etappe], satz.Ziel[etappe]},
+                                                  {Feld::Zeit[etappe], satz.Zeit[etappe]},
+                                                  {Feld::GutZeit[etappe], satz.GutZeit[etappe]},
+                                                  {Feld::StrafZeit[etappe], satz.StrafZeit[etappe]}};
+    for (const auto &[feld, text] : zeiten)
+      if (istAnders(feld, text))
+        teiln.Set(feld, *Zeit(text));
     teiln.Set(Feld::NCKen[etappe], TextToInt(satz.NCKen[etappe], true));
-    teiln.Set(Feld::NCKommentar[etappe], satz.ncKommentar[etappe]);
+    SpeichereWert(teiln, Feld::NCKommentar[etappe], "" + satz.ncKommentar[etappe], TImportArt::Text);
   }
 }
 

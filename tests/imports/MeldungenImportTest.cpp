@@ -343,6 +343,18 @@ protected:
               "</TeamEntryPerson>";
     return text + "<Class><Name>H45</Name></Class></TeamEntry>";
   }
+  using MeldungenImportTest::Liste;
+  QString Liste(const QString &className, TExportTyp typ) // of our own
+  {
+    const auto list = OpenList(className, 2010004);
+    const QString datei = JoinPath(Folder("Import"), typ == TExportTyp::CSV ? "liste.csv" : "liste.xml");
+    list->ReportWriter.CSVFilename = list->ReportWriter.XMLFilename = datei;
+    list->ReportWriter.ExportTyp = typ;
+    list->Ausgabe[agExport].ShowDialog = false;
+    EXPECT_TRUE(list->RunOutput(agExport));
+    EXPECT_TRUE(CloseWindow(list));
+    return datei;
+  }
   // "Die Zwei: Berger* Huber", the leader with a star.
   QStringList Teams()
   {
@@ -421,18 +433,60 @@ TEST_F(TeamImportTest, ATeamAmongSingleRunnersStaysWhole)
   Aendern("Teiln", 2, {{"ClubNr", 2}});
   const auto vorher = Inhalt();
   for (const TExportTyp typ : {TExportTyp::CSV, TExportTyp::XML3}) {
-    const auto export_ = OpenList("TZRRptMldMeldungenKategorienForm", 2010004);
-    const QString datei = JoinPath(Folder("Import"), typ == TExportTyp::CSV ? "liste.csv" : "liste.xml");
-    export_->ReportWriter.CSVFilename = export_->ReportWriter.XMLFilename = datei;
-    export_->ReportWriter.ExportTyp = typ;
-    export_->Ausgabe[agExport].ShowDialog = false;
-    ASSERT_TRUE(export_->RunOutput(agExport));
-    EXPECT_TRUE(CloseWindow(export_));
-    const auto list = Meldungen(datei, "3", "Name");
+    const auto list = Meldungen(Liste("TZRRptMldMeldungenKategorienForm", typ), "3", "Name");
     EXPECT_EQ(ListText(list, {fidMeldung}), "");
     EXPECT_TRUE(CloseWindow(list));
     EXPECT_EQ(Unterschied(vorher), "") << int(typ);
   }
+}
+
+TEST_F(TeamImportTest, WhatAFileCannotTellStaysAsItIs)
+{
+  // CSV has no Cyrillic. XML knows a team by its entry, has no gap between the addresses of a club, and its name and
+  // abbreviation in one text.
+  TWKTest::Team("Andere", 1, {5, 6});
+  TWKTest::Team("Дружина", 1, {2, 1});
+  Aendern("Teiln", 2, {{"EntryIdNr", 1}, {"ClubNr", 1}});
+  Aendern("Teiln", 1, {{"EntryIdNr", 9}, {"ClubNr", 1}, {"NCKommentar1", "Нога"}});
+  Aendern("Kat", 1, {{"KatTyp1", Neu("KatTyp", {{"Name", "Элита"}})}});
+  Aendern("Club", 1,
+          {{"Abk", "Naturfreunde"},
+           {"Ort", "Wiener Neustadt"},
+           {"AdressIdNr1", {}},
+           {"AdressIdNr2", Neu("Adress", {{"Ort", "Berg"}, {"Name", "Moser"}})}});
+  const auto vorher = Inhalt();
+  const auto pruefe = [&](const QPointer<TBaseReportForm> &list) {
+    EXPECT_EQ(ListText(list, {fidMeldung}), "");
+    EXPECT_TRUE(CloseWindow(list));
+    EXPECT_EQ(Unterschied(vorher), "");
+  };
+  pruefe(Import("TZRRptImportKategorienForm", 7020001, Export("TZRRptMldKategorienForm", 2010001), {{"Action", "3"}}));
+  const QString csv = Liste("TZRRptMldMeldungenKategorienForm", TExportTyp::CSV);
+  pruefe(Meldungen(csv, "3", "Name"));
+  pruefe(Import("TZRRptImportTeilnehmerForm", 7040001, csv,
+                {{"Action", "3"}, {"IdentField", "Name"}, {"ClubNew", "0"}, {"ClassNew", "0"}}));
+  const QString xml = Liste("TZRRptMldMeldungenKategorienForm", TExportTyp::XML3);
+  pruefe(Meldungen(xml, "3", "Name"));
+  const QString ohneNr = ReadTextFile(xml).remove(QRegularExpression("(?<=<Organisation>)\\s*<Id>\\d+</Id>"));
+  pruefe(Meldungen(Datei("ohne.xml", ohneNr.toUtf8()), "3", "Name"));
+}
+
+TEST_F(TeamImportTest, TeamsOfSeveralStagesComeBackWhole)
+{
+  OpenDemo(Rogaine);
+  for (const int etappe : {2, 3})
+    WKDaten->CheckMultiMtDB(etappe);
+  WKDaten->IstEtappenAnz = 3;
+  WKDaten->WriteWKCfg();
+  for (const int einer : {1, 2})
+    Aendern("Teiln", einer, {{"MldKen2", false}});
+  const QStringList vorher = Teams();
+  ASSERT_EQ(vorher.size(), 18);
+  const auto list =
+      Import("TZRRptMldImportForm", 2010015, Liste("TZRRptMldMeldungenKategorienMTForm", TExportTyp::XML3),
+             {{"Action", "0"}, {"ClubNew", "0"}, {"UseArchive", "0"}}, "Meldungen: 39");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "");
+  EXPECT_EQ(Teams(), vorher);
 }
 
 TEST_F(TeamImportTest, AReplacedMemberStaysAndTheProtocolNamesHim)

@@ -121,8 +121,35 @@ void AddMembers(TTeilnXMLV3 &team, int etappe, const QString &element, const TMe
   }
 }
 
-void AddTeamEntry(TTeilnXMLV3 &team, int etappe)
+QList<int> GemeldeteEtappen(const TTable &teiln)
 {
+  QList<int> etappen;
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+    if (teiln.Bool(Feld::MldKen[etappe]))
+      etappen += etappe;
+  return etappen;
+}
+
+// An entry for all stages names its races only when it leaves out some, and one card.
+void AddRennen(TTeilnXMLV3 &teiln, const QString &name, const QList<int> &etappen)
+{
+  if (etappen.size() < WKDaten->IstEtappenAnz)
+    for (const int etappe : etappen)
+      teiln.Xml.Tag(name, QString::number(etappe));
+}
+
+void AddChip(TTeilnXMLV3 &teiln, int etappe, bool alleEtappen)
+{
+  const QString chipNr = teiln.Teiln.ChipNr[etappe];
+  teiln.Xml.TagIfSet("ControlCard", alleEtappen && chipNr.isEmpty()
+                                        ? TZRWKDaten::GetFirstChipNr(teiln.Quelle.Teiln).toString()
+                                        : chipNr);
+}
+
+void AddTeamEntry(TTeilnXMLV3 &team, int etappe, bool alleEtappen)
+{
+  const QList<int> etappen = GemeldeteEtappen(team.Quelle.Teiln);
+  bool alleGleich = true; // the file has no races of members
   team.Xml.Element("TeamEntry", [&] {
     team.Xml.TagIfSet("Id", team.Teiln.EntryIdNr);
     team.Xml.Tag("Name", team.Teiln.TeamName);
@@ -131,23 +158,35 @@ void AddTeamEntry(TTeilnXMLV3 &team, int etappe)
       member.AddPerson();
       if (member.Teiln.ClubNr != team.Teiln.ClubNr) // else a reader takes that of the team
         member.AddClub();
-      member.AddChipUndStartgeld(etappe);
+      AddChip(member, etappe, alleEtappen);
+      member.AddStartgeld();
+      alleGleich = alleGleich && GemeldeteEtappen(member.Quelle.Teiln) == etappen;
     });
     team.AddKat();
+    if (alleEtappen && alleGleich)
+      AddRennen(team, "Race", etappen);
     team.AddStartgeld();
   });
 }
 
-void AddPersonEntry(TTeilnXMLV3 &teiln, int etappe)
+void AddPersonEntry(TTeilnXMLV3 &teiln, int etappe, bool alleEtappen)
 {
   teiln.Xml.Element("PersonEntry", [&] {
     teiln.Xml.TagIfSet("Id", teiln.Teiln.EntryIdNr);
     teiln.AddPerson();
     teiln.AddClub();
-    teiln.Xml.TagIfSet("ControlCard", teiln.Teiln.ChipNr[etappe]);
+    AddChip(teiln, etappe, alleEtappen);
     teiln.AddKat();
+    if (alleEtappen)
+      AddRennen(teiln, "RaceNumber", GemeldeteEtappen(teiln.Quelle.Teiln));
     teiln.AddStartgeld();
   });
+}
+
+void AddEntry(TTeilnXMLV3 &teiln, int etappe, bool alleEtappen)
+{
+  IsTeamLeader(teiln.Quelle.Teiln, teiln.Quelle.Team) ? AddTeamEntry(teiln, etappe, alleEtappen)
+                                                      : AddPersonEntry(teiln, etappe, alleEtappen);
 }
 
 void AddTeamListe(TTeilnXMLV3 &team, int etappe, const QString &element, const QString &memberElement,
@@ -241,33 +280,6 @@ void AddPersonResult(TTeilnXMLV3 &teiln, int etappe, TTable &bahnen)
 
 // --- all stages
 
-QList<int> GemeldeteEtappen(const TTable &teiln)
-{
-  QList<int> etappen;
-  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
-    if (teiln.Bool(Feld::MldKen[etappe]))
-      etappen += etappe;
-  return etappen;
-}
-
-void AddGesamtEntry(TTeilnXMLV3 &teiln, int etappe)
-{
-  const QList<int> etappen = GemeldeteEtappen(teiln.Quelle.Teiln);
-  const QString chipNr = teiln.Teiln.ChipNr[etappe];
-  teiln.Xml.Element("PersonEntry", [&] {
-    teiln.Xml.TagIfSet("Id", teiln.Teiln.EntryIdNr);
-    teiln.AddPerson();
-    teiln.AddClub();
-    teiln.Xml.TagIfSet("ControlCard",
-                       chipNr.isEmpty() ? TZRWKDaten::GetFirstChipNr(teiln.Quelle.Teiln).toString() : chipNr);
-    teiln.AddKat();
-    if (etappen.size() < WKDaten->IstEtappenAnz)
-      for (const int nr : etappen)
-        teiln.Xml.Tag("RaceNumber", QString::number(nr));
-    teiln.AddStartgeld();
-  });
-}
-
 void AddGesamtStart(TTeilnXMLV3 &teiln)
 {
   const QList<int> etappen = GemeldeteEtappen(teiln.Quelle.Teiln);
@@ -320,7 +332,7 @@ QString LoadExportXMLV3TeilnTag(int idNr, int etappe, const TTeilnQuelle &quelle
   TXMLText xml;
   TTeilnXMLV3 teiln(xml, record, quelle);
   if (listenTyp == "EntryList")
-    isTeam ? AddTeamEntry(teiln, etappe) : AddPersonEntry(teiln, etappe);
+    AddEntry(teiln, etappe, false);
   else if (listenTyp == "StartList")
     isTeam ? AddTeamStart(teiln, etappe) : AddPersonStart(teiln, etappe, bahnen);
   else if (listenTyp == "ResultList")
@@ -338,7 +350,7 @@ QString LoadExportXMLV3TeilnGesamt(int idNr, int etappe, const TTeilnQuelle &que
   TXMLText xml;
   TTeilnXMLV3 teiln(xml, record, quelle);
   if (listenTyp == "EntryList")
-    AddGesamtEntry(teiln, etappe);
+    AddEntry(teiln, etappe, true);
   else if (listenTyp == "StartList")
     AddGesamtStart(teiln);
   else if (listenTyp == "ResultList")
