@@ -25,7 +25,15 @@ public:
 
   // --- an entry
 
-  TTeilnWertung Werten(const TTable &teiln) override { return ::Werten(*FAuswertung, teiln, FAuftrag.MitSplits); }
+  // Among all who run a course, who belongs to a class without a ranking takes no place from the others.
+  TTeilnWertung Werten(const TTable &teiln) override
+  {
+    TTeilnWertung wertung = ::Werten(*FAuswertung, teiln, FAuftrag.MitSplits);
+    TTable &kat = FAuswertung->Tabellen.KatDB;
+    wertung.Ergebnis.AusserWertung =
+        FAuftrag.NachBahnen && kat.Locate("KatNr", teiln.Value("KatNr")) && !kat.Bool("KatDoResult");
+    return wertung;
+  }
   TFelder ErgebnisFelder(const TTeilnWertung &wertung, const TKatInfo &kat, const TPlatz &) override
   {
     return ScoreFelder(wertung, kat.DoResult, FAuftrag.ZeitFormat);

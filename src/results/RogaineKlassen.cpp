@@ -71,7 +71,8 @@ QHash<int, QList<TRogainePlatz>> TRogaineKlassen::Plaetze(const QHash<int, QList
           mitglieder += ergebnisse.value(kat.KatNr);
       ++nr;
       for (const TRangZeile &zeile : Rangieren(mitglieder, {.MitUnplatzierten = false}).Zeilen)
-        plaetze[zeile.IdNr] += {nr, spalte.KatKurz, zeile.Platz};
+        if (zeile.Platz > 0)
+          plaetze[zeile.IdNr] += {nr, spalte.KatKurz, zeile.Platz};
     }
   }
   return plaetze;

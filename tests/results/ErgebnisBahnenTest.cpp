@@ -76,6 +76,16 @@ TEST_F(ErgebnisBahnenTest, AVacantPlaceWithAReadOutIsRankedNowhere)
   EXPECT_EQ(Plaetze(), "1 Berger 60");
 }
 
+TEST_F(ErgebnisBahnenTest, WhoIsNotRankedTakesNoPlaceFromTheOthers)
+{
+  Aendern("Kat", DE, {{"KatDoResult", false}});
+  Laeufer("Max Zweiter", HE, "31", "0:30:00");
+  Open(5500013);
+  EXPECT_EQ(Plaetze(), "Berger Beg_Res_OK, 1 Moser 30, Gleich Beg_Res_OK, 2 Zweiter 10, Da N Ang, AK_notclass Gast 10");
+  List = OpenList("TTolvaRptErgBahnenSiegerForm", 5500016);
+  EXPECT_EQ(Plaetze(), "1 Moser 30");
+}
+
 TEST_F(ErgebnisBahnenTest, TheClassOfTheLastEntryAnnulsTheCourse)
 {
   Aendern("Kat", DE, {{"EtOK1", false}});

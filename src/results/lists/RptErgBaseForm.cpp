@@ -370,7 +370,8 @@ void TRptErgBaseForm::LoadSieger(const QList<int> &teiln, const QList<int> &nurB
     leer += TFeldWert{feldId, {}};
   bool isErster = true;
   for (const TRangZeile &zeile : Rangieren(ErgebnisseOf(teiln), {.Wieviele = 1, .MitUnplatzierten = false}).Zeilen)
-    LoadTeiln(zeile.IdNr, {zeile.Platz, zeile.Rueckstand}, std::exchange(isErster, false) ? felder : leer);
+    if (zeile.Platz > 0)
+      LoadTeiln(zeile.IdNr, {zeile.Platz, zeile.Rueckstand}, std::exchange(isErster, false) ? felder : leer);
 }
 
 void TRptErgBaseForm::LoadTeiln(int idNr, TPlatz platz, const TFelder &eigene)
