@@ -109,8 +109,10 @@ TChipSatz TZuordnung::Wegnehmen(int idNr)
 void TZuordnung::Loeschen(int von)
 {
   Wegnehmen(von);
-  if (Teiln(von).Int("KatNr") == ReserveKatNr)
-    TeilnDB.Delete();
+  if (Teiln(von).Int("KatNr") != ReserveKatNr || HatChipSatz(von))
+    return;
+  DeleteTeilnDaten(TeilnDB);
+  TeilnDB.Delete();
 }
 
 void TZuordnung::Zuordnen(int von, int an)

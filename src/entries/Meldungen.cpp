@@ -195,12 +195,20 @@ void DeleteAdresse(const TUrWKDaten &daten, const QVariant &idNr)
 
 // --- cards
 
+// The event may have had more stages, or have got them at another computer.
+static QList<int> EtappenMitTabellen()
+{
+  QList<int> etappen;
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+    if (TableExists(WKDaten->aktWKVerz, Tabelle::Chip[etappe]))
+      etappen += etappe;
+  return etappen;
+}
+
 bool HatChipSatz(int idNr)
 {
-  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
-    if (TWKCursor(Tabelle::Chip[etappe]).Locate("IdNr", idNr))
-      return true;
-  return false;
+  return std::ranges::any_of(EtappenMitTabellen(),
+                             [idNr](int etappe) { return TWKCursor(Tabelle::Chip[etappe]).Locate("IdNr", idNr); });
 }
 
 namespace {
@@ -227,15 +235,27 @@ void CopyChipNummern(int etappe, bool ueberschreiben)
 
 // --- ending an entry
 
+// The tables whose records belong to an entry, and the field with its number.
+static QList<std::pair<QString, QString>> GetTeilnTabellen()
+{
+  QList<std::pair<QString, QString>> tabellen{{"SpMemo", "IdNr"}};
+  for (const int etappe : EtappenMitTabellen())
+    tabellen += {{Tabelle::Chip[etappe], "IdNr"}, {Tabelle::SpPunch[etappe], "TeilnIdNr"}};
+  return tabellen;
+}
+
+void DeleteAlleTeilnDaten()
+{
+  for (const auto &[tabelle, feld] : GetTeilnTabellen())
+    TWKCursor(tabelle).DeleteAll();
+}
+
 void DeleteTeilnDaten(const TTable &teiln)
 {
   const QVariant idNr = teiln.Value("IdNr"); // the next entry may get it
   DeleteAdresse(*WKDaten, teiln.Value("AdressIdNr"));
-  TWKCursor("SpMemo", {{"IdNr", "=", idNr}}).DeleteAll();
-  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe) {
-    TWKCursor(Tabelle::Chip[etappe], {{"IdNr", "=", idNr}}).DeleteAll();
-    TWKCursor(Tabelle::SpPunch[etappe], {{"TeilnIdNr", "=", idNr}}).DeleteAll();
-  }
+  for (const auto &[tabelle, feld] : GetTeilnTabellen())
+    TWKCursor(tabelle, {{feld, "=", idNr}}).DeleteAll();
   if (teiln.Int("TeamIdNr") > 0)
     LeaveTeam(teiln.Int("TeamIdNr"), teiln.Int("IdNr"));
 }

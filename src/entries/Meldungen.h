@@ -50,6 +50,7 @@ void CopyChipNummern(int etappe, bool ueberschreiben);
 
 // --- ending an entry
 void DeleteTeilnDaten(const TTable &teiln); // all that belongs to it, and its place in a team
+void DeleteAlleTeilnDaten();                // of the entries that are all deleted
 bool CanResetToVakant(const TTable &teiln); // not once he has a finish time or a status
 void CheckVakantClub();                     // creates it when it is missing
 

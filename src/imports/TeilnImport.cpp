@@ -114,8 +114,7 @@ void TTeilnImport::DeleteOldData()
         adress.Delete();
     teiln.DeleteAll();
     Cursor("Team").DeleteAll();
-    for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
-      TWKCursor(Tabelle::Chip[etappe]).DeleteAll();
+    DeleteAlleTeilnDaten();
   }
   if (Option("ClubNew", true)) {
     TClubImport(Daten, Wahl, Protokoll).DeleteOldData();

@@ -39,7 +39,9 @@ TEST_F(ZuordnungTest, AReadOutTakesItsNumberAndPunchedTimesAlong)
   EXPECT_EQ(Wert("Teiln", otto, "Ziel1"), KeineZeit); // that of the other card has gone with it
   EXPECT_EQ(Wert("Teiln", reserve, "ChipNr1"), 8000001);
 
+  Neu("SpPunch1", {{"TeilnIdNr", reserve}}); // from a radio control; the next entry gets his number
   Mit([&](TZuordnung &z) { z.Loeschen(reserve); });
+  EXPECT_EQ(Anzahl("SpPunch1"), 0);
   EXPECT_EQ(Anzahl("Teiln"), 2);
   EXPECT_EQ(Anzahl("Chip1"), 1);
 }

@@ -82,10 +82,13 @@ TEST_F(MeldungenImportTest, OurOwnEntryListChangesNothing)
     EXPECT_TRUE(CloseWindow(list));
     EXPECT_EQ(Unterschied(vorher), "") << ident;
   }
+  Neu("SpMemo", {{"IdNr", 1}});
+  Neu("SpPunch1", {{"TeilnIdNr", 1}});
   const auto alle = Meldungen(datei, "0");
   EXPECT_EQ(ListText(alle, {fidMeldung}), "");
   EXPECT_EQ(Anzahl("Teiln"), 60);
-  EXPECT_EQ(Anzahl("Chip1"), 0);
+  for (const char *table : {"Chip1", "SpMemo", "SpPunch1"}) // else they were those of others now
+    EXPECT_EQ(Anzahl(table), 0) << table;
 }
 
 TEST_F(MeldungenImportTest, OurOwnListOfAllStagesChangesNothing)
