@@ -65,6 +65,7 @@ void TMeldungPruefung::PruefeErneut()
   PruefeStartNr();
   PruefeKat();
   PruefeClub();
+  PruefeTeamKat();
 }
 
 void TMeldungPruefung::PruefeZusatzChip()
@@ -108,10 +109,16 @@ void TMeldungPruefung::PruefeTeam()
 {
   if (!IsNeu() && IsGeaendert("TeamIdNr") && IsGeaendert("KatNr"))
     User.MarkFeld("TeamIdNr", "Mannschaft und Kategorie koennen nicht gleichzeitig geaendert werden");
-  if (IsNeu() && !Teiln.IsNull("TeamIdNr") &&
+  if (IsNeu())
+    PruefeTeamKat();
+  User.StopWennMarkiert();
+}
+
+void TMeldungPruefung::PruefeTeamKat()
+{
+  if (!Teiln.IsNull("TeamIdNr") && IsGeaendert("TeamIdNr") &&
       !TWKCursor("Team").Locate("IdNr;KatNr", QVariantList{Teiln.Value("TeamIdNr"), Teiln.Value("KatNr")}))
     User.MarkFeld("TeamIdNr", "Mannschaft passt nicht zur Kategorie");
-  User.StopWennMarkiert();
 }
 
 void TMeldungPruefung::PruefeStartNr()

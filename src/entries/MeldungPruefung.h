@@ -38,6 +38,7 @@ private:
   void PruefePflichtfelder();
   void FrageOhneStartzeit(int etappe, const MLText &caption);
   void PruefeTeam();
+  void PruefeTeamKat();
   void PruefeStartNr();
   void PruefeKat();
   void PruefeClub();

@@ -46,9 +46,7 @@ void PruefeKat(const TUrWKDaten &daten, TTable &kat, IRueckfragen &user)
   if (!IsFieldValueUnique(kat, "KatKurz"))
     user.MarkFeld("KatKurz", "Kurzbezeichnung schon vorhanden");
   user.StopWennMarkiert();
-  if (IsUmnummeriert(kat, "KatNr") && IsVerwendet(daten, kat, "KatNr"))
-    user.MarkFeld("KatNr", "Kategorie wird noch verwendet");
-  user.StopWennMarkiert();
+  PruefeUmnummerieren(daten, kat, user);
   if (kat.Float("Startgeld") == 0 && !user.Frage(mdtFrage, "Kategorien", "Diese Kategorie zahlt kein Startgeld?"))
     user.StopBeiFeld("Startgeld");
 }
@@ -71,9 +69,8 @@ void PruefeClub(const TUrWKDaten &daten, TTable &club, IRueckfragen &user)
   user.StopWennMarkiert();
   if (IsUmnummeriert(club, "ClubNr") && WarVakant(club))
     user.MarkFeld("ClubNr", "Die Nummer des Vakant-Vereins darf nicht veraendert werden.");
-  else if (IsUmnummeriert(club, "ClubNr") && IsVerwendet(daten, club, "ClubNr"))
-    user.MarkFeld("ClubNr", "Verein wird noch verwendet");
   user.StopWennMarkiert();
+  PruefeUmnummerieren(daten, club, user);
 }
 
 void FrageVakantName(const TTable &club, IRueckfragen &user)
@@ -81,6 +78,14 @@ void FrageVakantName(const TTable &club, IRueckfragen &user)
   if (WarVakant(club) && club.Str("Ort") != MLTranslate("Vakant") &&
       !user.Frage(mdtFrage, "Vakant-Verein", "Wollen Sie wirklich den Namen des Vakant-Vereins aendern?"))
     Abort();
+}
+
+void PruefeUmnummerieren(const TUrWKDaten &daten, const TTable &table, IRueckfragen &user)
+{
+  const QString field = table.FieldDef(0).Name;
+  if (IsUmnummeriert(table, field) && IsVerwendet(daten, table, field))
+    user.MarkFeld(field, field == "KatNr" ? "Kategorie wird noch verwendet" : "Verein wird noch verwendet");
+  user.StopWennMarkiert();
 }
 
 void PruefeKatLoeschen(const TUrWKDaten &daten, const TTable &kat, IRueckfragen &user)

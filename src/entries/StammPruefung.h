@@ -17,6 +17,9 @@ void PruefeClub(const TUrWKDaten &daten, TTable &club, IRueckfragen &user);
 void FrageWertung(const TTable &kat, IRueckfragen &user);
 void FrageVakantName(const TTable &club, IRueckfragen &user);
 
+// Another number for a class or club is refused while entries have the stored one. Again in the batch: another computer
+// may have brought some while the user was asked.
+void PruefeUmnummerieren(const TUrWKDaten &daten, const TTable &table, IRueckfragen &user);
 void PruefeKatLoeschen(const TUrWKDaten &daten, const TTable &kat, IRueckfragen &user);
 void PruefeClubLoeschen(const TUrWKDaten &daten, const TTable &club, IRueckfragen &user);
 void PruefeTeilnLoeschen(const TTable &teiln, IRueckfragen &user);

@@ -70,6 +70,20 @@ TEST_F(ZuordnungTest, CourseOrRuleAndLimitGoToAllMarkedClassesOrToNone)
   EXPECT_EQ(Kategorien(), "3:1:360000, 1:2:540000, 2:2:540000, 1:1:360000");
 }
 
+TEST_F(ZuordnungTest, NobodyGetsACourseThatAnotherComputerDeletesOrRenumbersMeanwhile)
+{
+  Auslesen(1, "31");
+  Open("TZRBahnKategorienForm");
+  Script.Expect("bereits Chips eingelesen", mrOk, [this] { Aendern("Bahnen1", 3, {{"BahnNr", 8}, {"BahnKm", 1}}); });
+  Type(0, "BahnNr#", "Le\n");
+  ExpectRefusedAt("BahnNr#");
+  Open("TZRBahnBahnenForm");
+  Script.Expect("bereits Chips eingelesen", mrOk, [this] { Aendern("Kat", 1, {{"BahnNr1", 8}}); });
+  Type(2, "BahnNr", "9\n");
+  ExpectRefusedAt("BahnNr");
+  EXPECT_EQ(Dump("Bahnen1", {"BahnNr"}), "1, 2, 8");
+}
+
 TEST_F(ZuordnungTest, OnlyAnAssignmentStoresAnIncompleteClass)
 {
   Bahn("Zweite", {31}, 2);

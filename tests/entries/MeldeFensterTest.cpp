@@ -8,6 +8,7 @@
 #include "foundation/text/MLTranslator.h"
 #include "platform/files/IniFile.h"
 #include "platform/grid/GridPick.h"
+#include "platform/tables/Waiting.h"
 #include "shell/forms/BaseDlgForm.h"
 #include "simulator/SimStation.h"
 
@@ -269,6 +270,51 @@ TEST_F(MeldeFensterTest, NobodyIsEnteredForAClassThatAnotherComputerDeletesMeanw
   EXPECT_EQ(Dump("Teiln", {"KatNr"}), "1; 1");
 }
 
+// Enters a runner, and keeps the event busy until it is told to end.
+const TProcessStep AndererTisch("Anderer Tisch", [](const QStringList &arguments) {
+  TTable teiln(arguments[0], "Teiln");
+  teiln.Open();
+  TBatch batch(arguments[0]);
+  teiln.Append();
+  for (const auto &[field, value] : TDefaults{{"IdNr", 9}, {"KatNr", 2}, {"ClubNr", 2}})
+    teiln.Set(field, value);
+  teiln.Post();
+  puts("busy");
+  fflush(stdout);
+  getchar();
+  batch.Commit();
+  return 0;
+});
+
+TEST_F(MeldeFensterTest, ClassAndClubStayWhenAnotherComputerBringsTheirFirstRunner)
+{
+  MakeEvent();
+  Club("Ost");
+  Open();
+  for (const char *table : {"Club", "Kat"}) {
+    SCOPED_TRACE(table);
+    Key(Qt::Key_Tab, Qt::ControlModifier);
+    Key(Qt::Key_End, Qt::ControlModifier);
+    TWKCursor("Teiln", {{"IdNr", "=", 9}}).DeleteAll();
+    const auto other = TProcessStep::Start("Anderer Tisch", {EventFolder()});
+    ASSERT_TRUE(other->waitForReadyRead());
+    SetWaitNotice([&] {
+      other->write("\n");
+      other->waitForBytesWritten();
+      return [](std::chrono::milliseconds) {};
+    });
+    Script.Expect("wirklich loeschen?", mrYes).Expect("wird noch verwendet");
+    Key(Qt::Key_Delete, Qt::ControlModifier);
+    SetWaitNotice({});
+    EXPECT_TRUE(other->waitForFinished());
+    EXPECT_EQ(Anzahl(table), 2);
+  }
+  TWKCursor("Teiln", {{"IdNr", "=", 9}}).DeleteAll();
+  Script.Expect("zahlt kein Startgeld", mrYes, [this] { Teiln("Eva Neu", 2); });
+  Store({{"KatNr", "7"}, {"Startgeld", "0"}});
+  EXPECT_EQ(Refusal(), "KatNr: Kategorie wird noch verwendet");
+}
+
 TEST_F(MeldeFensterTest, TheTeamThatIsShownGetsTheNewName)
 {
   MakeEvent();
@@ -304,6 +350,8 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
   ReadOut(2);
   Neu("SpPunch1", {{"TeilnIdNr", 2}});
   Neu("SpMemo", {{"IdNr", 2}});
+  WKDaten->CheckMultiMtDB(2); // another computer has just added a stage
+  Neu("Chip2", {{"IdNr", 2}, {"TbNr", 1}});
   Aendern("Teiln", 2, {{"AdressIdNr", Neu("Adress")}});
   const QString before = DumpAll();
   Script.Expect("Teilnehmer wirklich loeschen?", mrYes).Expect("Stempeldaten", mrNo);
@@ -319,7 +367,7 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
   EXPECT_EQ(Wert("Teiln", 2, "Name"), "Ost");
   Script.Expect("Teilnehmer wirklich loeschen?", mrYes).Expect("Stempeldaten", mrYes);
   Key(Qt::Key_Delete, Qt::ControlModifier);
-  for (const char *table : {"Team", "Adress", "Chip1", "SpPunch1", "SpMemo"})
+  for (const char *table : {"Team", "Adress", "Chip1", "Chip2", "SpPunch1", "SpMemo"})
     EXPECT_EQ(Anzahl(table), 0) << table;
   EXPECT_EQ(Anzahl("Teiln"), 1);
 

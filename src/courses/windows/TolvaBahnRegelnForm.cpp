@@ -188,9 +188,7 @@ void TTolvaBahnRegelnForm::EingabePruefen()
   if (!IsFieldValueUnique(WorkDB, "IdNr"))
     AddSpaltenFehler(tvWorkGridDB->Column("IdNr"), "Nr. schon vorhanden");
   AbortOnFehler();
-  if (const int altRegelNr = WorkDB.OldValue("IdNr").toInt();
-      WorkDB.State() == TTableState::Edit && altRegelNr != WorkDB.Int("IdNr"))
-    CheckRegelFrei(altRegelNr);
+  PruefeUmnummerieren();
 
   SetStufenSpalten(); // another window may have read other steps meanwhile, and a mark needs its column
   const TZeitraster raster = StoredZeitraster();
@@ -202,6 +200,13 @@ void TTolvaBahnRegelnForm::EingabePruefen()
     stufen.FuelleStufen(WorkDB);
   if (WorkDB.Bool("GutPunkteNeedAll"))
     WorkDB.Clear("GutPunkteLimit");
+}
+
+void TTolvaBahnRegelnForm::PruefeUmnummerieren()
+{
+  if (const int altRegelNr = WorkDB.OldValue("IdNr").toInt();
+      WorkDB.State() == TTableState::Edit && altRegelNr != WorkDB.Int("IdNr"))
+    CheckRegelFrei(altRegelNr);
 }
 
 void TTolvaBahnRegelnForm::CheckRegelFrei(int regelNr)

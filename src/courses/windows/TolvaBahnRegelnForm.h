@@ -27,6 +27,8 @@ protected:
   void DoNewRecord() override;
   void EingabePruefen() override;
   void DoBeforeDelete() override { CheckRegelFrei(WorkDB.Int("IdNr")); }
+  void WriteWithPost() override { PruefeUmnummerieren(); } // another computer may have used it since
+  void WriteWithDelete() override { DoBeforeDelete(); }
 
 private:
   using TZeitraster = std::array<TZeitstufen, 2>; // bonus and penalty
@@ -35,6 +37,7 @@ private:
 
   void BuildRegelView();
   void SetStufenSpalten();
+  void PruefeUmnummerieren();
   void CheckRegelFrei(int regelNr);
   void LoadStufen();
 

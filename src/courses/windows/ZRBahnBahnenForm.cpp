@@ -237,9 +237,7 @@ void TZRBahnBahnenForm::PruefeBahn()
   if (!IsFieldValueUnique(WorkDB, "Bez"))
     AddSpaltenFehler(tvWorkGridDB->Column("Bez"), "Bezeichnung schon vorhanden");
   AbortOnFehler();
-  if (altBahnNr && !IsBahnFrei(*altBahnNr, FormEtappe))
-    AddSpaltenFehler(tvWorkGridDB->Column("BahnNr"), "Bahn wird noch verwendet");
-  AbortOnFehler();
+  PruefeUmnummerieren();
 
   PruefeTeiler();
   if (ChipsDa && !isNew)
@@ -270,17 +268,27 @@ void TZRBahnBahnenForm::PruefePosten()
   CheckSpalteEingabe(nr);
   CheckSpalteEingabe(tvPosten->Column("PBes"));
   AbortOnFehler();
-  const std::optional<int> altCodeNr = AufgegebeneNr(PosbesDB, "CodeNr");
   if (!IsInRange(PosbesDB.Int("CodeNr"), 1, MaxCodeNr))
     AddSpaltenFehler(nr, GetRangeText(1, MaxCodeNr));
   else if (!IsFieldValueUnique(PosbesDB, "CodeNr"))
     AddSpaltenFehler(nr, "Code-Nr. schon vorhanden");
-  else if (altCodeNr && !IsCodeNrFrei(*altCodeNr, FormEtappe))
-    AddSpaltenFehler(nr, "Code-Nr. wird noch in einer Bahn verwendet");
+  AbortOnFehler();
+  PruefeUmnummerieren();
+}
+
+// Another number is refused while the stored one is in use.
+void TZRBahnBahnenForm::PruefeUmnummerieren()
+{
+  if (const std::optional<int> alt = AufgegebeneNr(WorkDB, "BahnNr"); alt && !IsBahnFrei(*alt, FormEtappe))
+    AddSpaltenFehler(tvWorkGridDB->Column("BahnNr"), "Bahn wird noch verwendet");
+  if (const std::optional<int> alt = AufgegebeneNr(PosbesDB, "CodeNr"); alt && !IsCodeNrFrei(*alt, FormEtappe))
+    AddSpaltenFehler(tvPosten->Column("CodeNr"), "Code-Nr. wird noch in einer Bahn verwendet");
+  AbortOnFehler();
 }
 
 void TZRBahnBahnenForm::WriteWithPost()
 {
+  PruefeUmnummerieren(); // another computer may have used it since
   if (!IsBahnView())
     return;
   const auto endEdit = qScopeGuard([this] { RefBahnenDB.Cancel(); });
@@ -301,6 +309,7 @@ void TZRBahnBahnenForm::DoBeforeDelete()
 
 void TZRBahnBahnenForm::WriteWithDelete()
 {
+  DoBeforeDelete(); // another computer may have used it since
   if (IsBahnView())
     WriteBahnFortsetzung(WorkDB.Int("BahnNr"), RefBahnenDB, {});
 }

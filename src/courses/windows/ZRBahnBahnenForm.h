@@ -44,6 +44,7 @@ private:
   void PruefeBahn();
   void PruefeTeiler();
   void PruefePosten();
+  void PruefeUmnummerieren();
 
   TTable RefBahnenDB, ChipDB;
   QList<int> aktPostenListe;      // of the course in edit, when it is new or the dialog has changed it

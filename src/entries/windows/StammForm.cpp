@@ -418,6 +418,8 @@ void TStammForm::PruefeStamm()
 // While the user thought about a question, another computer may have taken a number: so these checks come again.
 void TStammForm::WriteWithPost()
 {
+  if (!IsTeilnView())
+    PruefeUmnummerieren(*Daten(), *ActiveTable(), *this);
   PruefePanels();
   for (TDetailPanel *panel : Panels())
     panel->Write();
@@ -442,15 +444,21 @@ void TStammForm::DoBeforeDelete()
 {
   RunDBStep([this] {
     RefTeilnDB.Refresh();
-    if (IsKatView())
-      PruefeKatLoeschen(*Daten(), KlKatDB, *this);
-    else if (!IsTeilnView())
-      PruefeClubLoeschen(*Daten(), ClClubDB, *this);
+    PruefeLoeschen();
   });
+}
+
+void TStammForm::PruefeLoeschen()
+{
+  if (IsKatView())
+    PruefeKatLoeschen(*Daten(), KlKatDB, *this);
+  else if (!IsTeilnView())
+    PruefeClubLoeschen(*Daten(), ClClubDB, *this);
 }
 
 void TStammForm::WriteWithDelete()
 {
+  PruefeLoeschen(); // again, since it may have waited for another computer
   if (IsTeilnView())
     DeleteAdresse(*Daten(), WorkDB.Value("AdressIdNr"));
   else if (!IsKatView())

@@ -78,6 +78,7 @@ protected:
   void ShowPanel(TDetailPanel *panel, bool show, const QString &field = {});
   void ReloadPanels();
   void PruefePanels();
+  void PruefeLoeschen();
 
   TMeldeListen Listen;
   TTable RefTeilnDB, ClClubDB, KlKatDB, AdressDB;

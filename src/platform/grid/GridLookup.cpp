@@ -1,6 +1,7 @@
 #include "platform/grid/GridPick.h"
 #include "platform/grid/GridRows.h"
 #include "platform/grid/GridView.h"
+#include "platform/tables/Table.h"
 
 TGridLookupEditor::TGridLookupEditor(TTable *table, const QString &keyField, const QString &textColumn,
                                      const TGridColumns &columns)
@@ -47,6 +48,13 @@ TGridInput TGridLookupEditor::TextToValue(const QString &text) const
     if (FList->Text(row, FTextColumn).compare(text.trimmed(), Qt::CaseInsensitive) == 0)
       return {true, FList->Value(row, FKeyField), {}};
   return {false, {}, TGridView::Translated(Unbekannt)};
+}
+
+bool TGridLookupEditor::IsStored(const QVariant &value) const
+{
+  TTable stored(FList->Table()->Folder(), FList->Table()->TableName());
+  stored.Open();
+  return stored.Locate(FKeyField, value);
 }
 
 std::unique_ptr<TGridEditor> TGridLookupEditor::FilterEditor() const

@@ -49,7 +49,8 @@ public:
   std::unique_ptr<TGridEditor> FilterEditor() const override;
 
   TGridView *List() const { return FList.get(); }
-  MLText Unbekannt = "Ungueltige Eingabe"; // what a text is told that is not in the list
+  bool IsStored(const QVariant &value) const; // now, whatever the list still shows
+  MLText Unbekannt = "Ungueltige Eingabe";    // what a text is told that is not in the list
 
 private:
   const QHash<QString, QString> &Texts() const;

@@ -9,6 +9,7 @@
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/FormIni.h"
 #include "platform/grid/GridCellEdit.h"
+#include "platform/grid/GridPick.h"
 #include "platform/windows/Feedback.h"
 
 #include <QShortcut>
@@ -163,6 +164,7 @@ void TBaseWorkForm::ConnectTable(TTable &table)
   table.WithPost = [this] {
     WriteWithPost();
     AbortOnFehler();
+    PruefeGewaehltes();
   };
   table.WithDelete = [this] { WriteWithDelete(); };
   table.AfterPost = [this, &table] { WorkDBAfterPost(table); };
@@ -172,7 +174,12 @@ void TBaseWorkForm::ConnectTable(TTable &table)
   const auto handle = [&table](const EDatabaseError &error, TErrorAction &action) {
     HandleDataSetError(table, error, action);
   };
-  table.OnEditError = table.OnDeleteError = handle;
+  table.OnEditError = handle;
+  table.OnDeleteError = [this, handle, &table](const EDatabaseError &error, TErrorAction &action) {
+    handle(error, action);
+    if (action == TErrorAction::Retry) // it is another record than the one that he has agreed to delete
+      AskForDeleting(table);
+  };
   table.OnPostError = [this, handle, &table](const EDatabaseError &error, TErrorAction &action) {
     RunBoth([&] { handle(error, action); }, [this] { UpdateMenu(); });
     if (action == TErrorAction::Abort && table.State() == TTableState::Edit && table.Position() < 0)
@@ -486,6 +493,19 @@ QString TBaseWorkForm::FremdeWerte(const TTable &table, const QVariantList &gese
                                                                     : column->Editor().DisplayText(stored[field])) +
           "\r\n";
   return lines;
+}
+
+// What was chosen from a list may have been deleted at another computer since.
+void TBaseWorkForm::PruefeGewaehltes()
+{
+  for (TGridColumn *column : ActiveView()->Columns()) {
+    const auto *editor = column->EditorAs<TGridLookupEditor>();
+    if (const int field = column->FieldIndex(); editor && field >= 0 && !ActiveTable()->IsNull(field) &&
+                                                ActiveTable()->Value(field) != ActiveTable()->OldValue(field) &&
+                                                !editor->IsStored(ActiveTable()->Value(field)))
+      AddSpaltenFehler(column, editor->Unbekannt);
+  }
+  AbortOnFehler();
 }
 
 static QString Inzwischen(const QString &fremd)
