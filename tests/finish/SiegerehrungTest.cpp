@@ -234,6 +234,12 @@ TEST_F(ZweiEtappenTest, PrizesByTimeCanCountTheStageBefore)
   Control<TVNCheckbox>(*list, "fld_ShowGesamtzeit")->setChecked(true);
   list->DoRefresh();
   EXPECT_EQ(ListText(list, {fidPlatz, fidVorname, fidZeit}), "1 Anna 55:00\n2 Bea 1:00:00");
+  Aendern("Kat", Offen, {{"EtOK1", false}});
+  list->DoRefresh();
+  EXPECT_EQ(ListText(list, {fidPlatz, fidVorname, fidZeit}), "1 Cleo 10:00\n2 Bea 20:00");
+  Aendern("Kat", Offen, {{"EtOK1", true}, {"EtOK2", false}});
+  list->DoRefresh();
+  EXPECT_EQ(ListText(list, {fidPlatz, fidVorname, fidZeit}), "1 Anna 30:00\n2 Bea 40:00");
 }
 
 class EhrungZeitTest : public TMainTest

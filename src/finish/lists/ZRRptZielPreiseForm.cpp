@@ -193,10 +193,18 @@ bool TZRRptZielPreiseForm::HatGestartet(const TErgZeiten &zeiten)
           WKDaten->EtappeChipOptions[FormEtappe].StartpunchValid(FormEtappe, TeilnDB, KatDB));
 }
 
+bool TZRRptZielPreiseForm::ZaehltBisher() const
+{
+  for (int etappe = 1; etappe < FormEtappe && fld_ShowGesamtzeit->isChecked(); ++etappe)
+    if (KatDB.Bool(Feld::EtOK[etappe]))
+      return true;
+  return false;
+}
+
 // Of the stages before this one, as far as they count; none when one of them has no valid result.
 int TZRRptZielPreiseForm::ZeitBisher()
 {
-  if (!fld_ShowGesamtzeit->isChecked() || FormEtappe == 1)
+  if (!ZaehltBisher())
     return 0;
   const TWKZeit zeit =
       WKDaten->CalcGesamtErgZeiten(FormEtappe - 1, KatDB, TeilnDB, RefTeilnDB, RefTeamDB, ZeitFormat()).ErgZeit;
@@ -213,6 +221,14 @@ void TZRRptZielPreiseForm::AddBewerber(TKlasse &klasse)
   const TErgZeiten zeiten = NachZeit();
   const int idNr = TeilnDB.Int("IdNr"), bisher = ZeitBisher();
   const bool hatZeit = zeiten.ErgZeit.Wert != KeineZeit, hatGestartet = HatGestartet(zeiten);
+  if (!klasse.EtOK && ZaehltBisher()) { // the total is complete without this stage
+    if (bisher == KeineZeit)
+      return;
+    ++klasse.Gemeldet;
+    ++klasse.Fertig;
+    klasse.Bewerber.ImZiel += TErgebnis{{idNr, klasse.DoResult ? bisher : 0}};
+    return;
+  }
   if (bisher == KeineZeit || (fld_ShowGesamtzeit->isChecked() && !hatGestartet))
     return;
   ++klasse.Gemeldet;
@@ -269,7 +285,7 @@ void TZRRptZielPreiseForm::LoadTeilnLine(const TKlasse &klasse, const TPreisZeil
     line.Set(fidWohnort, AdressDB.Str("Ort"));
   if (zeile.Platz == 0)
     line.Set(fidPlatz, zeile.HatChance ? "+" : "***");
-  else if (klasse.DoResult && klasse.EtOK)
+  else if (klasse.DoResult && (klasse.EtOK || ZaehltBisher()))
     line.Set(fidPlatz, zeile.Platz);
   line.Add(ErgebnisFelder(klasse, zeile)).Write(idNr);
 }

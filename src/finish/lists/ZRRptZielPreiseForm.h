@@ -44,7 +44,8 @@ private:
   void BuildSchnellauswahl();
   void SelectNachfolgende();
   void btn_SetEhrungzeitClick();
-  TErgZeiten NachZeit(); // points decide no prize here
+  TErgZeiten NachZeit();     // points decide no prize here
+  bool ZaehltBisher() const; // the total is asked for, and one of the stages before counts for the class
   int ZeitBisher();
   void LoadKatHeader(const TKlasse &klasse, bool bereit);
   void LoadTeilnLine(const TKlasse &klasse, const TPreisZeile &zeile);
