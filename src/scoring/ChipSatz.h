@@ -127,7 +127,8 @@ public:
   bool CheckEmitZielStempel(); // emit: takes the finish from the last punch at a finish control; false = nothing new
   void CheckEmit99(bool doDelete); // emit: collects the punches that code 99 confirms, and drops the code on demand
   void SetStartZiel(int start, int ziel);
-  TStartZiel GetIstStartZiel(); // as run, with punched start and finish
+  TStartZiel GetIstStartZiel();             // as run, with punched start and finish
+  int AmZielTag(int start, int ziel) const; // a typed clock time may be one of the next day
   int adjustPunch(int codeZeit) const;
   int adjustCheckPunch(int codeZeit) const;
 
@@ -215,6 +216,9 @@ private:
   void AdjustLongRun();
   int AmTagVon(int start, int punch) const;
   int NachMitternacht(int ziel) const;
+  int LaufBisLetztenPosten(int start) const;
+  static int NachUhr5(int vorher, int zeit);
+  int InHalbemTag(int start, int getipptesZiel) const;
   int BehindStart(int codeZeit) const;
 
   bool CheckCodeScore();

@@ -261,36 +261,33 @@ void TChipSatz::SetStartZiel(int start, int ziel)
   const bool isZielPunched =
       ChipOptions.PunchZielzeit && ChipOptions.ZielpostenTyp == 0 && HasTime(ZielStempel.CodeZeit);
   StartFaktor = FZielFaktor = 0;
-  STart = start;
-  Ziel = ziel;
-  if (IsChip5() && HasTime(start)) {
-    StartFaktor = start / HalberTag;
-    STart = start % HalberTag;
-  }
   if (IsEmit()) {
-    if (isStartPunched)
-      STart = GetWKZeitEmit(StartStempel.CodeZeit);
-    if (isZielPunched)
-      Ziel = GetWKZeitEmit(ZielStempel.CodeZeit);
+    STart = isStartPunched ? GetWKZeitEmit(StartStempel.CodeZeit) : start;
+    Ziel = isZielPunched ? GetWKZeitEmit(ZielStempel.CodeZeit) : AmZielTag(STart, ziel);
   } else if (IsChip5()) {
+    if (isStartPunched)
+      start = InHalbemTag(start, isZielPunched ? KeineZeit : ziel);
+    if (!isZielPunched)
+      ziel = AmZielTag(start, ziel);
+    STart = start;
+    if (HasTime(start)) {
+      StartFaktor = qMax(0, start / HalberTag);
+      STart -= StartFaktor * HalberTag;
+    } else if (HasTime(ziel)) {
+      StartFaktor = ziel / HalberTag;
+    }
+    Ziel = ziel;
     if (HasTime(ziel)) {
-      if (!HasTime(STart))
-        StartFaktor = ziel / HalberTag;
       FZielFaktor = ziel / HalberTag;
       Ziel = ziel % HalberTag;
-    }
-    if (isStartPunched) {
-      STart = StartStempel.CodeZeit % HalberTag;
-      while (start < 0 && STart - start > HalberTag / 2) // drawn before the zero time, punched perhaps behind it
-        STart -= HalberTag;
-      if (!isZielPunched && HasTime(ziel) && StartFaktor * HalberTag + STart >= ziel)
-        STart -= HalberTag; // nobody starts after his finish
     }
     if (isZielPunched)
       Ziel = ZielStempel.CodeZeit % HalberTag;
   } else {
+    STart = start;
     if (isStartPunched)
       STart = StartStempel.CodeZeit = AmTagVon(start, StartStempel.CodeZeit);
+    Ziel = AmZielTag(STart, ziel);
     if (isZielPunched)
       Ziel = ZielStempel.CodeZeit = NachMitternacht(ZielStempel.CodeZeit);
   }
@@ -318,6 +315,59 @@ int TChipSatz::NachMitternacht(int ziel) const
   while (later < STart)
     later += ZeitTag;
   return later - STart < HalberTag ? later : ziel;
+}
+
+// A clock time that was typed does not tell its day. In a short event the start does, in a long one the last control.
+int TChipSatz::AmZielTag(int start, int ziel) const
+{
+  if (!HasTime(start) || !HasTime(ziel))
+    return ziel;
+  if (ChipOptions.WKDauerSI < LangerWettkampf) {
+    const int lauf = ((ziel - start) % ZeitTag + ZeitTag) % ZeitTag;
+    return lauf < HalberTag ? start + lauf : ziel;
+  }
+  const int fehlt = start + LaufBisLetztenPosten(start) - ziel;
+  return fehlt > HalberTag && fehlt < ZeitTag + HalberTag ? ziel + ZeitTag : ziel;
+}
+
+int TChipSatz::LaufBisLetztenPosten(int start) const
+{
+  int letzter = start;
+  for (const TTeilnStempel &stempel : Stempel)
+    if (stempel.CodeZeit <= ZeitMarken && (IsChip5() || stempel.CodeZeit > start))
+      letzter = IsChip5() ? NachUhr5(letzter, stempel.CodeZeit) : stempel.CodeZeit;
+  return letzter - start;
+}
+
+// When the clock of card 5 next shows this time. A badly set one may show it a little before.
+int TChipSatz::NachUhr5(int vorher, int zeit)
+{
+  constexpr int longestLeg = 23 * ZeitStunde / 2;
+  const int leg = ((zeit - vorher) % HalberTag + HalberTag) % HalberTag;
+  return vorher + (leg < longestLeg ? leg : leg - HalberTag);
+}
+
+// The punched start of card 5 lies in that half of the day in which it was drawn, or which leads to a typed finish.
+int TChipSatz::InHalbemTag(int start, int getipptesZiel) const
+{
+  constexpr int knapp = 10 * ZeitMinute; // before the clock of the card begins anew, or behind it
+  const int punch = (StartStempel.CodeZeit % HalberTag + HalberTag) % HalberTag;
+  if (!HasTime(start) && HasTime(getipptesZiel)) {
+    const int letzter = ChipOptions.WKDauerSI >= LangerWettkampf ? LaufBisLetztenPosten(punch) : 0;
+    const int lauf = letzter > 0 ? NachUhr5(letzter, getipptesZiel - punch)
+                                 : ((getipptesZiel - punch) % HalberTag + HalberTag) % HalberTag;
+    const int zeit = getipptesZiel - lauf;
+    return zeit < -ZeitStunde ? zeit + ZeitTag : zeit;
+  }
+  const int gezogen = HasTime(start) ? start : 0;
+  int zeit = punch + gezogen / HalberTag * HalberTag;
+  while (gezogen < 0 && zeit - gezogen > HalberTag / 2) // drawn before the zero time, punched perhaps behind it
+    zeit -= HalberTag;
+  if (zeit - gezogen > HalberTag - knapp)
+    zeit -= HalberTag;
+  else if (gezogen - zeit > HalberTag - knapp)
+    zeit += HalberTag;
+  return HasTime(getipptesZiel) && zeit >= getipptesZiel ? zeit - HalberTag : zeit; // nobody starts after his finish
 }
 
 void TChipSatz::RoundStartZiel()
@@ -354,22 +404,17 @@ void TChipSatz::AdjustPunches()
 // it.
 void TChipSatz::AdjustLongRun()
 {
-  constexpr int longestLeg = 23 * ZeitStunde / 2;
   int before = StartStempel.CodeZeit;
   if (!HasTime(before) && HasTime(STart)) // typed or drawn
     before = StartFaktor * HalberTag + STart;
-  const auto moveBehind = [&before](int &zeit) {
-    while (zeit + HalberTag - before < longestLeg)
-      zeit += HalberTag;
-  };
-  for (TTeilnStempel &stempel : Stempel) {
-    if (HasTime(before) && stempel.CodeZeit < before)
-      moveBehind(stempel.CodeZeit);
-    if (stempel.CodeZeit <= ZeitMarken)
+  for (TTeilnStempel &stempel : Stempel)
+    if (stempel.CodeZeit <= ZeitMarken) {
+      if (HasTime(before))
+        stempel.CodeZeit = NachUhr5(before, stempel.CodeZeit);
       before = stempel.CodeZeit;
-  }
+    }
   if (HasTime(before) && ZielStempel.CodeZeit < before)
-    moveBehind(ZielStempel.CodeZeit);
+    ZielStempel.CodeZeit = NachUhr5(before, ZielStempel.CodeZeit);
 }
 
 int TChipSatz::adjustPunch(int codeZeit) const
@@ -402,9 +447,8 @@ int TChipSatz::adjustCheckPunch(int codeZeit) const
 
 int TChipSatz::BehindStart(int codeZeit) const
 {
-  while (codeZeit < StartFaktor * HalberTag + STart)
-    codeZeit += HalberTag;
-  return codeZeit;
+  const int start = StartFaktor * HalberTag + STart;
+  return start + ((codeZeit - start) % HalberTag + HalberTag) % HalberTag;
 }
 
 TStartZiel TChipSatz::GetIstStartZiel()

@@ -80,9 +80,12 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStemp
     SetStart(teiln, etappe, ZeitFeld(teiln, Feld::Start[etappe]));
   const bool isStartNeu = IsFeldGeaendert(teiln, Feld::Start[etappe]),
              isZielNeu = IsFeldGeaendert(teiln, Feld::Ziel[etappe]);
+  if (stempel && (isRead || isTyped))
+    satz.Stempel = *stempel;
+  if (isZielNeu || (isStartNeu && !isRead))
+    teiln.Set(Feld::Ziel[etappe],
+              satz.AmZielTag(ZeitFeld(teiln, Feld::Start[etappe]), ZeitFeld(teiln, Feld::Ziel[etappe])));
   if (isTyped || (isRead && (stempel || isStartNeu || isZielNeu))) {
-    if (stempel)
-      satz.Stempel = *stempel;
     if (isStartNeu && isPunched)
       satz.TippeStart(ZeitFeld(teiln, Feld::Start[etappe]));
     if (isZielNeu)
@@ -92,8 +95,10 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStemp
     if (stempel && !isStatusNeu && !WKDaten->IsScoreWK())
       SetStatusNachCheck(teiln, satz, tabellen);
   }
-  // The finish of a card follows its start: a wrong one may have moved it to another day.
-  if (isRead && isStartNeu && !isZielNeu && ZeitFeld(teiln, Feld::Start[etappe]) < KeineZeit)
+  // The finish of a card follows its start: a wrong one may have moved it to another day. On an old card it also
+  // follows the controls, so one that is left from an earlier run had moved it by half a day.
+  if (isRead && (isStartNeu || (stempel && satz.IsChip5())) && !isZielNeu &&
+      ZeitFeld(teiln, Feld::Start[etappe]) < KeineZeit)
     TZRWKDaten::SetStartZielOfChip(teiln, tabellen, satz);
   if (isRead && isPunched && isZielNeu && !isStartNeu && satz.IsChip5())
     SetStartVorZiel(teiln, tabellen, satz);

@@ -519,4 +519,104 @@ TEST_F(ChipSatzTest, AnEmitCardGivesTheDrawnStartBackAlsoWhenTheFinishWasTyped)
   }
 }
 
+// A typed clock time has no day, whether the card comes before it or behind it.
+TEST_F(ChipSatzTest, ATypedFinishIsThatOfTheDayOfTheRun)
+{
+  const struct {
+    int WKDauerSI;
+    QString Nullzeit, Start, LetzterPosten, Getippt, Ziel; // after midnight
+  } cases[] = {
+      {0, "0:00:00", "23:30:00", "24:30:00", "01:10:00", "25:10:00"},
+      {0, "10:00:00", "10:30:00", "11:30:00", "11:40:00", "11:40:00"},
+      {24, "9:00:00", "9:10:00", "32:00:00", "08:50:00", "32:50:00"},
+      {24, "9:00:00", "9:10:00", "32:00:00", "09:13:00", "33:13:00"}, // three minutes late, not three minutes
+      {24, "9:00:00", "9:10:00", "10:00:00", "09:58:00", "9:58:00"},
+  };
+  TChipOptions &options = WKDaten->EtappeChipOptions[1];
+  options.PunchStartzeit = options.PunchZielzeit = true;
+  const int kat = Kat("HE", {{"EmitStartpunchKat1", true}});
+  for (const auto &[dauer, nullzeit, von, letzter, getippt, bis] : cases)
+    for (const int version : {5, 8})
+      for (const bool isTypedFirst : {false, true}) {
+        options.WKDauerSI = dauer;
+        WKDaten->EtappeNullZeit[1] = Zeit(nullzeit);
+        WKDaten->WriteWKCfg();
+        const int idNr = Teiln("Anna Berger", kat);
+        TEtappenTabellen tabellen(1);
+        TTable teiln = WKDaten->CreateWKTable("Teiln");
+        OpenDBTable(teiln);
+        ASSERT_TRUE(teiln.Locate("IdNr", idNr));
+        const auto tippe = [&] {
+          TWKZeit ziel(KeineZeit, SSMMSS, Zeit(nullzeit), true);
+          ASSERT_TRUE(ziel.CheckFormat(getippt));
+          teiln.Edit();
+          teiln.Set("Ziel1", ziel.Wert);
+          WriteKorrektur(teiln, tabellen);
+          teiln.Post();
+        };
+        if (isTypedFirst)
+          tippe();
+        TSIControlCard card;
+        card.SCVersion = version;
+        card.SNrKarte = 4711;
+        card.StartStempel = Stempeln(version, 1, Zeit(von));
+        int count = 0;
+        for (int zeit = Zeit(letzter); zeit > Zeit(von); zeit -= 6 * ZeitStunde)
+          ++count;
+        for (int i = 1; i <= count; ++i)
+          card.Posten[i] = Stempeln(version, 30 + i, Zeit(letzter) - (count - i) * 6 * ZeitStunde);
+        card.PostenZeiger = version == 5 ? count + 1 : count;
+        TScoreAuswertung auswertung(1);
+        auswertung.Satz.ReadFromSIKarte(card);
+        ASSERT_TRUE(auswertung.StoreSatz(teiln));
+        if (!isTypedFirst)
+          tippe();
+        EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), Zeit(bis) - Zeit(von))
+            << getippt << " card " << version << isTypedFirst;
+      }
+}
+
+// Near the turn of its clock an old card has started a little before or behind the drawn time, not half a day away.
+TEST_F(ChipSatzTest, AnOldCardStartsInTheHalfOfTheDayThatWasDrawn)
+{
+  const std::array<QString, 3> cases[] = {
+      // drawn, punched and, as they are stored, from 10:00
+      {"11:58:00", "0:03:00", "12:03:00"}, {"12:03:00", "11:58:00", "11:58:00"}, {"0:00:00", "11:58:00", "-0:02:00"},
+      {"", "11:58:00", "-0:02:00"},        {"0:00:00", "8:00:00", "8:00:00"},    {"2:00:00", "0:50:00", "0:50:00"},
+  };
+  for (const auto &[gezogen, gestempelt, start] : cases) {
+    TChipSatz satz = Satz(5);
+    satz.ChipOptions.PunchStartzeit = satz.ChipOptions.PunchZielzeit = satz.UseStartStempelKat = true;
+    satz.StartStempel.CodeZeit = Zeit(gestempelt);
+    satz.ZielStempel.CodeZeit = (Zeit(gestempelt) + ZeitStunde) % (ZeitTag / 2);
+    satz.SetStartZiel(Zeit(gezogen), KeineZeit);
+    const TStartZiel ist = satz.GetIstStartZiel();
+    EXPECT_EQ(ist.Start, Zeit(start)) << gezogen;
+    EXPECT_EQ(ist.Ziel, Zeit(start) + ZeitStunde) << gezogen;
+  }
+}
+
+// Whose punches move the finish of an old card by half a day.
+TEST_F(ChipSatzTest, WithoutTheControlsOfAnEarlierRunTheFinishIsRight)
+{
+  WKDaten->EtappeChipOptions[1].PunchZielzeit = true;
+  WKDaten->EtappeChipOptions[1].WKDauerSI = 24;
+  WKDaten->WriteWKCfg();
+  const int idNr = Teiln("Anna Berger", Kat("HE"), {}, {{"Start1", 0}});
+  TEtappenTabellen tabellen(1);
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  TScoreAuswertung auswertung(1);
+  auswertung.Satz.ChipNr = 4711;
+  auswertung.Satz.Stempel = {{0, 31, Zeit("6:00:00")}, {0, 32, Zeit("1:00:00")}};
+  auswertung.Satz.ZielStempel.CodeZeit = Zeit("2:00:00");
+  ASSERT_TRUE(auswertung.StoreSatz(teiln));
+  EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), Zeit("14:00:00"));
+  const TTeilnStempelList neue = {{0, 32, Zeit("13:00:00")}};
+  teiln.Edit();
+  WriteKorrektur(teiln, tabellen, &neue);
+  teiln.Post();
+  EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), Zeit("2:00:00"));
+}
+
 } // namespace

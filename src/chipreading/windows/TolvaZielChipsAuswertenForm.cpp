@@ -327,8 +327,9 @@ void TTolvaZielChipsAuswertenForm::DoCancel()
 void TTolvaZielChipsAuswertenForm::EingabePruefen()
 {
   const QString start = Feld::Start[FormEtappe], ziel = Feld::Ziel[FormEtappe];
+  const TChipSatz satz{TChipSatzCfg(FormEtappe)};
   if ((IsFeldGeaendert(WorkDB, start) || IsFeldGeaendert(WorkDB, ziel)) && ZeitFeld(WorkDB, start) < KeineZeit &&
-      ZeitFeld(WorkDB, ziel) <= ZeitFeld(WorkDB, start))
+      satz.AmZielTag(ZeitFeld(WorkDB, start), ZeitFeld(WorkDB, ziel)) <= ZeitFeld(WorkDB, start))
     AddSpaltenFehler(tvWorkGridDB->Column("Ziel#"), "Zielzeit frueher als Startzeit");
   if (const auto stempel = spAuslesung->Geaendert(); stempel && stempel->size() > MaxGespeicherteStempel)
     FehlerDlgAbort(this,

@@ -104,7 +104,7 @@ void TZRZielZeitnahmeManuellForm::EingabePruefen()
   const int start = ZeitOf(Feld::Start);
   if (start == KeineZeit && fld_NcKen->currentIndex() != ncNichtAngetreten)
     AddFeldFehler(fld_StartNr, "Keine Startzeit eingetragen fuer diese Startnummer");
-  else if (!fld_Ziel->IsNull() && fld_Ziel->Wert() <= start)
+  else if (!fld_Ziel->IsNull() && TChipSatz(TChipSatzCfg(FormEtappe)).AmZielTag(start, fld_Ziel->Wert()) <= start)
     AddFeldFehler(fld_Ziel, "Zielzeit frueher als Startzeit");
   AbortOnFehler();
 }
