@@ -163,7 +163,7 @@ TEST_F(ArchivAbgleichTest, AFullDiskOrAKilledProgramChangesNothing)
   EXPECT_EQ(AlleTabellen(*Archiv), vorher);
   const auto process =
       TProcessStep::Start("Archiv-Abgleich", {WKDaten->aktWKVerz, Archiv->aktWKVerz, Folder("Zweiter")});
-  EXPECT_TRUE(process->waitForFinished());
+  EXPECT_TRUE(process->waitForFinished(-1));
   EXPECT_EQ(process->exitStatus(), QProcess::CrashExit);
   EXPECT_EQ(AlleTabellen(*Archiv), vorher);
 }

@@ -226,7 +226,7 @@ TEST_F(ArchivImportTest, AKilledRunLeavesEverythingAsItWas)
   for (int nr = 0; nr < dateien.size(); ++nr) {
     const auto process =
         TProcessStep::Start("Archiv-Import", {WKDaten->aktWKVerz, Archiv->aktWKVerz, QString::number(nr), dateien[nr]});
-    EXPECT_TRUE(process->waitForFinished());
+    EXPECT_TRUE(process->waitForFinished(-1));
     EXPECT_EQ(process->exitStatus(), QProcess::CrashExit) << nr;
   }
   EXPECT_EQ(AlleTabellen(*Archiv), archiv);

@@ -280,7 +280,7 @@ TEST_F(SchnellwertungTest, AutomaticSlipsWaitForThePrinterWithoutABox)
 
   UseFilePrinters(Folder("Jobs"));
   form->Schnellw.AddSchnellwListe(1, 1);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return LogText(form).contains("mindestens einen Drucker"); }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return LogText(form).contains("mindestens einen Drucker"); }, 60'000));
   UseFilePrinters(Folder("Jobs"), {"Bon"});
   form->Schnellw.AddSchnellwListe(2, 1);
   EXPECT_TRUE(QTest::qWaitFor([&] { return form->Schnellw.Anzahl() == 0; }, 30000));

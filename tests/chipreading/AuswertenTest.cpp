@@ -163,7 +163,7 @@ TEST_F(AuswertenTest, ACardThatArrivesIsShownAndNeverOverwritten)
 {
   Open(Anna);
   Lesen(Anna, "201 203 77");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return Stempels->RowCount() == 4; }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return Stempels->RowCount() == 4; }, 60'000));
   ClickCell(Stempels, 0, "Gestempelt");
   Lesen(Anna, "201 203 77 202");
   PressKey(Qt::Key_Return);
@@ -248,7 +248,7 @@ TEST_F(AuswertenTest, ATeamGoesOnWithoutAMemberWhoDidNotCome)
   EXPECT_TRUE(Wert("Teiln", udo, "TeamIdNr").isNull());
   EXPECT_EQ(Wert("Team", duo, "LeaderIdNr"), eva);
   ClickCell(Teilnehmer, Row(eva), "Name");
-  EXPECT_TRUE(QTest::qWaitFor([&] { return Ergebnis() == "50"; })) << Ergebnis().toStdString();
+  EXPECT_TRUE(QTest::qWaitFor([&] { return Ergebnis() == "50"; }, 60'000)) << Ergebnis().toStdString();
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "chipdrivers/windows/ZRChipCfgForm.h"
 #include "chipreading/LesenKit.h"
+#include "kit/FileCallsKit.h"
 
 namespace {
 
@@ -448,14 +449,17 @@ TEST_F(ChipsLesenTest, ABusyFolderHoldsUpOneCardOnly)
   Laeufer("Anna Berger", 1, 8000001);
   Open();
   const auto other = TProcessStep::Start("Busy folder", {WKDaten->aktWKVerz});
-  ASSERT_TRUE(other->waitForReadyRead());
-  QElapsedTimer waited;
-  waited.start();
-  for (int nr = 1; nr <= 5; ++nr)
+  ASSERT_TRUE(other->waitForReadyRead(-1));
+  const TLocksRefused looks;
+  int first = 0;
+  for (int nr = 1; nr <= 5; ++nr) {
     EXPECT_TRUE(Lesen(Lauf(8000000 + nr, {31})).startsWith("orange"));
-  EXPECT_LT(waited.elapsed(), 9000); // neither the usual 10 s, nor 2 s for each
+    first = first > 0 ? first : looks.Count();
+  }
+  EXPECT_GT(first, 1);
+  EXPECT_LE(looks.Count(), first + 4) << "the others do not wait again";
   other->kill();
-  other->waitForFinished();
+  other->waitForFinished(-1);
 }
 
 TEST_F(ChipsLesenTest, ACardThatCannotBeWrittenAnywhereGetsNoSignal)

@@ -277,7 +277,7 @@ protected:
     }
     blow.stop();
     process->kill();
-    process->waitForFinished();
+    process->waitForFinished(-1);
     QDir().rename(away, here);
   }
 

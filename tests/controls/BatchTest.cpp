@@ -1,6 +1,7 @@
 // Nothing waits inside a batch, and nothing comes in between.
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/messages/Wartebox.h"
+#include "kit/FileCallsKit.h"
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
@@ -78,7 +79,7 @@ TEST_F(BatchTest, WaitingInsideIsAFault)
         QTimer timer;
         timer.setSingleShot(true);
         timer.start(1);
-        EXPECT_TRUE(QTest::qWaitFor([&] { return !timer.isActive(); }));
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !timer.isActive(); }, 60'000));
       },
       [&] {
         QTimer::singleShot(0, &dialog, [&] { EXPECT_THROW(Store(), ETableError); });
@@ -132,24 +133,37 @@ TEST_F(BatchTest, CardsWaitWhileTheProgressBoxIsCancelled)
     batch.Commit();
   }));
   EXPECT_EQ(Chip.RecordCount(), 0);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return Chip.RecordCount() == 3; }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return Chip.RecordCount() == 3; }, 60'000));
   EXPECT_TRUE(Faults.isEmpty());
   close(line[0]);
   close(line[1]);
 }
 
+const TProcessStep Stuck("Stuck computer", [](const QStringList &arguments) {
+  TConnection file(JoinPath(arguments[0], "WKCfg.Dat"), "Chip");
+  file.Run("BEGIN IMMEDIATE");
+  puts("stuck");
+  fflush(stdout);
+  return getchar();
+});
+
 TEST_F(BatchTest, TheCallerChoosesHowLongToWaitForAStuckComputer)
 {
-  TConnection stuck(JoinPath(EventFolder(), "WKCfg.Dat"), "Chip");
-  stuck.Run("BEGIN IMMEDIATE");
+  const auto other = TProcessStep::Start("Stuck computer", {EventFolder()});
+  ASSERT_TRUE(other->waitForReadyRead(-1));
+  const TLocksRefused looks;
   QElapsedTimer time;
   time.start();
   const TWaitLimit limit(300ms);
+  EXPECT_THROW(Store(), ETableError);
+  EXPECT_GE(time.elapsed(), 300);
+  const int first = looks.Count();
+  EXPECT_GT(first, 1);
   for (int i = 0; i < 40; ++i) // the limit is for all of them
     EXPECT_THROW(Store(), ETableError);
-  EXPECT_GE(time.elapsed(), 300);
-  EXPECT_LT(time.elapsed(), 9000);
-  stuck.Run("ROLLBACK");
+  EXPECT_EQ(looks.Count(), first + 40);
+  other->kill();
+  other->waitForFinished(-1);
   Store();
 }
 

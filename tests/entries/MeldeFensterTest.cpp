@@ -819,7 +819,7 @@ TEST_F(MeldeFensterTest, ANewClubOfTheNextTableIsKnownHereToo)
   Open("TTolvaMldDirektForm");
   const auto meldeNebenan = [&](const QString &club) {
     const auto other = TProcessStep::Start("Nachbartisch", {EventFolder(), Folder("Zweiter"), club});
-    return other->waitForFinished();
+    return other->waitForFinished(-1);
   };
   ASSERT_TRUE(meldeNebenan("Dal"));
   Store({{"KatNr", "H"}, {"Name", "Eins"}, {"ClubNr", "Dal"}});
@@ -891,7 +891,7 @@ TEST_F(MeldeFensterTest, TwoComputersEnterAtOnceAndChangeTheSameRunner)
   Key(Qt::Key_F5);
   Store({{"Start1", "10:30:00"}});
   other->write("\n");
-  ASSERT_TRUE(other->waitForFinished());
+  ASSERT_TRUE(other->waitForFinished(-1));
   EXPECT_EQ(QString::fromUtf8(other->readAll()), "\n");
 
   for (const QString field : {"IdNr", "StartNr", "Name"}) {

@@ -350,7 +350,7 @@ TEST_F(OpenWKTest, SeesWhatAnotherComputerEnters)
   const auto other = TProcessStep::Start("ChangeRunner", {EventFolder(), Folder("Other")});
   for (int i = 0; i < 20; ++i)
     Teiln("Bea Berger", katNr);
-  ASSERT_TRUE(other->waitForFinished());
+  ASSERT_TRUE(other->waitForFinished(-1));
   EXPECT_EQ(other->exitCode(), 0);
 
   OpenDBTable(teiln);

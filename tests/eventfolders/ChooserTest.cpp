@@ -59,7 +59,7 @@ TEST_F(ChooserTest, AMissingFolderStartsAtItsParentWhereANewOneCanBeMade)
   Script.Expect("Ordner nicht gefunden");
   OnNextDialog([](QWidget &dialog) {
     auto *tree = Control<QTreeView>(dialog, "fld_Verz");
-    ASSERT_TRUE(QTest::qWaitFor([tree] { return tree->model()->rowCount(tree->currentIndex()) > 0; }));
+    ASSERT_TRUE(QTest::qWaitFor([tree] { return tree->model()->rowCount(tree->currentIndex()) > 0; }, 60'000));
     Click(Control<QWidget>(dialog, "btn_NeuVerz"));
     auto *name = tree->findChild<QLineEdit *>();
     ASSERT_TRUE(name);

@@ -49,5 +49,5 @@ TOtherComputer::TOtherComputer(const QString &folder, bool readsCards)
 TOtherComputer::~TOtherComputer()
 {
   FProcess->closeWriteChannel();
-  EXPECT_TRUE(FProcess->waitForFinished() && FProcess->exitCode() == 0);
+  EXPECT_TRUE(FProcess->waitForFinished(-1) && FProcess->exitCode() == 0);
 }

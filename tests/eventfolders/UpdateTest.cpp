@@ -4,6 +4,7 @@
 #include "OlderEvent.h"
 
 #include "eventdb/tables/PostenHelpers.h"
+#include "kit/FileCallsKit.h"
 #include "kit/Plaetze.h"
 #include "platform/files/IniFile.h"
 #include "shell/events/DatenArt.h"
@@ -53,14 +54,13 @@ void Add(const QString &folder, const QString &tableName, const TDefaults &value
   table.Post();
 }
 
-// Another copy of the program, which opens an event and answers the question.
+// Another copy of the program, which opens an event and answers the question, until it writes for the n-th time.
 const TProcessStep Upgrade("upgrade-event", [](const QStringList &arguments) {
   SetUserFoldersRoot(arguments[1]);
   const TTolvaAppCfg cfg;
   TMessageScript script;
   script.Expect(TheQuestion).Expect(TheNote);
-  if (write(1, "!", 1) != 1)
-    return 1;
+  DieAtWrite(arguments[2].toInt());
   return RunGuarded([&] { OpenWKDaten<TTolvaWKDaten>(arguments[0]); }) ? 0 : 2;
 });
 } // namespace
@@ -217,14 +217,13 @@ TEST_F(UpdateTest, KilledAtAnyMomentTheNextOpeningEndsTheWork)
   MakeOlder(EventFolder(), "V110BC");
   const QByteArray old = ReadFileBytes(JoinPath(EventFolder(), "WKCfg.Dat"));
   QSet<QString> versions;
-  for (int delay = 0;; delay += 15) {
+  for (int nr = 1;; nr += 50) {
     CloseDataFolder(EventFolder());
     WriteFileAtomic(JoinPath(EventFolder(), "WKCfg.Dat"), old);
-    const auto process = TProcessStep::Start("upgrade-event", {EventFolder(), Folder("Other")});
-    ASSERT_TRUE(process->waitForReadyRead(60000));
-    const bool isDone = process->waitForFinished(delay);
-    process->kill();
-    process->waitForFinished();
+    const auto process = TProcessStep::Start("upgrade-event", {EventFolder(), Folder("Other"), QString::number(nr)});
+    ASSERT_TRUE(process->waitForFinished(-1));
+    const bool isDone = process->exitStatus() == QProcess::NormalExit;
+    EXPECT_TRUE(!isDone || process->exitCode() == 0);
     const QString reached = VersionOf(EventFolder());
     versions += reached;
     if (reached < "V120AS")

@@ -127,12 +127,12 @@ TEST_F(FilesTest, OneInstancePerProgram)
   std::vector<std::unique_ptr<QProcess>> running;
   const auto claim = [&](const QString &path) {
     running.push_back(TProcessStep::Start("claim the instance", {path}));
-    EXPECT_TRUE(running.back()->waitForReadyRead());
+    EXPECT_TRUE(running.back()->waitForReadyRead(-1));
     return running.back()->readLine().trimmed() == "1";
   };
   const auto kill = [](QProcess &process) {
     process.kill();
-    process.waitForFinished();
+    process.waitForFinished(-1);
   };
   EXPECT_TRUE(claim(Folder("a")));
   EXPECT_FALSE(claim(Folder("a")));

@@ -115,7 +115,7 @@ TEST_F(IniFileTest, TwoProcessesLoseNothing)
 {
   const auto a = TProcessStep::Start("ini: own keys", {File, "a"}),
              b = TProcessStep::Start("ini: own keys", {File, "b"});
-  ASSERT_TRUE(a->waitForFinished() && b->waitForFinished());
+  ASSERT_TRUE(a->waitForFinished(-1) && b->waitForFinished(-1));
   EXPECT_EQ(TIniFile(File).Keys("S").size(), 100);
 }
 

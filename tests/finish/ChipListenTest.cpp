@@ -246,7 +246,7 @@ TEST_F(PostenWertenTest, BeginsAtTheEvaluationOfCardsWhichThenShowsTheNewScore)
       Click(Control<QWidget>(dialog, "btn_OK"));
     });
     Click(Control<QWidget>(*auswerten, "miPostenWerten"));
-    EXPECT_TRUE(QTest::qWaitFor([&, soll = ergebnis] { return grid->Text(row, "Ergebnis") == soll; }));
+    EXPECT_TRUE(QTest::qWaitFor([&, soll = ergebnis] { return grid->Text(row, "Ergebnis") == soll; }, 60'000));
   }
 }
 

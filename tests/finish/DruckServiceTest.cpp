@@ -161,7 +161,7 @@ TEST_F(DruckServiceTest, AResultIsOnAsLongAsItHasItsWindowAndAPrinter)
   SwitchOn("fld_PrintOffzErg");
   ASSERT_EQ(KatWindows().size(), 1);
   EXPECT_TRUE(CloseWindow(KatWindows().first()));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !Option("fld_PrintOffzErg")->isChecked(); }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !Option("fld_PrintOffzErg")->isChecked(); }, 60'000));
   EXPECT_TRUE(Station.Read("8000001"));
   EXPECT_EQ(Jobs().size(), 1);
 
@@ -170,7 +170,7 @@ TEST_F(DruckServiceTest, AResultIsOnAsLongAsItHasItsWindowAndAPrinter)
   Click(Control<QWidget>(list, "miAddLayout"));
   OnNextDialog([](QWidget &) {}); // another layout has another printer
   Control<TVNCombobox>(list, "fld_LayoutNamen")->setCurrentIndex(0);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !Option("fld_PrintOffzErg")->isChecked(); }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !Option("fld_PrintOffzErg")->isChecked(); }, 60'000));
 
   Option("fld_PrintLabel")->setChecked(false);
   SwitchOn("fld_PrintSplitErg");

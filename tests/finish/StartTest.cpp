@@ -139,7 +139,7 @@ TEST_F(StartTest, WhoseCardIsReadWhileTheQuestionStandsIsNoNonStarter)
   const QList<int> gefunden = pruefung.Find({anna, ben});
   EXPECT_EQ(gefunden, QList({anna, ben}));
   const auto andere = TProcessStep::Start("Gelesen", {WKDaten->aktWKVerz, QString::number(anna)});
-  ASSERT_TRUE(andere->waitForFinished());
+  ASSERT_TRUE(andere->waitForFinished(-1));
   ASSERT_EQ(andere->exitCode(), 0);
   EXPECT_EQ(pruefung.Store(gefunden), 1);
   EXPECT_EQ(Wert("Teiln", anna, "NCKen1"), int(ncOK));
@@ -252,7 +252,7 @@ TEST_F(StartTest, AProgramThatIsKilledHasMovedAllStartsOrNone)
     Laeufer("Anna");
   for (const int bis : {1, Viele / 2, Viele, Viele + 1}) { // the last one lives
     const auto process = TProcessStep::Start("Verschieben", {WKDaten->aktWKVerz, QString::number(bis)});
-    ASSERT_TRUE(process->waitForFinished());
+    ASSERT_TRUE(process->waitForFinished(-1));
     EXPECT_EQ(process->exitStatus() == QProcess::CrashExit, bis <= Viele) << bis;
     TTable teiln = WKDaten->CreateWKTable("Teiln");
     QSet<int> starts;

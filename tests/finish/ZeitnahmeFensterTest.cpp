@@ -227,17 +227,23 @@ TEST_F(ZeitnahmeFensterTest, TheSpaceBarTakesTheTimeOfItsPress)
   Station.Unplug();
   Script.Expect("angeschlossen");
   OpenForm<TZRZielZeitnahmePCUhrForm>();
-  WKDaten->EtappeNullZeit[1] = QTime::currentTime().msecsSinceStartOfDay() / 10 - ZeitStunde;
+  int &nullzeit = WKDaten->EtappeNullZeit[1];
+  const auto uhr = [] { return QTime::currentTime().msecsSinceStartOfDay() / 10; };
+  const auto seitNullzeit = [&] { return (uhr() - nullzeit + ZeitTag) % ZeitTag; };
+  nullzeit = (uhr() - ZeitStunde + ZeitTag) % ZeitTag;
   TypeStartNr("101");
   Form->fld_StartNr->setFocus();
   QKeyEvent key(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, " ");
+  const int vorher = seitNullzeit();
   const qint64 uptime =
       std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch())
           .count();
+  const int nachher = seitNullzeit();
   key.setTimestamp(quint64(quint32(uptime - 3000))); // the program was busy for three seconds
   QApplication::sendEvent(Form->fld_StartNr, &key);
   ASSERT_EQ(Anzahl("FinishLog1"), 1);
-  EXPECT_NEAR(Wert("FinishLog1", 1, "Zeit").toInt(), ZeitStunde - 300, 60);
+  const int zeit = Wert("FinishLog1", 1, "Zeit").toInt() + 300;
+  EXPECT_TRUE(vorher - 2 <= zeit && zeit <= nachher + 2) << vorher << ' ' << zeit << ' ' << nachher;
   EXPECT_TRUE(Form->fld_StartNr->text().isEmpty());
 }
 
@@ -382,7 +388,7 @@ TEST_F(ZeitnahmeFensterTest, KilledWithoutItsEventEveryTimeIsThereOnce)
     ASSERT_TRUE(RunUntil([&] { return process->canReadLine() && process->readLine().contains(zeit); })) << nr;
   }
   process->kill();
-  process->waitForFinished();
+  process->waitForFinished(-1);
   ASSERT_TRUE(QDir().rename(away, here));
 
   const auto update = OpenWindow<TZRZielZeitnahmeNetzwerkUpdateForm>();
@@ -399,6 +405,7 @@ TEST_F(ZeitnahmeFensterTest, KilledWithoutItsEventEveryTimeIsThereOnce)
 
 TEST_F(ZeitnahmeFensterTest, AReceiverThatGoesAwayHoldsNothingUp)
 {
+  const QScopedValueRollback lange(TStempelSender::SafeMs, 3600'000); // nothing counts as sent before
   const auto empfaenger = TProcessStep::Start("Empfaenger", {});
   const auto naechste = [&] {
     return RunUntil([&] { return empfaenger->canReadLine(); }) ? empfaenger->readLine().trimmed() : QByteArray();
@@ -419,13 +426,12 @@ TEST_F(ZeitnahmeFensterTest, AReceiverThatGoesAwayHoldsNothingUp)
   PressKey(Qt::Key_Return);
   EXPECT_EQ(naechste().last(8), zeit.last(8)); // he was right at first
 
-  empfaenger->kill();
-  empfaenger->waitForFinished();
-  QElapsedTimer patience;
-  patience.start();
+  kill(pid_t(empfaenger->processId()), SIGSTOP);
   Station.Pulse(Uhr(45, 1));
   ASSERT_SOON(Ziel(2) != "-");
-  EXPECT_LT(patience.elapsed(), 1000);
+  EXPECT_TRUE(Form->Sendung.Sender.IsWaiting());
+  empfaenger->kill();
+  empfaenger->waitForFinished(-1);
   ASSERT_SOON(ShownTexts(Grid, "SentOK") == "Nein Nein");
 }
 

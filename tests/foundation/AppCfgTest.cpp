@@ -153,7 +153,7 @@ TEST_F(AppCfgTest, TwoProcessesLoseNothing)
 {
   const auto a = TProcessStep::Start("change settings", {Folder(), "a"});
   const auto b = TProcessStep::Start("change settings", {Folder(), "b"});
-  ASSERT_TRUE(a->waitForFinished() && b->waitForFinished());
+  ASSERT_TRUE(a->waitForFinished(-1) && b->waitForFinished(-1));
   const TTolvaAppCfg cfg;
   EXPECT_EQ(cfg.ErgAnz, 30);
   EXPECT_EQ(cfg.LastSMTPPort, 30);

@@ -112,7 +112,7 @@ TEST_F(LaufTest, AKilledImportLeavesTheOldData)
   const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
   const auto vorher = Inhalt();
   const auto process = TProcessStep::Start("Import", {WKDaten->aktWKVerz, datei});
-  EXPECT_TRUE(process->waitForFinished());
+  EXPECT_TRUE(process->waitForFinished(-1));
   EXPECT_EQ(process->exitStatus(), QProcess::CrashExit);
   EXPECT_EQ(Unterschied(vorher), "");
 }
@@ -144,7 +144,7 @@ TEST_F(LaufTest, CardNumbersComeInWhileAnotherLaptopReadsCards)
   Aendern("Teiln", 2, {{"IOFIdNr", "I2"}});
   const int vorher = Anzahl("Chip1");
   const auto ziel = TProcessStep::Start("Ziel", {WKDaten->aktWKVerz});
-  ASSERT_TRUE(ziel->waitForReadyRead());
+  ASSERT_TRUE(ziel->waitForReadyRead(-1));
 
   Script.Expect("Wissen Sie genau", Ja).Expect("exclusiver Zugriff");
   const auto refused = OpenList("TZRRptImportKategorienForm", 7020001);
@@ -155,7 +155,7 @@ TEST_F(LaufTest, CardNumbersComeInWhileAnotherLaptopReadsCards)
              {{"IdentField", "IOFIdNr"}});
   EXPECT_EQ(ListText(list, {fidMeldung}), "Kein Zusatz-Chip angegeben\n* IOF-Id fehlt");
   ziel->write("\n");
-  EXPECT_TRUE(ziel->waitForFinished());
+  EXPECT_TRUE(ziel->waitForFinished(-1));
   EXPECT_EQ(ziel->exitCode(), 0);
   EXPECT_EQ(Anzahl("Chip1"), vorher + Karten);
   EXPECT_EQ(Wert("Teiln", 1, "ChipNr1").toString() + Wert("Teiln", 1, "ChipNrBck1").toString(), "111222");

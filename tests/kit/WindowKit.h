@@ -21,7 +21,8 @@ inline void Activate(QWidget *widget)
   const QPointer window(widget); // it may close itself
   window->activateWindow();
   QCoreApplication::processEvents(); // an earlier activation may still be on its way
-  EXPECT_TRUE(QTest::qWaitFor([window] { return !window || QApplication::activeWindow() == window->window(); }));
+  EXPECT_TRUE(
+      QTest::qWaitFor([window] { return !window || QApplication::activeWindow() == window->window(); }, 60'000));
 }
 
 inline void ShowForTest(const QPointer<TWindowForm> &form, QSize size)

@@ -265,7 +265,7 @@ TEST_F(DownloadTest, AKilledDownloadLeavesTheOldDataWholeOrTheNew)
     for (const char *moment : {"first", "last", "after"}) {
       SCOPED_TRACE(std::string(datei) + " " + moment);
       const auto process = TProcessStep::Start("Download", {WKDaten->aktWKVerz, datei, moment});
-      EXPECT_TRUE(process->waitForFinished());
+      EXPECT_TRUE(process->waitForFinished(-1));
       EXPECT_EQ(process->exitStatus(), QProcess::CrashExit);
       EXPECT_EQ(alle() == vorher, moment != std::string("after")) << alle();
     }

@@ -56,6 +56,19 @@ protected:
     Control<TVNWKZeitEdit>(*list, "fld_AutoIntervall")->SetWert(ZeitStunde);
     Control<QAbstractButton>(*list, "btn_AutoStart")->click();
   }
+  // Closes the list when its upload has reached the service.
+  std::unique_ptr<QTimer> CloseMeanwhile(TBaseReportForm *list) const
+  {
+    auto timer = std::make_unique<QTimer>();
+    QObject::connect(timer.get(), &QTimer::timeout, list, [this, list, watch = timer.get()] {
+      if (!IsTroubleTaken())
+        return;
+      watch->stop();
+      list->close();
+    });
+    timer->start(50);
+    return timer;
+  }
   static QString Stand(TBaseReportForm *list) { return Control<TVNProgressbar>(*list, "Progressbar")->StatusText(); }
   static long Kilobytes()
   {
@@ -151,18 +164,11 @@ TEST_F(ErgUploadTest, AnAutomaticUploadLivesThroughEveryTrouble)
   list->close();
   EXPECT_TRUE(list->isVisible()) << "it must be stopped first";
   Trouble("silent");
-  QTimer upload; // has begun when the server has taken the trouble
-  QObject::connect(&upload, &QTimer::timeout, list, [&] {
-    if (QFile::exists(JoinPath(Folder("Server"), "trouble")))
-      return;
-    upload.stop();
-    list->close();
-  });
-  upload.start(50);
+  const auto close = CloseMeanwhile(list);
   Script.Expect("automatischen Uploads wirklich beenden", mrYes);
   const QPointer window(list);
   Turn(list);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !window || !window->isVisible(); }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !window || !window->isVisible(); }, 60'000));
 }
 
 TEST_F(ErgUploadTest, LiveResultsHaveTheTimesOfTheRadioControls)
@@ -193,11 +199,11 @@ TEST_F(ErgUploadTest, SportIdentCenterIsNotAskedAgainAfterAFailure)
   EXPECT_TRUE(list->stf_Hint->text().contains("500")) << list->stf_Hint->text();
 
   Trouble("silent");
-  QTimer::singleShot(300, list, &QWidget::close); // ends the upload, which is a failure as well
+  const auto close = CloseMeanwhile(list); // ends the upload, which is a failure as well
   Script.Expect("automatischen Uploads wirklich beenden", mrYes);
   const QPointer window(list);
   StartAutomatik(list);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !window || !window->isVisible(); }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !window || !window->isVisible(); }, 60'000));
 }
 
 TEST_F(ErgUploadTest, WhoCancelsAnUploadIsNotToldOfAFailure)

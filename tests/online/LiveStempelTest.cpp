@@ -82,19 +82,21 @@ TEST_F(LiveStempelTest, EachPunchOfTwoSendersArrivesOnceAndInItsOrder)
 TEST_F(LiveStempelTest, WhatTheNetworkSwallowsGoesAgainAndWhatIsRefusedDoesNot)
 {
   Assign(TDienst::OResults);
-  const QScopedValueRollback<int> ungeduldig(HttpTimeoutMs, 500);
   TLiveStempel stempel;
   QStringList gemeldet;
   stempel.OnGesendet = [&](const TOnlineStempelRec &rec, const QString &fehler) {
     gemeldet += QString::number(rec.ChipNr) + (fehler.isEmpty() ? " da" : " fehlt");
+    WaitUntilTroubleIsTaken();
+    HttpTimeoutMs = 60'000; // only the first one is given up
   };
   for (const auto &[stoerung, meldungen] :
        {std::pair<const char *, QString>{"silent", "1 fehlt, 1 da, 2 da"}, {"status 500 full", "1 fehlt, 2 da"}}) {
     gemeldet.clear();
     Trouble(stoerung);
+    HttpTimeoutMs = stoerung == QByteArray("silent") ? 500 : 60'000;
     for (const int chip : {1, 2})
       stempel.Add(NeuerStempel(0, 31, chip, 100), SSMMSS);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return stempel.IstFertig(); }, 20'000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return stempel.IstFertig(); }, 60'000));
     EXPECT_EQ(gemeldet.join(", "), meldungen);
   }
 }
@@ -111,13 +113,13 @@ TEST_F(LiveStempelTest, NeitherAFailureNorTheEndOfTheWindowDisturbsARequest)
   };
   stempel->Add(NeuerStempel(0, 31, 1, 100), SSMMSS);
   stempel->Add(NeuerStempel(0, 31, 2, 100), SSMMSS);
-  EXPECT_TRUE(QTest::qWaitFor([&] { return stempel->IstFertig(); }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return stempel->IstFertig(); }, 60'000));
   EXPECT_EQ(gemeldet, 2);
 
   Trouble("silent");
   stempel->Add(NeuerStempel(0, 31, 3, 100), SSMMSS);
   QTimer::singleShot(200, qApp, [&] { stempel.reset(); });
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !stempel; }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !stempel; }, 60'000));
   EXPECT_EQ(gemeldet, 2);
 }
 

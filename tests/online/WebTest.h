@@ -93,7 +93,18 @@ protected:
     const QString file = JoinPath(Folder("Server"), name);
     return QFile::exists(file) ? QString::fromUtf8(ReadFileBytes(file)) : QString();
   }
-  void Trouble(const QByteArray &what) const { WriteFileAtomic(JoinPath(Folder("Server"), "trouble"), what); }
+  void Trouble(const QByteArray &what) const
+  {
+    WaitUntilTroubleIsTaken();
+    WriteFileAtomic(JoinPath(Folder("Server"), "trouble"), what);
+  }
+  bool IsTroubleTaken() const { return !QFile::exists(JoinPath(Folder("Server"), "trouble")); }
+  // A slow server may get to a request when the program has given it up. The next one must not have its trouble.
+  void WaitUntilTroubleIsTaken() const
+  {
+    for (int tries = 0; tries < 6000 && !IsTroubleTaken(); ++tries)
+      QThread::msleep(10);
+  }
 
   // When it opens; a box that shows progress may come first.
   static void OnDialog(const QString &name, const std::function<void(QWidget &dialog)> &steps)

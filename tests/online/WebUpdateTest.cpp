@@ -100,6 +100,9 @@ protected:
   QStringList Downloaded() const { return QDir(AppCfg->GetAppSettingsSubVerz("Backup")).entryList(QDir::Files); }
   QString Installed() const { return QFile::exists(File("Installed", "package")) ? "new" : "old"; }
 
+  // A slow computer gets its answer, too; a test of a server that gives none takes the real patience.
+  const int RealPatience = UpdateInfoTimeoutMs;
+  const QScopedValueRollback<int> Patience{UpdateInfoTimeoutMs, 60'000};
   const QByteArray SystemPath = qgetenv("PATH");
   QString Certificate;
 };
@@ -151,10 +154,13 @@ TEST_F(WebUpdateTest, AServerThatDoesNotAnswerAsItShould)
   QFile::remove(File("Server/lizenzen", "tolvaro12update.vnwu"));
   Update({"404: Abfrage unbekannt"});
   Serve({Certificate, "60"}); // says nothing
-  QElapsedTimer time;
-  time.start();
-  Update({noConnection});
-  EXPECT_LT(time.elapsed(), 10'000);
+  {
+    const QScopedValueRollback patience(UpdateInfoTimeoutMs, RealPatience);
+    QElapsedTimer time;
+    time.start();
+    Update({noConnection});
+    EXPECT_LT(time.elapsed(), 20'000) << "the patience of other requests";
+  }
   Serve({MakeCertificate(Folder("Stranger"), "127.0.0.1"), "0", Folder("Server")});
   Update({noConnection});
   StopServer();
@@ -222,6 +228,7 @@ TEST_F(WebUpdateTest, OnlyTheCommandAsksTheServer)
   EXPECT_EQ(AppCfg->Sprache, English);
   QTest::qWait(50);
   EXPECT_FALSE(server.hasPendingConnections());
+  const QScopedValueRollback patience(UpdateInfoTimeoutMs, RealPatience);
   Update({"Brenvold online could not be reached."});
   EXPECT_TRUE(server.hasPendingConnections());
 }

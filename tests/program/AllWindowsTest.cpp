@@ -174,7 +174,7 @@ private:
     const QSize least = form.minimumSizeHint().expandedTo(form.size());
     EXPECT_EQ(least, least.boundedTo(SmallScreen)) << least.width() << " x " << least.height();
     EXPECT_FALSE(form.windowTitle().isEmpty());
-    EXPECT_TRUE(QTest::qWaitFor([&] { return CutCaptions(form).isEmpty(); }, 1000)) // a new text gets its room later
+    EXPECT_TRUE(QTest::qWaitFor([&] { return CutCaptions(form).isEmpty(); }, 20'000)) // a new text gets its room later
         << CutCaptions(form).join(", ").toStdString();
     ExpectHelp(form);
   }

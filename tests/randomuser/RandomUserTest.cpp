@@ -168,13 +168,13 @@ private:
     std::unique_ptr<QProcess> colleague;
     if (Setting("USER_HASTY", 0)) {
       colleague = TProcessStep::Start("WorkBeside", {EventFolder(), QString::number(GetParam())});
-      colleague->waitForStarted();
+      colleague->waitForStarted(-1);
     }
     user->waitForFinished(-1);
     if (colleague) {
       EXPECT_FALSE(colleague->waitForFinished(1)) << "his colleague's program has crashed";
       colleague->kill();
-      colleague->waitForFinished();
+      colleague->waitForFinished(-1);
     }
     EXPECT_EQ(user->exitStatus(), QProcess::NormalExit) << "signal " << user->exitCode();
     const QStringList steps = QString::fromUtf8(user->readAll()).trimmed().split('\n');

@@ -135,7 +135,7 @@ TEST_F(ListWindowTest, AChoiceHoldsForItsEvent)
 TEST_F(ListWindowTest, ARefreshBringsWhatAnotherProcessAddedUnlessTheUserChose)
 {
   Open();
-  ASSERT_TRUE(TProcessStep::Start("AddClass", {EventFolder()})->waitForFinished());
+  ASSERT_TRUE(TProcessStep::Start("AddClass", {EventFolder()})->waitForFinished(-1));
   PressKey(Qt::Key_F5);
   EXPECT_EQ(Groups(), "1  (2)\n2  (1)\n3  (0)");
   SelectAndRefresh(List, "2;77");

@@ -350,7 +350,7 @@ TEST_F(AutomatikTest, TheTopLineOfTheLiveDisplayHasRoomForManyClasses)
   Click(List->miRefresh);
   const auto *line = Control<QLabel>(*List, "lbl_TopHeader");
   EXPECT_TRUE(line->text().endsWith("H49"));
-  EXPECT_TRUE(QTest::qWaitFor([&] { return line->height() >= line->heightForWidth(line->width()); }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return line->height() >= line->heightForWidth(line->width()); }, 60'000));
   EXPECT_GT(line->width(), List->width() * 9 / 10);
   TakePicture(*List, "LiveVieleKategorien");
 }

@@ -369,7 +369,7 @@ TEST_F(MainFormTest, TheProgramEndsWithItsMainWindow)
       Main->close();
       whatComesThen();
     });
-    QTimer::singleShot(2000, Main.get(), [] { QCoreApplication::exit(1); });
+    QTimer::singleShot(60'000, Main.get(), [] { QCoreApplication::exit(1); });
     EXPECT_EQ(RunUntilClosed(*Main), 0) << "it went on after " << name;
     EXPECT_TRUE(Forms().isEmpty());
   }

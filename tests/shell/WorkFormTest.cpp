@@ -54,7 +54,7 @@ TEST_F(WorkFormTest, DoesNotCloseUnderItsOwnCode)
     ProcessMessages();
     EXPECT_TRUE(Form->close()); // by itself it may
   });
-  EXPECT_TRUE(QTest::qWaitFor([this] { return !Form; }));
+  EXPECT_TRUE(QTest::qWaitFor([this] { return !Form; }, 60'000));
 }
 
 TEST_F(WorkFormTest, AChangeIsRefusedCorrectedAndStored)
@@ -198,7 +198,7 @@ TEST_F(WorkFormTest, WhoeverTypesOverWhatHeHasNotSeenIsAsked)
 {
   ClickCell(View, 1, "Ort");
   const auto other = TProcessStep::Start("Anderer Ort", {WKDaten->aktWKVerz});
-  ASSERT_TRUE(other->waitForFinished());
+  ASSERT_TRUE(other->waitForFinished(-1));
   ASSERT_EQ(other->exitCode(), 0);
   EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Berg Lund");
   TypeText("Bremen");
@@ -213,7 +213,7 @@ TEST_F(WorkFormTest, ARecordThatAnotherComputerChangedIsDeletedOnlyKnowingly)
 {
   ClickCell(View, 1, "Ort");
   const auto other = TProcessStep::Start("Anderer Ort", {WKDaten->aktWKVerz});
-  ASSERT_TRUE(other->waitForFinished());
+  ASSERT_TRUE(other->waitForFinished(-1));
   Script.Expect("inzwischen eingetragen:\r\nOrt: Bonn\r\nAbk: SV\r\nVerein wirklich loeschen?", 7);
   Key(Qt::Key_Delete, Qt::ControlModifier);
   EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Bonn Lund");

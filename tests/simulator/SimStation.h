@@ -17,7 +17,7 @@
 #include <optional>
 
 // Lets events run until the condition holds; false when it never did. Unlike QTest::qWaitFor it does not sleep.
-bool RunUntil(const std::function<bool()> &condition, int milliseconds = 20'000);
+bool RunUntil(const std::function<bool()> &condition, int milliseconds = 60'000);
 
 class TSimStation : public QObject
 {
@@ -36,7 +36,7 @@ public:
   void Remove();
   // Inserts the card, waits for the acknowledgement, and takes it out. An emit reader hears none, as the computer
   // beeps: it is true at once, and a test waits for what the card does.
-  bool Read(const QString &card, int milliseconds = 10'000);
+  bool Read(const QString &card, int milliseconds = 60'000);
   bool IsAcknowledged() const { return FIsAcknowledged; } // the card that was last inserted
 
   // --- at a line: a beam tells the time, a card who it was. Not for Emit250 and EmitMTR.

@@ -69,7 +69,7 @@ protected:
     for (const TProgramm &programm : Programme)
       if (programm.Prozess) {
         programm.Prozess->kill();
-        programm.Prozess->waitForFinished();
+        programm.Prozess->waitForFinished(-1);
       }
   }
 
@@ -122,7 +122,7 @@ protected:
       RunUntil([] { return false; }, Random.bounded(1500));
       TProgramm &victim = Programme[size_t(Random.bounded(int(Programme.size())))];
       victim.Prozess->kill();
-      victim.Prozess->waitForFinished();
+      victim.Prozess->waitForFinished(-1);
       ASSERT_NO_FATAL_FAILURE(Start(victim));
     }
   }

@@ -134,7 +134,7 @@ TEST_F(FunkNetzTest, AnEmitDeviceTellsNeitherCodeNorPurposeAndRepeatsItself)
   TSimStation station(TSimStation::Emit250);
   const auto client = OpenWindow<TZRSpMonOnlineClientEmitForm>();
   client->fld_EmitCodeNr->SetValue(248);
-  const QTime now = QTime::currentTime();
+  const QDateTime vorher = QDateTime::currentDateTime();
   for (const int chip : {204711, 204712, 204711}) {
     station.Insert(QString::number(chip) + " start@10:00:00 31@10:05:00");
     ASSERT_TRUE(RunUntil([&] { return Stempel(client).contains(QString::number(chip)); }));
@@ -142,7 +142,9 @@ TEST_F(FunkNetzTest, AnEmitDeviceTellsNeitherCodeNorPurposeAndRepeatsItself)
     RunUntil([] { return false; }, 100);
   }
   EXPECT_EQ(ListText(client, {fidOpTyp, fidCodeNr, fidChipNr}), "op_Finish 248 204711\nop_Finish 248 204712");
-  EXPECT_LE(qAbs(now.secsTo(QTime::fromString(ListText(client, {fidStempel}).section('\n', 0, 0), "hh:mm:ss"))), 10);
+  const QTime zeit = QTime::fromString(ListText(client, {fidStempel}).section('\n', 0, 0), "hh:mm:ss");
+  constexpr int Tag = 24 * 3600;
+  EXPECT_LE((vorher.time().secsTo(zeit) + Tag) % Tag, vorher.secsTo(QDateTime::currentDateTime()) + 1);
 
   Script.Expect("ist kein Protokoll bekannt");
   Click(client->rb_emTypOnline);

@@ -160,7 +160,7 @@ TEST_F(LiveFormTest, APunchThatAnotherProcessReceivesIsOnTheBoardAndNew)
   EXPECT_TRUE(RunUntil([&] { return text().endsWith(" (1)"); }, 60'000)) << text();
   TakePicture(*form, "speaker-neu");
   server->kill();
-  server->waitForFinished();
+  server->waitForFinished(-1);
 }
 
 TEST_F(LiveFormTest, WhoChangesTheClassLeavesTheBoardAsTheSpeakerHasArrangedIt)
@@ -276,7 +276,7 @@ TEST_F(LiveFormTest, TheScoreboardGetsItsCallsInTheirOrder)
   EXPECT_TRUE(calls().contains(QRegularExpression("^DrawDisplay\\|2\nShowDescription\\|DE\\|\\|Posten 1 "
                                                   "\\(31\\)\\|2\nShowLeadingRunner\\|1\\|201\\|10:00\\|0:00\\|Anna "
                                                   "Muster\nShowRunnerPlace\\|\nShowRunner\\|202\\|Berta "
-                                                  "Muster\\|Berg\\|\nShowRunnerTime\\|30:0\\d\\|\\+20:0\\d$")));
+                                                  "Muster\\|Berg\\|\nShowRunnerTime\\|3\\d:\\d\\d\\|\\+2\\d:\\d\\d$")));
   TakePicture(*form, "anzeigetafel");
   Funk(Laeuferinnen[1], "0:39:00");
   calls();

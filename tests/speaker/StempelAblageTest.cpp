@@ -223,7 +223,7 @@ TEST_F(StempelAblageTest, AMoveThatIsKilledLeavesTheTimeInOneOfItsPlaces)
     ASSERT_TRUE(RunUntil([&] { return process->canReadLine(); }, 60'000));
     RunUntil([] { return false; }, 10 + 7 * i);
     process->kill();
-    process->waitForFinished();
+    process->waitForFinished(-1);
     EXPECT_EQ(Stand().count("40:00"), 1) << Stand();
   }
 }

@@ -1,6 +1,7 @@
 // The organiser draws the starts and gives out the numbers by mouse and keys.
 #include "foundation/messages/MessageDlg.h"
 #include "kit/DialogKit.h"
+#include "kit/FileCallsKit.h"
 #include "platform/tables/Folder.h"
 #include "startlists/StartboxTest.h"
 #include "startlists/Startfeld.h"
@@ -245,13 +246,14 @@ TEST_F(ErstellenTest, WhoHasFinishedMeanwhileKeepsHisStart)
   }
 }
 
-// Draws until it is killed.
+// Draws, until it writes for the n-th time.
 const TProcessStep Losen("ErstellenLosen", [](const QStringList &arguments) {
   TTolvaAppCfg appCfg;
   WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
   QRandomGenerator zufall(1);
-  for (;;)
-    LoseStartzeiten({PlanKategorien, 1}, {}, {}, zufall);
+  DieAtWrite(arguments[1].toInt());
+  LoseStartzeiten({PlanKategorien, 1}, {}, {}, zufall);
+  std::_Exit(0);
   return 0;
 });
 
@@ -268,22 +270,19 @@ TEST_F(ErstellenTest, ADrawThatIsKilledLeavesAllOldOrAllNewTimes)
     }
     batch.Commit();
   }
-  int geaendert = 0;
-  for (int lauf = 0; lauf < 4; ++lauf) {
-    const auto gespeichert = [this] { return QFileInfo(JoinPath(EventFolder(), "WKCfg.Dat")).lastModified(); };
-    const QDateTime vorher = gespeichert();
-    const auto other = TProcessStep::Start("ErstellenLosen", {EventFolder()});
-    ASSERT_TRUE(QTest::qWaitFor([&] { return gespeichert() != vorher; }, 60000)); // a busy machine takes its time
-    QTest::qWait(lauf * 170);
-    other->kill();
-    other->waitForFinished(-1);
+  bool isGelost = false;
+  for (int nr = 100; !isGelost; nr += nr) {
+    const auto other = TProcessStep::Start("ErstellenLosen", {EventFolder(), QString::number(nr)});
+    ASSERT_TRUE(other->waitForFinished(-1));
+    isGelost = other->exitStatus() == QProcess::NormalExit;
     const TStartfeld feld(PlanKategorien, 1);
+    int geaendert = 0;
     for (const TPlanGruppe &gruppe : feld.Plan.Gruppen) {
-      ASSERT_EQ(feld.Reihe(gruppe).Status, StlKatOK) << lauf; // each start of the plan once
+      ASSERT_EQ(feld.Reihe(gruppe).Status, StlKatOK) << nr; // each start of the plan once
       geaendert += feld.Starter[gruppe.Nr][0].Start != 0;
     }
+    EXPECT_EQ(geaendert > 0, isGelost) << nr;
   }
-  EXPECT_GT(geaendert, Klassen); // it did draw
 }
 
 TEST_F(ErstellenTest, EachSectionOfTheCheckFindsItsFault)

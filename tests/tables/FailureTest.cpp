@@ -121,12 +121,12 @@ TEST_F(FailureTest, FolderWithoutWriteAccess)
     QFile::setPermissions(folder, QFile::permissions(folder) | open);
   QFile::setPermissions(EventFolder(), QFile::ReadUser | QFile::ExeUser | open);
   auto other = TProcessStep::Start("PostWithoutRights", {EventFolder()});
-  other->waitForReadyRead();
+  other->waitForReadyRead(-1);
   QFile::setPermissions(EventFolder(), rights | open | QFile::WriteOther);
   for (const QString &name : {FileName(), FileName() + "-journal"})
     QFile::setPermissions(name, QFile::permissions(name) | QFile::ReadOther | QFile::WriteOther);
   other->write("\n");
-  other->waitForFinished();
+  other->waitForFinished(-1);
   EXPECT_EQ(other->exitCode(), 0);
   Log.Open();
   EXPECT_EQ(Log.RecordCount(), 2);

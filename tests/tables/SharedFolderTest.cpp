@@ -1,13 +1,14 @@
 // Several programs work in one folder at the same time.
+#include "kit/FileCallsKit.h"
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 #include "platform/tables/Repair.h"
 #include "platform/tables/Sqlite.h"
+#include "platform/tables/SystemCalls.h"
 #include "platform/tables/Table.h"
 
 #include <QDataStream>
-#include <csignal>
 #include <numeric>
 
 namespace {
@@ -141,30 +142,53 @@ int Follow(const QStringList &arguments)
 }
 const TProcessStep FollowStep("Follow", Follow);
 
-// Another computer for which each page takes 3 ms: opens all tables, copies the folder, and begins again.
+// Another computer for which each page takes 3 ms: opens all tables, and copies the folder. It tells how many pages it
+// has read at most while nobody could write, and waits where it lets the others write for the first time.
+int PagesAtOnce = 0, MostPagesAtOnce = 0;
+
 ssize_t ReadSlowly(int file, void *bytes, size_t size, off64_t place)
 {
   QThread::msleep(3);
+  ++PagesAtOnce;
   return pread64(file, bytes, size, place);
+}
+
+int (*Control)(int, int, ...);
+
+int CountUntilUnlocked(int file, int command, ...)
+{
+  va_list arguments;
+  va_start(arguments, command);
+  auto *range = va_arg(arguments, struct flock *);
+  va_end(arguments);
+  const int result = Control(file, command, range);
+  if (command != F_SETLK || range->l_type != F_UNLCK || range->l_len != 0) // not the whole file
+    return result;
+  const int pages = std::exchange(PagesAtOnce, 0);
+  if (MostPagesAtOnce == 0 && pages > 0) {
+    Say("a part");
+    WaitForWord();
+  }
+  MostPagesAtOnce = std::max(MostPagesAtOnce, pages);
+  return result;
 }
 
 const TTableDef LongDef{"Teiln", {{"IdNr"}, {"Text", TFieldType::Text, 1000}}, {{"", "IdNr", true}}};
 
 int OpenSlowly(const QStringList &arguments)
 {
-  sqlite3_vfs *system = sqlite3_vfs_find(nullptr);
-  for (const char *call : {"pread", "pread64"})
-    system->xSetSystemCall(system, call, reinterpret_cast<sqlite3_syscall_ptr>(&ReadSlowly));
+  InstallSystemCalls(); // before these
+  ReplaceFileCall("pread", &ReadSlowly);
+  ReplaceFileCall("pread64", &ReadSlowly);
+  Control = ReplaceFileCall("fcntl", &CountUntilUnlocked);
   TTable table(arguments[0], LongDef.Name);
-  for (Say("begin");;) {
-    table.Open();
-    Say(QString::number(table.RecordCount()));
-    table.Close();
-    CloseDataFolder(arguments[0]);
-    CopyDataFolder(arguments[0], arguments[1]);
-    Say("copied");
-    CloseDataFolder(arguments[0]);
-  }
+  table.Open();
+  Say(QString::number(table.RecordCount()));
+  table.Close();
+  CloseDataFolder(arguments[0]);
+  CopyDataFolder(arguments[0], arguments[1]);
+  Say(QString::number(MostPagesAtOnce));
+  return getchar();
 }
 const TProcessStep SlowStep("OpenSlowly", OpenSlowly);
 
@@ -187,7 +211,7 @@ public:
   ~TFollower()
   {
     FProcess->closeWriteChannel();
-    FProcess->waitForFinished();
+    FProcess->waitForFinished(-1);
   }
   QProcess &operator*() const { return *FProcess; }
 
@@ -239,8 +263,8 @@ TEST_F(SharedFolderTest, TwoProgramsPostAtTheSameTime)
   EXPECT_EQ(Answer(*b), "posted");
   EXPECT_EQ(Tell(*a, "count"), QString::number(2 * PostsPerProcess));
   EXPECT_EQ(Tell(*b, "count"), QString::number(2 * PostsPerProcess));
-  a->waitForFinished();
-  b->waitForFinished();
+  a->waitForFinished(-1);
+  b->waitForFinished(-1);
 
   Table.Open();
   int expected = 0, ofA = 0;
@@ -254,7 +278,7 @@ TEST_F(SharedFolderTest, TwoProgramsPostAtTheSameTime)
 
 TEST_F(SharedFolderTest, WhoReadsSlowlyHoldsUpNobody)
 {
-  constexpr int Records = 3000, LongestMs = 500;
+  constexpr int Records = 3000, FewPages = 120;
   CreateTable(Path(), LongDef);
   TTable table(Path(), LongDef.Name);
   table.Open();
@@ -272,24 +296,22 @@ TEST_F(SharedFolderTest, WhoReadsSlowlyHoldsUpNobody)
   batch.Commit();
 
   auto slow = TProcessStep::Start("OpenSlowly", {Path(), Folder("Copy")});
-  ASSERT_EQ(Answer(*slow), "begin");
-  qint64 longest = 0;
+  ASSERT_EQ(Answer(*slow), "a part");
+  post();
+  slow->write("\n");
   const auto postUntilAnswer = [&] {
-    while (!slow->canReadLine()) {
-      QElapsedTimer time;
-      time.start();
+    while (!slow->canReadLine() && slow->state() != QProcess::NotRunning) {
       post();
-      longest = std::max(longest, time.elapsed());
       slow->waitForReadyRead(10);
     }
-    return Answer(*slow);
+    return Answer(*slow).toInt();
   };
-  EXPECT_GT(postUntilAnswer().toInt(), Records) << "what was posted meanwhile is there";
-  const int before = table.RecordCount();
-  EXPECT_EQ(postUntilAnswer(), "copied");
-  kill(pid_t(slow->processId()), SIGKILL);
-  slow->waitForFinished();
-  EXPECT_LT(longest, LongestMs);
+  EXPECT_GT(postUntilAnswer(), Records) << "what was posted meanwhile is there";
+  const int before = table.RecordCount(), pages = postUntilAnswer();
+  EXPECT_GT(pages, 1);
+  EXPECT_LT(pages, FewPages) << "at once, while others wait";
+  slow->write("\n");
+  slow->waitForFinished(-1);
 
   EXPECT_EQ(RepairDataFolder(Folder("Copy")), QStringList());
   TTable copy(Folder("Copy"), LongDef.Name);
@@ -315,7 +337,7 @@ TEST_F(SharedFolderTest, KilledProgramLeavesNothingHalfDone)
   EXPECT_EQ(Table.RecordCount(), 2) << "readers see the state before the batch";
   CopyDataFolder(Path(), Folder("Copy"));
   kill(pid_t(other->processId()), SIGKILL);
-  other->waitForFinished();
+  other->waitForFinished(-1);
   Table.Refresh();
   EXPECT_EQ(Table.RecordCount(), 2);
   Post(3); // neither its transaction nor its table lock is in the way
@@ -357,7 +379,7 @@ TEST_F(SharedFolderTest, ClosedFolderIsCompleteWithoutAJournal)
   for (int id = 1; id <= 2000; ++id)
     Post(id);
   batch.Commit();
-  TProcessStep::Start("DieWriting", {Path()})->waitForFinished();
+  TProcessStep::Start("DieWriting", {Path()})->waitForFinished(-1);
   const QString file = JoinPath(Path(), "WKCfg.Dat"), packed = Folder("Packed"),
                 orphan = JoinPath(Folder("Orphan"), "WKCfg.Dat-journal");
   ASSERT_TRUE(HasUnfinishedChange(file));
@@ -385,7 +407,7 @@ TEST_F(SharedFolderTest, AJournalFromElsewhereTouchesNoOtherFile)
     Post(id);
   batch.Commit();
   CloseDataFolder(Path());
-  TProcessStep::Start("DieWriting", {Path()})->waitForFinished();
+  TProcessStep::Start("DieWriting", {Path()})->waitForFinished(-1);
   const QString victim = JoinPath(Folder("Other"), "WKCfg.Dat-journal"), own = JoinPath(Path(), "WKCfg.Dat");
   WriteFileAtomic(victim, "x");
   const QByteArray name = QFile::encodeName(victim);
@@ -422,7 +444,7 @@ TEST_F(SharedFolderTest, KilledAtAnyMoment)
     ASSERT_EQ(Answer(*other), "begin");
     QThread::usleep(1000 + round * 317);
     kill(pid_t(other->processId()), SIGKILL);
-    other->waitForFinished();
+    other->waitForFinished(-1);
     Table.Refresh();
     ASSERT_EQ(Table.RecordCount() % BatchSize, 0);
   }

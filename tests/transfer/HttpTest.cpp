@@ -145,5 +145,5 @@ TEST_F(HttpTest, TheWaitBoxCancelsAndAWindowClosesOnlyAfterItsRequest)
   QTimer::singleShot(0, &window, [&] { EXPECT_FALSE(window.close()); });
   EXPECT_EQ(DoRequest(&window, call), hrFailed);
   EXPECT_TRUE(window.isVisible());
-  EXPECT_TRUE(QTest::qWaitFor([&] { return !window.isVisible(); }));
+  EXPECT_TRUE(QTest::qWaitFor([&] { return !window.isVisible(); }, 60'000));
 }

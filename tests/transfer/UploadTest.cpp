@@ -86,7 +86,7 @@ TEST_F(UploadTest, AsksAfterAFileThatFailed)
 
 TEST_F(UploadTest, AnUnknownCertificateGetsThePasswordOnlyAfterAYesThatHoldsForItAlone)
 {
-  Target.Servername = StartServer({"ftp", Folder("Site"), NewCertificate()});
+  Target.Servername = StartServer({"ftp", Folder("Site"), NewCertificate(), QString::number(FreePort())});
   Target.UseSSL = true;
   Script.Expect("somebody.example", mrNo);
   EXPECT_FALSE(Upload());

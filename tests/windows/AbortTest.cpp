@@ -61,7 +61,7 @@ TEST_F(AbortTest, EndsOnlyTheOperationThatFailed)
   next.setFocus();
   QTest::mouseClick(&button, Qt::LeftButton);
   timer.start(1);
-  QTRY_VERIFY_WITH_TIMEOUT(timers > 1, 2000);
+  QTRY_VERIFY_WITH_TIMEOUT(timers > 1, 60'000);
   EXPECT_EQ(clicks, 2);
   EXPECT_EQ(Errors, QStringList({"focus", "click"}));
   const std::string trace = testing::internal::GetCapturedStderr();

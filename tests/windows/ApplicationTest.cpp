@@ -10,7 +10,7 @@ TEST(ApplicationTest, TellsThatTheDisplayCannotBeOpened)
   QProcess program;
   program.setProcessEnvironment(environment);
   program.start(QCoreApplication::applicationFilePath(), {"--gtest_list_tests"});
-  ASSERT_TRUE(program.waitForFinished());
+  ASSERT_TRUE(program.waitForFinished(-1));
   EXPECT_EQ(program.exitStatus(), QProcess::NormalExit);
   EXPECT_EQ(program.exitCode(), 1);
   const QString message = program.readAllStandardError();

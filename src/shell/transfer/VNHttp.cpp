@@ -10,7 +10,7 @@
 #include <system_error>
 
 namespace {
-constexpr int SilentTimeout = 1000, UpdateInfoTimeout = 2000, ConnectTimeout = 20000;
+constexpr int SilentTimeout = 1000, ConnectTimeout = 20000;
 
 bool IsSilent(const THttpCall &call)
 {
@@ -56,9 +56,9 @@ THttpRequest RequestOf(const THttpCall &call, const QString &json)
                        .IsPost = !call.DoGet,
                        .FollowRedirects = call.DoGet && call.Key.trimmed().isEmpty(), // a key is for this host alone
                        .TimeoutMs = IsSilent(call)      ? SilentTimeout
-                                    : call.IsUpdateInfo ? UpdateInfoTimeout
+                                    : call.IsUpdateInfo ? UpdateInfoTimeoutMs
                                                         : HttpTimeoutMs,
-                       .ConnectTimeoutMs = call.IsUpdateInfo ? UpdateInfoTimeout : ConnectTimeout};
+                       .ConnectTimeoutMs = call.IsUpdateInfo ? UpdateInfoTimeoutMs : ConnectTimeout};
   if (call.DoGet)
     return request;
   const QByteArray file = call.UpFilename.isEmpty() ? QByteArray() : ReadFileBytes(call.UpFilename);

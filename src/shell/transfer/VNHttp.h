@@ -52,7 +52,8 @@ struct THttpCall {
   bool IsCancelled = false;        // by the user
 };
 
-inline int HttpTimeoutMs = 180'000; // how long a service may keep silent; tests shorten it
+// How long a service may keep silent, and one that is only asked for updates. Tests change both.
+inline int HttpTimeoutMs = 180'000, UpdateInfoTimeoutMs = 2000;
 
 // The user can cancel in the wait box. A form that is closed meanwhile cancels too, and closes afterwards.
 int DoRequest(QWidget *form, THttpCall &call);
