@@ -71,10 +71,11 @@ TLiveStand TLiveZeiten::Stand()
   const TErgZeiten erg = WKDaten->CalcErgZeiten(true, TeilnDB, RefTeilnDB, TeamDB, Etappe, TErgRegeln::NachZeit);
   TLiveStand stand{.IdNr = TeilnDB.Int("IdNr"), .KatNr = TeilnDB.Int("KatNr"), .Start = erg.Start, .Ziel = erg.Ziel};
   stand.Vorher = VorherigeEtappen();
-  stand.ncKen = erg.AKKen ? int(ncAusserKonkurrenz) : erg.ErgZeit.ncKen;
+  const TWKZeit zeit = RangZeit(erg);
+  stand.ncKen = erg.AKKen ? int(ncAusserKonkurrenz) : zeit.ncKen;
   const int funk = GetFunkZielzeit(stand.IdNr, SpPunchDB);
-  if (erg.ErgZeit.Wert < ZeitMarken || stand.ncKen != ncOK) {
-    stand.Zeit = WKZeitAdd(erg.ErgZeit.Wert, stand.Vorher);
+  if (zeit.Wert < ZeitMarken || stand.ncKen != ncOK) {
+    stand.Zeit = WKZeitAdd(zeit.Wert, stand.Vorher);
     // Where cards are checked, a time that came by radio stands for good only when his card was read.
     stand.IsOffiziell =
         stand.ncKen != ncOK || funk >= ZeitMarken || WKDaten->NoCodeChecking || IsChipDa(stand.IdNr, ChipDB);

@@ -221,7 +221,8 @@ TEST_F(ZweiEtappenTest, StatisticsCountRunnersByWhatBecameOfThem)
 TEST_F(ZweiEtappenTest, PrizesByTimeCanCountTheStageBefore)
 {
   Aendern("Kat", Offen, {{"PreisAnz2", 2}});
-  for (const auto &[name, erste, zweite] : {std::tuple{"Anna", 30, 25}, {"Bea", 40, 20}, {"Cleo", 0, 10}}) {
+  for (const auto &[name, erste, zweite] :
+       {std::tuple{"Anna", 30, 25}, {"Bea", 40, 20}, {"Cleo", 0, 10}, {"Dora", 0, 0}}) {
     const int idNr = Laeufer(
         name, {{"MldKen2", true}, {"Start2", 0}, {"Ziel2", zweite * ZeitMinute}, {"Zeit2", zweite * ZeitMinute}});
     if (erste > 0)

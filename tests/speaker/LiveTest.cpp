@@ -73,7 +73,8 @@ protected:
 TEST_F(LiveTest, TheBoardSaysWhatTheRaceWorkedOutByHandSays)
 {
   const int anna = Laeufer("Anna", "0:00:00"), berta = Laeufer("Berta", "0:02:00"), clara = Laeufer("Clara", "0:04:00"),
-            dora = Laeufer("Dora", "0:06:00", {{"AKKen1", true}}), nie = Laeufer("Nie", "0:08:00");
+            dora = Laeufer("Dora", "0:06:00", {{"AKKen1", true}}), nie = Laeufer("Nie", "0:08:00"),
+            zuFrueh = Laeufer("Eva", "0:08:00", {{"Ziel1", Zeit("0:07:00")}, {"Zeit1", 0}});
   TLiveZeiten live(1);
   TSpeakerTafel tafel(live);
   tafel.Posten = {{1, 31}, {3, 31}};
@@ -102,6 +103,7 @@ TEST_F(LiveTest, TheBoardSaysWhatTheRaceWorkedOutByHandSays)
   }
   EXPECT_FALSE(Text(tafel, dora).contains(')')) << "she does not compete: " << Text(tafel, dora);
   EXPECT_EQ(Text(tafel, nie), "~32:00 - ~32:00");
+  EXPECT_EQ(Text(tafel, zuFrueh), "- - ZeitUeb") << "back before her start";
 
   // An official time that differs is new, and one who gives up has no place.
   Aendern("Teiln", anna, {{"Ziel1", Zeit("0:40:03")}, {"Zeit1", Zeit("0:40:03")}});

@@ -233,7 +233,7 @@ void TZRRptZielPreiseForm::AddBewerber(TKlasse &klasse)
     return;
   ++klasse.Gemeldet;
   klasse.Fertig += hatZeit || zeiten.ErgZeit.ncKen != ncOK;
-  if (zeiten.AKKen || zeiten.ErgZeit.ncKen != ncOK || !hatGestartet)
+  if (zeiten.AKKen || RangZeit(zeiten).ncKen != ncOK || !hatGestartet)
     return;
   if (hatZeit) {
     klasse.Bewerber.ImZiel += TErgebnis{{idNr, klasse.DoResult ? WKZeitAdd(bisher, zeiten.ErgZeit.Wert) : 0}};

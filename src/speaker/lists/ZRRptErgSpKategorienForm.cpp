@@ -187,7 +187,9 @@ TZRRptErgSpKategorienForm::TStand TZRRptErgSpKategorienForm::StandOf(int idNr, c
 {
   const TTeilnWertung &wertung = WertungOf(idNr);
   const TErgZeiten &zeiten = wertung.Zeiten;
-  TStand stand{.Ergebnis = TWKZeit(zeiten.ErgZeit.Wert, zeiten.AKKen ? int(ncAusserKonkurrenz) : zeiten.ErgZeit.ncKen)};
+  TStand stand{.Ergebnis = RangZeit(zeiten)};
+  if (zeiten.AKKen) // also on his way
+    stand.Ergebnis.ncKen = ncAusserKonkurrenz;
   int vorher = 0;
   if (MitGesamt() && TeilnDB.Locate("IdNr", idNr)) {
     if (!stand.Ergebnis.IsNull()) // who is still out has no total yet, but places on his way
