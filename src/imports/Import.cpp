@@ -5,9 +5,25 @@
 #include "foundation/text/Allgemein.h"
 #include "platform/files/IniFile.h"
 
+// With the empty one behind a delimiter at the end.
+static QStringList CSVZellen(const QString &line)
+{
+  const QChar delimiter = GetCSVDelimiter();
+  QStringList zellen;
+  for (int position = 1; position <= line.size();)
+    zellen += GetCSVField(line, position, delimiter, GetCSVQuote());
+  if (line.endsWith(delimiter) && !zellen.last().endsWith(delimiter))
+    zellen += "";
+  return zellen;
+}
+
 void TImport::ReadText(const QString &text)
 {
   const QStringList lines = SplitCSVLines(text);
+  // What is missing there would empty the fields of the last record.
+  if (Wahl.HasCSVHeader && !text.isEmpty() && !text.endsWith('\n') && !text.endsWith('\r') &&
+      CSVZellen(lines.last()).size() < CSVZellen(lines.first()).size())
+    throw EImportFehler{"Die Datei endet mitten in einer Zeile."};
   if (Wahl.HasCSVHeader && !lines.isEmpty())
     ReadHeader(lines.first());
   for (const QString &line : lines.mid(Wahl.HasCSVHeader))
@@ -16,13 +32,7 @@ void TImport::ReadText(const QString &text)
 
 void CheckSpalten(const QString &header, const QString &unsere)
 {
-  const auto zellen = [](const QString &line, int position) {
-    QStringList alle;
-    while (position <= line.size())
-      alle += GetCSVField(line, position, GetCSVDelimiter(), GetCSVQuote());
-    return alle;
-  };
-  const QStringList datei = zellen(header, 1).mid(1), erwartet = zellen(unsere, 1);
+  const QStringList datei = CSVZellen(header).mid(1), erwartet = CSVZellen(unsere);
   for (qsizetype i = 0; i < erwartet.size(); ++i) // programs may name theirs as they like
     if (const qsizetype stelle = datei.indexOf(erwartet[i]);
         stelle >= 0 && stelle != i && !erwartet[i].isEmpty() && erwartet.indexOf(erwartet[i]) == i)

@@ -17,6 +17,8 @@ void TPirilaeImport::ReadText(const QString &text)
   const auto isGrenze = [](const QString &line) { return line.startsWith('='); };
   const QStringList lines = SplitCSVLines(text, ',', '"');
   const auto von = std::ranges::find_if(lines, isGrenze);
+  if (von == lines.end())
+    throw EImportFehler{"Falsches Format der Import-Datei"};
   QList<QStringList> zeilen;
   for (auto line = von; line != lines.end() && ++line != lines.end() && !isGrenze(*line);)
     zeilen += PirilaeFelder(*line);

@@ -202,6 +202,11 @@ TEST_F(XMLTest, ReadsRecordsAsTrees)
     EXPECT_FALSE(Scan(QByteArray(root) + "<Person/>" + (root[1] == 'P' ? "</PersonList>" : "</EventList>"), refused));
     EXPECT_TRUE(refused.Lines.isEmpty());
   }
+  constexpr int deep = 200000; // more than the stack holds
+  TReader refused;
+  EXPECT_FALSE(Scan("<PersonList>" + QByteArray("<Person>").repeated(deep) + QByteArray("</Person>").repeated(deep) +
+                        "</PersonList>",
+                    refused));
 }
 
 TEST_F(XMLTest, WritesValues)

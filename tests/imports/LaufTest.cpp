@@ -67,6 +67,18 @@ TEST_F(LaufTest, AnySpreadsheetGivesTheSame)
   }
 }
 
+TEST_F(LaufTest, AFileThatIsCutOffChangesNobody)
+{
+  const QByteArray ganz = ReadTextFile(Export("TZRRptMldMeldungenKategorienForm", 2010004)).toUtf8();
+  const auto vorher = Inhalt();
+  for (const auto &[form, id] : {std::pair("TZRRptMldImportForm", 2010015), {"TZRRptImportTeilnehmerForm", 7040001}}) {
+    const auto list = Import(form, id, Datei("halb.csv", ganz.chopped(60)), Wahl("3", "StartNr"));
+    EXPECT_TRUE(LogText(list).contains("Die Datei endet mitten in einer Zeile.")) << LogText(list);
+    EXPECT_TRUE(CloseWindow(list));
+    EXPECT_EQ(Unterschied(vorher), "");
+  }
+}
+
 TEST_F(LaufTest, CancelAndAFullDiskTakeEverythingBack)
 {
   const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);

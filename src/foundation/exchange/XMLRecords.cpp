@@ -26,6 +26,9 @@ void TXMLRecords::ReadRoot(const QString &tag, const TXMLAttributes &attributes)
 
 void TXMLRecords::DoStartTag(const QString &tag, const TXMLAttributes &attributes)
 {
+  constexpr size_t deepest = 100; // the standard has a dozen; a tree without a limit would exhaust the stack
+  if (FOpen.size() >= deepest)
+    throw std::runtime_error("nested too deeply");
   if (FOpen.empty())
     ReadRoot(tag, attributes);
   FOpen.push_back({});
