@@ -34,20 +34,21 @@ std::vector<std::pair<int, int>> SortedStempel(const TChipSatz &satz)
 }
 
 // Has "ganz" all the punches of "teil"? A start or finish that was set by hand stands for the card's, when something
-// else shows that both are one run.
-bool HasAllStempel(const TChipSatz &ganz, const TChipSatz &teil)
+// else shows that both are one run. A card without any punch shows nothing, which is not enough where "needsProof".
+bool HasAllStempel(const TChipSatz &ganz, const TChipSatz &teil, bool needsProof = false)
 {
   const auto alle = SortedStempel(ganz), einige = SortedStempel(teil);
   const auto isSame = [&](TStempelRec TChipSatz::*stempel) {
     const int zeit = (teil.*stempel).CodeZeit;
     return zeit < KeineZeit && KartenZeit(teil, zeit) == KartenZeit(ganz, (ganz.*stempel).CodeZeit);
   };
-  const bool isOneRun = !einige.empty() || isSame(&TChipSatz::StartStempel) || isSame(&TChipSatz::ZielStempel);
+  const bool isOneRun =
+      !einige.empty() || (!teil.IsEmit() && (isSame(&TChipSatz::StartStempel) || isSame(&TChipSatz::ZielStempel)));
   const auto has = [&](TStempelRec TChipSatz::*stempel) {
     return (teil.*stempel).CodeZeit >= KeineZeit || isSame(stempel) ||
            (isOneRun && ganz.ManuellZeit.IsValid() && (ganz.*stempel).CodeZeit < KeineZeit);
   };
-  return std::includes(alle.begin(), alle.end(), einige.begin(), einige.end()) &&
+  return (isOneRun || !needsProof) && std::includes(alle.begin(), alle.end(), einige.begin(), einige.end()) &&
          (teil.IsEmit() || (has(&TChipSatz::StartStempel) && has(&TChipSatz::ZielStempel)));
 }
 
@@ -122,8 +123,9 @@ public:
   {
     FindLaeufer();
     FindBisherige();
-    const auto identisch = std::find_if(FBisherige.begin(), FBisherige.end(),
-                                        [this](const TChipSatz &alt) { return HasAllStempel(alt, FSatz); });
+    const auto identisch = std::find_if(FBisherige.begin(), FBisherige.end(), [this](const TChipSatz &alt) {
+      return HasAllStempel(alt, FSatz, MayBeOfAnother(alt));
+    });
     if (identisch != FBisherige.end()) {
       Weiter(identisch->IdNr);
     } else {
@@ -165,6 +167,14 @@ private:
   }
 
   int Eindeutig() const { return FLaeufer.size() == 1 ? FLaeufer[0] : -1; }
+
+  // From the time when somebody else had the card, perhaps.
+  bool MayBeOfAnother(const TChipSatz &alt)
+  {
+    const TTable &teiln = FZuordnung.Teiln(alt.IdNr);
+    return Eindeutig() > 0 && alt.IdNr != Eindeutig() && !IsZusatzChip(teiln) &&
+           !(IsReserveTeiln(teiln) && HasAllStempel(FSatz, alt));
+  }
 
   // Stores a card that the event does not have yet; answers the entry.
   int Ablegen()

@@ -1,4 +1,5 @@
 // Cards and their clocks: reading a card, and placing its punches on the right day or half day.
+#include "eventdb/event/TolvaWKDaten.h"
 #include "scoring/ChipSatz.h"
 
 namespace {
@@ -322,11 +323,12 @@ int TChipSatz::AmZielTag(int start, int ziel) const
 {
   if (!HasTime(start) || !HasTime(ziel))
     return ziel;
-  if (ChipOptions.WKDauerSI < LangerWettkampf) {
+  const bool isDauerBekannt = WKDaten->ChipSystem != 0; // emit does not ask for it
+  if (isDauerBekannt && ChipOptions.WKDauerSI < LangerWettkampf) {
     const int lauf = ((ziel - start) % ZeitTag + ZeitTag) % ZeitTag;
     return lauf < HalberTag ? start + lauf : ziel;
   }
-  const int fehlt = start + LaufBisLetztenPosten(start) - ziel;
+  const int fehlt = start + (isDauerBekannt ? LaufBisLetztenPosten(start) : 0) - ziel;
   return fehlt > HalberTag && fehlt < ZeitTag + HalberTag ? ziel + ZeitTag : ziel;
 }
 

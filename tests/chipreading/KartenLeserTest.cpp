@@ -102,4 +102,21 @@ TEST_F(KartenLeserTest, ARunWithoutControlsIsNotTakenForACorrectedOneOfTheSameCa
   EXPECT_EQ(leser.Lesen(SIKarte("8000001 start@12:00:00 finish@12:30:00")).Frage, TLesung::Anders);
 }
 
+// Who gave up before the first control is back, too.
+TEST_F(KartenLeserTest, AnEmptyCardIsThatOfTheRunnerWhoHasItNow)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001), otto = Laeufer("Otto Moser", 2, {});
+  TKartenLeser leser(1);
+  for (const int code : {31, 32}) // a second run waits as a reserve entry
+    leser.Lesen(SIKarte(Lauf(8000001, {code})));
+  Aendern("Teiln", anna, {{"ChipNr1", {}}});
+  Aendern("Teiln", otto, {{"ChipNr1", 8000001}});
+  for (const bool isNeu : {true, false}) {
+    const TLesung lesung = leser.Lesen(SIKarte("8000001"));
+    EXPECT_EQ(lesung.IdNr, otto);
+    EXPECT_EQ(lesung.IsNeu, isNeu);
+  }
+  EXPECT_EQ(Punkte(otto), 0);
+}
+
 } // namespace
