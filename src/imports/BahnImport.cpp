@@ -5,6 +5,7 @@
 #include "eventdb/export/TeilnExport.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/text/Allgemein.h"
+#include "foundation/text/FieldText.h"
 #include "imports/BahnXML.h"
 #include "imports/ImportFelder.h"
 #include "imports/KatImport.h"
@@ -166,8 +167,12 @@ void TBahnImport::Speichere(const TBahnSatz &satz, const TZiel &ziel)
     bahnen.Append();
     Daten.InitRec(bahnen);
   }
+  const QVariant bisherKm = bahnen.Value("BahnKm");
   SetWerte(bahnen, {{"BahnNr", ziel.BahnNr}, {"TbNr", 1}, {"Bez", satz.Bez}});
   SetWerte(bahnen, satz.Kopf);
+  // Our own file has one decimal.
+  if (FFormat == bfCSV && !bisherKm.isNull() && KommaZahl(VarToFloatStr(bisherKm, 1)) == bahnen.Value("BahnKm"))
+    bahnen.Set("BahnKm", bisherKm);
   const bool istTyp = satz.CodeCheckTyp == 1 || IsInRange(satz.CodeCheckTyp, 10, 12);
   bahnen.Set("CodeCheckTyp", istTyp && !FMitPunkten ? satz.CodeCheckTyp : 0);
   if (!FMitPunkten)

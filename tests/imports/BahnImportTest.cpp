@@ -305,7 +305,7 @@ TEST_F(BahnImportTest, ARaceWeek)
 TEST_F(BahnImportTest, OurOwnListGivesTheSameList)
 {
   OpenDemo(Score);
-  Bahn("Voll", Folge(31, 222), 1, {{"BahnKm", 12.5}, {"BahnHm", 0}, {"StartCodeNr", 1}});
+  const int voll = Bahn("Voll", Folge(31, 222), 1, {{"BahnKm", 12.457}, {"BahnHm", 0}, {"StartCodeNr", 1}});
   for (const int code : Folge(55, 222))
     Neu("PosBes1", {{"CodeNr", code}, {"Score", code % 5 ? QVariant(code % 5) : QVariant()}});
   const auto liste = [&] { return ReadFileBytes(Export("TTolvaRptBahnBahnenForm", 3020001)); };
@@ -314,6 +314,7 @@ TEST_F(BahnImportTest, OurOwnListGivesTheSameList)
   for (const char *aktion : {"3", "1", "0"}) {
     Importiere(bfCSV, vorher, Wahl(aktion));
     EXPECT_TRUE(liste() == vorher) << aktion;
+    EXPECT_EQ(Wert("Bahnen1", voll, "BahnKm"), *aktion == '0' ? 12.5 : 12.457); // the file has one decimal
   }
 }
 

@@ -205,6 +205,8 @@ TEST_F(OutputTest, Text)
 
   Writer.TxtInsertTabs = true;
   Writer.PublishUniqueFileNames = true;
+  for (TReportZeile &line : Writer.ZeilenListe)
+    line.Zeilentext.replaceInStrings(", ", ",\r\n"); // came with an import
   ASSERT_TRUE(TVNReportTxt(Writer, "Stadt-OL", {}, {}, false).Print());
   EXPECT_NE(Writer.UploadFiles[0].FileName, Writer.TXTFilename);
   EXPECT_TRUE(ReadTextFile(Writer.TXTFilename).contains("Stnr Name")); // the file of before is left alone

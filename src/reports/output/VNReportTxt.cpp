@@ -7,6 +7,7 @@
 #include "reports/output/VNFilePrintBox.h"
 
 #include <QFile>
+#include <QRegularExpression>
 
 TVNReportTxt::TVNReportTxt(TVNReportWriter &writer, const QString &wkStr, const QString &leftStr,
                            const QString &rightStr, bool printExtraLine)
@@ -99,13 +100,14 @@ QString TVNReportTxt::GetLine(const TReportZeile &line) const
   ExtractStyleCodes(log);
   if (line.zTyp == ztLog)
     return log.trimmed() + ' ';
+  static const QRegularExpression breaks("[\\t\\r\\n]+"); // an imported text may have them
   const TRptLabelListe &columns = ReportWriter.LabelListeOf(line);
   QList<std::pair<int, QString>> cells;
   for (int i = 0; i < std::min(columns.Count(), int(line.Zeilentext.size())); ++i) {
     QString text = line.Zeilentext[i];
     ExtractStyleCodes(text);
     if (columns[i].ShowField)
-      cells.append({columns[i].XPos, GetCell(line, columns[i], text.trimmed())});
+      cells.append({columns[i].XPos, GetCell(line, columns[i], text.trimmed().replace(breaks, " "))});
   }
   return JoinCells(cells);
 }
