@@ -139,11 +139,17 @@ protected:
     Kollegin = TProcessStep::Start("Kollegin", {WKDaten->aktWKVerz});
     ASSERT_EQ(Antwort(), "offen");
   }
+  // Only when she has ended her window, the event has all that she did.
+  void VergleicheStartgeld()
+  {
+    const int genommen = Antwort().toInt();
+    EXPECT_EQ(genommen, Wert("Teiln", 1, "IstStartgeld").toInt());
+  }
   // For what needs the event alone.
   void OhneKollegin(const std::function<void()> &step)
   {
     Kollegin->write("p");
-    EXPECT_EQ(Antwort().toInt(), Wert("Teiln", 1, "IstStartgeld").toInt());
+    VergleicheStartgeld();
     step();
     Kollegin->write("w");
     EXPECT_EQ(Antwort(), "offen");
@@ -151,7 +157,7 @@ protected:
   void VerabschiedeKollegin()
   {
     Kollegin->write("e");
-    EXPECT_EQ(Antwort().toInt(), Wert("Teiln", 1, "IstStartgeld").toInt());
+    VergleicheStartgeld();
     EXPECT_TRUE(Kollegin->waitForFinished(120'000));
     EXPECT_EQ(Kollegin->exitCode(), 0) << Kollegin->readAll().toStdString();
   }
