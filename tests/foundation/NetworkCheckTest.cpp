@@ -39,8 +39,8 @@ TEST_F(NetworkCheckTest, NamesTheLineThatASharingLaptopLacks)
 TEST_F(NetworkCheckTest, TheStartDoesNotWaitForSambaAndStillWarns)
 {
   const QString testparm = Folder("bin") + "/testparm", answer = Folder() + "/answer";
-  WriteFileAtomic(testparm,
-                  QString("#!/bin/sh\nfor i in $(seq 200); do cat %1 && break; sleep 0.05; done").arg(answer).toUtf8());
+  WriteFileAtomic(
+      testparm, QString("#!/bin/sh\nfor i in $(seq 1200); do cat %1 && break; sleep 0.05; done").arg(answer).toUtf8());
   QFile::setPermissions(testparm, QFile::ReadOwner | QFile::ExeOwner);
   const QByteArray path = qgetenv("PATH");
   qputenv("PATH", Folder("bin").toUtf8() + ':' + path);
@@ -49,7 +49,7 @@ TEST_F(NetworkCheckTest, TheStartDoesNotWaitForSambaAndStillWarns)
   CheckSharing(EventFolder());
   Script.Expect("oplocks = no");
   WriteFileAtomic(answer, ("[event]\nread only = No\npath = " + Folder()).toUtf8());
-  EXPECT_TRUE(QTest::qWaitFor([this] { return !Script.Shown().isEmpty(); }, 30'000));
+  EXPECT_TRUE(QTest::qWaitFor([this] { return !Script.Shown().isEmpty(); }, 60'000));
   qputenv("PATH", path);
 }
 

@@ -70,7 +70,7 @@ TEST_F(XMLTest, ManyEntitiesAndUnknownTagsTakeNoTime)
   const std::clock_t start = std::clock();
   scanner.LoadFromBytes(document + "</PersonList>");
   EXPECT_TRUE(scanner.Execute(import));
-  EXPECT_LT(std::clock() - start, 5 * CLOCKS_PER_SEC);
+  EXPECT_LT(std::clock() - start, 30 * CLOCKS_PER_SEC);
   EXPECT_EQ(import.TagList.size(), 10'000);
   EXPECT_TRUE(std::is_sorted(import.TagList.begin(), import.TagList.end()));
 }

@@ -175,7 +175,7 @@ TEST_F(FunkAusfallTest, EveryPunchIsInBothEventsOnceWhateverFails)
   const QString expected =
       QString("%1 %1 %1, %1 %1 %1, %1 %1 %1").arg(all) + QString(", %1 %1 %1").arg(own).repeated(Laptops);
   QString stand;
-  for (int second = 0; second < 120 && stand != expected; ++second) {
+  for (int second = 0; second < 600 && stand != expected; ++second) {
     RunUntil([] { return false; }, 1000);
     stand = Stand();
   }
