@@ -3,7 +3,6 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/TableErrorText.h"
-#include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 #include "platform/tables/Waiting.h"
 
@@ -31,16 +30,6 @@ std::optional<QString> Failure(const std::function<void()> &step)
   }
 }
 
-// The same for a step in the event, whose folder may be out of reach.
-std::optional<QString> FailureImWettkampf(const std::function<void()> &step)
-{
-  return Failure([&] {
-    if (!AnswersWithin(LongestReadWait, WKDaten->aktWKVerz))
-      throw ETableError(ETableError::NoFolder, {}, "Der Server antwortet nicht: " + WKDaten->aktWKVerz);
-    step();
-  });
-}
-
 } // namespace
 
 void TKartenLeser::Vorbereiten() noexcept
@@ -59,7 +48,7 @@ TLesung TKartenLeser::Lesen(const TKarte &karte)
   const QStringList hinweise = Protokollieren({karte});
   TLesung lesung;
   if (!FIsNotfall) {
-    if (const auto grund = FailureImWettkampf([&] { lesung = SpeichereKarte(karte, FEtappe); }))
+    if (const auto grund = Failure([&] { lesung = SpeichereKarte(karte, FEtappe); }))
       NotfallGrund = *grund;
   }
   if (!lesung.IsSicher())
@@ -87,7 +76,7 @@ QList<TLesung> TKartenLeser::Nachlesen(QList<TKarte> &karten)
 QList<TLesung> TKartenLeser::LesenAusNotfall(QList<TKarte> &karten)
 {
   QList<TLesung> lesungen;
-  if (FIsNotfall || FailureImWettkampf([&] { lesungen = Nachlesen(karten); }))
+  if (FIsNotfall || Failure([&] { lesungen = Nachlesen(karten); }))
     lesungen = {Lesen(karten.takeFirst())};
   return lesungen;
 }

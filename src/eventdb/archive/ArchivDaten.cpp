@@ -3,6 +3,7 @@
 #include "eventdb/tables/DBTable.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
+#include "foundation/settings/SystemHelpers.h"
 #include "platform/windows/Abort.h"
 
 #include <QDir>
@@ -71,7 +72,7 @@ void TArchivDaten::SetDirectories()
 {
   if (aktWKVerz.isEmpty())
     Abort();
-  if (!QFileInfo(aktWKVerz).isDir())
+  if (!FolderExists(aktWKVerz))
     FehlerDlgAbort(nullptr, MLTranslate("Archiv nicht gefunden") + ": " + aktWKVerz);
 }
 

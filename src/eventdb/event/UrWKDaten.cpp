@@ -4,6 +4,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/NetworkCheck.h"
+#include "foundation/settings/SystemHelpers.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 #include "platform/tables/FolderUse.h"
@@ -38,7 +39,7 @@ void TUrWKDaten::Open(const QString &folder)
 
 void TUrWKDaten::SetDirectories()
 {
-  if (!QFileInfo(aktWKVerz).isDir())
+  if (!FolderExists(aktWKVerz))
     FehlerDlgAbort(nullptr, MLTranslate("Wettkampf wurde nicht gefunden:") + " " + aktWKVerz);
 }
 

@@ -61,7 +61,7 @@ QString GetSamplesFolder()
 
 bool FolderExists(const QString &folder)
 {
-  return !folder.isEmpty() && QFileInfo(folder).isDir();
+  return !folder.isEmpty() && IsReachable(folder) && QFileInfo(folder).isDir();
 }
 
 QString GetExistingFolder(const QString &path)

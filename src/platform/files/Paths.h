@@ -5,7 +5,6 @@
 
 #include <QString>
 #include <QStringList>
-#include <chrono>
 
 QString JoinPath(const QString &folder, const QString &name); // one slash in between
 QString JoinPath(const QString &folder, const QString &sub, const QString &name);
@@ -20,9 +19,9 @@ QString UserDocumentsFolder();
 void SetUserFoldersRoot(const QString &root);
 
 bool IsNetworkFolder(const QString &folder); // by its mount type; an unreachable path is judged by its nearest folder
-// Without its server, the system holds up whoever uses a network folder for minutes. False when it does not answer in
-// this time, or not at all.
-bool AnswersWithin(std::chrono::milliseconds limit, const QString &folder);
+// Without its server, the system holds up whoever uses a network folder for minutes. False when it does not answer for
+// two seconds, and from then on at once until it does. Asking for a local path, or again and again, costs nothing.
+bool IsReachable(const QString &path);
 // Do the locks of this computer hold for all computers that share the folder? Tables are not safe without.
 bool HasSharedLocks(const QString &folder);
 bool IsSamePath(const QString &a, const QString &b);

@@ -26,6 +26,7 @@ constexpr int PortionMs = 100;
 using TDataFilePtr = std::shared_ptr<TDataFile>;
 
 struct TRegistry {
+  std::vector<std::unique_ptr<TDataFile>> Left; // to be closed when their server answers
   std::vector<TDataFilePtr> Files;
   std::map<QString, int> Batches; // how many are open, by folder
 };
@@ -35,13 +36,27 @@ TRegistry &Registry()
   return registry;
 }
 
+// Closing a file waits for its server. Whoever closes a window or the program does not.
+void CloseLater(TDataFile *file)
+{
+  std::unique_ptr<TDataFile> left(file);
+  if (!IsReachable(file->Folder))
+    Registry().Left.push_back(std::move(left));
+}
+
 // The one name that the folder has here, however a caller came to it.
 QString CleanFolder(const QString &folder)
 {
   if (folder == MemoryFolder || folder.isEmpty())
     return folder;
-  const QString real = QFileInfo(folder).canonicalFilePath();
+  const QString real = IsReachable(folder) ? QFileInfo(folder).canonicalFilePath() : QString();
   return real.isEmpty() ? QDir::cleanPath(QDir(folder).absolutePath()) : real;
+}
+
+void CheckReachable(const QString &folder, const QString &table)
+{
+  if (!IsReachable(folder))
+    throw ETableError(ETableError::NoFolder, table, "Der Server antwortet nicht: " + folder);
 }
 
 TFileIdentity ExistingFile(const QString &folder, const QString &fileName, const QString &table)
@@ -118,8 +133,10 @@ std::shared_ptr<TDataFile> TDataFile::Of(const QString &folderName, const QStrin
     return seen;
   }
   const QString folder = CleanFolder(folderName);
-  if (folder != MemoryFolder)
+  if (folder != MemoryFolder) {
     RefuseWhileWaiting(table);
+    CheckReachable(folder, table);
+  }
   const QString fileName = folder == MemoryFolder ? QString() : NameOf(folder, table);
   const TFileIdentity identity = fileName.isEmpty() ? TFileIdentity() : ExistingFile(folder, fileName, table);
   TRegistry &registry = Registry();
@@ -133,7 +150,7 @@ std::shared_ptr<TDataFile> TDataFile::Of(const QString &folderName, const QStrin
     size_t idle =
         std::count_if(registry.Files.begin(), registry.Files.end(), [](auto &known) { return known->IsIdle(); });
     std::erase_if(registry.Files, [&](auto &known) { return idle > IdleFiles && known->IsIdle() && idle--; });
-    file = std::make_shared<TDataFile>(folder, fileName, false);
+    file = TDataFilePtr(new TDataFile(folder, fileName, false), &CloseLater);
     registry.Files.push_back(file);
   }
   file->FWasUsed = true;
@@ -147,6 +164,7 @@ std::shared_ptr<TDataFile> TDataFile::Create(const QString &folderName, const QS
 {
   const QString folder = CleanFolder(folderName);
   if (folder != MemoryFolder) {
+    CheckReachable(folder, table);
     if (!QDir().mkpath(folder))
       throw ETableError(ETableError::NoFolder, table, "Ordner kann nicht erstellt werden: " + folder);
     if (const QString fileName = NameOf(folder, table); QFileInfo(fileName).size() == 0) // missing or never finished
@@ -161,7 +179,7 @@ void TDataFile::Forget(const QString &folderName)
   for (const TDataFilePtr &file : std::vector(Registry().Files))
     if (!file->IsMemory() && (folder.isEmpty() || file->Folder == folder))
       file->CloseAll();
-  if (!folder.isEmpty())
+  if (!folder.isEmpty() && IsReachable(folder))
     FinishKilledChanges(folder);
 }
 
@@ -182,7 +200,12 @@ void TDataFile::WatchIdleFiles()
     return;
   timer = new QTimer(QCoreApplication::instance());
   timer->callOnTimeout([] {
-    std::erase_if(Registry().Files, [](auto &file) { return !std::exchange(file->FWasUsed, false) && file->IsIdle(); });
+    std::erase_if(Registry().Files, [](const TDataFilePtr &file) {
+      if (file->FLocks)
+        file->FLocks->ReleaseLate();
+      return !std::exchange(file->FWasUsed, false) && file->IsIdle();
+    });
+    std::erase_if(Registry().Left, [](auto &file) { return IsReachable(file->Folder); });
   });
   timer->start(IdleMs);
 }
@@ -313,6 +336,7 @@ bool TDataFile::FindFile()
 {
   if (IsMemory())
     return true;
+  CheckReachable(Folder, FDb->Name);
   const TFileIdentity found = ExistingFile(Folder, FileName, FDb->Name);
   if (found == FIdentity && FLockFailures == LockFailures() && (FCanModify || !IsWritable()))
     return true;

@@ -6,6 +6,7 @@
 #include <cerrno>
 #include <fcntl.h>
 #include <sys/stat.h>
+#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -77,8 +78,30 @@ void TFileLocks::Renew()
 
 TFileLocks::~TFileLocks()
 {
-  if (FFile >= 0)
+  if (FFile < 0)
+    return;
+  if (IsReachable(QString::fromUtf8(FName)))
     close(FFile);
+  else // which gives the locks back, and waits for the server
+    std::thread([file = FFile] { close(file); }).detach();
+}
+
+bool TFileLocks::Change(qint64 place, short type)
+{
+  struct flock range = Range(place, type);
+  const auto failure = [&] { return fcntl(FFile, F_OFD_SETLK, &range) == 0 ? 0 : errno; };
+  int error = failure();
+  if (error == EBADF) { // the connection was lost
+    Renew();
+    error = failure();
+  }
+  if (IsRefusal(error))
+    return false;
+  if (type == F_UNLCK)
+    FHeld.erase(place);
+  else
+    FHeld[place] = type;
+  return true;
 }
 
 bool TFileLocks::Take(const QString &table, TUse use, TKind kind)
@@ -88,33 +111,29 @@ bool TFileLocks::Take(const QString &table, TUse use, TKind kind)
   if (FFile < 0) // a folder that can only be read and has no lock file: nobody can write there
     return true;
   const qint64 place = PlaceOf(table, use);
-  const auto lock = [&](short type) {
-    struct flock range = Range(place, type);
-    const auto failure = [&] { return fcntl(FFile, F_OFD_SETLK, &range) == 0 ? 0 : errno; };
-    int error = failure();
-    if (error == EBADF) { // the connection was lost
-      Renew();
-      error = failure();
-    }
-    if (IsRefusal(error))
-      return false;
-    if (type == F_UNLCK)
-      FHeld.erase(place);
-    else
-      FHeld[place] = type;
-    return true;
-  };
+  FLate.erase(place);
   const short wanted = kind == None ? F_UNLCK : kind == Shared ? F_RDLCK : F_WRLCK;
   const short held = FHeld.contains(place) ? FHeld[place] : short(F_UNLCK);
   if (wanted == held)
     return true;
-  if (held == F_UNLCK || wanted == F_UNLCK)
-    return lock(wanted);
-  lock(F_UNLCK); // on SMB our own lock would be in the way
-  if (lock(wanted))
+  if (wanted == F_UNLCK && !IsReachable(QString::fromUtf8(FName))) {
+    FLate.insert(place);
     return true;
-  lock(held);
+  }
+  if (held == F_UNLCK || wanted == F_UNLCK)
+    return Change(place, wanted);
+  Change(place, F_UNLCK); // on SMB our own lock would be in the way
+  if (Change(place, wanted))
+    return true;
+  Change(place, held);
   return false;
+}
+
+void TFileLocks::ReleaseLate()
+{
+  if (!FLate.empty() && IsReachable(QString::fromUtf8(FName)))
+    for (const qint64 place : std::exchange(FLate, {}))
+      Change(place, F_UNLCK);
 }
 
 // SMB calls everything locked when it is asked through a handle that has not outlived a lost connection.
@@ -152,7 +171,7 @@ bool TFileLocks::IsAlone(const QString &table, TUse use)
 TFileIdentity FileIdentity(const QString &fileName)
 {
   struct stat info;
-  if (stat(fileName.toUtf8().constData(), &info) != 0)
+  if (!IsReachable(fileName) || stat(fileName.toUtf8().constData(), &info) != 0)
     return {};
   return {info.st_dev, info.st_ino};
 }

@@ -6,6 +6,7 @@
 #include <fcntl.h>
 #include <map>
 #include <memory>
+#include <set>
 
 class TFileLocks
 {
@@ -23,18 +24,21 @@ public:
   bool IsAlone();                                        // nobody else holds a lock of any kind
   bool IsAlone(const QString &table, TUse use);
   bool Works() const { return FFile >= 0; }
-  void Renew(); // after the drive was away: opens the file anew and takes the locks that were held
+  void Renew();       // after the drive was away: opens the file anew and takes the locks that were held
+  void ReleaseLate(); // what was given up while the server did not answer
 
   static inline const QString FileName = QStringLiteral("brenvol.vnlc");
 
 private:
   void OpenFile();
+  bool Change(qint64 place, short type);
   bool WouldGrant(const struct flock &wanted);
 
   const QByteArray FName;
   int FFile = -1;
   bool FReadOnly = false;
   std::map<qint64, short> FHeld; // their types, by place
+  std::set<qint64> FLate;        // those that nobody here needs any more
 };
 
 // What a file is, however it is named; changes when it is replaced by another one.

@@ -89,6 +89,7 @@ void TFormCore::DoEtappeChange()
 
 void TFormCore::RereadWKCfg()
 {
+  const TThrowDBErrors quiet; // whoever needs the tables says what is wrong with them
   try {
     if (Daten())
       Daten()->ReadWKCfg();
