@@ -52,6 +52,10 @@ template <class TSchritt> TZeitFolge TZeitLog::InBatch(const TSchritt &schritt)
   const TWaitLimit limit(LongestWaitAtLine);
   FFolge = {};
   TBatch batch(FLog.Folder());
+  const int nullzeit = WKDaten->EtappeNullZeit[FEtappe];
+  if (!FIsNotfall)
+    WKDaten->ReadWKCfg();
+  FNullzeitUm = nullzeit - WKDaten->EtappeNullZeit[FEtappe];
   OpenDBTable(FLog);
   if (!FIsNotfall)
     OpenDBTable(FTeiln);
@@ -241,7 +245,7 @@ TZeitFolge TZeitLog::AddZeit(const TNeueZeit &neu)
       FLog.Edit();
     else
       Append(neu.ZTyp);
-    FLog.Set("Zeit", neu.Zeit);
+    FLog.Set("Zeit", neu.Zeit + FNullzeitUm);
     FLog.Set("ChipLesezeit", neu.Aufgezeichnet);
     FLog.Set("ChipCnt", FLog.Int("ChipCnt") | neu.Flags | (neu.StartNr > 0 ? zrMitStartNr : 0));
     if (neu.StartNr > 0)

@@ -125,6 +125,7 @@ private:
   bool FIsNotfall = false;
   std::optional<int> FNotfallNach; // the last record that was there before
   int FAnzNotfall = 0;
+  int FNullzeitUm = 0; // another computer has just changed it: so much later is a time that was taken before
   TTable FLog, FTeiln;
   std::optional<TEtappenTabellen> FTabellen; // open tables stay in memory from time to time
   TZeitFolge FFolge;

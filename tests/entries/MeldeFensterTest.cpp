@@ -315,6 +315,21 @@ TEST_F(MeldeFensterTest, ClassAndClubStayWhenAnotherComputerBringsTheirFirstRunn
   EXPECT_EQ(Refusal(), "KatNr: Kategorie wird noch verwendet");
 }
 
+TEST_F(MeldeFensterTest, AStartCountsFromTheZeroTimeThatAnotherComputerHasSet)
+{
+  MakeEvent();
+  Open();
+  const auto andere = OpenWKDaten<TTolvaWKDaten>(EventFolder());
+  andere->EtappeNullZeit[1] = 9 * ZeitStunde;
+  andere->WriteWKCfg();
+  Script.Expect("im Netzwerk geaendert");
+  Store({{"Start1", "10:11:00"}});
+  Escape();
+  Key(Qt::Key_F5);
+  Store({{"Start1", "10:11:00"}});
+  EXPECT_EQ(Wert("Teiln", 1, "Start1"), Zeit("1:11:00"));
+}
+
 TEST_F(MeldeFensterTest, TheTeamThatIsShownGetsTheNewName)
 {
   MakeEvent();

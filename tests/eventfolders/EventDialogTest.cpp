@@ -109,6 +109,17 @@ TEST_F(EventDialogTest, AnotherZeroTimeMovesThePunchedTimes)
   EXPECT_EQ(Run("TTolvaWKBearbeitenForm", {{"fld_Nullzeit", "9:30:00"}}), "OK");
   EXPECT_EQ(Wert("Teiln", 11, "Start1").toInt(), start + ZeitStunde); // half an hour later by the clock
   EXPECT_EQ(OpenWKDaten<TTolvaWKDaten>(EventFolder())->RptZus1, "OLV");
+
+  Script.Expect("ihre Uhrzeit behalten", mrYes, [this] { // at another computer, too
+    const auto andere = OpenWKDaten<TTolvaWKDaten>(EventFolder());
+    andere->Bez = "Neu";
+    andere->EtappeNullZeit[1] = 10 * ZeitStunde;
+    andere->BehalteUhrzeiten(1);
+    andere->WriteWKCfg();
+  });
+  EXPECT_EQ(Run("TTolvaWKBearbeitenForm", {{"fld_Nullzeit", "10:00:00"}}), "OK");
+  EXPECT_EQ(Wert("Teiln", 11, "Start1").toInt(), start + ZeitStunde / 2);
+  EXPECT_EQ(WKDaten->Bez, "Neu");
 }
 
 TEST_F(EventDialogTest, StagesGetTheirTablesAndProposedDates)

@@ -231,6 +231,7 @@ TEST_F(ZeitnahmeFensterTest, TheSpaceBarTakesTheTimeOfItsPress)
   const auto uhr = [] { return QTime::currentTime().msecsSinceStartOfDay() / 10; };
   const auto seitNullzeit = [&] { return (uhr() - nullzeit + ZeitTag) % ZeitTag; };
   nullzeit = (uhr() - ZeitStunde + ZeitTag) % ZeitTag;
+  WKDaten->WriteWKCfg();
   TypeStartNr("101");
   Form->fld_StartNr->setFocus();
   QKeyEvent key(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier, " ");

@@ -81,6 +81,18 @@ TEST_F(ZeitnahmeTest, ATimeGoesToTheNumberTypedAheadOrToTheNextCard)
   EXPECT_EQ(ImZiel(), "101 45:00, 102 45:02, 103 45:01");
 }
 
+TEST_F(ZeitnahmeTest, ATimeIsThatOfTheClockWhateverZeroTimeAnotherComputerHasSet)
+{
+  const auto andere = OpenWKDaten<TTolvaWKDaten>(EventFolder());
+  andere->EtappeNullZeit[1] -= ZeitStunde;
+  andere->BehalteUhrzeiten(1);
+  andere->WriteWKCfg();
+  Zeit("0:45:00", 101);
+  EXPECT_EQ(ImZiel(), "101 105:00");
+  Zeit("1:46:00", 102);
+  EXPECT_EQ(ImZiel(), "101 105:00, 102 106:00");
+}
+
 TEST_F(ZeitnahmeTest, AStartGoesToTheCardThatHasPunchedBefore)
 {
   Aendern("Teiln", 4, {{"OrgStart1", Start}});

@@ -127,7 +127,7 @@ void TZRChipCfgForm::DoOK()
   const int alt = WKDaten->EtappeNullZeit[FormEtappe];
   const bool behalten = FNullzeit != alt && alt < ZeitMarken && BehaltenUhrzeit(this, FormEtappe);
   RunDBStep([this] { WriteKategorien(); }, "Kat");
-  WriteOptions(behalten ? alt - FNullzeit : 0);
+  WriteOptions(behalten);
   if (FIsChanged)
     WKDaten->CheckEtappeStempelZeiten(FormEtappe);
   FIsChanged = false;
@@ -154,7 +154,7 @@ void TZRChipCfgForm::WriteKategorien()
   batch.Commit();
 }
 
-void TZRChipCfgForm::WriteOptions(int verschiebung)
+void TZRChipCfgForm::WriteOptions(bool behalten)
 {
   auto event = std::tie(WKDaten->EtappeChipOptions[FormEtappe], WKDaten->EtappeNzDatum[FormEtappe],
                         WKDaten->EtappeNullZeit[FormEtappe]);
@@ -164,11 +164,12 @@ void TZRChipCfgForm::WriteOptions(int verschiebung)
   event = std::tie(FOptions, FNzDatum, FNullzeit);
   auto undo = qScopeGuard([&] { event = before; }); // what is not stored does not hold
   TBatch batch(WKDaten->aktWKVerz);
-  if (verschiebung != 0)
-    RunDBStep([&] { WKDaten->VerschiebeZeiten(FormEtappe, verschiebung); });
+  if (behalten)
+    RunDBStep([&] { WKDaten->BehalteUhrzeiten(FormEtappe); });
   WKDaten->WriteWKCfg(HelpContext, FormEtappe);
   batch.Commit();
   undo.dismiss();
+  RereadWKCfg(); // with what another computer has changed while the dialog was open
 }
 
 // --- SportIdent

@@ -38,7 +38,7 @@ protected:
 
 private:
   void WriteKategorien();
-  void WriteOptions(int verschiebung); // of stored times
+  void WriteOptions(bool behalten); // of stored times
 
   QDate FNzDatum;
   qint32 FNullzeit = 0;

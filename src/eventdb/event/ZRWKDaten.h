@@ -90,6 +90,9 @@ public:
   // All stored times of a stage count from its zero time. With another one they keep their time of day when they are
   // moved by the difference.
   void VerschiebeZeiten(int etappe, int um) const;
+  // The same for the zero time that is about to be stored, from the one that is stored now: another computer may have
+  // been quicker.
+  void BehalteUhrzeiten(int etappe) const;
   bool IsJagdstartEtappe(int etappe) const;                 // the last one, when the event has a chasing start
   bool IsJagdstart(const TTable &gruppe, int etappe) const; // whether the class or course takes part in it
   static int MitGutStrafzeit(int zeit, const TTable &teiln, int etappe); // less the entry's credit, plus its penalty

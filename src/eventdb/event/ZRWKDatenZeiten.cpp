@@ -142,6 +142,17 @@ bool TZRWKDaten::IsJagdstart(const TTable &gruppe, int etappe) const
   return IsJagdstartEtappe(etappe) && ZeitFeld(gruppe, "JagdStartZ1") < KeineZeit;
 }
 
+void TZRWKDaten::BehalteUhrzeiten(int etappe) const
+{
+  TBatch batch(aktWKVerz);
+  TTable wkCfg = CreateWKTable("WKCfg");
+  wkCfg.Open();
+  const int bisher = ZeitFeld(wkCfg, "WKNullzeit" + QString::number(etappe));
+  if (bisher < ZeitMarken && bisher != EtappeNullZeit[etappe])
+    VerschiebeZeiten(etappe, bisher - EtappeNullZeit[etappe]);
+  batch.Commit();
+}
+
 void TZRWKDaten::VerschiebeZeiten(int etappe, int um) const
 {
   const auto verschiebe = [](TTable &table, const QString &feld, int by) {

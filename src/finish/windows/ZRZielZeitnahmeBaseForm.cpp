@@ -308,6 +308,8 @@ void TZRZielZeitnahmeBaseForm::Speichern(const std::function<TZeitFolge()> &schr
   // It is stored: what fails now must not make it come again.
   RunGuarded([&] {
     const TThrowDBErrors throwing;
+    if (fld_Manuellzeit->WKNullzeit() != Nullzeit()) // another computer has changed it
+      UpdateWKZeitSpalte();
     try {
       UpdateNotfall();
       if (fld_ScrollAuto->isChecked() && !IsInListe())

@@ -85,6 +85,7 @@ void TZeitEingabeForm::SaveEingabe()
   if (!fld_Ziel->CheckInput())
     return;
   FocusGrid();
+  FolgeNullzeit();
   RunDBStep([this] {
     OpenDatabase(); // with what other computers have changed
     CheckFelder();
@@ -92,6 +93,18 @@ void TZeitEingabeForm::SaveEingabe()
     LocateStartNr();
     StoreEingabe();
   });
+}
+
+// The typed time of day stays when another computer has changed the zero time.
+void TZeitEingabeForm::FolgeNullzeit()
+{
+  RereadWKCfg();
+  const int um = fld_Ziel->WKNullzeit() - WKDaten->GetAktNullzeit(FormEtappe), zeit = fld_Ziel->Wert();
+  if (um == 0)
+    return;
+  UpdateWKZeitSpalte();
+  if (fld_Ziel->WKZeitAbs() && zeit < ZeitMarken)
+    fld_Ziel->SetWert(zeit + um);
 }
 
 void TZeitEingabeForm::LocateStartNr()

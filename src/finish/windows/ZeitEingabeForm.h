@@ -34,5 +34,6 @@ protected:
   bool FuerTeamleiter = false; // the number that a whole team has means its leader
 
 private:
+  void FolgeNullzeit();
   void LocateStartNr();
 };

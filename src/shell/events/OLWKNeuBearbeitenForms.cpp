@@ -183,24 +183,24 @@ void TOLWKNeuBearbeitenBaseForm::CreateWK()
 void TOLWKNeuBearbeitenBaseForm::UpdateWK()
 {
   TZRWKDaten &wk = *WKDaten;
-  QList<int> moved;             // stages whose punches stand for other times now
-  QHash<int, int> verschiebung; // of stored times, by stage
+  QList<int> moved, behalten; // stages whose punches stand for other times now, and those that keep their times of day
   for (int nr = 1; nr <= std::min(EtappenAnz(), wk.IstEtappenAnz); ++nr) {
     const int alt = wk.EtappeNullZeit[nr], neu = Etappen[nr - 1].Nullzeit->Wert();
     if (wk.EtappeChipOptions[nr].ChipOptionsOK && (Etappen[nr - 1].Datum->Date() != wk.EtappeNzDatum[nr] || neu != alt))
       moved += nr;
     if (neu != alt && alt < ZeitMarken && BehaltenUhrzeit(this, nr))
-      verschiebung[nr] = alt - neu;
+      behalten += nr;
   }
   for (int nr = wk.IstEtappenAnz + 1; nr <= EtappenAnz(); ++nr)
     wk.CheckMultiMtDB(nr);
   StoreWKFelder(wk);
   const auto store = [&] {
     TBatch batch(wk.aktWKVerz);
-    for (auto etappe = verschiebung.cbegin(); etappe != verschiebung.cend(); ++etappe)
-      RunDBStep([&] { wk.VerschiebeZeiten(etappe.key(), *etappe); });
+    for (const int etappe : std::as_const(behalten))
+      RunDBStep([&] { wk.BehalteUhrzeiten(etappe); });
     wk.WriteWKCfg();
     batch.Commit();
+    wk.ReadWKCfg(); // with what another computer has changed while the dialog was open
   };
   if (!RunGuarded(store)) {
     RereadWKCfg(); // the program must not go on with what was not stored

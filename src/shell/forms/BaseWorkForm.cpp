@@ -2,6 +2,7 @@
 
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
+#include "eventdb/tables/TableErrorText.h"
 #include "foundation/controls/InputControl.h"
 #include "foundation/controls/VNGridEdits.h"
 #include "foundation/messages/FormHelpers.h"
@@ -162,6 +163,7 @@ void TBaseWorkForm::ConnectTable(TTable &table)
   table.OnNewRecord = [this, &table] { WorkDBNewRecord(table); };
   table.BeforePost = [this, &table] { WorkDBBeforePost(table); };
   table.WithPost = [this] {
+    PruefeNullzeit();
     WriteWithPost();
     AbortOnFehler();
     PruefeGewaehltes();
@@ -193,6 +195,7 @@ void TBaseWorkForm::UpdateForm()
 {
   RereadWKCfg();
   FormTables.Refresh();
+  UpdateWKZeitSpalte(); // the zero time may be another one
 }
 
 // --- showing and closing
@@ -493,6 +496,24 @@ QString TBaseWorkForm::FremdeWerte(const TTable &table, const QVariantList &gese
                                                                     : column->Editor().DisplayText(stored[field])) +
           "\r\n";
   return lines;
+}
+
+// A time of day is stored as one after the zero time, which another computer may have changed since it was shown here.
+void TBaseWorkForm::PruefeNullzeit()
+{
+  const TTable &table = *ActiveTable();
+  for (const TGridColumn *column : ActiveView()->Columns()) {
+    const auto *zeit = column->EditorAs<TVNDXWKZeitEditProperties>();
+    const int field = column->FieldIndex();
+    if (!zeit || !zeit->WKZeitAbs || field < 0 || table.Value(field) == table.OldValue(field))
+      continue;
+    const QChar ende = column->Field().back();
+    const int etappe = ende.isDigit() && !column->Field().startsWith("Jagd") ? ende.digitValue() : FormEtappe;
+    TTable wkCfg = WKDaten->CreateWKTable("WKCfg");
+    wkCfg.Open();
+    if (wkCfg.Int("WKNullzeit" + QString::number(etappe)) != zeit->WKNullzeit)
+      FehlerDlgAbort(this, TableErrorText(ETableError::RecordChanged));
+  }
 }
 
 // What was chosen from a list may have been deleted at another computer since.

@@ -131,6 +131,7 @@ private:
   void AskForDeleting(TTable &table);
   QString FremdeWerte(const TTable &table, const QVariantList &gesehen) const;
   void CheckFremdeAenderung(TTable &table);
+  void PruefeNullzeit();
   void PruefeGewaehltes();
   void ShowTab();
   void StepTab(int step);
