@@ -5,6 +5,8 @@
 #include "platform/grid/Grid.h"
 #include "shell/events/WKQuestions.h"
 
+#include <QtEndian>
+
 class EventDialogTest : public TFolderTest
 {
 protected:
@@ -51,6 +53,22 @@ TEST_F(EventDialogTest, ADamagedEventIsRepairedWhenItIsSelected)
   EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {},
                 [](QWidget &dialog) { EXPECT_EQ(dialog.findChild<TGridView *>()->RowCount(), 1); }),
             "OK");
+  EXPECT_EQ(Count(Path("Event"), "Teiln"), 60);
+}
+
+TEST_F(EventDialogTest, AnEventWithoutReadableSettingsKeepsItsRunners)
+{
+  const QString file = Path("Event/WKCfg.Dat"), bez = WKDaten->Bez;
+  WKDaten.reset();
+  CloseDataFolder(Path("Event"));
+  QByteArray bytes = ReadFileBytes(file);
+  const int pageSize = qFromBigEndian<quint16>(bytes.constData() + 16);
+  qsizetype settings = -1;
+  while ((settings = bytes.indexOf(bez.toUtf8(), settings + 1)) >= 0)
+    bytes.replace(settings / pageSize * pageSize, pageSize, QByteArray(pageSize, 'x'));
+  WriteFileAtomic(file, bytes);
+  Script.Expect("zu reparieren?", mrYes).Expect("geben Sie Name, Datum und Nullzeit neu ein");
+  EXPECT_EQ(Run("TTolvaWKAuswaehlenForm"), "OK");
   EXPECT_EQ(Count(Path("Event"), "Teiln"), 60);
 }
 

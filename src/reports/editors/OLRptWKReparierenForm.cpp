@@ -83,7 +83,7 @@ void TOLRptWKReparierenForm::LoadReport()
   WriteHeading(TUrWKDaten::CHeckWKApp(WKVerz, Art.WKapp(), true) ? LastWK.Bez : WKVerz);
   ReportWriter.WriteLog(MLTranslate("Datenbank-Sortierordnung") + ": " + fld_LocaleId->currentText());
   ReportWriter.WriteLog(MLTranslate("Daten reparieren Start") + ": " + GetNowText());
-  RepairWKFolder(WKVerz, *Art.NewDaten(), fld_LocaleId->currentData().toInt(),
+  RepairWKFolder(WKVerz, Art, fld_LocaleId->currentData().toInt(),
                  {.Heading = [this](const MLText &heading) { WriteHeading(MLTranslate(heading)); },
                   .Line = [this](const QString &line) { ReportWriter.WriteLog(line); },
                   .Table =

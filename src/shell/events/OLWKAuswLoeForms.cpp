@@ -169,7 +169,7 @@ void TOLWKAuswaehlenForm::EingabePruefen()
 {
   TOLWKAuswLoeBaseForm::EingabePruefen();
   const QScopedValueRollback openEvent(LastWK);
-  if (IsDamagedFolder(NeuWKVerz) && !Repariere([this] { return SaveDamagedFolder(NeuWKVerz); }))
+  if (IsDamagedFolder(NeuWKVerz) && !Repariere([this] { return SaveDamagedFolder(NeuWKVerz, Art); }))
     Abort();
   if (!TUrWKDaten::CHeckWKApp(NeuWKVerz, Art.WKapp(), true))
     FehlerDlgAbort(this, TexteOf(Art).NotSelected);
@@ -181,11 +181,10 @@ void TOLWKAuswaehlenForm::EingabePruefen()
 // The menu repairs only the open event, which a damaged one cannot become.
 bool TOLWKAuswaehlenForm::OfferRepair()
 {
-  const auto layouts = Art.NewDaten();
-  return TUrWKDaten::TestWKDBVersion(NeuWKVerz, layouts->aktDBVersion) && Repariere([&] {
+  return TUrWKDaten::TestWKDBVersion(NeuWKVerz, Art.NewDaten()->aktDBVersion) && Repariere([&] {
            QStringList found;
            RepairWKFolder(
-               NeuWKVerz, *layouts, ReadTableLocale(NeuWKVerz, "WKCfg"),
+               NeuWKVerz, Art, ReadTableLocale(NeuWKVerz, "WKCfg"),
                {[](const QString &) {}, [&](const QString &line) { found += line; }, [](const QString &, int, int) {}});
            return found;
          });

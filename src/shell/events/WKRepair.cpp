@@ -58,6 +58,29 @@ QStringList DescribeRepair(const QStringList &found)
 }
 } // namespace
 
+// Nothing opens a folder without the one record of its settings. Answers whether it had to begin anew.
+static bool RenewWKCfg(const QString &folder, TDatenArt art)
+{
+  const auto layouts = art.NewDaten();
+  if (!TableExists(folder, "WKCfg"))
+    layouts->CreateDB(folder, "WKCfg");
+  TTable wkCfg(folder, "WKCfg");
+  wkCfg.Open();
+  if (wkCfg.RecordCount() > 0)
+    return false;
+  int etappen = 1;
+  while (etappen < MaxEtappen && TableExists(folder, "Chip" + QString::number(etappen + 1)))
+    ++etappen;
+  wkCfg.Append();
+  layouts->InitRec(wkCfg);
+  wkCfg.Set("WKApp", art.WKapp());
+  wkCfg.Set("WKDBVersion", layouts->aktDBVersion);
+  if (!art.IsArchiv())
+    wkCfg.Set("WKIstEtappenAnz", etappen);
+  wkCfg.Post();
+  return true;
+}
+
 bool IsDamagedFolder(const QString &folder)
 {
   if (!IsDataFolder(folder))
@@ -71,19 +94,23 @@ bool IsDamagedFolder(const QString &folder)
   return false;
 }
 
-QStringList SaveDamagedFolder(const QString &folder)
+QStringList SaveDamagedFolder(const QString &folder, TDatenArt art)
 {
-  return DescribeRepair(RepairDataFolder(folder));
+  QStringList lines = DescribeRepair(RepairDataFolder(folder));
+  if (RenewWKCfg(folder, art))
+    lines +=
+        "*** " + MLTranslate("Die Einstellungen waren nicht lesbar. Bitte geben Sie Name, Datum und Nullzeit neu ein!");
+  return lines;
 }
 
-void RepairWKFolder(const QString &folder, const TUrWKDaten &layouts, int localeId, const TRepairProtocol &protocol)
+void RepairWKFolder(const QString &folder, TDatenArt art, int localeId, const TRepairProtocol &protocol)
 {
   protocol.Heading("Aktualisiere die Struktur");
-  for (const QString &line : SaveDamagedFolder(folder))
+  for (const QString &line : SaveDamagedFolder(folder, art))
     protocol.Line(line);
 
   protocol.Heading("Aktualisiere die Daten");
-  const QList<TWKTable> known = layouts.Tables();
+  const QList<TWKTable> known = art.NewDaten()->Tables();
   const QStringList names = TablesToRebuild(folder, known);
   TBatch batch(folder);
   for (int i = 0; i < names.size(); ++i) {

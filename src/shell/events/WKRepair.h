@@ -3,10 +3,9 @@
 // current layout and the given text order.
 
 #include "foundation/text/MLTranslate.h"
+#include "shell/events/DatenArt.h"
 
 #include <functional>
-
-class TUrWKDaten;
 
 struct TRepairProtocol {
   std::function<void(const MLText &heading)> Heading;
@@ -17,9 +16,10 @@ struct TRepairProtocol {
 // Too damaged to tell whose it is, but with something left to save.
 bool IsDamagedFolder(const QString &folder);
 
-// Saves what can be read of a damaged folder and answers what was lost. Nobody else may use it.
-QStringList SaveDamagedFolder(const QString &folder);
+// Saves what can be read of a damaged folder and answers what was lost. Lost settings begin anew, since nothing opens a
+// folder without them. Nobody else may use the folder.
+QStringList SaveDamagedFolder(const QString &folder, TDatenArt art);
 
-// The layouts are those of a data object, which need not be open. The tables change as a whole or not at all; a
+// Then builds every table anew in the current layout and this order. The tables change as a whole or not at all; a
 // failure throws. Nobody else may use the folder.
-void RepairWKFolder(const QString &folder, const TUrWKDaten &layouts, int localeId, const TRepairProtocol &protocol);
+void RepairWKFolder(const QString &folder, TDatenArt art, int localeId, const TRepairProtocol &protocol);
