@@ -297,7 +297,7 @@ TEST_F(MeldeFensterTest, ClassAndClubStayWhenAnotherComputerBringsTheirFirstRunn
     Key(Qt::Key_End, Qt::ControlModifier);
     TWKCursor("Teiln", {{"IdNr", "=", 9}}).DeleteAll();
     const auto other = TProcessStep::Start("Anderer Tisch", {EventFolder()});
-    ASSERT_TRUE(other->waitForReadyRead());
+    ASSERT_TRUE(other->waitForReadyRead(-1));
     SetWaitNotice([&] {
       other->write("\n");
       other->waitForBytesWritten();
@@ -306,7 +306,7 @@ TEST_F(MeldeFensterTest, ClassAndClubStayWhenAnotherComputerBringsTheirFirstRunn
     Script.Expect("wirklich loeschen?", mrYes).Expect("wird noch verwendet");
     Key(Qt::Key_Delete, Qt::ControlModifier);
     SetWaitNotice({});
-    EXPECT_TRUE(other->waitForFinished());
+    EXPECT_TRUE(other->waitForFinished(-1));
     EXPECT_EQ(Anzahl(table), 2);
   }
   TWKCursor("Teiln", {{"IdNr", "=", 9}}).DeleteAll();

@@ -156,7 +156,7 @@ TEST_F(AutomatikTest, AsksForThePrinterOfAnotherLayoutBeforeItPrints)
 
 TEST_F(AutomatikTest, UploadsAtEveryTurnAndOutlastsAServerThatIsGone)
 {
-  const QString site = Folder("Site"), host = StartServer({"ftp", site});
+  const QString site = Folder("Site"), host = StartServer({"ftp", site, "", QString::number(FreePort())});
   const auto page = [&] { return ReadTextFile(JoinPath(site, "Ergebnis.html")); };
   Open("Kategorien", 5500003);
   Check("fld_AutoDrucken", false);
