@@ -139,6 +139,10 @@ void TSITreiber::ContinueCard()
     FCard->Failures = FCard->Silences = 0;
     return FCard->IsSentUnasked ? FBlockTimeout.start() : AskForBlock(block);
   }
+  if (std::exchange(FCard->WasDisturbed, false)) { // its number shows whether it is still the same card
+    FCard->Blocks.remove(0);
+    return ContinueCard();
+  }
   FBlockTimeout.stop();
   FCard->IsQueued = true;
   QueueCard({DecodeSICard(*FCard->Kind, FCard->ChipNr, FCard->Blocks), FCard->Insertion});
@@ -159,6 +163,7 @@ void TSITreiber::AskAgain(bool wasSilent)
 {
   if (!IsReadingCard() || IsWaiting())
     return;
+  FCard->WasDisturbed = FCard->AskedBlock > 0 && !FCard->IsSentUnasked;
   if (wasSilent && ++FCard->Silences >= Tries)
     LoseStation();
   else if (++FCard->Failures > Tries)

@@ -66,6 +66,7 @@ private:
     bool IsSentUnasked, IsQueued = false;
     TSIBlocks Blocks;
     int AskedBlock = -1, Failures = 0, Silences = 0;
+    bool WasDisturbed = false; // so another card may lie in the station by now
   };
   std::optional<TCardInStation> FCard;
   int FInsertions = 0;

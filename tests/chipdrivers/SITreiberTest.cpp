@@ -77,6 +77,26 @@ TEST_F(SITreiberTest, ACardPulledOutEarlyIsReportedAndReadAtTheNextTry)
   ASSERT_SOON(Station.IsAcknowledged());
 }
 
+TEST_F(SITreiberTest, ACardThatWasExchangedDuringADisturbanceIsNotMixedWithTheNextOne)
+{
+  Start();
+  const QByteArray punches = SIRequest(siCard8, BytesOf({4})).mid(1);
+  bool isExchanged = false;
+  Station.OnRequest = [&](const QByteArray &request) {
+    if (request != punches || std::exchange(isExchanged, true))
+      return false;
+    Station.IsCut = true; // a bad cable
+    Station.Insert(LongRun(8000002, 2));
+    Station.IsCut = false;
+    return true;
+  };
+  Station.Insert(Anna);
+  ASSERT_SOON(!Errors.isEmpty());
+  EXPECT_TRUE(Treiber.ControlcardListe.isEmpty());
+  Station.Insert(Anna);
+  EXPECT_EQ(Next().SI()->Posten[2], (TStempelRec{32, 6, Clock(10, 9)}));
+}
+
 TEST_F(SITreiberTest, ALateSignalDoesNotAcknowledgeTheNextRunnersCard)
 {
   Start();

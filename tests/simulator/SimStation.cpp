@@ -129,7 +129,7 @@ QString TSimStation::PortName() const
 
 void TSimStation::Send(const QByteArray &bytes)
 {
-  if (FMaster < 0)
+  if (FMaster < 0 || IsCut)
     return;
   FOut += bytes;
   WritePort();

@@ -60,6 +60,7 @@ public:
   int DamagedAnswers = 0;      // so many of the next ones have a wrong checksum
   int PullOutAfterBlocks = -1; // the runner does not wait for more
   bool IsSilent = false;
+  bool IsCut = false; // what it sends is lost
   bool SendsBytesSingly = false;
 
   // --- for the tests of the drivers
