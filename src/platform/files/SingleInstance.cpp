@@ -1,10 +1,13 @@
 #include "platform/files/SingleInstance.h"
 
 #include <QCryptographicHash>
+#include <cstdlib>
 #include <cstring>
 #include <sys/socket.h>
 #include <sys/un.h>
 #include <unistd.h>
+
+static int Claim = -1;
 
 bool ClaimSingleInstance(const QString &executablePath)
 {
@@ -18,9 +21,18 @@ bool ClaimSingleInstance(const QString &executablePath)
   if (fd < 0)
     return true; // without sockets nothing can be told, and nobody is to be kept from working
   const socklen_t size = offsetof(sockaddr_un, sun_path) + 1 + name.size();
-  if (bind(fd, reinterpret_cast<sockaddr *>(&address), size) == 0)
-    return true; // kept open as long as the process lives
+  if (bind(fd, reinterpret_cast<sockaddr *>(&address), size) == 0) {
+    Claim = fd;
+    return true;
+  }
   const bool taken = errno == EADDRINUSE;
   close(fd);
   return !taken;
+}
+
+void EndProcess(int exitCode)
+{
+  if (Claim >= 0)
+    close(Claim);
+  std::_Exit(exitCode);
 }

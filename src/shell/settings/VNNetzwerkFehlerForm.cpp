@@ -6,6 +6,7 @@
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/SystemHelpers.h"
+#include "platform/files/SingleInstance.h"
 #include "platform/windows/Feedback.h"
 
 #include <QBoxLayout>
@@ -25,7 +26,7 @@ TVNNetzwerkFehlerForm::TVNNetzwerkFehlerForm(QWidget *owner)
   AddOption(btn_OK->text(), {"Es wird weiterhin versucht, ueber das Netzwerk auf die Daten zuzugreifen.",
                              "Es ist jedoch sehr wahrscheinlich, dass dann das Programm haengen bleibt."});
   // Only the button, not Escape. Nothing is saved: closing the tables would wait for the network.
-  connect(btn_Cancel, &QAbstractButton::clicked, this, [] { std::_Exit(4); });
+  connect(btn_Cancel, &QAbstractButton::clicked, this, [] { EndProcess(4); });
 }
 
 void TVNNetzwerkFehlerForm::AddOption(const QString &caption, const QList<MLText> &lines)
