@@ -3,7 +3,7 @@
 #include "platform/files/Paths.h"
 
 #include <QFile>
-#include <QSet>
+#include <algorithm>
 
 namespace {
 // "\040" is a blank in a name.
@@ -26,12 +26,17 @@ QString TypeOf(const QByteArray &source, const QByteArray &type)
   return QString::fromLatin1(type == "fuse" && source.startsWith("http") ? QByteArray("davfs") : type);
 }
 
+// The names are constants, for files are closed until the very end of the program.
+bool IsOneOf(std::initializer_list<const char *> names, const QString &text)
+{
+  return std::ranges::any_of(names, [&](const char *name) { return text == name; });
+}
+
 // Their locks hold on this computer only.
 bool IsWithoutLocks(const QString &type)
 {
-  static const QSet<QString> types = {"fuse.sshfs",  "fuse.gvfsd-fuse", "fuse.kio-fuse", "fuse.smbnetfs",
-                                      "fuse.rclone", "fuse.davfs2",     "davfs"};
-  return types.contains(type);
+  return IsOneOf(
+      {"fuse.sshfs", "fuse.gvfsd-fuse", "fuse.kio-fuse", "fuse.smbnetfs", "fuse.rclone", "fuse.davfs2", "davfs"}, type);
 }
 } // namespace
 
@@ -61,9 +66,8 @@ TMount MountOf(const QString &path, const QList<TMount> &mounts)
 
 bool TMount::IsNetwork() const
 {
-  static const QSet<QString> types = {"nfs",   "nfs4", "cifs", "smb3", "smbfs",
-                                      "ncpfs", "afs",  "ceph", "9p",   "fuse.glusterfs"};
-  return types.contains(Type) || IsWithoutLocks(Type);
+  return IsOneOf({"nfs", "nfs4", "cifs", "smb3", "smbfs", "ncpfs", "afs", "ceph", "9p", "fuse.glusterfs"}, Type) ||
+         IsWithoutLocks(Type);
 }
 
 bool TMount::HasSharedLocks() const
@@ -73,10 +77,10 @@ bool TMount::HasSharedLocks() const
 
 QString TMount::UnsafeOption() const
 {
-  static const QSet<QString> unsafe = {"nolock",      "local_lock=all",     "local_lock=posix", "nobrl",
-                                       "cache=loose", "cache=singleclient", "cache=ro"};
   for (const QString &option : Options)
-    if (unsafe.contains(option))
+    if (IsOneOf(
+            {"nolock", "local_lock=all", "local_lock=posix", "nobrl", "cache=loose", "cache=singleclient", "cache=ro"},
+            option))
       return option;
   return {};
 }
