@@ -176,7 +176,8 @@ void TChipSatz::ReadFromECard(const TEmitControlCard &karte)
   ProdDatum = LeseZeit;
   StartStempel = {karte.Posten[1].CodeNr, -1, karte.Posten[1].CodeZeit};
 
-  bool isNextLast = true; // the first 250 after another code is the last control
+  bool isNextFirst = true; // of the readings behind a run: each of them leaves a 250
+  QList<int> lesungen;
   for (int i = 2; i <= lastPosten; ++i) {
     const auto [code, tag, zeit] = karte.Posten[i];
     if (code == 0 || code == endCode)
@@ -184,14 +185,18 @@ void TChipSatz::ReadFromECard(const TEmitControlCard &karte)
     if (code != EmitLastCode) {
       if (ChipOptions.IsEmitZielCode(code))
         ZielStempel = {code, -1, zeit};
-      isNextLast = true;
+      isNextFirst = true;
     } else if (zeit == KeineZeit || zeit <= 0) {
       continue;
-    } else if (std::exchange(isNextLast, false)) {
-      LastPostenStempel = {code, -1, zeit};
+    } else {
+      if (std::exchange(isNextFirst, false))
+        lesungen.clear();
+      lesungen += zeit;
     }
     Stempel.Add(0, code, zeit);
   }
+  if (!lesungen.isEmpty()) // LeseZeit is that of the last one; but when a card lies about, its clock begins anew
+    LastPostenStempel = {EmitLastCode, -1, std::ranges::is_sorted(lesungen) ? lesungen.last() : lesungen.first()};
   CHeckStempel = LastPostenStempel;
 }
 

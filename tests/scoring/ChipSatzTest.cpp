@@ -251,6 +251,23 @@ TEST_F(ChipSatzTest, ReadsEmitCards)
   EXPECT_EQ(satz.Stempel[2].CodeZeit, Zeit("0:10:00")); // without a last punch the times stay as they are
 }
 
+// Who waits for ten minutes between two readers has not run for longer.
+TEST_F(ChipSatzTest, AnEmitCardThatWasReadBeforeHasTheRightTimes)
+{
+  TEmitControlCard karte;
+  karte.TimeStamp = QDateTime(QDate(2026, 5, 2), QTime(13, 10));
+  const TStempelRec punches[] = {
+      {0, -1, 0}, {31, -1, Zeit("0:30:00")}, {250, -1, Zeit("1:00:00")}, {250, -1, Zeit("1:10:00")}};
+  std::copy(std::begin(punches), std::end(punches), karte.Posten.begin());
+  TChipSatz satz = Satz(1);
+  satz.ReadFromECard(karte);
+  satz.SetStartZiel(Zeit("2:00:00"), KeineZeit);
+  EXPECT_EQ(satz.Stempel[0].CodeZeit, Zeit("2:30:00"));
+  karte.Posten[4] = {250, -1, Zeit("0:20:00")}; // many hours later
+  satz.ReadFromECard(karte);
+  EXPECT_EQ(satz.LastPostenStempel.CodeZeit, Zeit("1:00:00"));
+}
+
 TEST_F(ChipSatzTest, Code99ConfirmsThePunchBeforeIt)
 {
   TChipSatz satz = Satz(1);
