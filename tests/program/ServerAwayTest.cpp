@@ -38,10 +38,11 @@ struct TServerFolder {
   }
   void Touch(int file, const char *call)
   {
-    std::array<char, PATH_MAX> path{};
-    if (IsAway &&
-        syscall(SYS_readlink, ("/proc/self/fd/" + std::to_string(file)).c_str(), path.data(), path.size()) > 0)
-      Touch(path.data(), call);
+    if (!IsAway)
+      return;
+    std::string path(PATH_MAX, '\0'); // not on the stack: that of a process which Qt starts has 4 kB
+    syscall(SYS_readlink, ("/proc/self/fd/" + std::to_string(file)).c_str(), path.data(), path.size());
+    Touch(path.c_str(), call);
   }
 } Server;
 
