@@ -6,6 +6,8 @@
 #include "imports/Import.h"
 #include "imports/TeilnSuche.h"
 
+#include <set>
+
 struct TMeldeSatz : TTeilnSatz {
   QString BahnNr, BahnBez;
   QDateTime MeldeZeit;
@@ -75,5 +77,5 @@ private:
   int FErsteIdNr = 0;
   QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FUebrigeMitglieder;
   QSet<int> FGelesen, FGeleseneTeams;
-  QSet<std::pair<int, int>> FKatWechsel; // from one class to another
+  std::set<std::pair<int, int>> FKatWechsel; // from one class to another
 };

@@ -2,6 +2,8 @@
 
 #include "eventdb/event/TolvaWKDaten.h"
 
+#include <set>
+
 void TNeuheit::Altern(const QDateTime &jetzt, int lebensdauer)
 {
   if (Was != Keine && Seit.msecsTo(jetzt) > 10LL * lebensdauer)
@@ -23,18 +25,18 @@ void TSpeakerTafel::Load(int katNr, const QDateTime &jetzt)
 // Who was moved to another class leaves the board, and who has come appears, with nothing that is new.
 void TSpeakerTafel::WechsleTeilnehmer(const QDateTime &jetzt)
 {
-  QSet<int> kommende;
+  std::set<int> kommende;
   {
     const TFilterScope kat(Live.TeilnDB, "KatNr=" + QString::number(FKatNr));
     for (Live.TeilnDB.First(); !Live.TeilnDB.Eof(); Live.TeilnDB.Next())
       if (Live.IsKatTeiln())
-        kommende += Live.TeilnDB.Int("IdNr");
+        kommende.insert(Live.TeilnDB.Int("IdNr"));
   }
   QList<TTafelZeile> zeilen;
   for (const TTafelZeile &zeile : std::as_const(Zeilen))
-    if (kommende.remove(zeile.Stand.IdNr) || !Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr)) // or was deleted
+    if (kommende.erase(zeile.Stand.IdNr) > 0 || !Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr)) // or was deleted
       zeilen += zeile;
-  if (kommende.isEmpty() && zeilen.size() == Zeilen.size())
+  if (kommende.empty() && zeilen.size() == Zeilen.size())
     return;
   for (const int idNr : std::as_const(kommende)) {
     zeilen += TTafelZeile{.Stand = {.IdNr = idNr}, .Posten = QList<TTafelZelle>(Posten.size())};

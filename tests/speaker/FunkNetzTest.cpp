@@ -25,6 +25,21 @@ protected:
     return ListText(form, {fidName, fidOpTyp, fidCodeNr, fidStempel, fidChipNr});
   }
 
+  // A server that notes whose punches come, in their order.
+  struct TKarten : TStempelEmpfaenger {
+    TKarten()
+        : TStempelEmpfaenger(TStempelArt::Chiffriert)
+    {
+      OnLine = [](const QString &, bool) {};
+      OnStempel = [this](const QList<TOnlineStempelRec> &stempel) {
+        for (const TOnlineStempelRec &rec : stempel)
+          Chips += rec.ChipNr;
+        return stempel.size();
+      };
+    }
+    QList<int> Chips;
+  };
+
   static constexpr QSize Laptop{1366, 700};
   const int Port = FreePort(), Port2 = FreePort();
 };
@@ -59,18 +74,37 @@ TEST_F(FunkNetzTest, WhatWaitsForAConnectionGoesBeforeWhatComesThen)
   SetZiel(client->Sendung, Port);
   station.Punch("8000001 31@10:20:00");
   ASSERT_TRUE(RunUntil([&] { return LogText(client).contains("Fehler beim Senden"); }));
-  TStempelEmpfaenger server(TStempelArt::Chiffriert);
-  QList<int> chips;
-  server.OnLine = [](const QString &, bool) {};
-  server.OnStempel = [&](const QList<TOnlineStempelRec> &stempel) {
-    for (const TOnlineStempelRec &rec : stempel)
-      chips += rec.ChipNr;
-    return stempel.size();
-  };
+  TKarten server;
   ASSERT_EQ(server.Start(Port), "");
   station.Punch("8000002 31@10:21:00");
   ASSERT_TRUE(RunUntil([&] { return client->fld_Punches->Value() == 2 && client->fld_Nottransferred->Value() == 0; }));
-  EXPECT_EQ(chips, QList({8000001, 8000002}));
+  EXPECT_EQ(server.Chips, QList({8000001, 8000002}));
+}
+
+TEST_F(FunkNetzTest, AnotherLogKeepsItsOrderWhenTheServerComesLater)
+{
+  QList<TOnlineStempelRec> stempel;
+  QList<int> chips;
+  for (int nr = 1; nr <= 30; ++nr) {
+    chips += 8000000 + nr;
+    stempel += {"Wald", opControl, 31, chips.last(), 6, 10 * ZeitStunde + nr * ZeitMinute};
+  }
+  const QString copy = Folder() + "/PunchLog7.DAT";
+  TPunchLog log;
+  log.Open(1);
+  log.Add(stempel);
+  ASSERT_TRUE(QFile::copy(log.DateiName(), copy));
+  log.Clear();
+  log.Close();
+  const auto client = OpenWindow<TZRSpMonOnlineClientTCPForm>();
+  SetZiel(client->Sendung, Port);
+  OnNextDialog([](QWidget &dialog) { Click(Control<QAbstractButton>(dialog, "btn_OK")); });
+  client->SendeAndereLogDatei(copy);
+  ASSERT_TRUE(RunUntil([&] { return LogText(client).contains("Fehler beim Senden"); }));
+  TKarten server;
+  ASSERT_EQ(server.Start(Port), "");
+  ASSERT_TRUE(RunUntil([&] { return server.Chips.size() >= chips.size(); }));
+  EXPECT_EQ(server.Chips, chips);
 }
 
 TEST_F(FunkNetzTest, AnotherPasswordStoresNothingAndTheClientSaysSo)

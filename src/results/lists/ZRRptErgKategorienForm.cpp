@@ -52,7 +52,7 @@ void TZRRptErgKategorienForm::LoadKat(int katNr)
   const bool istGetrennt = fld_BahnTrennen && fld_BahnTrennen->isChecked();
   if (!istGetrennt || !KatInfo(katNr).BahnIndividuell)
     return TRptErgKategorienForm::LoadKat(katNr);
-  QHash<int, QList<int>> jeBahn;
+  QMap<int, QList<int>> jeBahn;
   for (const int idNr : KatTeiln(katNr))
     jeBahn[WertungOf(idNr).BahnNr.toInt()] += idNr;
   QList<std::pair<int, QString>> bahnen;

@@ -68,9 +68,9 @@ private:
   void miPunchLogDBSendExtClick();
 
   TPunchLog FLog, FAndererLog;
-  QHash<int, TOnlineStempelRec> FAndere; // of the other log, on their way
-  QList<TOnlineStempelRec> FWartende;    // not stored yet
-  qsizetype FGemeldet = 0;               // of them
+  QMap<int, TOnlineStempelRec> FAndere; // of the other log, on their way, in its order
+  QList<TOnlineStempelRec> FWartende;   // not stored yet
+  qsizetype FGemeldet = 0;              // of them
   QTimer FNochmals;
   QTimer FZaehlen; // once for many; another window may have sent some of them
   int FFehlende = 0;
