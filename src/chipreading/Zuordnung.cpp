@@ -2,6 +2,7 @@
 
 #include "entries/Meldungen.h"
 #include "entries/Startgeld.h"
+#include "entries/WKCursor.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "scoring/Korrektur.h"
@@ -184,7 +185,8 @@ QStringList TZuordnung::Mischen(int von, int an)
 void TZuordnung::Anmelden(int reserve, const TAnmeldung &anmeldung)
 {
   TTable &teiln = Teiln(reserve);
-  if (!IsReserveTeiln(teiln))
+  const bool hatClub = anmeldung.ClubNr.isNull() || TWKCursor("Club").Locate("ClubNr", anmeldung.ClubNr);
+  if (!IsReserveTeiln(teiln) || !hatClub || !TWKCursor("Kat").Locate("KatNr", anmeldung.KatNr))
     ThrowChanged();
   teiln.Edit();
   teiln.Set("Name", anmeldung.Name);

@@ -6,6 +6,16 @@
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
 
+// The event may have had more stages, or have got them at another computer.
+static QList<int> EtappenMitTabellen()
+{
+  QList<int> etappen;
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+    if (TableExists(WKDaten->aktWKVerz, Tabelle::Chip[etappe]))
+      etappen += etappe;
+  return etappen;
+}
+
 bool HatZusatzChip(const QVariant &startNr)
 {
   const TWKCursor chips("Teiln",
@@ -77,9 +87,22 @@ void CheckStartNachKat(int vonKatNr, int nachKatNr)
   }
 }
 
+void FolgeKatNr(const QVariant &alt, const QVariant &neu)
+{
+  for (TWKCursor teiln("Teiln", {{"MldKatNr", "=", alt}}); !teiln.Eof(); teiln.Next())
+    teiln.Change({{"MldKatNr", neu.isNull() ? teiln.Value("KatNr") : neu}});
+  TWKCursor("Kat", {{"Num3", "=", alt}, {"KatNr", "<>", alt}}).ChangeAll({{"Num3", neu}});
+  for (const int etappe : EtappenMitTabellen()) {
+    TWKCursor funkposten(Tabelle::SpKat[etappe], {{"KatNr", "=", alt}});
+    neu.isNull() ? funkposten.DeleteAll() : void(funkposten.ChangeAll({{"KatNr", neu}}));
+  }
+}
+
 int MoveKat(int vonKatNr, int nachKatNr)
 {
   TBatch batch(WKDaten->aktWKVerz);
+  if (!TWKCursor("Kat").Locate("KatNr", nachKatNr)) // deleted while the user was asked
+    throw EDatabaseError(MLTranslate("Kategorie unbekannt"));
   const int anz = TWKCursor("Teiln", {{"KatNr", "=", vonKatNr}}).ChangeAll({{"KatNr", nachKatNr}});
   TWKCursor("Team", {{"KatNr", "=", vonKatNr}}).ChangeAll({{"KatNr", nachKatNr}});
   CheckStartNachKat(vonKatNr, nachKatNr);
@@ -194,16 +217,6 @@ void DeleteAdresse(const TUrWKDaten &daten, const QVariant &idNr)
 }
 
 // --- cards
-
-// The event may have had more stages, or have got them at another computer.
-static QList<int> EtappenMitTabellen()
-{
-  QList<int> etappen;
-  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
-    if (TableExists(WKDaten->aktWKVerz, Tabelle::Chip[etappe]))
-      etappen += etappe;
-  return etappen;
-}
 
 bool HatChipSatz(int idNr)
 {

@@ -27,7 +27,8 @@ struct TEliteAnz {
 };
 TEliteAnz CountElite(const TTable &kat);
 void CheckStartNachKat(int vonKatNr, int nachKatNr); // after entries have moved: only some classes punch their start
-int MoveKat(int vonKatNr, int nachKatNr);            // entries with their teams; answers how many entries
+void FolgeKatNr(const QVariant &alt, const QVariant &neu); // what names a class beside its runners; Null: it is deleted
+int MoveKat(int vonKatNr, int nachKatNr);                  // entries with their teams; answers how many entries
 // The time of its runners begins with a punch. They get no other start: who forgot the punch would not be noticed.
 bool StempeltStart(const QVariant &katNr, TTable &kat, int etappe);
 

@@ -54,9 +54,11 @@ void CheckBiografien()
 void StoreBiografie(int idNr, const QString &text, bool isVIP)
 {
   const TThrowDBErrors throwing;
-  TTable spMemo = WKDaten->CreateWKTable("SpMemo");
+  TTable spMemo = WKDaten->CreateWKTable("SpMemo"), teiln = WKDaten->CreateWKTable("Teiln");
   TBatch batch(spMemo.Folder());
-  OpenDBTable(spMemo);
+  const TOpenDBTables open(spMemo, teiln);
+  if (!teiln.Locate("IdNr", idNr)) // the next runner would get it
+    throw ETableError(ETableError::RecordChanged, "Teiln", {});
   if (spMemo.Locate("IdNr", idNr))
     spMemo.Edit();
   else

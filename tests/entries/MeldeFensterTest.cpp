@@ -315,6 +315,28 @@ TEST_F(MeldeFensterTest, ClassAndClubStayWhenAnotherComputerBringsTheirFirstRunn
   EXPECT_EQ(Refusal(), "KatNr: Kategorie wird noch verwendet");
 }
 
+TEST_F(MeldeFensterTest, WhatNamesAClassFollowsItsNumber)
+{
+  MakeEvent();
+  Aendern("Teiln", 1, {{"MldKatNr", 2}}); // he has changed the class
+  Aendern("Kat", 1, {{"Num3", 2}});
+  Neu("SpKat1", {{"KatNr", 2}});
+  Open();
+  Key(Qt::Key_Tab, Qt::ControlModifier);
+  Key(Qt::Key_Tab, Qt::ControlModifier);
+  Key(Qt::Key_End, Qt::ControlModifier);
+  const auto stand = [this] {
+    return QStringList{Wert("Teiln", 1, "MldKatNr").toString(), Wert("Kat", 1, "Num3").toString(),
+                       Dump("SpKat1", {"KatNr"})}
+        .join(' ');
+  };
+  Store({{"KatNr", "7"}});
+  EXPECT_EQ(stand(), "7 7 7");
+  Script.Expect("wirklich loeschen?", mrYes);
+  Key(Qt::Key_Delete, Qt::ControlModifier);
+  EXPECT_EQ(stand(), "1  ");
+}
+
 TEST_F(MeldeFensterTest, AStartCountsFromTheZeroTimeThatAnotherComputerHasSet)
 {
   MakeEvent();

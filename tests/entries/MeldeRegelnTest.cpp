@@ -90,6 +90,7 @@ TEST_F(MeldeRegelnTest, AVacantPlaceKeepsNothingOfItsRunner)
   const QStringList saetze = Dump("Teiln").split("; ");
   EXPECT_EQ(saetze[0].mid(1), saetze[1].mid(1));
   EXPECT_EQ(Dump("Club", {"ClubNr", "Ort"}) + " / " + Dump("Team") + " / " + Dump("Adress"), "0,Vakant / 1,Rot,3,1 / ");
+  Neu("Kat", {{"KatNr", 2}});
   EXPECT_EQ(MoveKat(1, 2), 3);
   EXPECT_EQ(Dump("Team"), "1,Rot,3,2");
 }

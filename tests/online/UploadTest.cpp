@@ -80,6 +80,17 @@ TEST_F(UploadTest, TeamsStartTogether)
   }
 }
 
+TEST_F(UploadTest, TheListGoesOnWhenAnotherComputerMakesItAnEventOfTeams)
+{
+  Assign(TDienst::Eventor);
+  const QString xml = Upload("miEventorUploadStl", [](TBaseReportForm &list) {
+    WKDaten->WKArt = 1;
+    WKDaten->WriteWKCfg();
+    Click(list.miRefresh);
+  });
+  EXPECT_EQ(xml.count("<PersonStart>"), 60);
+}
+
 // What is tried out there stays there.
 TEST_F(UploadTest, TheTestSystemIsAServerOfItsOwn)
 {

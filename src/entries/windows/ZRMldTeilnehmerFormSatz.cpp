@@ -119,6 +119,9 @@ void TZRMldTeilnehmerForm::WriteWithPost()
   if (IsTeilnView())
     FPruefung->PruefeErneut();
   TStammForm::WriteWithPost();
+  if (const QVariant katNr = KlKatDB.OldValue("KatNr");
+      IsKatView() && !katNr.isNull() && katNr != KlKatDB.Value("KatNr"))
+    FolgeKatNr(katNr, KlKatDB.Value("KatNr"));
   if (!IsTeilnView())
     return;
   if (!FArchivClub.Nr.isNull())
@@ -165,4 +168,6 @@ void TZRMldTeilnehmerForm::WriteWithDelete()
     DeleteTeilnDaten(WorkDB);
   else
     TStammForm::WriteWithDelete();
+  if (IsKatView())
+    FolgeKatNr(KlKatDB.Value("KatNr"), {});
 }

@@ -18,7 +18,7 @@ protected:
   void InitReport() override;
   void ReadSettings() override;
   TReportIds ReportIds() const override;
-  bool IsTeamReport() const override { return IstEventor() ? HatTeams() : TUpload::IsTeamReport(); }
+  bool IsTeamReport() const override { return IstEventor() ? WithTeams() : TUpload::IsTeamReport(); }
   void ExportReport() override;
 
 private:
