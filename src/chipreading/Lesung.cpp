@@ -60,6 +60,24 @@ bool IsStempel(const TChipSatz &satz, const TTeilnStempel &stempel)
          !(satz.IsEmit() && (stempel.CodeNr == EmitLastCode || stempel.CodeNr == EmitBestaetigung));
 }
 
+// A card 5 does not know the day. In a long event the punches of an earlier run seem to be the beginning of this one,
+// and it ends half a day or more after the card was read.
+int CountVomLetztenLauf(TChipSatz satz, TStartZiel lauf)
+{
+  const int gelesen = TWKZeit(satz.LeseZeit.DateTime(), SSMMSS, satz.NzDatum, satz.Nullzeit).Wert;
+  const auto istSpaeter = [gelesen](int ziel) { return ziel > gelesen + ZeitStunde; }; // no clock is exact
+  if (!satz.IsChip5() || gelesen >= KeineZeit || gelesen < lauf.Start || !istSpaeter(lauf.Ziel))
+    return 0;
+  for (int count = 1; !satz.Stempel.isEmpty(); ++count) {
+    satz.Stempel.removeFirst();
+    TChipSatz rest(satz);
+    rest.SetStartZiel(lauf.Start, KeineZeit);
+    if (!istSpaeter(rest.GetIstStartZiel().Ziel))
+      return count;
+  }
+  return 0;
+}
+
 int CountOutside(const TKarte &karte, int etappe, TStartZiel lauf, bool useStartStempel)
 {
   constexpr int Woche = 7 * ZeitTag;
@@ -78,6 +96,7 @@ int CountOutside(const TKarte &karte, int etappe, TStartZiel lauf, bool useStart
   const bool hasTage = !satz.IsEmit() && !satz.IsChip5();
 
   satz.UseStartStempelKat = useStartStempel;
+  const int vorher = CountVomLetztenLauf(satz, lauf);
   satz.SetStartZiel(lauf.Start, lauf.Ziel);
   const TWKZeit format(KeineZeit, satz.CalcZeitFormat);
   int count = 0;
@@ -88,19 +107,20 @@ int CountOutside(const TKarte &karte, int etappe, TStartZiel lauf, bool useStart
     count += zeit < lauf.Start || format.RoundValue(zeit) > lauf.Ziel ||
              (hasTage && vorZiel(mitTagen.Stempel[i].CodeZeit) > vorZiel(start));
   }
-  return count;
+  return qMax(count, vorher);
 }
 
 // The same for a read-out that is stored, whose days may be lost. What was unticked is gone from it.
 int CountOutside(const TChipSatz &satz, TStartZiel lauf)
 {
+  if (lauf.Start >= KeineZeit || lauf.Ziel >= KeineZeit)
+    return 0;
   const TWKZeit format(KeineZeit, satz.CalcZeitFormat);
-  return lauf.Start >= KeineZeit || lauf.Ziel >= KeineZeit
-             ? 0
-             : int(std::ranges::count_if(satz.Stempel, [&](const TTeilnStempel &stempel) {
-                 return IsStempel(satz, stempel) &&
-                        (stempel.CodeZeit < lauf.Start || format.RoundValue(stempel.CodeZeit) > lauf.Ziel);
-               }));
+  const auto count = std::ranges::count_if(satz.Stempel, [&](const TTeilnStempel &stempel) {
+    return IsStempel(satz, stempel) &&
+           (stempel.CodeZeit < lauf.Start || format.RoundValue(stempel.CodeZeit) > lauf.Ziel);
+  });
+  return qMax(int(count), CountVomLetztenLauf(satz, lauf));
 }
 
 // --- the way of one card into the event

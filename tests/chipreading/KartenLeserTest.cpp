@@ -119,4 +119,24 @@ TEST_F(KartenLeserTest, AnEmptyCardIsThatOfTheRunnerWhoHasItNow)
   EXPECT_EQ(Punkte(otto), 0);
 }
 
+// Its clock has 12 hours, so they make 17 hours of 5.
+TEST_F(KartenLeserTest, ControlsOfAnEarlierRunOnAnOldCardAreToldInALongEvent)
+{
+  WKDaten->EtappeChipOptions[1].WKDauerSI = 24;
+  WKDaten->WriteWKCfg();
+  Laeufer("Anna Berger", 1, 4711);
+  TSIControlCard card;
+  card.ChipNr = card.SNrKarte = 4711;
+  card.SCVersion = 5;
+  card.StartStempel.CodeZeit = Zeit("10:10:00");
+  card.ZielStempel.CodeZeit = Zeit("3:10:00");
+  for (const char *zeit : {"9:50:00", "11:30:00", "10:40:00", "2:50:00"})
+    card.Posten[++card.PostenZeiger] = {31, -1, Zeit(zeit)};
+  ++card.PostenZeiger;
+  TKartenLeser leser(1);
+  const TKarte karte{.Card = {card}, .LeseZeit = QDateTime(QDate(2026, 5, 2), QTime(15, 15))};
+  for (int i = 0; i < 2; ++i)
+    EXPECT_EQ(leser.Lesen(karte).Fehler.value(0), i == 0 ? "Stempel vor dem Start oder nach dem Ziel: 2" : QString());
+}
+
 } // namespace
