@@ -223,7 +223,8 @@ void TDataFile::BeginBatch(const QString &folderName)
 {
   const QString folder = CleanFolder(folderName);
   TRegistry &registry = Registry();
-  if (folder != MemoryFolder && !JustSeen(folder, {}) && FileIdentity(JoinPath(folder, DataFileName)))
+  if (folder != MemoryFolder && !JustSeen(folder, {}) && IsReachable(folder) &&
+      FileIdentity(JoinPath(folder, DataFileName)))
     Of(folder, {}); // from now on nobody else writes
   const int depth = ++registry.Batches[folder];
   try {
@@ -336,7 +337,8 @@ bool TDataFile::FindFile()
 {
   if (IsMemory())
     return true;
-  CheckReachable(Folder, FDb->Name);
+  if (FIsNetwork)
+    CheckReachable(Folder, FDb->Name);
   const TFileIdentity found = ExistingFile(Folder, FileName, FDb->Name);
   if (found == FIdentity && FLockFailures == LockFailures() && (FCanModify || !IsWritable()))
     return true;

@@ -171,7 +171,7 @@ bool TFileLocks::IsAlone(const QString &table, TUse use)
 TFileIdentity FileIdentity(const QString &fileName)
 {
   struct stat info;
-  if (!IsReachable(fileName) || stat(fileName.toUtf8().constData(), &info) != 0)
+  if (stat(fileName.toUtf8().constData(), &info) != 0)
     return {};
   return {info.st_dev, info.st_ino};
 }

@@ -10,7 +10,7 @@
 
 bool IsDataFolder(const QString &folder)
 {
-  return !folder.isEmpty() && bool(FileIdentity(JoinPath(folder, "WKCfg.Dat")));
+  return !folder.isEmpty() && IsReachable(folder) && bool(FileIdentity(JoinPath(folder, "WKCfg.Dat")));
 }
 
 void CreateDataFolder(const QString &folder)

@@ -20,7 +20,7 @@ std::shared_ptr<TFileLocks> LocksOf(const QString &folder)
 
 bool WasEverUsed(const QString &folder)
 {
-  return bool(FileIdentity(JoinPath(folder, TFileLocks::FileName)));
+  return IsReachable(folder) && bool(FileIdentity(JoinPath(folder, TFileLocks::FileName)));
 }
 } // namespace
 
