@@ -130,6 +130,8 @@ TEST_F(AbschnittTest, TheRunnerIsAlwaysAmongTheBestOfHisClass)
   EXPECT_EQ(slip(2), "7 3:00 2 7" + beste + "5 Nr6 7 6:00");
   EXPECT_EQ(slip(7), "7 8:00 7 7" + beste + "7 Nr8 7 8:00");
   EXPECT_EQ(slip(1), "Disqu 2:00" + beste + "Nr2 Disqu 2:00");
+  Aendern("Teiln", ids[1], {{"NCKen1", ncOK}, {"AKKen1", true}});
+  EXPECT_EQ(slip(1), "7 2:00 AK" + beste + "AK Nr2 7 2:00");
   Aendern("Teiln", ids[0], {{"MldKen1", false}}); // the list of the class still ranks her
   EXPECT_TRUE(slip(2).startsWith("7 3:00 2 7")) << slip(2);
   for (const bool isAnnulled : {true, false}) {

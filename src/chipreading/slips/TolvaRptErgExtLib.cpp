@@ -149,9 +149,10 @@ void TTolvaRptErgExtLib::LoadErgLabelPrint(TVNLabelPrintBase &label, int idNr)
     idNr = TeilnDB.Int("IdNr");
   const TKatRang &rang = RangOf(TeilnDB.Value("KatNr"));
   const auto eigene = std::ranges::find(rang.Zeilen, idNr, &TRangZeile::IdNr);
-  const TFelder beste = BesteFelder(rang, idNr, CountCells(label, BesteSerien));
   TeilnDB.Locate("IdNr", idNr);
   const TTeilnWertung wertung = Werten();
+  const TFelder beste = BesteFelder(rang, wertung, CountCells(label, BesteSerien));
+  TeilnDB.Locate("IdNr", idNr);
 
   const int platz = eigene == rang.Zeilen.end() ? 0 : eigene->Platz;
   const auto loadKopf = [&] {
@@ -232,9 +233,11 @@ const TTolvaRptErgExtLib::TKatRang &TTolvaRptErgExtLib::RangOf(const QVariant &k
   return FRaenge[katNr.toInt()] = rang;
 }
 
-// The runner is always among them, in bold: when he is not one of the best, the last row is his.
-TFelder TTolvaRptErgExtLib::BesteFelder(const TKatRang &rang, int idNr, int cells)
+// The runner is always among them, in bold: when he is not one of the best, the last row is his. Only he can be without
+// a place, and then shows what the head of the slip does.
+TFelder TTolvaRptErgExtLib::BesteFelder(const TKatRang &rang, const TTeilnWertung &eigener, int cells)
 {
+  const int idNr = eigener.Ergebnis.IdNr;
   QList<TRangZeile> zeilen = rang.Zeilen.mid(0, qMin(cells, rang.Platzierte));
   const auto eigene = std::ranges::find(rang.Zeilen, idNr, &TRangZeile::IdNr);
   if (cells > 0 && eigene != rang.Zeilen.end() && eigene - rang.Zeilen.begin() >= zeilen.size())
@@ -242,19 +245,23 @@ TFelder TTolvaRptErgExtLib::BesteFelder(const TKatRang &rang, int idNr, int cell
 
   TFelder felder;
   for (int i = 0; i < zeilen.size() && TeilnDB.Locate("IdNr", zeilen[i].IdNr); ++i) {
+    const bool isEigene = zeilen[i].IdNr == idNr;
     const TErgebnis &ergebnis = rang.Ergebnisse[zeilen[i].Index];
+    const TWKZeit zeit = isEigene ? eigener.Zeiten.ErgZeit : TWKZeit(ergebnis.Zeit, ergebnis.ncKen);
     const QString mannschaft = GetTeilnTeamName(TeilnDB, FAuswertung->Tabellen.TeamDB);
-    const QString texte[] = {zeilen[i].Platz > 0 ? QString::number(zeilen[i].Platz) : QString(),
+    const QString texte[] = {zeilen[i].Platz > 0                ? QString::number(zeilen[i].Platz)
+                             : isEigene && eigener.Zeiten.AKKen ? MLTranslate("AK_notclass")
+                                                                : QString(),
                              TeilnDB.IsNull("TeamIdNr")
                                  ? GetLayoutName(TeilnDB.Str("Name"), TeilnDB.Str("Vorname"), FFormat.NameLayout)
                              : mannschaft.isEmpty() ? NamenOfTeam()
                                                     : mannschaft,
-                             !FScore                  ? QString()
-                             : ergebnis.ncKen == ncOK ? QString::number(ergebnis.Punkte)
-                                                      : TWKZeit(ergebnis.Zeit, ergebnis.ncKen).RptNCText(),
-                             TWKZeit(ergebnis.Zeit, FScore ? ncOK : ergebnis.ncKen, FFormat.ZeitFormat).RptText()};
+                             !FScore              ? QString()
+                             : zeit.ncKen == ncOK ? QString::number(ergebnis.Punkte)
+                                                  : zeit.RptNCText(),
+                             TWKZeit(zeit.Wert, FScore ? ncOK : zeit.ncKen, FFormat.ZeitFormat).RptText()};
     for (std::size_t k = 0; k < BesteSerien.size(); ++k)
-      felder += {BesteSerien[k], zeilen[i].IdNr == idNr ? Bold + texte[k] : texte[k], i + 1};
+      felder += {BesteSerien[k], isEigene ? Bold + texte[k] : texte[k], i + 1};
   }
   return felder;
 }

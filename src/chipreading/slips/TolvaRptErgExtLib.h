@@ -38,7 +38,7 @@ private:
   };
   const TKatRang &RangOf(const QVariant &katNr);
   TTeilnWertung Werten(); // of the entry on which TeilnDB stands, whose read-out is then evaluated
-  TFelder BesteFelder(const TKatRang &rang, int idNr, int cells);
+  TFelder BesteFelder(const TKatRang &rang, const TTeilnWertung &eigener, int cells);
   QString NamenOfTeam();
   QSize LoadEmitLabel(TVNLabelPrintBase &label);
   TTeilnQuelle Quelle();
