@@ -48,6 +48,17 @@ void SetStatusNachCheck(TTable &teiln, TChipSatz satz, TEtappenTabellen &tabelle
   teiln.Set(status, satz.StatusNachCheck());
 }
 
+// So did the check of this card judge him, and nobody else.
+bool IsStatusOfCheck(const TTable &teiln, TChipSatz satz, TEtappenTabellen &tabellen)
+{
+  const int status = teiln.Int(Feld::NCKen[tabellen.Etappe]);
+  if (WKDaten->IsScoreWK() || (status != ncFehlstempel && status != ncAufgegeben))
+    return false;
+  satz.CalcSollPosten(teiln, tabellen);
+  satz.CheckCode();
+  return !satz.IsTeamCC() && (status == ncFehlstempel || satz.StatusNachCheck() == status);
+}
+
 } // namespace
 
 bool IsFeldGeaendert(const TTable &table, const QString &field)
@@ -111,7 +122,9 @@ void ClearChipZeiten(TTable &teiln, const TChipSatz &satz, TEtappenTabellen &tab
 {
   const int etappe = tabellen.Etappe;
   const TChipOptions &options = satz.ChipOptions;
-  const QString start = Feld::Start[etappe], zeit = Feld::Zeit[etappe];
+  const QString start = Feld::Start[etappe], zeit = Feld::Zeit[etappe], status = Feld::NCKen[etappe];
+  if (!IsFeldGeaendert(teiln, status) && IsStatusOfCheck(teiln, satz, tabellen))
+    teiln.Set(status, ncOK);
   if (satz.StartStempel.CodeZeit < KeineZeit && options.StartpunchValid(etappe, teiln, tabellen.KatDB)) {
     if (!IsFeldGeaendert(teiln, start))
       teiln.Set(start, GetOrgStart(teiln, etappe));

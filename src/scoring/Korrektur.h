@@ -17,7 +17,8 @@ TTeilnStempelList MitNeuenStempeln(TTeilnStempelList stempel, const TTeilnStempe
 // time follows. Punches make a read-out for one who has none. Throws EDatabaseError.
 void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStempelList *stempel = nullptr);
 
-// The entry in edit loses this read-out: it keeps the times that it had without its card.
+// The entry in edit loses this read-out: it keeps the times that it had without its card, and not what the check of its
+// controls had found.
 void ClearChipZeiten(TTable &teiln, const TChipSatz &satz, TEtappenTabellen &tabellen);
 
 bool IsFeldGeaendert(const TTable &table, const QString &field);

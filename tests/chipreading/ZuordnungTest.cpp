@@ -46,6 +46,30 @@ TEST_F(ZuordnungTest, AReadOutTakesItsNumberAndPunchedTimesAlong)
   EXPECT_EQ(Anzahl("Chip1"), 1);
 }
 
+TEST_F(ZuordnungTest, WhereTimeRanksTheStatusOfAWrongCardGoesWithIt)
+{
+  WKDaten->App = "ZR";
+  WKDaten->WriteWKCfg();
+  const int kurz = Kat("Kurz", {{"BahnNr1", Bahn("Kurz", {31, 41})}, {"EmitStartpunchKat1", true}});
+  const int anna = Laeufer("Anna Berger", 1, 8000001), otto = Laeufer("Otto Moser", 2, 8000002, {{"KatNr", kurz}});
+  const auto status = [&] {
+    return QPoint(Wert("Teiln", anna, "NCKen1").toInt(), Wert("Teiln", otto, "NCKen1").toInt());
+  };
+  const QPoint vertauscht(ncAufgegeben, ncFehlstempel), richtig(ncOK, ncOK);
+  Lesen(Lauf(8000001, {31, 41})); // each has the card of the other
+  Lesen(Lauf(8000002, {31, 32, 33, 34, 35, 36}));
+  EXPECT_EQ(status(), vertauscht);
+  for (const QPoint &danach : {richtig, vertauscht}) {
+    Mit([&](TZuordnung &z) { z.Tauschen(anna, otto); });
+    EXPECT_EQ(status(), danach);
+  }
+  Mit([&](TZuordnung &z) {
+    z.Loeschen(anna);
+    z.Loeschen(otto);
+  });
+  EXPECT_EQ(status(), richtig); // they are still to come
+}
+
 TEST_F(ZuordnungTest, ATypedStartHoldsAgainWhenItsPunchCountsNoMore)
 {
   const int anna = Laeufer("Anna Berger", 1, 8000001, {{"IstStartgeld", 12}}), otto = Laeufer("Otto Moser", 2, 8000002);
