@@ -455,7 +455,8 @@ void TZeitLog::StartNotfall()
   if (!FNotfallNach) {
     notfall.Last();
     const int vorher = notfall.Int("IdNr");
-    KopiereWartende(notfall);
+    if (FLog.Active()) // else the event's table is gone, and the times that come matter more
+      KopiereWartende(notfall);
     FNotfallNach = vorher;
   }
   FLog.Close();

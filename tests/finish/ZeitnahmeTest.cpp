@@ -93,6 +93,14 @@ TEST_F(ZeitnahmeTest, ATimeIsThatOfTheClockWhateverZeroTimeAnotherComputerHasSet
   EXPECT_EQ(ImZiel(), "101 105:00, 102 106:00");
 }
 
+TEST_F(ZeitnahmeTest, TheEmergencyModeBeginsAlsoWhenTheTableOfTheEventIsGone)
+{
+  Log->Log().Close();
+  Log->StartNotfall();
+  Zeit("0:45:00", 101);
+  EXPECT_EQ(Log->AnzNotfall(), 1);
+}
+
 TEST_F(ZeitnahmeTest, AStartGoesToTheCardThatHasPunchedBefore)
 {
   Aendern("Teiln", 4, {{"OrgStart1", Start}});

@@ -6,9 +6,13 @@
 //     USER_COMMANDS=miMld        only the commands that match
 //     USER_HASTY=1               he does not wait until the program is idle, and a colleague works in the same event at
 //                                another computer; such a run cannot be replayed exactly
+//     USER_MATES=2              so many others like him press everything in the same event, and are killed now and then
 //     USER_LOG=1                 prints all steps, not only the last ones before a failure
 
 #include "randomuser/RandomUser.h"
+#include "chipreading/Lesung.h"
+#include "entries/Meldungen.h"
+#include "entries/WKCursor.h"
 #include "eventdb/archive/ArchivDaten.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/FormIni.h"
@@ -18,6 +22,7 @@
 #include "platform/canvas/Printers.h"
 #include "randomuser/Confinement.h"
 #include "randomuser/OwnTime.h"
+#include "randomuser/SoundEvent.h"
 
 #include <QDirIterator>
 #include <QRandomGenerator>
@@ -53,34 +58,109 @@ const TProcessStep PressEverything("PressEverything", [](const QStringList &argu
   return 0;
 });
 
-// Changes, adds and deletes entries, until she is ended. The event may be in use, be gone, or be another one.
+// Enters, moves and deletes runners, reads cards and changes the settings of the event.
+class TColleague
+{
+public:
+  explicit TColleague(quint32 seed)
+      : FRandom(seed)
+  {
+  }
+
+  void Work()
+  {
+    static constexpr void (TColleague::*works[])() = {&TColleague::Enter,   &TColleague::Enter, &TColleague::Delete,
+                                                      &TColleague::Change,  &TColleague::Move,  &TColleague::Read,
+                                                      &TColleague::Organise};
+    TBatch batch(WKDaten->aktWKVerz);
+    (this->*works[FRandom.bounded(int(std::size(works)))])();
+    batch.Commit();
+  }
+
+private:
+  struct TAny : TWKCursor // on one of the records
+  {
+    TAny(QRandomGenerator &random, const QString &table, const QList<TFilterTerm> &terms = {})
+        : TWKCursor(table, terms)
+    {
+      for (int steps = IsEmpty() ? 0 : random.bounded(RecordCount()); steps > 0; --steps)
+        Next();
+    }
+  };
+  void Enter()
+  {
+    const TAny kat(FRandom, "Kat");
+    if (!kat.IsEmpty() && kat.Int("KatNr") != ReserveKatNr)
+      TWKCursor("Teiln").Add({{"Name", "Neu"},
+                              {"Text1", "Beside"},
+                              {"KatNr", kat.Value("KatNr")},
+                              {"MldKatNr", kat.Value("KatNr")},
+                              {"ChipNr1", 8000001 + FRandom.bounded(50)}});
+  }
+  void Delete()
+  {
+    TAny teiln(FRandom, "Teiln", {{"Text1", "=", "Beside"}});
+    if (teiln.IsEmpty() || HatZusatzChip(teiln.Value("StartNr")))
+      return;
+    DeleteTeilnDaten(teiln);
+    teiln.Delete();
+  }
+  void Change()
+  {
+    if (TAny teiln(FRandom, "Teiln"); !teiln.IsEmpty())
+      teiln.Change({{"Text2", QString::number(FRandom.bounded(1000))}});
+  }
+  void Move()
+  {
+    const TAny von(FRandom, "Kat"), nach(FRandom, "Kat");
+    if (!von.IsEmpty() && von.Int("KatNr") != ReserveKatNr && nach.Int("KatNr") != ReserveKatNr)
+      MoveKat(von.Int("KatNr"), nach.Int("KatNr"));
+  }
+  void Read()
+  {
+    TSIControlCard card;
+    card.ChipNr = 8000001 + FRandom.bounded(50);
+    card.SCVersion = 8;
+    card.PostenZeiger = FRandom.bounded(70);
+    for (int i = 1; i <= card.PostenZeiger; ++i)
+      card.Posten[i] = {31 + FRandom.bounded(20), 6, 10 * ZeitStunde + i * ZeitMinute};
+    SpeichereKarte({.Card = {card}, .LeseZeit = QDateTime({2026, 5, 9}, {12, 0})}, 1);
+  }
+  void Organise()
+  {
+    WKDaten->ReadWKCfg();
+    WKDaten->WKArt = FRandom.bounded(3);
+    WKDaten->ChipSystem = FRandom.bounded(2);
+    WKDaten->MitJagdstart = FRandom.bounded(2);
+    WKDaten->EtappeChipOptions[1].PunchStartzeit = FRandom.bounded(2);
+    if (WKDaten->IsMTWK())
+      WKDaten->IstEtappenAnz = FRandom.bounded(2, 4);
+    WKDaten->EtappeNullZeit[1] = FRandom.bounded(8, 11) * ZeitStunde;
+    WKDaten->BehalteUhrzeiten(1);
+    WKDaten->WriteWKCfg();
+  }
+
+  QRandomGenerator FRandom;
+};
+
+// Until she is ended. The event may be in use, be gone, or be another one.
 const TProcessStep WorkBeside("WorkBeside", [](const QStringList &arguments) {
   prctl(PR_SET_PDEATHSIG, SIGKILL);
-  QRandomGenerator random(arguments[1].toUInt());
-  for (int note = 0;; ++note) {
-    QThread::msleep(random.bounded(1, 40));
+  SetUserFoldersRoot(arguments[2]);
+  const TTolvaAppCfg appCfg;
+  const TMessageScript nobody;
+  const TThrowDBErrors throwing;
+  TColleague colleague(arguments[1].toUInt());
+  for (;;) {
+    QThread::msleep(20);
     try {
-      if (!TableExists(arguments[0], "Teiln"))
-        continue;
-      TTable teiln(arguments[0], "Teiln");
-      teiln.Open();
-      const int count = teiln.RecordCount();
-      for (int steps = count > 0 ? random.bounded(count) : 0; steps > 0; --steps)
-        teiln.Next();
-      if (teiln.Str("Text1") == "Beside" && random.bounded(2) == 0) {
-        teiln.Delete();
-        continue;
-      }
-      const bool isNew = count == 0 || random.bounded(10) == 0;
-      isNew ? teiln.Append() : teiln.Edit();
-      if (isNew) {
-        SetNewIdNr(teiln);
-        teiln.Set("Name", "Neu " + QString::number(note));
-        teiln.Set("Text1", "Beside");
-      }
-      teiln.Set("Text2", QString::number(note));
-      teiln.Post();
+      if (!WKDaten && TableExists(arguments[0], "Teiln"))
+        WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+      if (WKDaten)
+        colleague.Work();
+    } catch (const TAbort &) {
     } catch (const EDatabaseError &) {
+      WKDaten.reset();
       CloseDataFolder(arguments[0]);
     }
   }
@@ -123,6 +203,14 @@ protected:
     AssignToAll();
     constexpr int Migration = 7100;
     TRavontEvent{Folder("Ravont")};
+    for (const auto &[name, idNr] : {std::pair("Teiln", 17), std::pair("TeilnT", 5000)}) { // faults that would stay
+      TTable alt(Folder("Ravont"), name);
+      alt.Open();
+      EXPECT_TRUE(alt.Locate("IdNr", idNr));
+      alt.Edit();
+      alt.HasField("ClubNr") ? alt.Set("ClubNr", 1) : alt.Set("TeilnIdNr", 1);
+      alt.Post();
+    }
     TIniFile ini(GetFormIniName(Migration));
     ini.WriteString("ZRQMMigrateForm", "QMFolder", Folder("Ravont"));
     ini.Save();
@@ -163,18 +251,35 @@ private:
   QStringList Press(const QString &commands, const QStringList &station, QSet<QString> &reached)
   {
     qputenv("QT_HASH_SEED", "0"); // hashes have the same order in each run
-    const auto user =
-        TProcessStep::Start("PressEverything", QStringList{Folder(), QString::number(GetParam()), commands} + station);
+    const auto start = [&](quint32 seed, const QString &names) {
+      return TProcessStep::Start("PressEverything", QStringList{Folder(), QString::number(seed), names} + station);
+    };
+    const auto user = start(GetParam(), commands);
     std::unique_ptr<QProcess> colleague;
     if (Setting("USER_HASTY", 0)) {
-      colleague = TProcessStep::Start("WorkBeside", {EventFolder(), QString::number(GetParam())});
-      colleague->waitForStarted(-1);
+      colleague = TProcessStep::Start("WorkBeside", {EventFolder(), QString::number(GetParam()), Folder("Beside")});
+      colleague->waitForStarted();
     }
-    user->waitForFinished(-1);
+    std::vector<std::unique_ptr<QProcess>> mates(Setting("USER_MATES", 0));
+    for (quint32 seed = GetParam() * 1000; !user->waitForFinished(300);) {
+      for (auto &mate : mates) {
+        constexpr int Life = 50; // of these rounds, on average
+        if (mate && !mate->waitForFinished(1) && QRandomGenerator::global()->bounded(Life) > 0)
+          continue;
+        if (mate)
+          EndMate(*mate);
+        mate = start(++seed, {});
+      }
+      if (colleague && !HasFailure() && TableExists(EventFolder(), "Teiln")) {
+        EXPECT_EQ(UnsoundIn(EventFolder()).join('\n'), "") << LastSteps(*user);
+      }
+    }
+    for (const auto &mate : mates)
+      EndMate(*mate);
     if (colleague) {
       EXPECT_FALSE(colleague->waitForFinished(1)) << "his colleague's program has crashed";
       colleague->kill();
-      colleague->waitForFinished(-1);
+      colleague->waitForFinished();
     }
     EXPECT_EQ(user->exitStatus(), QProcess::NormalExit) << "signal " << user->exitCode();
     const QStringList steps = QString::fromUtf8(user->readAll()).trimmed().split('\n');
@@ -187,6 +292,17 @@ private:
     for (const QString &step : steps.filter(QRegularExpression("^\\d+ command ")))
       reached += step.section('.', -1);
     return steps.last().section("but for", 1).split(' ', Qt::SkipEmptyParts);
+  }
+
+  static QString LastSteps(QProcess &user) { return QString::fromUtf8(user.peek(user.bytesAvailable()).right(2000)); }
+
+  // In the middle of his work, unless he has come to the end of it.
+  static void EndMate(QProcess &mate)
+  {
+    const bool hasEnded = mate.waitForFinished(1);
+    mate.kill();
+    mate.waitForFinished();
+    EXPECT_TRUE(!hasEnded || mate.exitStatus() == QProcess::NormalExit) << LastSteps(mate);
   }
 
   static void CopyAll(const QString &from, const QString &to)
@@ -211,30 +327,10 @@ private:
       const QString folder = files.nextFileInfo().path();
       SCOPED_TRACE(folder.toStdString());
       EXPECT_EQ(RepairDataFolder(folder).join('\n'), "");
-      if (TableExists(folder, "Teiln") && TUrWKDaten::CHeckWKApp(folder, AktWKApp))
-        CheckEvent(folder);
+      if (TableExists(folder, "Teiln")) {
+        EXPECT_EQ(UnsoundIn(folder).join('\n'), "");
+      }
     }
-  }
-
-  void CheckEvent(const QString &folder)
-  {
-    TTolvaAppCfg settings;
-    ASSERT_TRUE(RunGuarded([&] { WKDaten = OpenWKDaten<TTolvaWKDaten>(folder); }));
-    CheckReferences("Teiln", "KatNr", "Kat");
-    CheckReferences("Teiln", "ClubNr", "Club");
-    CheckReferences("Teiln", "TeamIdNr", "Team");
-    CheckReferences("Team", "KatNr", "Kat");
-    CheckReferences("Team", "LeaderIdNr", "Teiln");
-    WKDaten.reset();
-  }
-
-  static void CheckReferences(const QString &tableName, const QString &field, const QString &targetName)
-  {
-    TTable table = WKDaten->CreateWKTable(tableName), target = WKDaten->CreateWKTable(targetName);
-    const TOpenDBTables open(table, target);
-    for (table.First(); !table.Eof(); table.Next())
-      EXPECT_TRUE(table.Int(field) <= 0 || target.Locate(target.Def().Fields[0].Name, table.Int(field)))
-          << tableName << ' ' << table.Int(0) << " has the " << field << ' ' << table.Int(field) << ", which is gone";
   }
 };
 
@@ -273,6 +369,31 @@ TEST_P(RandomUserTest, Empty)
 INSTANTIATE_TEST_SUITE_P(Seed, RandomUserTest,
                          testing::Range(Setting("USER_SEED", 1), Setting("USER_SEED", 1) + Setting("USER_RUNS", 1)),
                          testing::PrintToStringParamName());
+
+class SoundEventTest : public TWKTest
+{
+};
+
+TEST_F(SoundEventTest, TellsWhatIsWrong)
+{
+  const int he = Kat("HE", {{"BahnNr1", Bahn("Lang", {31})}}), de = Kat("DE");
+  const int anna = Teiln("Anna Berger", he, Club("Berg")), otto = Teiln("Otto Moser", he);
+  const int team = Team("Rot", he, {anna, otto});
+  Neu("Chip1", {{"IdNr", anna}, {"TbNr", 1}});
+  EXPECT_EQ(UnsoundIn(EventFolder()).join('\n'), "");
+  Aendern("Kat", he, {{"BahnNr1", 7}});
+  Aendern("Teiln", anna, {{"ClubNr", 8}, {"TeamIdNr", {}}});
+  Aendern("Team", team, {{"KatNr", de}});
+  Neu("Chip1", {{"IdNr", 9}, {"TbNr", 2}});
+  Neu("Adress");
+  EXPECT_EQ(UnsoundIn(EventFolder()).join('\n'), "Teiln whose ClubNr is gone: 8\n"
+                                                 "Kat whose BahnNr1 is gone: 7\n"
+                                                 "Chip1 whose IdNr is gone: 9\n"
+                                                 "a team whose leader is not in it: 1\n"
+                                                 "a team in another class than its runner: 1\n"
+                                                 "an address of nobody or of two: 1\n"
+                                                 "a read-out that is not whole: 9");
+}
 
 using ConfinementTest = TAppTest;
 
