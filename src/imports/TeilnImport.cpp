@@ -322,9 +322,11 @@ std::optional<int> TTeilnImport::FindeMitglied(const TMeldeSatz &satz, int teamI
 bool TTeilnImport::LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr) const
 {
   if (const int nr = TextToInt(satz.TeamIdNr); nr > 0) {
-    // In XML it is the number of the entry, which a team that was formed here has from its leader.
+    if (!IsXML())
+      return teams.Locate("IdNr", nr);
+    // There it is the number of the entry, which a team that was formed here has from its leader.
     const TWKCursor gemeldet("Teiln", {{"EntryIdNr", "=", nr}, {"TeamIdNr", ">", 0}});
-    return IsXML() && !gemeldet.IsEmpty() ? teams.Locate("IdNr", gemeldet.Value("TeamIdNr")) : teams.Locate("IdNr", nr);
+    return teams.Locate("IdNr", gemeldet.IsEmpty() ? nr : gemeldet.Value("TeamIdNr"));
   }
   // IOF XML has teams without a number; those of two classes may have the same name.
   if (IsXML() && teams.Locate("Name;KatNr", QVariantList{satz.TeamName, katNr}, loCaseInsensitive))

@@ -8,6 +8,12 @@ constexpr int HalberTag = ZeitTag / 2; // the clock of card 5
 constexpr int Woche = 7 * ZeitTag;     // that of the later cards
 constexpr int LangerWettkampf = 12;    // of so many hours or more
 
+// What a clock shows that begins anew after so long, also for a time before its first beginning.
+int Umlauf(int zeit, int dauer)
+{
+  return (zeit % dauer + dauer) % dauer;
+}
+
 bool HasTime(int zeit)
 {
   return zeit < KeineZeit;
@@ -330,7 +336,7 @@ int TChipSatz::AmZielTag(int start, int ziel) const
     return ziel;
   const bool isDauerBekannt = WKDaten->ChipSystem != 0; // emit does not ask for it
   if (isDauerBekannt && ChipOptions.WKDauerSI < LangerWettkampf) {
-    const int lauf = ((ziel - start) % ZeitTag + ZeitTag) % ZeitTag;
+    const int lauf = Umlauf(ziel - start, ZeitTag);
     return lauf < HalberTag ? start + lauf : ziel;
   }
   const int fehlt = start + (isDauerBekannt ? LaufBisLetztenPosten(start) : 0) - ziel;
@@ -350,7 +356,7 @@ int TChipSatz::LaufBisLetztenPosten(int start) const
 int TChipSatz::NachUhr5(int vorher, int zeit)
 {
   constexpr int longestLeg = 23 * ZeitStunde / 2;
-  const int leg = ((zeit - vorher) % HalberTag + HalberTag) % HalberTag;
+  const int leg = Umlauf(zeit - vorher, HalberTag);
   return vorher + (leg < longestLeg ? leg : leg - HalberTag);
 }
 
@@ -358,11 +364,10 @@ int TChipSatz::NachUhr5(int vorher, int zeit)
 int TChipSatz::InHalbemTag(int start, int getipptesZiel) const
 {
   constexpr int knapp = 10 * ZeitMinute; // before the clock of the card begins anew, or behind it
-  const int punch = (StartStempel.CodeZeit % HalberTag + HalberTag) % HalberTag;
+  const int punch = Umlauf(StartStempel.CodeZeit, HalberTag);
   if (!HasTime(start) && HasTime(getipptesZiel)) {
     const int letzter = ChipOptions.WKDauerSI >= LangerWettkampf ? LaufBisLetztenPosten(punch) : 0;
-    const int lauf = letzter > 0 ? NachUhr5(letzter, getipptesZiel - punch)
-                                 : ((getipptesZiel - punch) % HalberTag + HalberTag) % HalberTag;
+    const int lauf = letzter > 0 ? NachUhr5(letzter, getipptesZiel - punch) : Umlauf(getipptesZiel - punch, HalberTag);
     const int zeit = getipptesZiel - lauf;
     return zeit < -ZeitStunde ? zeit + ZeitTag : zeit;
   }
@@ -455,7 +460,7 @@ int TChipSatz::adjustCheckPunch(int codeZeit) const
 int TChipSatz::BehindStart(int codeZeit) const
 {
   const int start = StartFaktor * HalberTag + STart;
-  return start + ((codeZeit - start) % HalberTag + HalberTag) % HalberTag;
+  return start + Umlauf(codeZeit - start, HalberTag);
 }
 
 TStartZiel TChipSatz::GetIstStartZiel()
