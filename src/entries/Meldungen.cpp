@@ -1,6 +1,7 @@
 #include "entries/Meldungen.h"
 
 #include "entries/WKCursor.h"
+#include "eventdb/event/Merkzettel.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
@@ -254,6 +255,8 @@ static QList<std::pair<QString, QString>> GetTeilnTabellen()
   QList<std::pair<QString, QString>> tabellen{{"SpMemo", "IdNr"}};
   for (const int etappe : EtappenMitTabellen())
     tabellen += {{Tabelle::Chip[etappe], "IdNr"}, {Tabelle::SpPunch[etappe], "TeilnIdNr"}};
+  if (TableExists(WKDaten->aktWKVerz, MerkTabelle))
+    tabellen += {MerkTabelle, "IdNr"};
   return tabellen;
 }
 

@@ -1,3 +1,4 @@
+#include "eventdb/event/Merkzettel.h"
 #include "eventdb/event/OLLookups.h"
 #include "foundation/text/LocaleFormats.h"
 #include "kit/WKTest.h"
@@ -30,6 +31,26 @@ TEST_F(RecordsTest, ShowsNumbersAsTexts)
   EXPECT_EQ(GetKatTypName(3, kat), "???"); // not a table of class types
   EXPECT_EQ(GetAdressStr(7, adress, true), "Berger, Anna, a@b.ch, , , , Bern");
   EXPECT_EQ(GetAdressStr(8, adress, false), "");
+}
+
+TEST_F(RecordsTest, KeepsWhatWasTakenFromAnEntry)
+{
+  EXPECT_TRUE(GetGemerkt(mkZiel, 1, 7).isEmpty());
+  Merke(mkZiel, 1, 7, {});
+  EXPECT_FALSE(TableExists(WKDaten->aktWKVerz, MerkTabelle)) << "nothing was kept";
+  const QList<TMerk> stempel{{31, 0, 4000}, {32, -1, KeineZeit}, {31, 2, 3000}};
+  Merke(mkStempel, 1, 7, {{99, 0, 1}, {98, 0, 2}, {97, 0, 3}, {96, 0, 4}});
+  Merke(mkStempel, 1, 7, stempel);
+  Merke(mkZiel, 1, 7, {{.Zeit = 36000}});
+  Merke(mkZiel, 2, 7, {{.Zeit = 37000}});
+  {
+    TBatch batch(WKDaten->aktWKVerz);
+    Merke(mkStempel, 1, 7, {});
+    EXPECT_TRUE(GetGemerkt(mkStempel, 1, 7).isEmpty());
+  } // taken back
+  EXPECT_EQ(GetGemerkt(mkStempel, 1, 7), stempel);
+  EXPECT_EQ(GetGemerkt(mkZiel, 1, 7), (QList<TMerk>{{.Zeit = 36000}}));
+  EXPECT_TRUE(GetGemerkt(mkZiel, 1, 8).isEmpty());
 }
 
 TEST_F(RecordsTest, FiltersNestWithinALoop)

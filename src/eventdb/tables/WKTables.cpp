@@ -160,6 +160,20 @@ TWKTable SpMemoTable()
           {{"SpVIP", false}}};
 }
 
+TWKTable MerkTable() // see Merkzettel.h
+{
+  return {"Merk",
+          TWKTable::BeiBedarf,
+          {{"IdNr", Int32},
+           {"Etappe", Int16},
+           {"Art", Int16},
+           {"LNr", Int16},
+           {"Nr", Int32},
+           {"Tag", Int16},
+           {"Zeit", Int32}},
+          {Primary("IdNr;Etappe;Art;LNr")}};
+}
+
 TWKTable FinishLogTable()
 {
   return {"FinishLog",
@@ -588,5 +602,5 @@ QList<TWKTable> WKTables()
           ChipTable(),      SIStationTable(),      SIPunchTable(), BahnenTable(),         PosBesTable(),
           PosReservTable(), VoidLegTable(),        SpKatTable(),   SpPunchTable(),        FinishLogTable(),
           ChipLogTable(),   PunchLogTable(),       EventorTable(), OrisTable(),           OlEventsTable(),
-          SICenterTable(),  OResultsTable()};
+          SICenterTable(),  OResultsTable(),       MerkTable()};
 }

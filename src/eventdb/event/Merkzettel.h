@@ -1,0 +1,33 @@
+#pragma once
+// What a correction, a wrong card or an import has taken from an entry and may have to give back. It is kept in the
+// event, so it also comes back at another computer, in a table that the first one who needs it makes.
+//
+//     Merke(mkZiel, etappe, idNr, {{.Zeit = ziel}});           // in the batch of the change; in place of what was kept
+//     for (const TMerk &merk : GetGemerkt(mkZiel, etappe, idNr))
+//       teiln.Set(Feld::Ziel[etappe], merk.Zeit);              // at most once here: a list comes back as it was kept
+//     Merke(mkZiel, etappe, idNr, {});                         // forgotten
+//
+// Whoever deletes entries or their read-outs, or gives them to somebody else, does the same here.
+
+#include "foundation/text/WKZeit.h"
+
+#include <QList>
+
+inline constexpr char MerkTabelle[] = "Merk"; // its records belong to the entry "IdNr"
+
+enum TMerkArt {       // stored: a number keeps its meaning
+  mkStempel = 1,      // punches that the user has taken from the read-out, as they stood on the card
+  mkZiel = 2,         // the typed finish that a card has replaced
+  mkChipNr = 3,       // the own card number that another card has replaced
+  mkListenChipNr = 4, // the card number in the last imported list
+};
+
+struct TMerk {
+  int Nr = 0; // of a control or card
+  int Tag = -1;
+  int Zeit = KeineZeit;
+  bool operator==(const TMerk &) const = default;
+};
+
+QList<TMerk> GetGemerkt(TMerkArt art, int etappe, int idNr);
+void Merke(TMerkArt art, int etappe, int idNr, const QList<TMerk> &merke);
