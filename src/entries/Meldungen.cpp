@@ -256,7 +256,7 @@ static QList<std::pair<QString, QString>> GetTeilnTabellen()
   for (const int etappe : EtappenMitTabellen())
     tabellen += {{Tabelle::Chip[etappe], "IdNr"}, {Tabelle::SpPunch[etappe], "TeilnIdNr"}};
   if (TableExists(WKDaten->aktWKVerz, MerkTabelle))
-    tabellen += {MerkTabelle, "IdNr"};
+    tabellen += {{MerkTabelle, "IdNr"}};
   return tabellen;
 }
 
