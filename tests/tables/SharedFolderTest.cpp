@@ -1,5 +1,6 @@
 // Several programs work in one folder at the same time.
 #include "kit/FileCallsKit.h"
+#include "kit/ServerFolder.h"
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
@@ -452,6 +453,29 @@ TEST_F(SharedFolderTest, KilledAtAnyMoment)
   Table.Last();
   EXPECT_EQ(Table.Int("IdNr"), Table.RecordCount());
   EXPECT_TRUE(RepairDataFolder(Path()).isEmpty());
+}
+
+// The server has given the lock to another computer in the middle of a change.
+TEST_F(SharedFolderTest, WhoHasLostTheLockWritesNothingOverTheOthers)
+{
+  Server.Mount(Path(), "nfs4", Folder() + "/mounts");
+  CloseDataFolder(Path());
+  Table.Open();
+  Post(1);
+  const TFollower other(Path());
+  {
+    TBatch batch(Path());
+    Post(2);
+    EXPECT_TRUE(QFile(JoinPath(Path(), "WKCfg.Dat")).open(QFile::ReadOnly)); // its end gives back every lock
+    EXPECT_EQ(Tell(*other, "set 1 100"), "ok");
+    EXPECT_THROW(batch.Commit(), ETableError);
+  }
+  Server.Mounts.clear();
+  Table.Refresh();
+  EXPECT_EQ(Table.RecordCount(), 1);
+  EXPECT_EQ(Table.Int("Zeit"), 100);
+  Table.Close();
+  EXPECT_EQ(RepairDataFolder(Path()), QStringList());
 }
 
 TEST_F(SharedFolderTest, RecordChangedElsewhere)
