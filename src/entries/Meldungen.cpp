@@ -1,20 +1,15 @@
 #include "entries/Meldungen.h"
 
 #include "entries/WKCursor.h"
-#include "eventdb/event/Merkzettel.h"
+#include "eventdb/event/Besitz.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
 
-// The event may have had more stages, or have got them at another computer.
 static QList<int> EtappenMitTabellen()
 {
-  QList<int> etappen;
-  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
-    if (TableExists(WKDaten->aktWKVerz, Tabelle::Chip[etappe]))
-      etappen += etappe;
-  return etappen;
+  return GetEtappenMitTabellen(WKDaten->aktWKVerz);
 }
 
 bool HatZusatzChip(const QVariant &startNr)
@@ -249,20 +244,9 @@ void CopyChipNummern(int etappe, bool ueberschreiben)
 
 // --- ending an entry
 
-// The tables whose records belong to an entry, and the field with its number.
-static QList<std::pair<QString, QString>> GetTeilnTabellen()
-{
-  QList<std::pair<QString, QString>> tabellen{{"SpMemo", "IdNr"}};
-  for (const int etappe : EtappenMitTabellen())
-    tabellen += {{Tabelle::Chip[etappe], "IdNr"}, {Tabelle::SpPunch[etappe], "TeilnIdNr"}};
-  if (TableExists(WKDaten->aktWKVerz, MerkTabelle))
-    tabellen += {{MerkTabelle, "IdNr"}};
-  return tabellen;
-}
-
 void DeleteAlleTeilnDaten()
 {
-  for (const auto &[tabelle, feld] : GetTeilnTabellen())
+  for (const auto &[tabelle, feld, besitz] : GetTeilnTabellen(WKDaten->aktWKVerz))
     TWKCursor(tabelle).DeleteAll();
 }
 
@@ -270,7 +254,7 @@ void DeleteTeilnDaten(const TTable &teiln)
 {
   const QVariant idNr = teiln.Value("IdNr"); // the next entry may get it
   DeleteAdresse(*WKDaten, teiln.Value("AdressIdNr"));
-  for (const auto &[tabelle, feld] : GetTeilnTabellen())
+  for (const auto &[tabelle, feld, besitz] : GetTeilnTabellen(WKDaten->aktWKVerz))
     TWKCursor(tabelle, {{feld, "=", idNr}}).DeleteAll();
   if (teiln.Int("TeamIdNr") > 0)
     LeaveTeam(teiln.Int("TeamIdNr"), teiln.Int("IdNr"));

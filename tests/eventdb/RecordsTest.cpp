@@ -1,3 +1,4 @@
+#include "eventdb/event/Besitz.h"
 #include "eventdb/event/Merkzettel.h"
 #include "eventdb/event/OLLookups.h"
 #include "foundation/text/LocaleFormats.h"
@@ -31,6 +32,16 @@ TEST_F(RecordsTest, ShowsNumbersAsTexts)
   EXPECT_EQ(GetKatTypName(3, kat), "???"); // not a table of class types
   EXPECT_EQ(GetAdressStr(7, adress, true), "Berger, Anna, a@b.ch, , , , Bern");
   EXPECT_EQ(GetAdressStr(8, adress, false), "");
+}
+
+TEST_F(RecordsTest, EachFieldOfAnEntryBelongsToSomebody)
+{
+  QStringList felder = GetTeilnFelder(~0);
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  for (const TFieldDef &feld : teiln.Def().Fields)
+    EXPECT_EQ(felder.removeAll(feld.Name), feld.Name != "IdNr") << feld.Name;
+  EXPECT_EQ(felder, QStringList()) << "no such field";
 }
 
 TEST_F(RecordsTest, KeepsWhatWasTakenFromAnEntry)

@@ -1,0 +1,70 @@
+#include "eventdb/event/Besitz.h"
+
+#include "eventdb/event/Merkzettel.h"
+#include "eventdb/tables/Felder.h"
+#include "platform/tables/Folder.h"
+
+namespace {
+
+// "#" stands for each stage.
+const std::pair<TBesitz, QStringList> FelderNachBesitz[] = {
+    {bsPerson, {"ClubNr",  "Name",       "Vorname",    "Jgg",      "GebDatum",      "DBIdNr",      "IOFIdNr",
+                "Nat",     "ArchivIdNr", "AdressIdNr", "RangIOF",  "RangPunkteIOF", "Rang",        "RangPunkte",
+                "ChipNr#", "ChipNrBck#", "MldKen#",    "AKKen#",   "Num1",          "Num2",        "Num3",
+                "Text1",   "Text2",      "Text3",      "MietChip", "Bezahlt",       "IstStartgeld"}},
+    {bsLauf, {"Ziel#", "Zeit#"}},
+    {bsKarte, {"MergeText#"}},
+    {bsWertung, {"NCKen#", "NCKommentar#", "GutZeit#", "StrafZeit#", "XtraPunkte#", "XtraPunkteText#"}},
+    {bsKat, {"KatNr", "MldKatNr", "Maennlich", "BahnNr#"}},
+    {bsStart, {"StBlock#", "OrgStart#", "Start#"}},
+    {bsNummer, {"StartNr", "NLText#", "NLStartNr#"}},
+    {bsTeam, {"TeamIdNr", "EntryIdNr"}},
+};
+
+} // namespace
+
+QStringList GetTeilnFelder(int besitz)
+{
+  QStringList felder;
+  for (const auto &[wessen, namen] : FelderNachBesitz)
+    if (besitz & wessen)
+      for (const QString &name : namen)
+        for (int etappe = 1; etappe <= (name.endsWith('#') ? MaxEtappen : 1); ++etappe)
+          felder += QString(name).replace('#', QString::number(etappe));
+  return felder;
+}
+
+TDefaults GetLeer(int besitz)
+{
+  static const QHash<QString, QVariant> neu = [] {
+    QHash<QString, QVariant> werte;
+    for (const TWKTable &table : WKTables())
+      if (table.Name == "Teiln")
+        for (const auto &[feld, wert] : table.Defaults)
+          werte[feld] = wert;
+    return werte;
+  }();
+  TDefaults leer;
+  for (const QString &feld : GetTeilnFelder(besitz))
+    leer += {feld, neu.value(feld)};
+  return leer;
+}
+
+QList<TTeilnTabelle> GetTeilnTabellen(const QString &folder)
+{
+  QList<TTeilnTabelle> tabellen{{"SpMemo", "IdNr", bsPerson}};
+  for (const int etappe : GetEtappenMitTabellen(folder))
+    tabellen += {{Tabelle::Chip[etappe], "IdNr", bsKarte}, {Tabelle::SpPunch[etappe], "TeilnIdNr", bsLauf}};
+  if (TableExists(folder, MerkTabelle))
+    tabellen += {MerkTabelle, "IdNr", bsLauf};
+  return tabellen;
+}
+
+QList<int> GetEtappenMitTabellen(const QString &folder)
+{
+  QList<int> etappen;
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+    if (TableExists(folder, Tabelle::Chip[etappe]))
+      etappen += etappe;
+  return etappen;
+}
