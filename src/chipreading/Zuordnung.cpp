@@ -79,6 +79,9 @@ void TZuordnung::Speichern(const TChipSatz &satz, int idNr)
   }
   if (teiln.Int(status) == ncNichtAngetreten || teiln.Int(status) == ncFehlstempel)
     teiln.Set(status, ncOK);
+  if (satz.HatZiel() && ZeitFeld(teiln, Feld::Ziel[Etappe]) < KeineZeit)
+    if (const auto bisher = Auslesung(idNr); !bisher || !bisher->HatZiel())
+      BehalteZiel(teiln, Etappe); // the card may be that of another runner
   teiln.Modified() ? teiln.Post() : teiln.Cancel();
   Auswertung.ChipSatz().Clone(satz);
   Auswertung.StoreSatzOrThrow(teiln);
@@ -99,11 +102,11 @@ TChipSatz TZuordnung::Wegnehmen(int idNr)
 {
   const TChipSatz satz = Gespeichert(idNr);
   TTable &teiln = Teiln(idNr), &chip = Auswertung.Tabellen.ChipDB;
+  while (chip.Locate("IdNr", idNr))
+    chip.Delete();
   teiln.Edit();
   ClearChipZeiten(teiln, satz, Auswertung.Tabellen);
   teiln.Post();
-  while (chip.Locate("IdNr", idNr))
-    chip.Delete();
   return satz;
 }
 
@@ -167,6 +170,8 @@ QStringList TZuordnung::Mischen(int von, int an)
       genommen += QString::number(stempel.CodeNr);
   const bool takesStart = TakeMissing(satz.StartStempel, zusatz.StartStempel);
   const bool takesZiel = TakeMissing(satz.ZielStempel, zusatz.ZielStempel);
+  if (takesZiel && satz.HatZiel())
+    BehalteZiel(Teiln(an), Etappe);
 
   TTable club = WKDaten->CreateWKTable("Club");
   OpenDBTable(club);

@@ -354,9 +354,11 @@ void TMeldungPruefung::WriteChipSatz(int etappe)
   if (Optionen.AlleEtappen || (!chipNr.isNull() && satz.Int("ChipCnt") != 0))
     return satz.Change({{"ChipNr", chipNr}});
   TEtappenTabellen tabellen(etappe); // else he would be ranked by a finish that was not his
-  if (TChipSatz auslesung(TChipSatzCfg(etappe), Alt("IdNr")); auslesung.ReadFromDB(tabellen.ChipDB))
-    ClearChipZeiten(Teiln, auslesung, tabellen);
+  TChipSatz auslesung(TChipSatzCfg(etappe), Alt("IdNr"));
+  const bool isRead = auslesung.ReadFromDB(tabellen.ChipDB);
   satz.DeleteAll();
+  if (isRead)
+    ClearChipZeiten(Teiln, auslesung, tabellen);
 }
 
 void TMeldungPruefung::WriteTeam()

@@ -107,6 +107,7 @@ public:
   bool IsZeitCode(int codeNr) const;      // punched by emit units that only tell the time
   bool IsErgEmpty() const;                // neither a time nor a missing control
   void RemoveInvalidCodes();
+  bool HatZiel() const { return ChipOptions.PunchZielzeit && ZielStempel.CodeZeit < KeineZeit; } // that can count
   // A typed start stands in place of the punched one, without the code of a station. That of an emit card has no code
   // either, but never a day.
   void TippeStart(int zeit) { StartStempel = {0, IsEmit() ? 0 : -1, zeit}; }

@@ -1,5 +1,6 @@
 #include "scoring/Korrektur.h"
 
+#include "eventdb/event/Merkzettel.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
@@ -118,23 +119,42 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStemp
   TZRWKDaten::CalcLaufZeit(teiln, tabellen, satz, voidedLegs);
 }
 
+void BehalteZiel(const TTable &teiln, int etappe, int chipNr)
+{
+  const int idNr = teiln.Int("IdNr"), ziel = ZeitFeld(teiln, Feld::Ziel[etappe]);
+  if (ziel < KeineZeit)
+    Merke(mkZiel, etappe, idNr, GetGemerkt(mkZiel, etappe, idNr) + QList<TMerk>{{.Nr = chipNr, .Zeit = ziel}});
+}
+
+int NimmFrueheresZiel(const TTable &teiln, int etappe, int chipNr)
+{
+  const int idNr = teiln.Int("IdNr");
+  QList<TMerk> ziele = GetGemerkt(mkZiel, etappe, idNr);
+  ziele.removeIf([chipNr](const TMerk &ziel) { return chipNr > 0 && ziel.Nr == chipNr; });
+  const int ziel = ziele.isEmpty() ? KeineZeit : ziele.takeLast().Zeit;
+  Merke(mkZiel, etappe, idNr, ziele);
+  return ziel;
+}
+
 void ClearChipZeiten(TTable &teiln, const TChipSatz &satz, TEtappenTabellen &tabellen)
 {
   const int etappe = tabellen.Etappe;
-  const TChipOptions &options = satz.ChipOptions;
-  const QString start = Feld::Start[etappe], zeit = Feld::Zeit[etappe], status = Feld::NCKen[etappe];
+  const QString start = Feld::Start[etappe], status = Feld::NCKen[etappe];
   if (!IsFeldGeaendert(teiln, status) && IsStatusOfCheck(teiln, satz, tabellen))
     teiln.Set(status, ncOK);
-  if (satz.StartStempel.CodeZeit < KeineZeit && options.StartpunchValid(etappe, teiln, tabellen.KatDB)) {
-    if (!IsFeldGeaendert(teiln, start))
-      teiln.Set(start, GetOrgStart(teiln, etappe));
-    teiln.Set(zeit, KeineZeit);
-  }
-  if (satz.ZielStempel.CodeZeit < KeineZeit && options.PunchZielzeit) {
-    teiln.Set(Feld::Ziel[etappe], KeineZeit);
-    teiln.Set(zeit, KeineZeit);
-  }
+  const bool hatStart =
+      satz.StartStempel.CodeZeit < KeineZeit && satz.ChipOptions.StartpunchValid(etappe, teiln, tabellen.KatDB);
+  if (hatStart && !IsFeldGeaendert(teiln, start))
+    teiln.Set(start, GetOrgStart(teiln, etappe));
+  if (satz.HatZiel())
+    teiln.Set(Feld::Ziel[etappe], NimmFrueheresZiel(teiln, etappe, satz.ChipNr));
   teiln.Clear(Feld::MergeText[etappe]);
+  if (!hatStart && !satz.HatZiel())
+    return;
+  TChipSatz ohneChip(TChipSatzCfg(etappe), teiln.Int("IdNr"));
+  TVoidedLegsList voidedLegs;
+  voidedLegs.ReadfromDB(etappe);
+  TZRWKDaten::CalcLaufZeit(teiln, tabellen, ohneChip, voidedLegs);
 }
 
 bool LeseChip(TChipSatz &satz, const TTable &teiln, TEtappenTabellen &tabellen)

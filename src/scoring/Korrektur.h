@@ -17,8 +17,15 @@ TTeilnStempelList MitNeuenStempeln(TTeilnStempelList stempel, const TTeilnStempe
 // time follows. Punches make a read-out for one who has none. Throws EDatabaseError.
 void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStempelList *stempel = nullptr);
 
-// The entry in edit loses this read-out: it keeps the times that it had without its card, and not what the check of its
-// controls had found.
+// Which finish holds when another one goes. Whoever gives an entry a finish that may turn out not to be its own, such
+// as that of a wrong card or of a wrong number at the line, first keeps the one that stands there. When the new one
+// goes, the one before it holds again. All this belongs into the batch of the change.
+void BehalteZiel(const TTable &teiln, int etappe, int chipNr = 0); // on whose card it was punched; 0: typed or timed
+// That finish, which is then kept no more; KeineZeit: there was none. What was punched on the card chipNr goes with it.
+int NimmFrueheresZiel(const TTable &teiln, int etappe, int chipNr = 0);
+
+// The entry in edit has lost this read-out, which is deleted: it gets the times that it had without its card, and not
+// what the check of its controls had found.
 void ClearChipZeiten(TTable &teiln, const TChipSatz &satz, TEtappenTabellen &tabellen);
 
 bool IsFeldGeaendert(const TTable &table, const QString &field);

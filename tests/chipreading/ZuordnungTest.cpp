@@ -98,6 +98,30 @@ TEST_F(ZuordnungTest, ATypedStartHoldsAgainWhenItsPunchCountsNoMore)
   EXPECT_EQ(starts(), getippt);
 }
 
+TEST_F(ZuordnungTest, ATypedFinishHoldsAgainWhenTheWrongCardHasGone)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001), otto = Laeufer("Otto Moser", 2, 8000002);
+  Aendern("Teiln", anna, {{"Ziel1", Zeit("0:50:00")}}); // she forgot to punch
+  Lesen(Lauf(8000001, {31, 32}));                       // each has the card of the other
+  Lesen("8000002 start@10:10:00 33@10:33:00");
+  EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), Zeit("1:00:00"));
+  const auto zeiten = [&] { return std::pair(Wert("Teiln", anna, "Zeit1"), Wert("Teiln", otto, "Zeit1")); };
+  WKDaten->VerschiebeZeiten(1, Zeit("0:10:00"));
+  WKDaten->EtappeNullZeit[1] -= Zeit("0:10:00");
+  WKDaten->WriteWKCfg();
+  for (const int gelaufen : {Zeit("0:40:00"), Zeit("1:00:00"), Zeit("0:40:00")}) {
+    Mit([&](TZuordnung &z) { z.Tauschen(anna, otto); });
+    EXPECT_EQ(zeiten().first, gelaufen);
+  }
+  EXPECT_EQ(zeiten().second, Zeit("1:00:00"));
+  Mit([&](TZuordnung &z) {
+    z.Loeschen(anna);
+    z.Loeschen(otto);
+  });
+  EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), Zeit("1:00:00")); // 10:50
+  EXPECT_EQ(Wert("Teiln", otto, "Ziel1"), KeineZeit);
+}
+
 TEST_F(ZuordnungTest, MergingKeepsADisqualificationAndTheRunnerWhoGaveTheCard)
 {
   const int anna = Laeufer("Anna Berger", 1, 8000001, {{"NCKen1", ncDisqualifiziert}});

@@ -1,5 +1,6 @@
 // Start, run and result times of entries and their teams.
 
+#include "eventdb/event/Merkzettel.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
@@ -166,11 +167,13 @@ void TZRWKDaten::VerschiebeZeiten(int etappe, int um) const
     verschiebe(table, feld, by);
     return by;
   };
+  QHash<int, int> zielUm;
   const auto verschiebeTeiln = [&](TTable &teiln) {
     const bool istDanach = ZeitFeld(teiln, Feld::Ziel[etappe]) >= ZeitFeld(teiln, Feld::Start[etappe]);
     const int by = verschiebeUhrzeit(teiln, Feld::Start[etappe]);
     verschiebeUhrzeit(teiln, Feld::OrgStart[etappe]);
-    verschiebe(teiln, Feld::Ziel[etappe], istDanach ? by : um); // the run time stays
+    const int umZiel = zielUm[teiln.Int("IdNr")] = istDanach ? by : um; // the run time stays
+    verschiebe(teiln, Feld::Ziel[etappe], umZiel);
   };
   const auto verschiebeStart = [&](TTable &table) {
     if (IsJagdstart(table, etappe))
@@ -194,5 +197,10 @@ void TZRWKDaten::VerschiebeZeiten(int etappe, int um) const
   TBatch batch(aktWKVerz);
   for (const auto &[name, verschiebeSatz] : tabellen)
     EditRecords(aktWKVerz, name, verschiebeSatz);
+  if (TableExists(aktWKVerz, MerkTabelle))
+    EditRecords(aktWKVerz, MerkTabelle, [&](TTable &merk) {
+      if (merk.Int("Art") == mkZiel && merk.Int("Etappe") == etappe)
+        verschiebe(merk, "Zeit", zielUm.value(merk.Int("IdNr"), um));
+    });
   batch.Commit();
 }
