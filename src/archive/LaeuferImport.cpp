@@ -59,12 +59,21 @@ std::optional<int> TLaeuferImport::Finde(const TArTeilnSatz &satz)
   if (Wahl.ImportAction == iaNeuErzeugen || Wahl.ImportAction == iaAlleNeu)
     return {};
   const TTeilnIdent &ident = FindeIdent(Wahl.ImportIdentField.isEmpty() ? "DBIdNr" : Wahl.ImportIdentField);
-  if (!FSuche)
+  const auto werte = [&](const TArTeilnSatz &zeile) {
+    return ident.Name == "Name"         ? QStringList{zeile.NachName, zeile.Vorname}
+           : ident.Name == "ChipNr"     ? QStringList{NummerText(zeile.ChipNr)}
+           : ident.Name == "ChipNrEmit" ? QStringList{NummerText(zeile.ChipNrEmit)}
+                                        : QStringList{zeile.DBIdNr};
+  };
+  if (!FSuche) {
     FSuche.emplace(Cursor("Teiln"), ident, 0);
-  const std::optional<int> idNr = FSuche->Finde(ident.Name == "Name"         ? QStringList{satz.NachName, satz.Vorname}
-                                                : ident.Name == "ChipNr"     ? QStringList{NummerText(satz.ChipNr)}
-                                                : ident.Name == "ChipNrEmit" ? QStringList{NummerText(satz.ChipNrEmit)}
-                                                                             : QStringList{satz.DBIdNr});
+    for (TArTeilnSatz zeile : Saetze) {
+      KuerzeFelder(Cursor("Teiln"), zeile, LaeuferFelder);
+      FSuche->Zaehle(werte(zeile));
+    }
+  }
+  const std::optional<int> idNr =
+      FSuche->FindePerson(Cursor("Teiln"), werte(satz), {satz.NachName, satz.Vorname, ReadGebJahr(satz.Jgg)}, FGelesen);
   if (!idNr && Wahl.ImportAction == iaNurAendern)
     throw EImportFehler{ident.Unbekannt};
   return idNr;
@@ -75,6 +84,8 @@ void TLaeuferImport::Import(TArTeilnSatz &satz)
   TWKCursor &teiln = Cursor("Teiln");
   KuerzeFelder(teiln, satz, LaeuferFelder);
   const std::optional<int> idNr = Finde(satz);
+  if (idNr)
+    FGelesen += *idNr;
   if (idNr && Wahl.ImportAction == iaNurNeue) {
     ++Zahlen.Geaendert;
     return;
@@ -89,6 +100,7 @@ void TLaeuferImport::Import(TArTeilnSatz &satz)
   }
   Speichere(teiln, satz);
   PostWennAnders(teiln);
+  FGelesen += teiln.Int("IdNr");
   if (FSuche)
     FSuche->Merke(teiln);
   ++(idNr ? Zahlen.Geaendert : Zahlen.Neu);

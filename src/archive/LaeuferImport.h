@@ -26,6 +26,7 @@ private:
   void Speichere(TWKCursor &teiln, const TArTeilnSatz &satz);
 
   std::optional<TTeilnSuche> FSuche;
+  QSet<int> FGelesen;
   TImportZahlen FClubs, FKats, FAdressen;
   QStringList FUmbenannteClubs, FUmbenannteKats;
   QStringList FDoppelteDBIdNr, FDoppelteChips, FDoppelteChipsEmit, FDoppelteNamen;

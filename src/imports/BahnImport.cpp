@@ -116,11 +116,33 @@ int TBahnImport::ImportBahn(TBahnSatz satz)
   satz.Bez = KuerzeText(Cursor(Tabelle::Bahnen[FEtappe]), "Bez", satz.Bez);
   if (LocateBez(satz.Bez) && Cursor(Tabelle::Bahnen[FEtappe]).Int("BahnNr") != ziel.AlteNr)
     throw EImportFehler{"Bezeichnung schon vorhanden"};
+  if (LocateBahn(ziel.AlteNr) && !IsBahnFrei(ziel.AlteNr, FEtappe))
+    if (const QString bisher = Cursor(Tabelle::Bahnen[FEtappe]).Str("Bez"); !MeintDasselbe(bisher, satz.Bez))
+      FUmbenannt += QString("%1 %2 -> %3").arg(ziel.BahnNr).arg(bisher, satz.Bez);
   Speichere(satz, ziel);
+  if (satz.StartNr < 1)
+    FImportiert += ziel.BahnNr;
   if (satz.Posten.size() > MaxPostenInBahn)
     FZuLang += QString("%1 %2 (%3)").arg(ziel.BahnNr).arg(satz.Bez).arg(satz.Posten.size());
   ++(ziel.Gefunden ? Zahlen.Geaendert : Zahlen.Neu);
   return ziel.BahnNr;
+}
+
+// In XML a number is only the place of the course in its file. It means a course here as long as no other line has that
+// one's name. Elsewhere it may stand in two lines by mistake, and then the name decides.
+bool TBahnImport::LocateNr(const TBahnSatz &satz)
+{
+  if (satz.BahnNr < 1 || !LocateBahn(satz.BahnNr))
+    return false;
+  const auto meint = [&, bez = Cursor(Tabelle::Bahnen[FEtappe]).Str("Bez")](const TBahnSatz &zeile) {
+    return MeintDasselbe(bez, KuerzeText(Cursor(Tabelle::Bahnen[FEtappe]), "Bez", zeile.Bez));
+  };
+  const auto hatNr = [&](const TBahnSatz &zeile) { return zeile.BahnNr == satz.BahnNr && zeile.StartNr < 1; };
+  if (IsXML())
+    return std::ranges::none_of(FDaten.Bahnen, meint);
+  if (satz.StartNr < 1 && !meint(satz) && std::ranges::count_if(FDaten.Bahnen, hatNr) > 1)
+    throw EImportFehler{"Bahn-Nr. schon vorhanden"};
+  return true;
 }
 
 TBahnImport::TZiel TBahnImport::FindeBahn(const TBahnSatz &satz)
@@ -129,18 +151,20 @@ TBahnImport::TZiel TBahnImport::FindeBahn(const TBahnSatz &satz)
   const bool nurAendern = aktion == iaNurAendern, nachNamen = Wahl.ImportIdentField == "Bez";
   TZiel ziel{satz.BahnNr, -1, false};
   if (nurAendern || aktion == iaNeueUndAendern) {
-    if (nurAendern && !nachNamen && satz.BahnNr < 1)
+    if (nurAendern && !nachNamen && satz.BahnNr < 1 && !IsXML())
       throw EImportFehler{"Bahnnummer fehlt"};
-    ziel.Gefunden = nachNamen ? LocateBez(satz.Bez) : satz.BahnNr > 0 && LocateBahn(satz.BahnNr);
+    ziel.Gefunden = ((nachNamen || IsXML()) && LocateBez(satz.Bez)) || (!nachNamen && LocateNr(satz));
     if (nurAendern && !ziel.Gefunden)
       throw EImportFehler{"Bahn nicht gefunden"};
   }
   TWKCursor &bahnen = Cursor(Tabelle::Bahnen[FEtappe]);
   if (ziel.Gefunden) {
     ziel.AlteNr = bahnen.Int("BahnNr");
-    if (nurAendern || ziel.BahnNr < 1)
+    if (FImportiert.contains(ziel.AlteNr)) // another one of this file
+      throw EImportFehler{"Bezeichnung schon vorhanden"};
+    if (nurAendern || ziel.BahnNr < 1 || IsXML())
       ziel.BahnNr = ziel.AlteNr;
-  } else if (ziel.BahnNr < 1) {
+  } else if (ziel.BahnNr < 1 || (IsXML() && LocateBahn(ziel.BahnNr))) {
     ziel.BahnNr = GetNextIdNr(bahnen, "BahnNr", ErsteFreieNr);
     ++FAutomatisch;
   }
@@ -389,6 +413,7 @@ void TBahnImport::WriteWarnings()
 {
   Protokoll.Eintraege(MLTranslate("Bahnen mit mehr Posten als erlaubt") + QString(" (%1)").arg(MaxPostenInBahn),
                       FZuLang);
+  Protokoll.Eintraege("Bahnen: Bezeichnung geaendert", FUmbenannt);
   Protokoll.Werte("Bahnen, die durch diesen Import verloren gingen", NummernTexte(FVerloreneBahnen));
   Protokoll.Werte("Posten, die durch diesen Import verloren gingen", NummernTexte(FVerlorenePosten));
   Protokoll.Titel("Bitte ueberpruefen Sie die Zuordnung der Bahnen zu Kategorien/Teilnehmern!");

@@ -36,6 +36,7 @@ private:
   bool HatIndividuelle(); // some class has them
   bool LocateBahn(int bahnNr);
   bool LocateBez(const QString &bez);
+  bool LocateNr(const TBahnSatz &satz);
   void Speichere(const TBahnSatz &satz, const TZiel &ziel);
   void ImportPosten(const TBahnSatz::TPosten &posten);
 
@@ -60,9 +61,9 @@ private:
 
   TBahnDaten FDaten;
   QHash<int, int> FPunkte; // by code, as the file has them
-  QSet<int> FAlteBahnen, FAltePosten, FZugeordnet;
+  QSet<int> FAlteBahnen, FAltePosten, FZugeordnet, FImportiert;
   int FAutomatisch = 0;
   TImportZahlen FPosten, FErsatz, FKategorien{TImportZahlen::Keine}, FStartNr{TImportZahlen::Keine};
-  QStringList FZuLang;
+  QStringList FZuLang, FUmbenannt;
   QSet<int> FVerloreneBahnen, FVerlorenePosten;
 };

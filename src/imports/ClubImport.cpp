@@ -32,6 +32,7 @@ const TStamm &TClubImport::Stamm() const
                             .IdentNachNamen = "OrtAbk",
                             .NrFehlt = "Clubnummer fehlt",
                             .NrVorhanden = "Club-Nr. schon vorhanden",
+                            .Doppelt = "Verein doppelt",
                             .Unbekannt = "Verein unbekannt",
                             .NichtImportiert = "Verein wurde nicht importiert"};
   return stamm;

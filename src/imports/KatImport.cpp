@@ -39,6 +39,7 @@ const TStamm &TKatImport::Stamm() const
                             .IdentNachNamen = "KatKurz",
                             .NrFehlt = "Kategoriennummer fehlt",
                             .NrVorhanden = "Kategoriennummer schon vorhanden",
+                            .Doppelt = "Kategorie doppelt",
                             .Unbekannt = "Kategorie unbekannt",
                             .NichtImportiert = "Kategorie wurde nicht importiert"};
   return stamm;

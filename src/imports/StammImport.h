@@ -12,7 +12,7 @@ struct TStamm {
   QSet<int> Bleibt;        // numbers that are never deleted
   int ErsteNr = 1;
   QString IdentNachNamen; // as the settings file keeps it
-  MLText NrFehlt, NrVorhanden, Unbekannt, NichtImportiert;
+  MLText NrFehlt, NrVorhanden, Doppelt, Unbekannt, NichtImportiert;
 };
 
 template <class TSatz> class TStammImport : public TSatzImport<TSatz>
@@ -69,6 +69,8 @@ protected:
     const bool gefunden = nachNamen ? LocateName(tabelle, satz) : tabelle.Locate(stamm.NrFeld, TextToInt(nr));
     if (!gefunden && aktion == iaNurAendern)
       throw EImportFehler{stamm.Unbekannt};
+    if (gefunden && !IstGemeint(tabelle, satz, nachNamen))
+      throw EImportFehler{nachNamen ? stamm.Doppelt : stamm.NrVorhanden};
 
     PruefeNr(tabelle, satz, gefunden);
     PruefeNamen(tabelle, satz, gefunden);
@@ -94,6 +96,19 @@ protected:
   QSet<int> Verloren; // numbers that entries have and nobody else
 
 private:
+  // A number may stand in several lines by mistake. Then only the one with the record's own name changes it.
+  bool IstGemeint(const TWKCursor &tabelle, const TSatz &satz, bool nachNamen)
+  {
+    const int nr = tabelle.Int(Stamm().NrFeld);
+    if (FZeilen.isEmpty())
+      for (TSatz zeile : this->Saetze)
+        ++FZeilen[TextToInt(Nr(zeile))];
+    if (FImportiert.contains(nr))
+      return false;
+    TWKCursor andere(this->Daten, Stamm().Tabelle);
+    return nachNamen || FZeilen.value(nr) < 2 || (LocateName(andere, satz) && andere.RowId() == tabelle.RowId());
+  }
+
   void PruefeNr(TWKCursor &tabelle, TSatz &satz, bool gefunden)
   {
     const TStamm &stamm = Stamm();
@@ -102,8 +117,6 @@ private:
     if (!hatNr)
       Nr(satz) = QString::number(gefunden ? alteNr : NaechsteNr(tabelle));
     const int nr = TextToInt(Nr(satz));
-    if ((hatNr || this->Wahl.ImportAction == iaNeuErzeugen) && FImportiert.contains(nr)) // another one of this file
-      throw EImportFehler{stamm.NrVorhanden};
     if (nr == alteNr)
       return;
     if (TWKCursor(this->Daten, stamm.Tabelle).Locate(stamm.NrFeld, nr))
@@ -123,4 +136,5 @@ private:
 
   std::optional<QSet<int>> FVerwendet;
   QSet<int> FImportiert;
+  QHash<int, int> FZeilen; // by number
 };

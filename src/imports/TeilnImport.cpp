@@ -283,12 +283,17 @@ std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, const TTeam 
     FSuche.emplace(teiln, ident, etappe);
     FMitglieder.emplace(teiln, QStringList{"TeamIdNr"});
     FNamenImTeam.emplace(teiln, QStringList{"TeamIdNr", "Name", "Vorname"});
+    for (TMeldeSatz zeile : Saetze) {
+      Kuerze(zeile);
+      FSuche->Zaehle(IdentWerte(ident, zeile, etappe));
+    }
   }
   const bool alsMitglied = team.IdNr > 0 && (ident.Name == "EntryIdNr" || satz.NachName == Unbekannt);
   std::optional<int> gefunden =
-      alsMitglied ? FindeMitglied(satz, team.IdNr) : FSuche->Finde(IdentWerte(ident, satz, etappe));
-  if (!alsMitglied && gefunden && FGelesen.contains(*gefunden)) // another one of this file, who would be overwritten
-    throw EImportFehler{ident.NichtEindeutig};
+      alsMitglied
+          ? FindeMitglied(satz, team.IdNr)
+          : FSuche->FindePerson(teiln, IdentWerte(ident, satz, etappe),
+                                {satz.NachName, satz.Vorname, ReadGebJahr(satz.Jgg, satz.GebDatumText)}, FGelesen);
   if (!gefunden && team.IdNr > 0) // takes the place that nobody had
     gefunden = Ungelesen(FNamenImTeam->Alle({QString::number(team.IdNr), Unbekannt, {}}));
   if (!gefunden && Wahl.ImportAction == iaNurAendern) {

@@ -62,6 +62,28 @@ std::optional<int> TTeilnSuche::Finde(const QStringList &werte) const
   return alle.isEmpty() ? std::nullopt : std::optional(alle.first());
 }
 
+int ReadGebJahr(const QString &jgg, const QString &gebDatum)
+{
+  const QDate datum = DotStrToDate(gebDatum);
+  return datum.isValid() ? datum.year() : TextToInt(jgg) > 0 ? ExpandYear(TextToInt(jgg)) : 0;
+}
+
+std::optional<int> TTeilnSuche::FindePerson(TTable &teiln, const QStringList &werte, const TPersonSatz &person,
+                                            const QSet<int> &gelesen) const
+{
+  const std::optional<int> idNr = Finde(werte);
+  if (!idNr || !teiln.Locate("IdNr", *idNr))
+    return idNr;
+  const bool istMehrfach = FZeilen.value(Schluessel(werte)) > 1, nachNamen = FFelder.contains("Name");
+  const bool heisstSo =
+      MeintDasselbe(teiln.Str("Name"), person.NachName) && MeintDasselbe(teiln.Str("Vorname"), person.Vorname);
+  const int jahr = teiln.Int("Jgg");
+  const bool istNamensvetter = nachNamen && jahr > 0 && person.GebJahr > 0 && jahr != person.GebJahr;
+  if (gelesen.contains(*idNr) || istNamensvetter || (istMehrfach && !nachNamen && !heisstSo))
+    throw EImportFehler{FIdent->NichtEindeutig};
+  return idNr;
+}
+
 void TTeilnSuche::Merke(const TTable &teiln)
 {
   QStringList werte;

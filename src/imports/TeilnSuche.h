@@ -18,6 +18,12 @@ struct TTeilnIdent {
 const TTeilnIdent &FindeIdent(const QString &name); // that by start numbers for an unknown one
 QString NummerText(const QString &text);            // a number as the tables hold it; empty for none
 
+struct TPersonSatz {
+  QString NachName, Vorname;
+  int GebJahr = 0; // 0 = the file does not tell
+};
+int ReadGebJahr(const QString &jgg, const QString &gebDatum = {});
+
 class TTeilnSuche
 {
 public:
@@ -28,6 +34,14 @@ public:
   std::optional<int> Finde(const QStringList &werte) const; // refuses the line without a value, or with several runners
   void Merke(const TTable &teiln);                          // the entry was stored
 
+  // Several lines of a file may have one identifier, by mistake. Zaehle takes each of them before the first one is
+  // stored.
+  void Zaehle(const QStringList &werte) { ++FZeilen[Schluessel(werte)]; }
+  // Whom the line means beyond doubt: of such lines only that with his own name, and a name alone only when the year of
+  // birth agrees. All others are refused, and so is a second line for one of "gelesen".
+  std::optional<int> FindePerson(TTable &teiln, const QStringList &werte, const TPersonSatz &person,
+                                 const QSet<int> &gelesen) const;
+
 private:
   static QString Schluessel(const QStringList &werte);
 
@@ -35,4 +49,5 @@ private:
   const TTeilnIdent *FIdent = nullptr;
   QHash<QString, QList<int>> FTeiln;
   QHash<int, QString> FSchluessel;
+  QHash<QString, int> FZeilen;
 };

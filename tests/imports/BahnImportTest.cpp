@@ -271,14 +271,10 @@ TEST_F(BahnImportTest, ARaceWeek)
                       {5, "Frei", Folge(41, 50), false},
                       {6, "Neu", Folge(171, 180), false}})
                  .replace("<ClassName>Offen", "<ClassName>Unbekannt"),
-             Wahl("3", "Bez"),
-             "Die alte Nummer bleibt, weil sie noch verwendet wird: 9001\n"
-             "Die alte Nummer bleibt, weil sie noch verwendet wird: 9002\n"
-             "Die alte Nummer bleibt, weil sie noch verwendet wird: 9003\n" +
-                 QStringList(5, "Kategorie unbekannt").join('\n'));
+             Wahl("3", "Bez"), QStringList(5, "Kategorie unbekannt").join('\n'));
   EXPECT_EQ(punkte(), "33 48 48 3");
   EXPECT_EQ(Gespeichert().size(), 6);
-  EXPECT_TRUE(Gespeichert().contains(Erwartet(5, "Frei", Folge(41, 50)))) << Gespeichert().join('\n');
+  EXPECT_TRUE(Gespeichert().contains(Erwartet(9005, "Frei", Folge(41, 50)))) << Gespeichert().join('\n');
   EXPECT_TRUE(Gespeichert().contains(Erwartet(9004, "Kurz", Folge(31, 40)))); // the file says nothing of it
   EXPECT_TRUE(Protokoll.contains("     91 92 93 94 95 96 97 98 99 100\n")) << Protokoll;
   EXPECT_FALSE(Protokoll.contains(" 180")); // is on the new course
@@ -431,6 +427,27 @@ TEST_F(BahnImportTest, EachLineIsStoredOrToldWhyNot)
   for (int mal = 1; mal <= 2; ++mal) // a name that is too long still means the same course
     Importiere(bfOCAD, AlsOCAD({{0, "Eine Bahn mit dreissig Zeichen und mehr", {31}}}), Wahl("3", "Bez"));
   EXPECT_EQ(Gespeichert().size(), 5);
+}
+
+TEST_F(BahnImportTest, ACourseIsTakenForNoOther)
+{
+  Importiere(bfCSV, AlsCSV({{1, "Lang", {31, 32}}, {2, "Kurz", {33}}}), Wahl("0"));
+  Aendern("Kat", Offen, {{"BahnNr1", 1}});
+  // The setter has put a new course in front, and renamed another one.
+  Importiere(bfXML, AlsXML3({{1, "Neu", {34}}, {2, "Lang", {31, 35}}, {3, "Kurz", {33}}}).replace(">Offen<", ">x<"),
+             Wahl("3"), "Kategorie unbekannt\nKategorie unbekannt\nKategorie unbekannt");
+  EXPECT_EQ(Gespeichert(),
+            (QStringList{Erwartet(1, "Lang", {31, 35}), Erwartet(2, "Kurz", {33}), Erwartet(9001, "Neu", {34})}));
+  Importiere(bfXML, AlsXML3({{1, "Extralang", {31, 35}}}), Wahl("3"));
+  EXPECT_EQ(Gespeichert().value(0), Erwartet(1, "Extralang", {31, 35}));
+  EXPECT_TRUE(Protokoll.contains("1 Lang -> Extralang")) << Protokoll;
+
+  // A number or a name that stands twice.
+  Importiere(bfCSV, AlsCSV({{2, "Kurz B", {41}}, {2, "Kurz", {42}}, {2, "Kurz C", {43}}}), Wahl("3"),
+             "Bahn-Nr. schon vorhanden\nBahn-Nr. schon vorhanden");
+  Importiere(bfCSV, AlsCSV({{0, "Extralang", {51}}, {0, "Extralang", {52}}}), Wahl("3", "Bez"),
+             "Bezeichnung schon vorhanden");
+  EXPECT_EQ(Gespeichert().mid(0, 2), (QStringList{Erwartet(1, "Extralang", {51}), Erwartet(2, "Kurz", {42})}));
 }
 
 TEST_F(BahnImportTest, RunnersWithCoursesOfTheirOwnBelongToOtherEvents)

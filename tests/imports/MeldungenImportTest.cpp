@@ -105,6 +105,33 @@ TEST_F(MeldungenImportTest, OurOwnListOfAllStagesChangesNothing)
   EXPECT_EQ(Unterschied(vorher), "");
 }
 
+TEST_F(MeldungenImportTest, NobodyBecomesSomebodyElse)
+{
+  const int anna = Teiln("Anna Berg", 1, {}, {{"StartNr", 901}, {"Jgg", 1990}, {"IstStartgeld", 12}}),
+            berta = Teiln("Berta Tal", 1, {}, {{"StartNr", 902}, {"Jgg", 1950}, {"IstStartgeld", 12}});
+  const QStringList lines = ReadLines(Export("TZRRptMldMeldungenKategorienForm", 2010004));
+  const int annas = lines.indexOf(lines.filter("\"Berg\";\"Anna\"").value(0)),
+            bertas = lines.indexOf(lines.filter("\"Tal\";\"Berta\"").value(0));
+  const auto datei = [&](const QString &name, int zeile, const QString &alt, const QString &neu) {
+    QStringList geaendert = lines;
+    geaendert[zeile].replace(alt, neu);
+    return Datei(name, geaendert.join('\n').toUtf8());
+  };
+  // Anna's start number is typed wrong: Berta stays herself, whichever line comes first.
+  const auto vorher = Inhalt();
+  for (const auto &[zeile, alt, neu] : {std::tuple(annas, ";901;", ";902;"), std::tuple(bertas, ";902;", ";901;")}) {
+    const auto list = Meldungen(datei("nr.csv", zeile, alt, neu), "3", "StartNr");
+    EXPECT_EQ(ListText(list, {fidMeldung}), "Startnummer nicht eindeutig");
+    EXPECT_EQ(Unterschied(vorher), "");
+    EXPECT_TRUE(CloseWindow(list));
+  }
+  // A namesake is somebody else.
+  const auto list = Meldungen(datei("name.csv", bertas, "\"Tal\";\"Berta\"", "\"Berg\";\"Anna\""), "3", "Name");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "Name nicht eindeutig");
+  EXPECT_EQ(Unterschied(vorher), "");
+  EXPECT_LT(anna, berta);
+}
+
 TEST_F(MeldungenImportTest, AMovedColumnChangesNobody)
 {
   const QStringList lines = ReadLines(Export("TZRRptMldMeldungenKategorienForm", 2010004));

@@ -55,6 +55,15 @@ TEST_F(StammImportTest, EachLineIsStoredOrToldWhyNot)
   EXPECT_EQ(Wert("Kat", 20, "KatKurz"), "H21");
   EXPECT_TRUE(CloseWindow(doppelt));
 
+  // A number that stands twice by mistake makes no men's class of the women's.
+  const auto verschrieben = Kategorien(Datei("v.csv", KatDatei({"6;H40;Herren 40;;;M", "6;D18;Damen 18;;;F"})), "3");
+  EXPECT_EQ(ListText(verschrieben, {fidMeldung}), "Kategoriennummer schon vorhanden");
+  EXPECT_EQ(Wert("Kat", 6, "KatKurz").toString() + Wert("Kat", 6, "Maennlich").toString(), "D18false");
+  EXPECT_TRUE(CloseWindow(verschrieben));
+  const auto namen = Kategorien(Datei("n.csv", KatDatei({"6;D18;Damen 18", "9;D18;Damen 18 B"})), "3", "KatKurz");
+  EXPECT_EQ(ListText(namen, {fidMeldung}), "Kategorie doppelt");
+  EXPECT_TRUE(CloseWindow(namen));
+
   // The same file means the same classes, also those whose names were too long.
   const QSet<QString> vorher = Inhalt();
   EXPECT_TRUE(CloseWindow(Kategorien(Datei("lang.csv", KatDatei({"23;Ein sehr langer Name;IMP23;"})), "1", "KatKurz")));
