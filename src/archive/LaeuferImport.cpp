@@ -82,7 +82,10 @@ std::optional<int> TLaeuferImport::Finde(const TArTeilnSatz &satz)
 void TLaeuferImport::Import(TArTeilnSatz &satz)
 {
   TWKCursor &teiln = Cursor("Teiln");
-  KuerzeFelder(teiln, satz, LaeuferFelder);
+  QStringList unlesbar = KuerzeFelder(teiln, satz, LaeuferFelder);
+  for (QString *nummer : {&satz.Jgg, &satz.KatNr, &satz.Club.ClubNr})
+    LiesWert(*nummer, Zahl, unlesbar);
+  NenneUnlesbare(unlesbar);
   const std::optional<int> idNr = Finde(satz);
   if (idNr)
     FGelesen += *idNr;

@@ -29,6 +29,10 @@ void TChipNrImport::Speichere(TWKCursor &teiln, const QString &feld, const QStri
 void TChipNrImport::Import(TChipNrSatz &satz)
 {
   TWKCursor &teiln = Cursor("Teiln");
+  QStringList unlesbar;
+  for (QString *nummer : {&satz.ChipNr, &satz.ChipNrBck})
+    LiesWert(*nummer, TImportArt::Zahl, unlesbar);
+  NenneUnlesbare(unlesbar);
   const bool nachDBId = Wahl.ImportIdentField == "DBIdNr";
   if (!FSuche)
     FSuche.emplace(teiln, FindeIdent(nachDBId ? "DBIdNr" : "IOFIdNr"), 1);

@@ -48,12 +48,13 @@ void TClubImport::Columns(TCSVColumns &csv, TOLClubExport &club) const
   ClubColumns(csv, club, true);
 }
 
-void TClubImport::Kuerze(const TTable &tabelle, TOLClubExport &club) const
+QStringList TClubImport::Kuerze(const TTable &tabelle, TOLClubExport &club) const
 {
   const QString ort = club.Ort;
-  KuerzeFelder(tabelle, club, ClubImportFelder);
+  const QStringList unlesbar = KuerzeFelder(tabelle, club, ClubImportFelder);
   if (IsXML())
     club.Ort = ort; // until it is known whether the abbreviation stands there, too
+  return unlesbar;
 }
 
 bool TClubImport::LocateName(TWKCursor &tabelle, const TOLClubExport &club) const

@@ -16,7 +16,7 @@ public:
 protected:
   void Columns(TCSVColumns &csv, TOLClubExport &club) const override;
   const TStamm &Stamm() const override;
-  void Kuerze(const TTable &tabelle, TOLClubExport &club) const override;
+  QStringList Kuerze(const TTable &tabelle, TOLClubExport &club) const override;
   QString &Nr(TOLClubExport &club) const override { return club.ClubNr; }
   bool LocateName(TWKCursor &tabelle, const TOLClubExport &club) const override;
   int NaechsteNr(TWKCursor &tabelle) const override;

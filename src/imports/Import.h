@@ -92,6 +92,12 @@ protected:
   // Tells something of the record at work without refusing it.
   void Hinweis(const MLText &meldung, const QString &zusatz = {}) { Protokoll.Zeile(Zeile(aktSatz), meldung, zusatz); }
 
+  void NenneUnlesbare(const QStringList &werte)
+  {
+    if (!werte.isEmpty())
+      Hinweis("Der Wert ist nicht lesbar", ": " + werte.join(", "));
+  }
+
   int aktSatz = 0;
 
 private:

@@ -3,6 +3,8 @@
 #include "eventdb/tables/DBTable.h"
 #include "platform/files/TextFile.h"
 
+#include <QRegularExpression>
+
 QString NachAnsi(const QString &text)
 {
   return DecodeAnsi(EncodeAnsi(text));
@@ -42,6 +44,48 @@ QString KuerzeText(const TTable &table, const QString &feld, const QString &text
 {
   const int size = table.FieldDef(feld).Size;
   return size > 0 && text.size() > size ? text.first(size).trimmed() : text;
+}
+
+static std::optional<QString> LiesZahl(QString text)
+{
+  static const QRegularExpression gruppen("^[-+]?\\d{1,3}(?:\\.\\d{3})+$|^[-+]?\\d{1,3}(?:,\\d{3})+$"),
+      nullen("[.,]0+$"), trenner("[.,]");
+  if (!gruppen.match(text).hasMatch())
+    text.remove(nullen);
+  if (gruppen.match(text).hasMatch())
+    text.remove(trenner);
+  bool ok = false;
+  text.toInt(&ok);
+  return ok ? std::optional(text) : std::nullopt;
+}
+
+static std::optional<QString> LiesBetrag(QString text)
+{
+  static const QRegularExpression waehrung("^(?:\\p{L}{1,3}\\.?|\\p{Sc})|(?:\\p{L}{1,3}\\.?|\\p{Sc})$|[.,]-+$"),
+      betrag("^[-+]?\\d*(?:[.,]\\d*)?$");
+  text.remove(waehrung);
+  const QChar komma = text.lastIndexOf('.') > text.lastIndexOf(',') ? '.' : ',', tausender = komma == '.' ? ',' : '.';
+  text.remove(tausender);
+  if (text.count(komma) > 1)
+    text.remove(komma);
+  const bool istBetrag = betrag.match(text).hasMatch() && text.contains(QRegularExpression("\\d"));
+  return istBetrag ? std::optional(text) : std::nullopt;
+}
+
+void LiesWert(QString &wert, TImportArt art, QStringList &unlesbar)
+{
+  static const QRegularExpression luecken("[\\s'\u2019]");
+  if (wert.isEmpty() || art == TImportArt::Text)
+    return;
+  const QString text = QString(wert).remove(luecken);
+  const std::optional<QString> gelesen = text.isEmpty()                              ? std::optional(text)
+                                         : art == TImportArt::Zahl                   ? LiesZahl(text)
+                                         : art != TImportArt::Ja                     ? LiesBetrag(text)
+                                         : text == "0" || text == "X" || text == "x" ? std::optional(text)
+                                                                                     : std::nullopt;
+  if (!gelesen)
+    unlesbar += wert;
+  wert = gelesen ? "" + *gelesen : QString();
 }
 
 void PostWennAnders(TTable &table)

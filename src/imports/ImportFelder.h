@@ -23,12 +23,22 @@ bool MeintDasselbe(const QString &gespeichert, const QString &ausDatei); // with
 
 void SpeichereWert(TTable &table, const QString &feld, const QString &wert, TImportArt art = TImportArt::Text);
 QString KuerzeText(const TTable &table, const QString &feld, const QString &text); // to the length of its field
+// Makes a plain number of one that a spreadsheet has formatted: "2.001.248", "1998,0", "12,00 €". What is neither empty
+// nor readable becomes null, so that the stored value stays, and is added to "unlesbar".
+void LiesWert(QString &wert, TImportArt art, QStringList &unlesbar);
 
-template <class TSatz, class TFelder> void KuerzeFelder(const TTable &table, TSatz &satz, const TFelder &felder)
+// Brings the values into the form in which they are stored; answers what could not be read.
+template <class TSatz, class TFelder> QStringList KuerzeFelder(const TTable &table, TSatz &satz, const TFelder &felder)
 {
+  QStringList unlesbar;
   for (const TImportFeld<TSatz> &feld : felder)
-    if (feld.Art == TImportArt::Text)
+    if (!table.HasField(feld.Feld)) // an archive knows less than an event
+      continue;
+    else if (feld.Art == TImportArt::Text)
       satz.*feld.Wert = KuerzeText(table, feld.Feld, satz.*feld.Wert);
+    else
+      LiesWert(satz.*feld.Wert, feld.Art, unlesbar);
+  return unlesbar;
 }
 
 template <class TSatz, class TFelder> void SpeichereFelder(TTable &table, const TSatz &satz, const TFelder &felder)

@@ -55,9 +55,13 @@ void TKatImport::Columns(TCSVColumns &csv, TOLKatExport &kat) const
   KatColumns(csv, kat, WKDaten->IsMTWK());
 }
 
-void TKatImport::Kuerze(const TTable &tabelle, TOLKatExport &kat) const
+QStringList TKatImport::Kuerze(const TTable &tabelle, TOLKatExport &kat) const
 {
-  KuerzeFelder(tabelle, kat, KatImportFelder);
+  QStringList unlesbar =
+      KuerzeFelder(tabelle, kat, KatImportFelder) + KuerzeFelder(tabelle, kat, KatImportFelderWettkampf);
+  for (QString &anzahl : kat.KatAnzTeiln)
+    LiesWert(anzahl, Zahl, unlesbar);
+  return unlesbar;
 }
 
 bool TKatImport::LocateName(TWKCursor &tabelle, const TOLKatExport &kat) const

@@ -17,7 +17,7 @@ public:
 protected:
   void Columns(TCSVColumns &csv, TOLKatExport &kat) const override;
   const TStamm &Stamm() const override;
-  void Kuerze(const TTable &tabelle, TOLKatExport &kat) const override;
+  QStringList Kuerze(const TTable &tabelle, TOLKatExport &kat) const override;
   QString &Nr(TOLKatExport &kat) const override { return kat.KatNr; }
   bool LocateName(TWKCursor &tabelle, const TOLKatExport &kat) const override;
   int NaechsteNr(TWKCursor &tabelle) const override;

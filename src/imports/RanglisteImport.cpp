@@ -73,6 +73,10 @@ void TRanglisteImport::Import(TRangSatz &satz)
   const std::optional<int> idNr = FSuche->Finde({satz.Id});
   if (!idNr || !teiln.Locate("IdNr", *idNr)) // one of the many who are not here
     return;
+  QStringList unlesbar;
+  LiesWert(satz.Rang, TImportArt::Zahl, unlesbar);
+  LiesWert(satz.Punkte, TImportArt::Kommazahl, unlesbar);
+  NenneUnlesbare(unlesbar);
   teiln.Edit();
   SpeichereWert(teiln, IsXML() ? "Rang" : "RangIOF", satz.Rang, TImportArt::Zahl);
   SpeichereWert(teiln, IsXML() ? "RangPunkte" : "RangPunkteIOF", satz.Punkte, TImportArt::Kommazahl);

@@ -44,8 +44,8 @@ public:
 
 protected:
   virtual const TStamm &Stamm() const = 0;
-  virtual bool SchontVerwendete() const { return true; } // when old data is deleted
-  virtual void Kuerze(const TTable &tabelle, TSatz &satz) const = 0;
+  virtual bool SchontVerwendete() const { return true; }                    // when old data is deleted
+  virtual QStringList Kuerze(const TTable &tabelle, TSatz &satz) const = 0; // see KuerzeFelder
   virtual QString &Nr(TSatz &satz) const = 0; // null when the file has none; then the name decides
   virtual bool LocateName(TWKCursor &tabelle, const TSatz &satz) const = 0;
   virtual int NaechsteNr(TWKCursor &tabelle) const = 0;
@@ -57,10 +57,12 @@ protected:
   {
     const TStamm &stamm = Stamm();
     TWKCursor &tabelle = this->Cursor(stamm.Tabelle);
-    Kuerze(tabelle, satz);
+    const bool hatNr = !Nr(satz).isNull();
+    const QStringList unlesbar = Kuerze(tabelle, satz);
     const QString nr = Nr(satz);
-    if (!nr.isNull() && TextToInt(nr) < stamm.ErsteNr)
+    if (hatNr && TextToInt(nr) < stamm.ErsteNr)
       throw EImportFehler{stamm.NrFehlt};
+    this->NenneUnlesbare(unlesbar);
     const int aktion = this->Wahl.ImportAction;
     if (aktion == iaNurNeue || aktion == iaAlleNeu)
       throw EImportFehler{stamm.NichtImportiert};

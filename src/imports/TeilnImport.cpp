@@ -128,7 +128,7 @@ void TTeilnImport::DeleteOldData()
 
 void TTeilnImport::Import(TMeldeSatz &satz)
 {
-  Kuerze(satz);
+  NenneUnlesbare(Kuerze(satz));
   if (EineEtappe && !IsXML()) // who stands in the list of a stage takes part in it
     satz.MldKen[Etappe] = "X";
   TKlassen klassen = FindeKat(satz);
@@ -222,10 +222,19 @@ int TTeilnImport::ErsteIdNr()
 }
 
 // Names are compared as they are stored.
-void TTeilnImport::Kuerze(TMeldeSatz &satz)
+QStringList TTeilnImport::Kuerze(TMeldeSatz &satz)
 {
-  KuerzeFelder(Cursor("Teiln"), satz, TeilnImportFelder);
+  QStringList unlesbar = KuerzeFelder(Cursor("Teiln"), satz, TeilnImportFelder);
+  for (QString *nummer : {&satz.Jgg, &satz.KatNr, &satz.MldKatNr, &satz.Club.ClubNr, &satz.TeamIdNr})
+    LiesWert(*nummer, Zahl, unlesbar);
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
+    for (QString *nummer : {&satz.ChipNr[etappe], &satz.StBlock[etappe]})
+      LiesWert(*nummer, Zahl, unlesbar);
+    for (QString *ja : {&satz.AKKen[etappe], &satz.MldKen[etappe]})
+      LiesWert(*ja, Ja, unlesbar);
+  }
   satz.TeamName = KuerzeText(Cursor("Team"), "Name", satz.TeamName);
+  return unlesbar;
 }
 
 void TTeilnImport::SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz) const

@@ -56,7 +56,7 @@ private:
     int IdNr = 0; // 0: none
     bool IstNeu = false;
   };
-  void Kuerze(TMeldeSatz &satz);
+  QStringList Kuerze(TMeldeSatz &satz);
   TTeam FindeTeam(const TMeldeSatz &satz, int katNr);
   bool LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr) const;
   std::optional<int> FindeTeiln(const TMeldeSatz &satz, const TTeam &team);

@@ -95,8 +95,7 @@ TEST_F(ArchivImportTest, RunnersBringWhatIsMissingAndDeleteNothingUnasked)
   };
   const QString text = kopf + zeile("meier", "", "") + zeile("Neu", "77;ABK;", "7;K7") + zeile("neu", "x;;", "");
   auto list = Laeufer(Datei("l.csv", text.toUtf8()), "3", "Name");
-  EXPECT_EQ(ListText(list, {fidMeldung}), "Name nicht eindeutig\nName nicht eindeutig")
-      << "two in the archive, and in the file";
+  EXPECT_EQ(ListText(list, {fidMeldung}), "Name nicht eindeutig\nDer Wert ist nicht lesbar: x\nName nicht eindeutig");
   EXPECT_TRUE(CloseWindow(list));
   EXPECT_EQ(TWKCursor(*Archiv, "Club").RecordCount(), clubs + 1);
   EXPECT_EQ(TabellenText(*Archiv, "Club", {"ClubNr", "Ort", "Abk"}).section("; ", -1), "77,ABK,IMP77");

@@ -132,6 +132,37 @@ TEST_F(MeldungenImportTest, NobodyBecomesSomebodyElse)
   EXPECT_LT(anna, berta);
 }
 
+TEST_F(MeldungenImportTest, ASpreadsheetFormatsNumbersInItsOwnWay)
+{
+  const struct {
+    const char *Stnr, *Chip, *Jahr, *Startgeld, *Bezahlt, *Danach;
+  } cases[] = {
+      {"901", "2001248", "1998", "12,00", "X", "2001248 1998 12 true"},
+      {"901,0", "2.001.249", "1997,0", "1.012,50 \u20ac", "0", "2001249 1997 1012.5 false"},
+      {"901.00", "2,001,250", "1996.00", "EUR 12.5", "x", "2001250 1996 12.5 true"},
+      {"901", "2'001'251", "95", "12.-", "X", "2001251 1995 12 true"},
+      {"901", "2 Mio", "?", "zwoelf", "nein", "2001251 1995 12 true"}, // as before, and named
+  };
+  for (const auto &[stnr, chip, jahr, startgeld, bezahlt, danach] : cases) {
+    QStringList zellen(60);
+    for (const auto &[spalte, wert] : {std::pair(2, stnr),
+                                       {4, chip},
+                                       {7, "Berg"},
+                                       {8, "Anna"},
+                                       {10, jahr},
+                                       {27, "1"},
+                                       {52, startgeld},
+                                       {53, bezahlt}})
+      zellen[spalte] = QString::fromUtf8(wert);
+    const auto list = Meldungen(Datei("x.csv", ("Tolva0001_V12;\n" + zellen.join(';')).toUtf8()), "3", "StartNr");
+    EXPECT_EQ(ListText(list, {fidMeldung}), *jahr == '?' ? "Der Wert ist nicht lesbar: nein, zwoelf, ?, 2 Mio" : "");
+    const auto wert = [&](const char *feld) { return " " + Wert("Teiln", 61, feld).toString(); };
+    EXPECT_EQ((wert("ChipNr1") + wert("Jgg") + wert("IstStartgeld") + wert("Bezahlt")).trimmed(), danach);
+    EXPECT_TRUE(CloseWindow(list));
+  }
+  EXPECT_EQ(Anzahl("Teiln"), 61);
+}
+
 TEST_F(MeldungenImportTest, AMovedColumnChangesNobody)
 {
   const QStringList lines = ReadLines(Export("TZRRptMldMeldungenKategorienForm", 2010004));
