@@ -208,9 +208,10 @@ TEST_F(ZweiEtappenTest, StatisticsCountRunnersByWhatBecameOfThem)
   Auslesen(Laeufer("Ohne Zielstempel", {{"MldKen2", false}}), "31");
   Laeufer("Vakant", {{"ClubNr", 0}});
   Laeufer("Zusatzchip", {{"ClubNr", BckChipClubNr}, {"KatNr", ReserveKatNr}});
-  EXPECT_EQ(ListText(OpenList("TZRRptErgStatistikForm"), {fidText, fidAnzahl}),
-            "Gemeldet 18\nNicht erfasst 1\nNicht angetreten 1\nAm Start 16\nAufgegeben 2\nIm Ziel 14\nFehlstempel 3\n"
-            "Disqualifiziert 4\nZeitueberschreitung 5");
+  EXPECT_EQ(
+      ListText(OpenList("TZRRptErgStatistikForm"), {fidText, fidAnzahl}),
+      "Gemeldet 18\nNicht erfasst 1\nNicht angetreten 1\nAm Start 16\nAufgegeben 2\nIm Ziel 14\nFehlstempel_Anzahl 3\n"
+      "Disqualifiziert 4\nZeitueberschreitung 5");
 
   Script.Expect("entsprechen nicht der Anzahl Etappen"); // once
   const auto alle = OpenList("TZRRptErgStatistikMTForm");

@@ -88,8 +88,8 @@ TEST_F(LanguageTest, FindsTextsByTheirDeclaredType)
     public:
       explicit TForm(QWidget *owner, const MLText &title = "yes2");
       void Add(const QMap<int, QString> &map, const MLText &caption, const QString &name);
-      template <class T> T *Add(T *&member, const char *name, const MLText &caption = {}, const MLText &hint = {});
-      template <class T> T *Add(const char *name, const MLText &caption = {}, const MLText &hint = {});
+      template <class T> T *Add(T *&member, const char *name, const MLText &caption = {}, const MLText &hint = {}, TClick handler = {});
+      template <class T> T *Add(const char *name, const MLText &caption = {}, const MLText &hint = {}, TClick handler = {});
       void AddItems(const QList<TItem> &items);
       void AddItem(TItem item);
     private:
@@ -121,6 +121,8 @@ TEST_F(LanguageTest, FindsTextsByTheirDeclaredType)
       Add(VN(fld_Name), "yes25", "yes26"); page.Add<QMap<int, T>>("no", "yes27");
       using TItems = QList<TItem>; const TItems more = {{"no", 1, 2, "yes28"}};
       AddItem({"no", 1, 2, "yes29"});
+      const auto refuse = [this, &item](const MLText &why) { throw why; };
+      refuse("yes30"); page.Add<TItem>(item.Name, "yes31", "", [this] { Load("no"); });
       Add({}, "part" + name, "no");
     }
   )");
@@ -129,7 +131,7 @@ TEST_F(LanguageTest, FindsTextsByTheirDeclaredType)
   QStringList found, expected;
   for (const TNativeText &text : known.Find(tokens, "x"))
     found += text.IsPart ? "(" + text.Text + ")" : text.Text;
-  for (int i = 1; i <= 29; i++)
+  for (int i = 1; i <= 31; i++)
     expected += QStringLiteral("yes%1%2").arg(i).arg(i == 21 ? "\\\\n \"x\"" : "");
   EXPECT_EQ(found.join(' '), expected.join(' ') + " (part)");
 }

@@ -54,6 +54,32 @@ QList<QList<TToken>> ReadArguments(const QList<TToken> &tokens, int start)
   }
   return arguments;
 }
+
+// The name before the brackets that open here; with lambdas, that of one: refuse = [this](...).
+QString NameOfFunction(const QList<TToken> &tokens, int brackets, bool lambdas)
+{
+  int i = brackets - 1;
+  if (lambdas) {
+    while (i > 2 && tokens[brackets - 1].Is("]") && !tokens[i].Is("["))
+      i--;
+    if (i < 2 || !tokens[i].Is("[") || !tokens[i - 1].Is("="))
+      return {};
+    i -= 2;
+  }
+  return tokens[i].Kind == TToken::Name ? tokens[i].Text : QString();
+}
+
+// Of a template that no argument tells its type, so that each call does: Add<TItem>(...).
+bool IsCalledWithType(const QList<TToken> &tokens, int brackets, const QList<QList<TToken>> &parameters)
+{
+  int i = brackets;
+  while (i > 0 && !IsOneOf(tokens[i], {"template", ";", "{", "}"}))
+    i--;
+  const QString type = tokens.value(i + 3).Text; // template <class T>
+  return tokens[i].Is("template") && std::none_of(parameters.begin(), parameters.end(), [&](const auto &parameter) {
+           return std::any_of(parameter.begin(), parameter.end(), [&](const TToken &t) { return t.Text == type; });
+         });
+}
 } // namespace
 
 void TNativeTexts::Learn(const QList<TToken> &tokens)
@@ -130,10 +156,12 @@ void TNativeTexts::LearnStruct(const QList<TToken> &tokens, int start, const QSt
     FStructs.insert(name, members);
 }
 
-void TNativeTexts::LearnFunctions(const QList<TToken> &tokens)
+void TNativeTexts::LearnFunctions(const QList<TToken> &tokens, bool lambdas)
 {
+  QHash<QString, QList<QList<QList<TToken>>>> found;
   for (int i = 1; i < tokens.size(); i++) {
-    if (!tokens[i].Is("(") || tokens[i - 1].Kind != TToken::Name)
+    const QString name = tokens[i].Is("(") ? NameOfFunction(tokens, i, lambdas) : QString();
+    if (name.isEmpty())
       continue;
     const auto parameters = ReadArguments(tokens, i);
     const bool isDeclaration = std::any_of(parameters.begin(), parameters.end(), [](const QList<TToken> &parameter) {
@@ -142,8 +170,12 @@ void TNativeTexts::LearnFunctions(const QList<TToken> &tokens)
               (parameter[1].Kind == TToken::Name && !parameter[0].Is("new"))); // TWarnung warnung
     });
     if (isDeclaration)
-      FFunctions[tokens[i - 1].Text] += parameters;
+      found[name] += parameters;
+    if (isDeclaration && IsCalledWithType(tokens, i, parameters))
+      found[name + '<'] += parameters;
   }
+  for (const auto &[name, overloads] : found.asKeyValueRange())
+    FFunctions[name] = lambdas ? overloads : FFunctions.value(name) + overloads;
 }
 
 TNativeTexts::TUse TNativeTexts::UseOf(const QList<TToken> &type) const
@@ -165,7 +197,7 @@ TNativeTexts::TUse TNativeTexts::MemberUse(const QString &structName, int index)
   return UseOf(FStructs.value(structName).value(index).Type);
 }
 
-QList<TNativeTexts::TUse> TNativeTexts::ParameterUses(const QString &function, const QList<bool> &literals) const
+QList<TNativeTexts::TUse> TNativeTexts::ParameterUses(const QString &function, const QList<TToken> &arguments) const
 {
   // Qt's own setters, whose texts are translated together with the window.
   static const QSet<QString> QtSetters = {"setText",      "setTitle",           "setWindowTitle", "setToolTip",
@@ -175,13 +207,14 @@ QList<TNativeTexts::TUse> TNativeTexts::ParameterUses(const QString &function, c
   int best = -1;
   QList<TUse> uses;
   for (const auto &parameters : FFunctions.value(function)) {
-    int fit = parameters.size() < literals.size() ? 0 : parameters.size() == literals.size() ? 2 : 1;
-    for (int i = 0; i < qMin(parameters.size(), literals.size()); i++) {
+    int fit = parameters.size() < arguments.size() ? 0 : parameters.size() == arguments.size() ? 2 : 1;
+    for (int i = 0; i < qMin(parameters.size(), arguments.size()); i++) {
       const auto has = [&](const char *name) {
         return std::any_of(parameters[i].begin(), parameters[i].end(), [&](const TToken &t) { return t.Is(name); });
       };
-      // A name is given as a literal; a literal is a name or a text.
-      fit += literals[i] == has("char") || (literals[i] && (has("QString") || has(Native))) ? 2 : 0;
+      // A name is given as a literal; a literal is a name or a text, and a lambda neither.
+      const bool isLiteral = arguments[i].Kind == TToken::Literal, isText = has("QString") || has(Native);
+      fit += (isLiteral == has("char") || (isLiteral && isText)) && !(arguments[i].Is("[") && isText) ? 2 : 0;
     }
     if (fit < best)
       continue;
@@ -283,10 +316,11 @@ private:
 
   TGroup OpenCall(const QString &function) const
   {
-    QList<bool> literals;
+    QList<TToken> arguments;
     for (const auto &argument : ReadArguments(FTokens, FPos))
-      literals += argument.value(0).Kind == TToken::Literal;
-    return {Call, FKnown.ParameterUses(function, literals)};
+      arguments += argument.value(0);
+    const bool isTemplate = Prev().Is(">") && FKnown.FFunctions.contains(function + '<');
+    return {Call, FKnown.ParameterUses(isTemplate ? function + '<' : function, arguments)};
   }
 
   // The name before the bracket, behind which template arguments may stand.
@@ -405,5 +439,7 @@ private:
 
 QList<TNativeText> TNativeTexts::Find(const QList<TToken> &tokens, const QString &fileName) const
 {
-  return TSourceWalk(*this, tokens, fileName).Run();
+  TNativeTexts known = *this;
+  known.LearnFunctions(tokens, true); // nobody else can call the lambdas of a file
+  return TSourceWalk(known, tokens, fileName).Run();
 }

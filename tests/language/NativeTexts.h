@@ -40,11 +40,11 @@ private:
   };
 
   void LearnStruct(const QList<TToken> &tokens, int start, const QString &name);
-  void LearnFunctions(const QList<TToken> &tokens);
+  void LearnFunctions(const QList<TToken> &tokens, bool lambdas = false);
   TUse UseOf(const QList<TToken> &type) const;
   TUse MemberUse(const QString &structName, int index) const;
-  // What the function that is called here takes for each argument, by the overload that fits best.
-  QList<TUse> ParameterUses(const QString &function, const QList<bool> &literals) const;
+  // What the function that is called here takes for each argument, by the overload that fits their first tokens best.
+  QList<TUse> ParameterUses(const QString &function, const QList<TToken> &arguments) const;
   TUse FieldUse(const QString &name) const;
 
   QHash<QString, QList<TMember>> FStructs;

@@ -62,7 +62,7 @@ TEST_F(ErstellenTest, FromAPlanToANumberedList)
 {
   const int a = Klasse("H21", 5), b = Klasse("D21", 3, 2);
   Open();
-  Script.Expect("0 Paare wurden getrennt.");
+  Script.Expect("Paare wurden getrennt. 0");
   Menu("miStlZeiten", "miStlZeitenAlle");
   EXPECT_EQ(Sortiert(Starts(a)), "0 1 2 3 4");
   EXPECT_EQ(Sortiert(Starts(b)), "0 1 2");

@@ -20,7 +20,7 @@ struct TWert {
 const TWert Werte[] = {{"stf_Punkte", "Score_Punkte"},
                        {"stf_Strafe", "Score Strafe"},
                        {"stf_XtraPunkte", "Score_PunkteManuell"},
-                       {"stf_Ergebnis", "Ergebnis"}};
+                       {"stf_Ergebnis", "Ergebnis_Score"}};
 
 // Such a punch scores, since the clock of a station may be wrong; but the card may not have been cleared.
 bool IsAusserhalb(const TTeilnStempel &stempel, const TChipSatz &satz, TStartZiel lauf)

@@ -109,7 +109,7 @@ void TTolvaZielChipsAuswertenForm::BuildTeilnView()
                    {"Start#", "Start", 62, GridWKZeit()},
                    {"Ziel#", "Ziel", 62, GridWKZeit()},
                    {"Zeit#", "Zeit", 58, GridWKZeit(), coReadOnly},
-                   {"Ergebnis", "Ergebnis", 58, GridInteger(), coUnbound | coReadOnly | coNoSort},
+                   {"Ergebnis", "Ergebnis_Score", 58, GridInteger(), coUnbound | coReadOnly | coNoSort},
                    {"NCKen#", "Wertung", 72, Wertungen(), coFilter},
                    {"GutZeit#", "Gutschrift -", 72, GridWKZeit()},
                    {"StrafZeit#", "Zuschlag +", 72, GridWKZeit()},

@@ -19,7 +19,7 @@ const TStatistikZeile Zeilen[] = {
     {"Am Start", &TStatistik::AmStart, true},
     {"Aufgegeben", &TStatistik::Aufgegeben},
     {"Im Ziel", &TStatistik::ImZiel, true},
-    {"Fehlstempel", &TStatistik::Fehlstempel},
+    {"Fehlstempel_Anzahl", &TStatistik::Fehlstempel},
     {"Disqualifiziert", &TStatistik::Disqualifiziert},
     {"Zeitueberschreitung", &TStatistik::Zeitueberschreitung},
 };

@@ -100,7 +100,7 @@ const TFeldInfo Katalog[] = {
     {fidTeiler, "Teiler", 6, Right},
     {fidPunkte, "Score_Punkte", 6, Right, "Punkte"},
     {fidRegel, "Regel", 18, Left},
-    {fidScoreErgebnis, "Score Ergebnis", 8, Right, "Ergebnis"},
+    {fidScoreErgebnis, "Score Ergebnis", 8, Right, "Ergebnis_Score"},
     {fidScoreGutschrift, "Gutschrift", 6, Right},
     {fidScoreStrafe, "Score Strafe", 6, Right, "Strafe"},
     {fidVorname, "Vorname", 14, Left},

@@ -94,18 +94,18 @@ void TZRStlErstellenKatForm::ShowVakant(const TStartErgebnis &ergebnis, int nr)
   if (IstBahn() || (geloescht == 0 && (neu == 0 || neu == GruppeOf(nr)->Vakant.toInt())))
     return;
   MeldungDlg(this, windowTitle(),
-             MLTranslate("Kategorie") + ' ' + GetKatLangStr(nr, KatDB) + "\r\n" + QString::number(neu + geloescht) +
-                 ' ' +
+             MLTranslate("Kategorie") + ' ' + GetKatLangStr(nr, KatDB) + "\r\n" +
                  MLTranslate(neu > 0 ? MLText("Vakantplaetze wurden hinzugefuegt.")
                                      : MLText("Vakantplaetze wurden geloescht.")) +
-                 "\r\n" + MLTranslate("Bitte ueberpruefen Sie die Vakantplaetze auf ihre Startnummern."));
+                 ' ' + QString::number(neu + geloescht) + "\r\n" +
+                 MLTranslate("Bitte ueberpruefen Sie die Vakantplaetze auf ihre Startnummern."));
 }
 
 void TZRStlErstellenKatForm::ShowTrennung(const TTrennung &trennung)
 {
   MeldungDlg(this, "Verein trennen",
-             QString::number(trennung.Getrennt) + ' ' + MLTranslate("Paare wurden getrennt.") + "\r\n" +
-                 QString::number(trennung.Geblieben) + ' ' + MLTranslate("Paare konnten nicht getrennt werden."));
+             MLTranslate("Paare wurden getrennt.") + ' ' + QString::number(trennung.Getrennt) + "\r\n" +
+                 MLTranslate("Paare konnten nicht getrennt werden.") + ' ' + QString::number(trennung.Geblieben));
 }
 
 // --- start numbers
