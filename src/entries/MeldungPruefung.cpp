@@ -368,13 +368,10 @@ void TMeldungPruefung::WriteTeam()
     MoveTeamToKat(altTeam, Teiln);
   if (team == altTeam)
     return;
+  if (altTeam > 0)
+    LeaveTeam(Teiln, altTeam);
   if (team > 0)
     JoinTeam(Teiln, Optionen.Etappe);
-  if (altTeam > 0 && team < 0)
-    Teiln.Clear("EntryIdNr");
-  if (altTeam <= 0)
-    return;
-  if (TeiltStartNr(Teiln, altTeam) && !HatZusatzChip(Teiln.Value("StartNr"))) // the number stays with the team
+  if (altTeam > 0 && TeiltStartNr(Teiln, altTeam) && !HatZusatzChip(Teiln.Value("StartNr"))) // it stays with the team
     Teiln.Set("StartNr", NextNumber(Teiln.Folder(), Teiln.TableName(), "StartNr", 1));
-  LeaveTeam(altTeam, Teiln.Int("IdNr"));
 }

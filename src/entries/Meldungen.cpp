@@ -6,6 +6,9 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
+#include "scoring/ChipSatz.h"
+#include "scoring/EtappenTabellen.h"
+#include "scoring/Korrektur.h"
 
 static QList<int> EtappenMitTabellen()
 {
@@ -135,7 +138,7 @@ void JoinTeam(TTable &teiln, int etappe)
   TWKCursor refTeiln("Teiln"), team("Team"), andere("Teiln", AndereImTeam(teiln.Int("TeamIdNr"), teiln.Int("IdNr")));
   if (andere.IsEmpty() || WKDaten->CalcErgZeiten(false, teiln, refTeiln, team, etappe).ErgZeit.Wert < ZeitMarken)
     return;
-  if (andere.Int("EntryIdNr") > 0)
+  if (teiln.Int("EntryIdNr") <= 0 && andere.Int("EntryIdNr") > 0)
     teiln.Set("EntryIdNr", andere.Value("EntryIdNr"));
   const QStringList gemeinsam{Feld::Start[etappe], "StartNr"};
   const TDefaults start = GetWerte(andere, gemeinsam);
@@ -153,46 +156,52 @@ bool TeiltStartNr(const TTable &teiln, int teamIdNr)
   return !startNr.isNull() && !TWKCursor("Teiln", AndereImTeam(teamIdNr, teiln.Int("IdNr")) + mitSeiner).IsEmpty();
 }
 
-// What a leader holds for his team, beside its status.
-static QStringList GetTeamFelder()
+// What the leader holds for his team goes to another one. Of two entries in edit each keeps what was typed just now: it
+// is meant for him. One that is not in edit is about to be deleted.
+static void UebergebeWertung(TTable &von, TTable &an)
 {
-  QStringList felder;
-  for (int i = 1; i <= MaxEtappen; ++i)
-    felder += {Feld::GutZeit[i], Feld::StrafZeit[i], Feld::XtraPunkte[i], Feld::XtraPunkteText[i]};
-  return felder;
+  for (const auto &[feld, leer] : GetLeer(bsWertung)) {
+    if (!IsFeldGeaendert(an, feld))
+      an.Set(feld, von.OldValue(feld));
+    if (von.IsEditing() && !IsFeldGeaendert(von, feld))
+      von.Set(feld, leer);
+  }
+  for (TTable *teiln : {&von, &an})
+    for (const int etappe : EtappenMitTabellen())
+      if (ZeitFeld(*teiln, Feld::Ziel[etappe]) < KeineZeit &&
+          (IsFeldGeaendert(*teiln, Feld::GutZeit[etappe]) || IsFeldGeaendert(*teiln, Feld::StrafZeit[etappe]))) {
+        TEtappenTabellen tabellen(etappe);
+        WriteKorrektur(*teiln, tabellen); // they are part of the run time
+      }
 }
 
-void LeadTeam(TTable &teiln, int etappe)
+void LeadTeam(TTable &teiln)
 {
   TWKCursor team("Team", {{"IdNr", "=", teiln.Value("TeamIdNr")}});
   if (team.IsEmpty() || team.Int("LeaderIdNr") == teiln.Int("IdNr"))
     return;
-  QStringList felder = GetTeamFelder();
-  for (int i = 1; i <= MaxEtappen; ++i) {
-    felder += Feld::NCKommentar[i];
-    if (i != etappe) // in the others the team keeps its status
-      felder += Feld::NCKen[i];
-  }
   if (TWKCursor bisher("Teiln", {{"IdNr", "=", team.Value("LeaderIdNr")}}); !bisher.IsEmpty()) {
-    SetWerte(teiln, GetWerte(bisher, felder));
-    TDefaults leer;
-    for (const QString &feld : std::as_const(felder))
-      leer += {feld, feld.contains("Zeit") ? QVariant(KeineZeit) : feld.startsWith("NCKen") ? QVariant(0) : QVariant()};
-    bisher.Change(leer);
+    bisher.Edit();
+    UebergebeWertung(bisher, teiln);
+    bisher.Post();
   }
   team.Change({{"LeaderIdNr", teiln.Value("IdNr")}});
 }
 
-void LeaveTeam(int teamIdNr, int idNr)
+void LeaveTeam(TTable &teiln, int teamIdNr)
 {
-  TWKCursor team("Team", {{"IdNr", "=", teamIdNr}}), andere("Teiln", AndereImTeam(teamIdNr, idNr));
+  TWKCursor team("Team", {{"IdNr", "=", teamIdNr}}), andere("Teiln", AndereImTeam(teamIdNr, teiln.Int("IdNr")));
   if (andere.IsEmpty())
     return team.DeleteAll();
-  if (team.IsEmpty() || team.Int("LeaderIdNr") != idNr)
+  if (teiln.IsEditing() && andere.Locate("EntryIdNr", teiln.Value("EntryIdNr")))
+    teiln.Clear("EntryIdNr");
+  if (team.IsEmpty() || team.Int("LeaderIdNr") != teiln.Int("IdNr"))
     return;
+  andere.First();
+  andere.Edit();
+  UebergebeWertung(teiln, andere);
+  andere.Post();
   team.Change({{"LeaderIdNr", andere.Value("IdNr")}});
-  if (const TWKCursor bisher("Teiln", {{"IdNr", "=", idNr}}); !bisher.IsEmpty())
-    andere.Change(GetWerte(bisher, GetTeamFelder()));
 }
 
 // --- addresses
@@ -250,14 +259,14 @@ void DeleteAlleTeilnDaten()
     TWKCursor(tabelle).DeleteAll();
 }
 
-void DeleteTeilnDaten(const TTable &teiln)
+void DeleteTeilnDaten(TTable &teiln)
 {
   const QVariant idNr = teiln.Value("IdNr"); // the next entry may get it
   DeleteAdresse(*WKDaten, teiln.Value("AdressIdNr"));
   for (const auto &[tabelle, feld, besitz] : GetTeilnTabellen(WKDaten->aktWKVerz))
     TWKCursor(tabelle, {{feld, "=", idNr}}).DeleteAll();
   if (teiln.Int("TeamIdNr") > 0)
-    LeaveTeam(teiln.Int("TeamIdNr"), teiln.Int("IdNr"));
+    LeaveTeam(teiln, teiln.Int("TeamIdNr"));
 }
 
 bool CanResetToVakant(const TTable &teiln)
@@ -292,6 +301,12 @@ TVakantStand PruefeVakantplaetze()
     else
       stand.Abweichend |= std::max(0, kat.Int("Vakant")) != anz.value(kat.Int("KatNr"));
   return stand;
+}
+
+void PlaneVakant(const QVariant &katNr, int mehr)
+{
+  if (TWKCursor kat("Kat"); kat.Locate("KatNr", katNr) && !kat.IsNull("Vakant"))
+    kat.Change({{"Vakant", std::max(0, kat.Int("Vakant") + mehr)}});
 }
 
 static int LoescheVakante(const QVariant &katNr, int anz)
@@ -331,28 +346,32 @@ TVakantAnz GleicheVakantplaetzeAb(const QVariant &katNr)
   return anz;
 }
 
-bool ResetToVakant(int idNr)
+bool ResetToVakant(int idNr, const TDefaults &gezeigt)
 {
-  TDefaults vakant =
-      TDefaults{{"ClubNr", VakantClubNr}, {"Name", MLTranslate("Vakant")}, {"MietChip", false}, {"Bezahlt", false}} +
-      RepeatDefaults(MaxEtappen, {{"ChipNr#", {}}, {"ChipNrBck#", {}}, {"MldKen#", true}}) +
-      RepeatDefaults(3, {{"Num#", {}}, {"Text#", {}}});
-  for (const char *field : {"Vorname", "Nat", "Jgg", "GebDatum", "DBIdNr", "IOFIdNr", "ArchivIdNr", "EntryIdNr",
-                            "AdressIdNr", "TeamIdNr", "Rang", "RangPunkte", "RangIOF", "RangPunkteIOF", "IstStartgeld"})
-    vakant.emplaceBack(field, QVariant());
-
   TBatch batch(WKDaten->aktWKVerz);
   TWKCursor teiln("Teiln");
-  if (!teiln.Locate("IdNr", idNr) || !CanResetToVakant(teiln))
+  if (!teiln.Locate("IdNr", idNr) || !CanResetToVakant(teiln) ||
+      !std::ranges::all_of(gezeigt, [&](const auto &wert) { return teiln.Value(wert.first) == wert.second; }))
     return false;
   CheckVakantClub();
-  DeleteAdresse(*WKDaten, teiln.Value("AdressIdNr"));
-  if (const int team = teiln.Int("TeamIdNr"); team > 0) {
-    if (TeiltStartNr(teiln, team))
-      vakant += {"StartNr", QVariant()};
-    LeaveTeam(team, idNr);
+  const bool warVakant = IsVakant(teiln);
+  const int team = teiln.Int("TeamIdNr");
+  const bool bleibtTeam = team > 0 && !TWKCursor("Teiln", AndereImTeam(team, idNr)).IsEmpty();
+  TDefaults vakant =
+      GetLeer(bsPerson | bsErgebnis | bsTeam) + TDefaults{{"ClubNr", VakantClubNr}, {"Name", MLTranslate("Vakant")}};
+  if (bleibtTeam)
+    vakant += GetLeer(TeiltStartNr(teiln, team) ? bsStart | bsNummer : bsStart);
+  teiln.Edit();
+  for (const int etappe : EtappenMitTabellen()) {
+    TEtappenTabellen tabellen(etappe);
+    if (TChipSatz auslesung(TChipSatzCfg(etappe), idNr); auslesung.ReadFromDB(tabellen.ChipDB))
+      ClearChipZeiten(teiln, auslesung, tabellen); // the drawn start holds again
   }
-  teiln.Change(vakant);
+  DeleteTeilnDaten(teiln);
+  SetWerte(teiln, vakant);
+  teiln.Post();
+  if (!bleibtTeam && !warVakant)
+    PlaneVakant(teiln.Value("KatNr"), 1);
   batch.Commit();
   return true;
 }

@@ -34,10 +34,13 @@ bool StempeltStart(const QVariant &katNr, TTable &kat, int etappe);
 
 // --- teams; the entry in edit is not stored yet
 void MoveTeamToKat(int teamIdNr, const TTable &teiln);
-void JoinTeam(TTable &teiln, int etappe);             // takes start, start number and entry id of its team
-void LeaveTeam(int teamIdNr, int idNr);               // the last one ends the team; a leader hands over
+// Takes start and start number of its team, and its online id unless he has one of his own.
+void JoinTeam(TTable &teiln, int etappe);
+// The last one ends the team. Else its online id stays there, and a leader hands over all that he holds for it. Who is
+// deleted is not in edit.
+void LeaveTeam(TTable &teiln, int teamIdNr);
 bool TeiltStartNr(const TTable &teiln, int teamIdNr); // with somebody else of the team
-void LeadTeam(TTable &teiln, int etappe);             // in place of its leader, with all that he holds for the team
+void LeadTeam(TTable &teiln);                         // in place of its leader, with all that he holds for the team
 
 // --- addresses
 // Writes the values into the address, or into a new one when there is none; answers its number.
@@ -50,7 +53,7 @@ bool HatChipSatz(int idNr); // a read-out in any stage
 void CopyChipNummern(int etappe, bool ueberschreiben);
 
 // --- ending an entry
-void DeleteTeilnDaten(const TTable &teiln); // all that belongs to it, and its place in a team
+void DeleteTeilnDaten(TTable &teiln);       // all that belongs to it, and its place in a team
 void DeleteAlleTeilnDaten();                // of the entries that are all deleted
 bool CanResetToVakant(const TTable &teiln); // not once he has a finish time or a status
 void CheckVakantClub();                     // creates it when it is missing
@@ -65,7 +68,10 @@ TVakantStand PruefeVakantplaetze();
 struct TVakantAnz {
   int Neu = 0, Geloescht = 0;
 };
+void PlaneVakant(const QVariant &katNr, int mehr); // or less; a class that does not say how many stays so
 // Of one class or of all, in one batch. A place on which somebody has run stays.
 TVakantAnz GleicheVakantplaetzeAb(const QVariant &katNr = {});
 
-bool ResetToVakant(int idNr); // keeps class, start and his own start number; false when it cannot be done
+// The place keeps what is its own; the start of a team that goes on stays there. False when it cannot be done, or when
+// the entry does not have the values that were shown: another one may have got its number.
+bool ResetToVakant(int idNr, const TDefaults &gezeigt = {});

@@ -181,8 +181,7 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     teiln.Set("ClubNr", clubNr);
   SpeichereEtappen(teiln, satz);
   teiln.Set("AdressIdNr", SpeichereAdresse(Cursor("Adress"), teiln.Value("AdressIdNr"), satz.Adresse, Adressen));
-  const int altesTeam = teiln.Int("TeamIdNr");
-  if (team.IdNr > 0 && altesTeam != team.IdNr)
+  if (team.IdNr > 0 && teiln.Int("TeamIdNr") != team.IdNr)
     SpeichereTeam(teiln, team.IdNr, satz);
   SpeichereWeitere(teiln, satz);
   PostWennAnders(teiln);
@@ -191,7 +190,7 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     SpeichereChips(teiln);
   FGelesen.insert(teiln.Int("IdNr"));
   if (team.IdNr > 0)
-    AfterJoin(teiln, altesTeam);
+    AfterJoin(teiln);
   if (FSuche)
     FSuche->Merke(teiln);
   AfterSatz(teiln, satz);
@@ -412,39 +411,34 @@ void TTeilnImport::SpeichereTeam(TWKCursor &teiln, int teamIdNr, const TMeldeSat
 {
   const int altesTeam = teiln.Int("TeamIdNr");
   teiln.Set("TeamIdNr", teamIdNr);
+  if (altesTeam > 0)
+    LeaveTeam(teiln, altesTeam);
   if (TextToInt(satz.StartNr) > 0)
     return;
-  const QVariant entryIdNr = teiln.Value("EntryIdNr");
   ::JoinTeam(teiln, Etappe);
-  if (!entryIdNr.isNull())
-    teiln.Set("EntryIdNr", entryIdNr);
   if (altesTeam > 0 && TeiltStartNr(teiln, altesTeam))
     teiln.Set("StartNr", NextNumber(Daten.aktWKVerz, "Teiln", "StartNr", 1));
 }
 
 void TTeilnImport::JoinTeam(TWKCursor &teiln, int teamIdNr)
 {
-  const int altesTeam = teiln.Int("TeamIdNr");
-  if (altesTeam != teamIdNr) {
+  if (teiln.Int("TeamIdNr") != teamIdNr) {
     teiln.Edit();
     SpeichereTeam(teiln, teamIdNr, {});
     teiln.Post();
   }
-  AfterJoin(teiln, altesTeam);
+  AfterJoin(teiln);
 }
 
 // The first member leads.
-void TTeilnImport::AfterJoin(TWKCursor &teiln, int altesTeam)
+void TTeilnImport::AfterJoin(const TWKCursor &teiln)
 {
-  const int teamIdNr = teiln.Int("TeamIdNr"), idNr = teiln.Int("IdNr");
-  if (altesTeam > 0 && altesTeam != teamIdNr)
-    LeaveTeam(altesTeam, idNr);
   if (FMitglieder) {
     FMitglieder->Merke(teiln);
     FNamenImTeam->Merke(teiln);
   }
-  if (TWKCursor &teams = Cursor("Team"); teams.Locate("IdNr", teamIdNr) && teams.IsNull("LeaderIdNr"))
-    teams.Change({{"LeaderIdNr", idNr}});
+  if (TWKCursor &teams = Cursor("Team"); teams.Locate("IdNr", teiln.Value("TeamIdNr")) && teams.IsNull("LeaderIdNr"))
+    teams.Change({{"LeaderIdNr", teiln.Value("IdNr")}});
 }
 
 // --- protocol

@@ -67,7 +67,7 @@ private:
   bool BleibtKat(const TWKCursor &teiln, const TKlassen &klassen) const;
   void SpeichereKat(TWKCursor &teiln, const TKlassen &klassen) const;
   void SpeichereTeam(TWKCursor &teiln, int teamIdNr, const TMeldeSatz &satz) const;
-  void AfterJoin(TWKCursor &teiln, int altesTeam);
+  void AfterJoin(const TWKCursor &teiln);
   void SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz) const;
   void SpeichereChips(const TWKCursor &teiln);
   int ErsteIdNr(); // above those of all read-outs

@@ -380,8 +380,9 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
   EXPECT_EQ(Wert("Teiln", 1, "Zeit1"), Zeit("0:30:00"));
   EXPECT_EQ(Dump("Teiln", {"KatNr", "IstStartgeld"}) + " / " + Dump("Team"), "2,8; 2,20 / 1,Rot,1,2");
   Store({{"TeamIdNr", ""}});
-  EXPECT_EQ(Dump("Teiln", {"TeamIdNr", "EntryIdNr"}) + " / " + Dump("Team"), ",; 1, / 1,Rot,2,2");
-  EXPECT_EQ(Wert("Teiln", 2, "XtraPunkte1"), 5); // those of the team, which its leader held
+  EXPECT_EQ(Dump("Teiln", {"TeamIdNr", "EntryIdNr"}) + " / " + Dump("Team"),
+            ",7; 1, / 1,Rot,2,2");                  // the id was his alone
+  EXPECT_EQ(Dump("Teiln", {"XtraPunkte1"}), "; 5"); // those of the team, which its leader held
 
   GoToRow("Ek");
   ReadOut(2);
@@ -489,7 +490,20 @@ TEST_F(MeldeFensterTest, VacatesFillsMergesAndFindsWhoHasNoCard)
   Script.Expect("kann nicht mehr auf einen Vakantplatz");
   Menu("miResetToVakant");
   GoToRow("Ek");
-  Script.Expect("wird auf einen Vakantplatz", mrYes);
+  ReadOut(2);
+  Script.Expect("wird auf einen Vakantplatz", mrYes).Expect("Stempeldaten", mrNo);
+  Menu("miResetToVakant");
+  Script.Expect("wird auf einen Vakantplatz", mrYes)
+      .Expect("Stempeldaten", mrYes,
+              [this] { // another computer has deleted him, and given his number to a new runner
+                Aendern("Teiln", 2, {{"Name", "Ost"}});
+              })
+      .Expect("kann nicht mehr auf einen Vakantplatz");
+  Menu("miResetToVakant");
+  EXPECT_EQ(Wert("Teiln", 2, "Name"), "Ost");
+  EXPECT_EQ(Anzahl("Chip1"), 1);
+  GoToRow("Ost");
+  Script.Expect("wird auf einen Vakantplatz", mrYes).Expect("Stempeldaten", mrYes);
   Menu("miResetToVakant");
   GoToRow("Berg");
   Key(Qt::Key_F12);

@@ -72,19 +72,20 @@ TEST_F(MeldeRegelnTest, AClassIsNearlyFullBeforeItsLimit)
 
 TEST_F(MeldeRegelnTest, AVacantPlaceKeepsNothingOfItsRunner)
 {
-  const TWerte platz{{"StartNr", 7}, {"Start1", 6000}};
   const int bo = Teiln("Bo Berg", 1, 1,
-                       platz + TWerte{{"IOFIdNr", "9"},
-                                      {"GebDatum", QDate(2000, 1, 1)},
-                                      {"ArchivIdNr", 3},
-                                      {"ChipNr3", 4},
-                                      {"ChipNrBck1", 5},
-                                      {"MldKen2", false},
-                                      {"Bezahlt", true},
-                                      {"Text3", "x"},
-                                      {"IstStartgeld", 20},
-                                      {"AdressIdNr", Neu("Adress")}});
-  Neu("Teiln", platz + TWerte{{"Name", "Vakant"}, {"KatNr", 1}, {"ClubNr", 0}});
+                       TWerte{{"StartNr", 7},
+                              {"Start1", 6000}, // which stays with his team
+                              {"IOFIdNr", "9"},
+                              {"GebDatum", QDate(2000, 1, 1)},
+                              {"ArchivIdNr", 3},
+                              {"ChipNr3", 4},
+                              {"ChipNrBck1", 5},
+                              {"MldKen2", false},
+                              {"Bezahlt", true},
+                              {"Text3", "x"},
+                              {"IstStartgeld", 20},
+                              {"AdressIdNr", Neu("Adress")}});
+  Neu("Teiln", {{"StartNr", 7}, {"Name", "Vakant"}, {"KatNr", 1}, {"ClubNr", 0}});
   Team("Rot", 1, {bo, Teiln("Al Ek", 1)});
   ASSERT_TRUE(ResetToVakant(bo));
   const QStringList saetze = Dump("Teiln").split("; ");

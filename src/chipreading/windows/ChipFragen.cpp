@@ -137,14 +137,13 @@ TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int neuerStatus, i
   return answer == mrYes ? TTeamFolge::HoertAuf : TTeamFolge::OhneIhn;
 }
 
-void FolgeTeam(TTeamFolge folge, TTable &teiln, int etappe)
+void FolgeTeam(TTeamFolge folge, TTable &teiln)
 {
   if (folge == TTeamFolge::HoertAuf) // the team has the status of its leader
-    return LeadTeam(teiln, etappe);
+    return LeadTeam(teiln);
   if (folge == TTeamFolge::Keine)
     return;
   const int team = teiln.Int("TeamIdNr");
   teiln.Clear("TeamIdNr");
-  teiln.Clear("EntryIdNr");
-  LeaveTeam(team, teiln.Int("IdNr"));
+  LeaveTeam(teiln, team);
 }

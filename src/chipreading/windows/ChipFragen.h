@@ -19,7 +19,7 @@ std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, int von, int an)
 // entry in edit is posted, and followed in the batch of the post.
 enum class TTeamFolge { Keine, HoertAuf, OhneIhn };
 TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int neuerStatus, int etappe);
-void FolgeTeam(TTeamFolge folge, TTable &teiln, int etappe);
+void FolgeTeam(TTeamFolge folge, TTable &teiln);
 
 // The question of a card that lies with a reserve entry. The answer is that of GibAuslesung.
 std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesung &lesung);

@@ -354,7 +354,7 @@ void TTolvaZielChipsAuswertenForm::WriteWithPost()
                      "Die Chip-Daten wurden inzwischen geaendert. Bitte Zuruecksetzen (Esc)!");
   else {
     WriteKorrektur(WorkDB, FAuswertung->Tabellen, stempel ? &*stempel : nullptr);
-    FolgeTeam(FTeamFolge, WorkDB, FormEtappe);
+    FolgeTeam(FTeamFolge, WorkDB);
   }
 }
 

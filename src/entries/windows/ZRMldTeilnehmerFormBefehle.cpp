@@ -4,6 +4,7 @@
 #include "chipdrivers/SITreiber.h"
 #include "entries/ArchivMeldung.h"
 #include "entries/Meldungen.h"
+#include "entries/StammPruefung.h"
 #include "entries/WKCursor.h"
 #include "entries/windows/ArchivPanel.h"
 #include "entries/windows/ClubPanel.h"
@@ -24,16 +25,18 @@ void TZRMldTeilnehmerForm::miResetToVakantClick()
   if (tvWorkGridDB->FocusedRow() < 0)
     return Beep();
   const int idNr = WorkDB.Int("IdNr");
+  const TDefaults gezeigt = GetWerte(WorkDB, {"Name", "Vorname"});
   bool erlaubt = CanResetToVakant(WorkDB);
   if (erlaubt) {
     if (!FrageDlg(this, windowTitle(), "Der Teilnehmer wird auf einen Vakantplatz zurueckgesetzt."))
       return;
+    RunDBStep([&] { PruefeTeilnLoeschen(TWKCursor("Teiln", {{"IdNr", "=", idNr}}), *this); });
     try {
       CheckVakantClub();
     } catch (const EDatabaseError &) {
       FehlerDlgAbort(this, "Der Verein fuer die Vakantplaetze konnte nicht automatisch erzeugt werden.");
     }
-    RunDBStep([&] { erlaubt = ResetToVakant(idNr); });
+    RunDBStep([&] { erlaubt = ResetToVakant(idNr, gezeigt); });
     UpdateForm();
   }
   if (!erlaubt)

@@ -94,7 +94,7 @@ void TZRZielZeitnahmeManuellForm::StoreEingabe()
   const std::optional<int> ziel = NeueZielzeit();
   const int ncKen = fld_NcKen->currentIndex();
   const TTeamFolge folge = FrageNachTeam(this, TeilnDB, ncKen, FormEtappe);
-  StoreZielUndWertung(idNr, FormEtappe, ziel, ncKen, [&](TTable &teiln) { FolgeTeam(folge, teiln, FormEtappe); });
+  StoreZielUndWertung(idNr, FormEtappe, ziel, ncKen, [&](TTable &teiln) { FolgeTeam(folge, teiln); });
   WriteEingabeLog(idNr, altZiel, altZeit);
   Schnellw.AddSchnellwListe(idNr, FormEtappe);
 }

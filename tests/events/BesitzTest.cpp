@@ -1,0 +1,193 @@
+// Who gets what: each command that gives something to somebody else is run in a demo event, and all tables of the event
+// are compared before and after. The table tells everything that changes.
+
+#include "chipreading/Zuordnung.h"
+#include "chipreading/windows/ChipFragen.h"
+#include "entries/Meldungen.h"
+#include "entries/WKCursor.h"
+#include "eventdb/event/Merkzettel.h"
+#include "kit/DemoTest.h"
+
+namespace {
+
+class BesitzTest : public TDemoTest
+{
+protected:
+  using TSaetze = QMap<QString, QMap<QString, QString>>; // each record with its fields that are not empty
+
+  static TSaetze AlleSaetze()
+  {
+    TSaetze saetze;
+    for (const QString &name : TableNames(WKDaten->aktWKVerz))
+      for (TWKCursor table(name); !table.Eof(); table.Next()) {
+        auto &satz = saetze[name + " " + table.Str(0)];
+        for (const TFieldDef &feld : table.Def().Fields)
+          if (const QString wert = table.Str(feld.Name); !wert.isEmpty() && wert != QString::number(KeineZeit))
+            satz[feld.Name] += wert;
+      }
+    return saetze;
+  }
+
+  // "Teiln 5: Name Berg>Vakant, Jgg 1990>" and "-Chip1 5" for each record that is another one or gone.
+  static QString WasAendert(const std::function<void()> &befehl)
+  {
+    const TSaetze vorher = AlleSaetze();
+    befehl();
+    TSaetze nachher = AlleSaetze();
+    QStringList zeilen;
+    for (const auto &[satz, alt] : vorher.asKeyValueRange()) {
+      if (!nachher.contains(satz)) {
+        zeilen += "-" + satz;
+        continue;
+      }
+      QMap<QString, QString> neu = nachher.take(satz);
+      QStringList felder;
+      for (const auto &[feld, wert] : alt.asKeyValueRange())
+        if (const QString jetzt = neu.take(feld); jetzt != wert)
+          felder += feld + " " + wert + ">" + jetzt;
+      for (const auto &[feld, wert] : neu.asKeyValueRange())
+        felder += feld + " >" + wert;
+      if (!felder.isEmpty())
+        zeilen += satz + ": " + felder.join(", ");
+    }
+    for (const auto &[satz, felder] : nachher.asKeyValueRange())
+      zeilen += "+" + satz;
+    return zeilen.join('\n');
+  }
+
+  // The entry in edit, as windows have it.
+  static void ImSatz(int idNr, const std::function<void(TTable &)> &aendern)
+  {
+    TWKCursor teiln("Teiln");
+    ASSERT_TRUE(teiln.Locate("IdNr", idNr));
+    TBatch batch(WKDaten->aktWKVerz);
+    teiln.Edit();
+    aendern(teiln);
+    teiln.Post();
+    batch.Commit();
+  }
+
+  struct TFall {
+    const char *Befehl;
+    TDemo Demo;
+    std::function<void()> Ausfuehren;
+    QString Aendert;
+    std::function<void()> Vorher = {};
+  };
+  void Pruefe(const QList<TFall> &faelle, const std::function<void()> &vorbereiten)
+  {
+    for (const TFall &fall : faelle) {
+      SCOPED_TRACE(fall.Befehl);
+      OpenDemo(fall.Demo);
+      vorbereiten();
+      if (fall.Vorher)
+        fall.Vorher();
+      EXPECT_EQ(WasAendert(fall.Ausfuehren), fall.Aendert);
+    }
+  }
+};
+
+TEST_F(BesitzTest, ATeamKeepsWhatItsLeaderHoldsForIt)
+{
+  const auto vorbereiten = [this] { // team 5 is 9, who leads, 10 and 11
+    for (const int idNr : {9, 10, 11})
+      Aendern("Teiln", idNr, {{"EntryIdNr", 77}});
+    Aendern("Teiln", 12, {{"EntryIdNr", 8}});
+    Aendern("Teiln", 9,
+            {{"NCKen1", ncDisqualifiziert},
+             {"NCKommentar1", "Zaun"},
+             {"StrafZeit1", ZeitMinute},
+             {"XtraPunkte1", 50},
+             {"XtraPunkteText1", "Quiz"}});
+  };
+  const auto verlassen = [](TTable &teiln) {
+    teiln.Clear("TeamIdNr");
+    LeaveTeam(teiln, 5);
+  };
+  const QString uebergabe = "Team 5: LeaderIdNr 9>10\n"
+                            "Teiln 10: NCKen1 0>4, Zeit1 1882300>1888300, NCKommentar1 >Zaun, StrafZeit1 >6000, "
+                            "XtraPunkte1 >50, XtraPunkteText1 >Quiz\n";
+  Pruefe({{"the leader leaves", Rogaine, [&] { ImSatz(9, verlassen); },
+           uebergabe + "Teiln 9: EntryIdNr 77>, NCKen1 4>0, NCKommentar1 Zaun>, StrafZeit1 6000>, TeamIdNr 5>, "
+                       "XtraPunkte1 50>, XtraPunkteText1 Quiz>"},
+          {"he alone gives up", Rogaine,
+           [&] {
+             ImSatz(9, [](TTable &teiln) {
+               teiln.Set("NCKen1", ncAufgegeben);
+               FolgeTeam(TTeamFolge::OhneIhn, teiln);
+             });
+           },
+           uebergabe + "Teiln 9: EntryIdNr 77>, NCKen1 4>2, NCKommentar1 Zaun>, StrafZeit1 6000>, TeamIdNr 5>, "
+                       "XtraPunkte1 50>, XtraPunkteText1 Quiz>"},
+          {"he is deleted", Rogaine,
+           [] {
+             TWKCursor teiln("Teiln", {{"IdNr", "=", 9}});
+             DeleteTeilnDaten(teiln);
+             teiln.Delete();
+           },
+           "-Chip1 9\n" + uebergabe + "-Teiln 9"},
+          {"another one leaves", Rogaine, [&] { ImSatz(10, verlassen); }, "Teiln 10: EntryIdNr 77>, TeamIdNr 5>"},
+          {"another one comes with an online id of his own", Rogaine,
+           [&] {
+             ImSatz(12, [](TTable &teiln) {
+               teiln.Set("TeamIdNr", 5);
+               LeaveTeam(teiln, 6);
+               JoinTeam(teiln, 1);
+             });
+           },
+           "Team 6: LeaderIdNr 12>13\nTeiln 12: TeamIdNr 6>5"}},
+         vorbereiten);
+}
+
+TEST_F(BesitzTest, AVacantPlaceKeepsOnlyWhatIsItsOwn)
+{
+  const auto vorbereiten = [this] {
+    const int laeufer = 11; // who is still out
+    WKDaten->EtappeChipOptions[1].PunchStartzeit = true;
+    WKDaten->WriteWKCfg();
+    Auslesen(laeufer, "31 32");
+    Aendern("Chip1", laeufer, {{"ChipStartP", 1}, {"ChipStart", 11 * ZeitStunde}});
+    Neu("SpPunch1", {{"TeilnIdNr", laeufer}, {"CodeNr", 33}});
+    Neu("SpMemo", {{"IdNr", laeufer}, {"Text", "Gewinnt immer"}});
+    Merke(mkZiel, 1, laeufer, {{.Zeit = ZeitStunde}});
+    Aendern("Kat", 1, {{"Vakant", 2}});
+    Aendern("Teiln", laeufer,
+            {{"Start1", ZeitStunde},
+             {"OrgStart1", ZeitMinute},
+             {"StBlock1", 2},
+             {"NLText1", "A"},
+             {"BahnNr1", 2},
+             {"MldKatNr", 3},
+             {"AKKen1", true},
+             {"EntryIdNr", 7},
+             {"GutZeit1", ZeitMinute},
+             {"StrafZeit1", ZeitMinute},
+             {"XtraPunkte1", 10},
+             {"XtraPunkteText1", "Quiz"},
+             {"NCKommentar1", "Brille"},
+             {"MergeText1", "Eingefuegt"}});
+  };
+  const QString daten = "-Chip1 11\n%1-Merk 11\n-SpMemo 11\n-SpPunch1 1\n%2"
+                        "Teiln 11: AKKen1 true>false, Bezahlt true>false, ChipNr1 2011886>, ClubNr 8>0, EntryIdNr 7>, "
+                        "GebDatum 1995-01-29>, GutZeit1 6000>, IstStartgeld 12>, Jgg 1995>, MergeText1 Eingefuegt>, "
+                        "NCKommentar1 Brille>, Name König>Vakant, %3StrafZeit1 6000>, %4Vorname Georg>, "
+                        "XtraPunkte1 10>, XtraPunkteText1 Quiz>\n%5+Club 0";
+  Pruefe(
+      {{"Vakant", Score, [] { EXPECT_TRUE(ResetToVakant(11)); },
+        daten.arg("Kat 1: Vakant 2>3\n", "", "Start1 360000>6000, ", "", "")},
+       {"of a team that goes on", Score, [] { EXPECT_TRUE(ResetToVakant(11)); },
+        daten.arg("", "Team 1: LeaderIdNr 11>12\n", "OrgStart1 6000>, StBlock1 2>, Start1 360000>, ", "TeamIdNr 1>, ",
+                  "Teiln 12: GutZeit1 >6000, NCKommentar1 >Brille, StrafZeit1 >6000, XtraPunkte1 >10, "
+                  "XtraPunkteText1 >Quiz\n"),
+        [this] {
+          Team("Rot", 1, {11, 12});
+        }},
+       {"somebody else has his number now", Score,
+        [] {
+          EXPECT_FALSE(ResetToVakant(11, {{"Name", "Berg"}}));
+        },
+        ""}},
+      vorbereiten);
+}
+
+} // namespace
