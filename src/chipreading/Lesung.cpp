@@ -5,6 +5,7 @@
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
+#include "scoring/Korrektur.h"
 #include "scoring/ScoreAuswertung.h"
 
 namespace {
@@ -181,7 +182,7 @@ private:
     for (bool more = chip.FindNearest(FSatz.ChipNr); more && !chip.Eof() && chip.Int("ChipNr") == FSatz.ChipNr;
          chip.Next())
       if (chip.Int("TbNr") == 1 && FZuordnung.TeilnDB.Locate("IdNr", chip.Int("IdNr")))
-        FBisherige.push_back(*FZuordnung.Auslesung(chip.Int("IdNr")));
+        FBisherige.push_back(WieGelesen(*FZuordnung.Auslesung(chip.Int("IdNr")), FEtappe));
     std::stable_partition(FBisherige.begin(), FBisherige.end(),
                           [this](const TChipSatz &alt) { return !IsReserveTeiln(FZuordnung.Teiln(alt.IdNr)); });
   }

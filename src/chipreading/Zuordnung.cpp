@@ -98,36 +98,47 @@ int TZuordnung::NeueReserve(const TChipSatz &satz)
 }
 
 // Leaves the entry with the times that it had without its card.
-TChipSatz TZuordnung::Wegnehmen(int idNr)
+TZuordnung::TGenommen TZuordnung::Wegnehmen(int idNr)
 {
-  const TChipSatz satz = Gespeichert(idNr);
+  const TGenommen auslesung{Gespeichert(idNr), GetGemerkt(mkStempel, Etappe, idNr)};
   TTable &teiln = Teiln(idNr), &chip = Auswertung.Tabellen.ChipDB;
   while (chip.Locate("IdNr", idNr))
     chip.Delete();
   teiln.Edit();
-  ClearChipZeiten(teiln, satz, Auswertung.Tabellen);
+  ClearChipZeiten(teiln, auslesung.Satz, Auswertung.Tabellen);
   teiln.Post();
-  return satz;
+  return auslesung;
+}
+
+void TZuordnung::Geben(const TGenommen &auslesung, int idNr)
+{
+  Speichern(auslesung.Satz, idNr);
+  Merke(mkStempel, Etappe, idNr, auslesung.Karte);
+}
+
+void TZuordnung::LoescheReserve(int idNr)
+{
+  if (Teiln(idNr).Int("KatNr") != ReserveKatNr || HatChipSatz(idNr))
+    return;
+  DeleteTeilnDaten(TeilnDB);
+  TeilnDB.Delete();
 }
 
 void TZuordnung::Loeschen(int von)
 {
   Wegnehmen(von);
-  if (Teiln(von).Int("KatNr") != ReserveKatNr || HatChipSatz(von))
-    return;
-  DeleteTeilnDaten(TeilnDB);
-  TeilnDB.Delete();
+  LoescheReserve(von);
 }
 
 void TZuordnung::Zuordnen(int von, int an)
 {
   if (Auslesung(an))
     ThrowChanged();
-  const TChipSatz satz = Gespeichert(von);
   const QString kommentar = Feld::NCKommentar[Etappe];
   const QString notiz = IsReserveTeiln(Teiln(von)) ? TeilnDB.Str(kommentar) : QString();
-  Loeschen(von);
-  Speichern(satz, an);
+  const TGenommen auslesung = Wegnehmen(von);
+  LoescheReserve(von);
+  Geben(auslesung, an);
   if (!notiz.isEmpty() && TeilnDB.IsNull(kommentar)) {
     TeilnDB.Edit();
     TeilnDB.Set(kommentar, notiz);
@@ -137,9 +148,9 @@ void TZuordnung::Zuordnen(int von, int an)
 
 void TZuordnung::Tauschen(int von, int an)
 {
-  const TChipSatz neu = Wegnehmen(von), alt = Wegnehmen(an);
-  Speichern(alt, von);
-  Speichern(neu, an);
+  const TGenommen neu = Wegnehmen(von), alt = Wegnehmen(an);
+  Geben(alt, von);
+  Geben(neu, an);
 }
 
 // Against the course of the runner, without his team.
@@ -159,8 +170,11 @@ std::unique_ptr<TChipSatz> TZuordnung::Geprueft(int idNr, int laeufer)
 
 QStringList TZuordnung::Mischen(int von, int an)
 {
-  if (Teiln(von).Int("KatNr") != ReserveKatNr) // a runner must not become an additional chip
-    von = NeueReserve(Wegnehmen(von));
+  if (Teiln(von).Int("KatNr") != ReserveKatNr) { // a runner must not become an additional chip
+    const TGenommen auslesung = Wegnehmen(von);
+    von = NeueReserve(auslesung.Satz);
+    Merke(mkStempel, Etappe, von, auslesung.Karte);
+  }
   const auto eigener = Geprueft(an, an), zweiter = Geprueft(von, an);
   TChipSatz &satz = *eigener;
   const TChipSatz &zusatz = *zweiter;

@@ -6,8 +6,10 @@
 //     zuordnung.Zuordnen(reserve, anna);
 //     zuordnung.Commit();
 //
-// A read-out that leaves an entry takes its punched start and finish along. windows/ChipFragen.h asks the user first.
+// A read-out that leaves an entry takes along its punched start and finish, and what was corrected in it.
+// windows/ChipFragen.h asks the user first.
 
+#include "eventdb/event/Merkzettel.h"
 #include "eventdb/tables/DBTable.h"
 #include "platform/tables/Folder.h"
 #include "scoring/Auswertung.h"
@@ -52,7 +54,13 @@ public:
   void Anmelden(int reserve, const TAnmeldung &anmeldung);
 
 private:
+  struct TGenommen {
+    TChipSatz Satz;
+    QList<TMerk> Karte; // its punches before they were corrected
+  };
   TChipSatz Gespeichert(int idNr);
-  TChipSatz Wegnehmen(int idNr);
+  TGenommen Wegnehmen(int idNr);
+  void Geben(const TGenommen &auslesung, int idNr);
+  void LoescheReserve(int idNr);
   std::unique_ptr<TChipSatz> Geprueft(int idNr, int laeufer);
 };

@@ -120,6 +120,10 @@ public:
   // The same without a message: throws EDatabaseError.
   void WriteToDBOrThrow(TTable &table, bool isLogDB, const std::function<void()> &alsoStore = {}) const;
 
+  // All punches, on the card's clock as they are stored.
+  QList<TStempelRec> KartenStempel() const;
+  void SetKartenStempel(const QList<TStempelRec> &karte); // of a read-out as it was just read
+
   // --- cards and their clocks (ChipSatzKarte.cpp)
   void ReadFromSIKarte(const TSIControlCard &karte);
   void ReadFromECard(const TEmitControlCard &karte);
@@ -211,6 +215,10 @@ private:
   int EmitLeseZeit() const;
   TStempelRec FromKarte(TStempelRec stempel) const; // from the card's clock to the time of the event
   TStempelRec ToKarte(TStempelRec stempel) const;
+  TStempelRec ToKarte(const TTeilnStempel &stempel) const
+  {
+    return ToKarte(TStempelRec{stempel.CodeNr, IsEmit() ? 0 : stempel.Tag, stempel.CodeZeit});
+  }
   void AddStempel(const TStempelRec &karte);
   void SpecialsFromKarte();
   void AdjustPunches();

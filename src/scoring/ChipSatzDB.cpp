@@ -89,6 +89,25 @@ bool TChipSatz::ReadSaetze(TTable &table)
   return true;
 }
 
+QList<TStempelRec> TChipSatz::KartenStempel() const
+{
+  QList<TStempelRec> karte;
+  for (const TTeilnStempel &stempel : Stempel)
+    karte += ToKarte(stempel);
+  return karte;
+}
+
+void TChipSatz::SetKartenStempel(const QList<TStempelRec> &karte)
+{
+  const TStempelRec check = CHeckStempel;
+  if (IsEmit()) // see EmitLeseZeit
+    CHeckStempel = LastPostenStempel;
+  Stempel.clear();
+  for (const TStempelRec &stempel : karte)
+    AddStempel(stempel);
+  CHeckStempel = check;
+}
+
 void TChipSatz::WriteToDBOrThrow(TTable &table, bool isLogDB, const std::function<void()> &alsoStore) const
 {
   if (FHasLaufzeiten)
@@ -180,8 +199,7 @@ void TChipSatz::WriteStempel(TTable &table, const QList<TTeilnStempel> &stempel)
   int field = table.FieldIndex("ChipStempelP1");
   for (int i = 0; i < PostenJeSatz; ++i, field += 3) {
     const bool isUsed = i < stempel.size();
-    const TStempelRec karte =
-        isUsed ? ToKarte({stempel[i].CodeNr, IsEmit() ? 0 : stempel[i].Tag, stempel[i].CodeZeit}) : TStempelRec();
+    const TStempelRec karte = isUsed ? ToKarte(stempel[i]) : TStempelRec();
     table.Set(field, isUsed ? QVariant(karte.CodeNr) : QVariant());
     table.Set(field + 1, isUsed && !IsChip5() ? QVariant(karte.CodeTag) : QVariant());
     table.Set(field + 2, karte.CodeZeit);

@@ -60,6 +60,28 @@ bool IsStatusOfCheck(const TTable &teiln, TChipSatz satz, TEtappenTabellen &tabe
   return !satz.IsTeamCC() && (status == ncFehlstempel || satz.StatusNachCheck() == status);
 }
 
+bool IsGleich(const TStempelRec &a, const TStempelRec &b)
+{
+  return a.CodeNr == b.CodeNr && a.CodeZeit == b.CodeZeit; // a short event does not keep the day
+}
+
+void BehalteStempel(const TChipSatz &vorher, const TTeilnStempelList &neue, int etappe)
+{
+  TChipSatz danach(vorher);
+  danach.Stempel = neue;
+  const QList<TStempelRec> karte = vorher.KartenStempel(), jetzt = danach.KartenStempel();
+  const auto bleibt = [&](const TStempelRec &stempel) {
+    return std::ranges::count_if(jetzt, std::bind_front(IsGleich, stempel)) >=
+           std::ranges::count_if(karte, std::bind_front(IsGleich, stempel));
+  };
+  if (std::ranges::all_of(karte, bleibt) || !GetGemerkt(mkStempel, etappe, vorher.IdNr).isEmpty())
+    return;
+  QList<TMerk> merke;
+  for (const auto &[code, tag, zeit] : karte)
+    merke += {code, tag, zeit};
+  Merke(mkStempel, etappe, vorher.IdNr, merke);
+}
+
 } // namespace
 
 bool IsFeldGeaendert(const TTable &table, const QString &field)
@@ -78,6 +100,47 @@ TTeilnStempelList MitNeuenStempeln(TTeilnStempelList stempel, const TTeilnStempe
   return stempel;
 }
 
+TChipSatz WieGelesen(TChipSatz satz, int etappe)
+{
+  QList<TStempelRec> karte;
+  if (satz.ManuellZeit.IsValid())
+    for (const auto &[nr, tag, zeit] : GetGemerkt(mkStempel, etappe, satz.IdNr))
+      karte += {nr, tag, zeit};
+  if (!karte.isEmpty())
+    satz.SetKartenStempel(karte);
+  return satz;
+}
+
+TTeilnStempelList MitEntfernten(const TChipSatz &satz, const TTable &teiln, TEtappenTabellen &tabellen)
+{
+  const int etappe = tabellen.Etappe;
+  TTeilnStempelList stempel = satz.Stempel;
+  TChipSatz karte(TChipSatzCfg(etappe), satz.IdNr);
+  if (!satz.ManuellZeit.IsValid() || !karte.ReadFromDB(tabellen.ChipDB))
+    return stempel;
+  karte = WieGelesen(karte, etappe);
+  const QList<TStempelRec> gelesen = karte.KartenStempel();
+  QList<TStempelRec> jetzt = satz.KartenStempel();
+  karte.UseStartStempelKat = satz.UseStartStempelKat;
+  karte.SetStartZiel(ZeitFeld(teiln, Feld::Start[etappe]), ZeitFeld(teiln, Feld::Ziel[etappe]));
+  qsizetype stelle = 0; // behind the punch before it on the card
+  for (qsizetype i = 0; i < gelesen.size(); ++i) {
+    const auto found = std::find_if(jetzt.begin() + stelle, jetzt.end(), std::bind_front(IsGleich, gelesen[i]));
+    const auto anzahl = [code = gelesen[i].CodeNr](const QList<TStempelRec> &liste) {
+      return std::ranges::count(liste, code, &TStempelRec::CodeNr);
+    };
+    if (found != jetzt.end()) {
+      stelle = found - jetzt.begin() + 1;
+    } else if (anzahl(jetzt) < anzahl(gelesen)) { // else only its time was typed
+      TTeilnStempel entfernt = karte.Stempel[i];
+      entfernt.IsFehlend = true;
+      stempel.insert(stelle, entfernt);
+      jetzt.insert(stelle++, gelesen[i]);
+    }
+  }
+  return stempel;
+}
+
 void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStempelList *stempel)
 {
   const int etappe = tabellen.Etappe;
@@ -92,6 +155,8 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStemp
     SetStart(teiln, etappe, ZeitFeld(teiln, Feld::Start[etappe]));
   const bool isStartNeu = IsFeldGeaendert(teiln, Feld::Start[etappe]),
              isZielNeu = IsFeldGeaendert(teiln, Feld::Ziel[etappe]);
+  if (stempel && isRead)
+    BehalteStempel(satz, *stempel, etappe);
   if (stempel && (isRead || isTyped))
     satz.Stempel = *stempel;
   if (isZielNeu || (isStartNeu && !isRead))
@@ -149,6 +214,7 @@ void ClearChipZeiten(TTable &teiln, const TChipSatz &satz, TEtappenTabellen &tab
   if (satz.HatZiel())
     teiln.Set(Feld::Ziel[etappe], NimmFrueheresZiel(teiln, etappe, satz.ChipNr));
   teiln.Clear(Feld::MergeText[etappe]);
+  Merke(mkStempel, etappe, teiln.Int("IdNr"), {});
   if (!hatStart && !satz.HatZiel())
     return;
   TChipSatz ohneChip(TChipSatzCfg(etappe), teiln.Int("IdNr"));

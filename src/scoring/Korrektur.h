@@ -13,6 +13,12 @@ inline constexpr int MaxGespeicherteStempel = 192;
 // The punches that stay keep their order; each new one goes to the place of its time, without one to the end.
 TTeilnStempelList MitNeuenStempeln(TTeilnStempelList stempel, const TTeilnStempelList &neue);
 
+// What the user takes away from a read-out or changes there, its card had nevertheless. All punches of the card are
+// kept from the first such correction on; these functions answer as before when there was none.
+TChipSatz WieGelesen(TChipSatz satz, int etappe); // of a read-out as it was just read
+// Those of the evaluated read-out, and between them those that were taken away, with IsFehlend.
+TTeilnStempelList MitEntfernten(const TChipSatz &satz, const TTable &teiln, TEtappenTabellen &tabellen);
+
 // For the batch that posts the entry, which is in edit. A typed start or finish replaces the card's punch, and the run
 // time follows. Punches make a read-out for one who has none. Throws EDatabaseError.
 void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStempelList *stempel = nullptr);

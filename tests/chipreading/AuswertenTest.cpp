@@ -1,3 +1,4 @@
+#include "chipreading/Zuordnung.h"
 #include "chipreading/windows/AuslesungPanel.h"
 #include "chipreading/windows/TolvaZielChipsAuswertenForm.h"
 #include "foundation/messages/MessageDlg.h"
@@ -101,6 +102,68 @@ TEST_F(AuswertenTest, PunchesAreStoredByEnterAndTakenBackByEscape)
 
   ClickCell(Teilnehmer, Row(9), "Name");
   TakePicture(*Form, "auswerten");
+}
+
+// Unticks or ticks the first punch of the runner, at another computer.
+const TProcessStep Ankreuzen("Ankreuzen", [](const QStringList &arguments) {
+  struct TZweiter : AuswertenTest { // with folders of its own
+    void TestBody() override {}
+    void Run(int idNr)
+    {
+      Open(idNr);
+      ClickCell(Stempels, 0, "Gestempelt");
+      PressKey(Qt::Key_Return);
+    }
+  } computer;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  computer.Run(arguments[1].toInt());
+  DeleteOpenWindows();
+  WKDaten.reset();
+  return 0;
+});
+
+TEST_F(AuswertenTest, APunchThatIsTickedAgainIsThatOfTheCard)
+{
+  const int eva = Teiln("Eva Lang", Offen, 1), udo = Teiln("Udo Kurz", Offen, 1);
+  Team("Duo", Offen, {eva, udo});
+  WKDaten->MAxTeamStempelDiff = Zeit("2:00");
+  WKDaten->WriteWKCfg();
+  const QString verkehrt = "202@0:20:00 201@0:10:00 203@0:30:00"; // the clock of a control was wrong
+  Lesen(Anna, verkehrt);
+  Lesen(eva, verkehrt);
+  Lesen(udo, "202@0:28:00 201@0:10:00 203@0:31:00");
+  const auto amAnderen = [](int idNr) {
+    const auto process = TProcessStep::Start("Ankreuzen", {WKDaten->aktWKVerz, QString::number(idNr)});
+    EXPECT_TRUE(process->waitForFinished(-1));
+    EXPECT_EQ(process->exitCode(), 0);
+  };
+  for (const auto &[idNr, punkte, ohne] : {std::tuple(Anna, "70", "50"), {eva, "50", "50"}}) {
+    const TTeilnStempelList vorher = Gespeichert(idNr).Stempel;
+    Open(idNr);
+    EXPECT_EQ(Ergebnis(), punkte);
+    ClickCell(Stempels, 0, "Gestempelt");
+    PressKey(Qt::Key_Return);
+    EXPECT_EQ(Ergebnis(), ohne);
+    EXPECT_EQ(Gespeichert(idNr).Stempel, vorher.mid(1));
+    EXPECT_EQ(ShownTexts(Stempels, "ChipStempel"), "10:20:00 10:10:00 10:30:00");
+    EXPECT_TRUE(CloseWindow(Form));
+    amAnderen(idNr);
+    EXPECT_EQ(Gespeichert(idNr).Stempel, vorher);
+    Open(idNr);
+    EXPECT_EQ(Ergebnis(), punkte);
+    EXPECT_TRUE(CloseWindow(Form));
+  }
+
+  amAnderen(Anna);
+  {
+    TZuordnung zuordnung(1); // what was taken away follows the read-out and the zero time
+    zuordnung.Zuordnen(Anna, Otto);
+    zuordnung.Commit();
+  }
+  WKDaten->EtappeNullZeit[1] -= Zeit("0:10:00");
+  WKDaten->WriteWKCfg();
+  amAnderen(Otto);
+  EXPECT_EQ(Gespeichert(Otto).Stempel, Stempel("202@0:30:00 201@0:20:00 203@0:40:00"));
 }
 
 TEST_F(AuswertenTest, TypedTimesReplaceThePunchesOfTheCard)

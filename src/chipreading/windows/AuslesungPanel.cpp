@@ -107,7 +107,8 @@ void TAuslesungPanel::DrawCell(TGridCellLook &cell)
 
 // --- showing
 
-void TAuslesungPanel::Show(const QString &name, const QString &ergebnis, const TChipSatz &satz, bool isRead)
+void TAuslesungPanel::Show(const QString &name, const QString &ergebnis, const TChipSatz &satz,
+                           const TTeilnStempelList &stempel, bool isRead)
 {
   if (std::exchange(FIdNr, satz.IdNr) != satz.IdNr)
     ShowRows({}); // another runner is shown from his first punch on
@@ -123,13 +124,17 @@ void TAuslesungPanel::Show(const QString &name, const QString &ergebnis, const T
   else
     ShowWerte({ergebnis});
 
-  FStempel = satz.Stempel;
+  FStempel = stempel;
   const TStartZiel lauf = score ? TStartZiel{score->ScoreStart, score->ScoreZiel} : TStartZiel{satz.STart, satz.Ziel};
   TRows rows;
-  for (const TTeilnStempel &stempel : satz.Stempel)
-    rows +=
-        QVariantList{true, stempel.CodeNr, stempel.CodeZeit, qMax(stempel.PNr, 0), IsAusserhalb(stempel, satz, lauf)};
-  for (const int code : Fehlende(satz, score))
+  QList<int> fehlende = Fehlende(satz, score);
+  for (const TTeilnStempel &punch : FStempel) {
+    rows += QVariantList{!punch.IsFehlend, punch.CodeNr, punch.CodeZeit,
+                         punch.IsFehlend ? QVariant() : qMax(punch.PNr, 0), IsAusserhalb(punch, satz, lauf)};
+    if (punch.IsFehlend)
+      fehlende.removeOne(punch.CodeNr);
+  }
+  for (const int code : std::as_const(fehlende))
     rows += QVariantList{false, code, KeineZeit, {}, false};
   ShowRows(rows);
 }
@@ -200,18 +205,20 @@ void TAuslesungPanel::DeleteStempel()
 
 std::optional<TTeilnStempelList> TAuslesungPanel::Geaendert() const
 {
-  TTeilnStempelList bleiben, neue;
+  TTeilnStempelList bisher = FStempel, bleiben, neue;
+  bisher.removeIf([](const TTeilnStempel &stempel) { return stempel.IsFehlend; });
   for (int row = 0; row < tvStempel->RowCount(); ++row) {
     const TGridRecord record = tvStempel->Record(row);
     if (!record.Bool("Gestempelt"))
       continue;
     TTeilnStempel stempel = FStempel.value(row);
     const bool bleibt = row < FStempel.size() && stempel.CodeZeit == record.Int("ChipStempel");
+    stempel.IsFehlend = false;
     stempel.CodeNr = record.Int("CodeNr");
     stempel.CodeZeit = record.Int("ChipStempel");
     (bleibt ? bleiben : neue) += stempel;
   }
-  if (neue.isEmpty() && bleiben == FStempel)
+  if (neue.isEmpty() && bleiben == bisher)
     return {};
   return MitNeuenStempeln(bleiben, neue);
 }

@@ -1,6 +1,7 @@
 #pragma once
-// The punches of one entry, and where they count its points. The controls that he missed stand below, without a tick: a
-// tick or a time makes a punch of them, and a punch without its tick is gone. Nothing is stored here.
+// The punches of one entry, and where they count its points. A punch without its tick is taken away; ticked again, it
+// is the punch of the card. The controls that he missed stand below, without a tick: a tick or a time makes a punch of
+// them. Nothing is stored here.
 
 #include "foundation/controls/Build.h"
 #include "foundation/controls/SlidePanel.h"
@@ -20,7 +21,9 @@ class TAuslesungPanel : public TVNSlidePanel
 public:
   explicit TAuslesungPanel(QWidget *parent);
 
-  void Show(const QString &name, const QString &ergebnis, const TChipSatz &satz, bool isRead);
+  // With the punches of MitEntfernten.
+  void Show(const QString &name, const QString &ergebnis, const TChipSatz &satz, const TTeilnStempelList &stempel,
+            bool isRead);
   void ShowNobody();
   void AddStempel(int codeNr);                        // and asks for its time
   void DeleteStempel();                               // the focused one

@@ -229,7 +229,8 @@ void TTolvaZielChipsAuswertenForm::ShowAuslesung()
   if (isThere) {
     const TWKZeit &zeit = FAuswertung->ErgZeiten.ErgZeit;
     spAuslesung->Show(GetLayoutName(WorkDB, fld_NameLayout->NameLayout()),
-                      zeit.ncKen == ncOK ? ErgebnisText(FIsRead) : zeit.RptNCText(), FAuswertung->ChipSatz(), FIsRead);
+                      zeit.ncKen == ncOK ? ErgebnisText(FIsRead) : zeit.RptNCText(), FAuswertung->ChipSatz(),
+                      MitEntfernten(FAuswertung->ChipSatz(), WorkDB, FAuswertung->Tabellen), FIsRead);
   } else {
     spAuslesung->ShowNobody();
   }
