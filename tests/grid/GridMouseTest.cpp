@@ -64,7 +64,10 @@ TEST_F(GridMouseTest, HeadersAreMovedAndResized)
   EXPECT_EQ(Left->Columns()[1]->Name(), "CodeNr");
   Drag(Left, Header(Left, "PBes", true), Left, Header(Left, "PBes", true) + QPoint(30, 0));
   EXPECT_EQ(Left->Column("PBes")->Width(), 120);
-  EXPECT_EQ(told, QStringList({"CodeNr from 0", "PBes"}));
+  Drag(Left, Header(Left, "CodeNr"), Left, {2, 8}); // beyond the first column
+  EXPECT_EQ(Left->Columns()[0]->Name(), "CodeNr");
+  Drag(Left, Header(Left, "CodeNr"), Left, Header(Left, "PBes", true) - QPoint(8, 0));
+  EXPECT_EQ(told, QStringList({"CodeNr from 0", "PBes", "CodeNr from 1", "CodeNr from 0"}));
   EXPECT_TRUE(Left->SortedColumns().isEmpty());                        // dragging is no click
   Drag(Left, Header(Left, "PBes"), Left, Header(Left, "CodeNr"), [&] { // the release went to a message box
     QTest::mousePress(Left->viewport(), Qt::LeftButton, {}, {20, Left->height() - 8});

@@ -197,21 +197,22 @@ TGridMouse::TDropPlace TGridMouse::DropPlace(const QPoint &point) const
 {
   constexpr int MarkWidth = 3;
   const TGridColumn *column = FHit.Column;
+  const int x = std::max(point.x(), FPlaces.Left()); // over the indicator it comes to the front
   const int y = std::clamp(point.y(), FPlaces.HeaderTop(), FPlaces.HeaderBottom() - 1);
-  const TGridColumn *target = FPlaces.HitTest({point.x(), y}).Column;
+  const TGridColumn *target = FPlaces.HitTest({x, y}).Column;
   const bool last = !target; // right of all
   if (last)
     target = FPlaces.Places().back().Column;
   if (target == column || target->Band() != column->Band())
     return {};
   const QRect header = FPlaces.Header(*FPlaces.PlaceOf(target));
-  const bool behind = last || point.x() > header.center().x();
+  const bool behind = last || x > header.center().x();
   int index = last ? static_cast<int>(FView.Columns().size()) : target->Index() + behind;
   index -= index > column->Index();
   if (index == column->Index() && target->Line() == column->Line())
     return {};
-  const int x = behind ? header.right() - MarkWidth + 1 : header.left();
-  return {index, target->Line(), {x, header.top(), MarkWidth, header.height()}};
+  const int mark = behind ? header.right() - MarkWidth + 1 : header.left();
+  return {index, target->Line(), {mark, header.top(), MarkWidth, header.height()}};
 }
 
 void TGridMouse::DropColumn(const QPoint &point)
