@@ -99,10 +99,18 @@ void TMeldungPruefung::FrageOhneStartzeit(int etappe, const MLText &caption)
 {
   const QString start = Feld::Start[etappe];
   const bool kommtNoch = Teiln.IsNull("KatNr") || (etappe == Optionen.Etappe && BrauchtStart()) ||
-                         StempeltStart(Teiln.Value("KatNr"), Kat, etappe);
+                         StempeltStart(Teiln.Value("KatNr"), Kat, etappe) || BekommtTeamStart(etappe);
   if (User.IsSichtbar(start) && !kommtNoch && ZeitFeld(Teiln, start) >= KeineZeit &&
       !User.Frage(mdtFrage, caption, "Soll der Teilnehmer ohne Startzeit gespeichert werden?"))
     User.MarkFeld(start, "Eingabe fehlt");
+}
+
+bool TMeldungPruefung::BekommtTeamStart(int etappe) const
+{
+  if (etappe != Optionen.Etappe || Teiln.Int("TeamIdNr") <= 0 || !IsGeaendert("TeamIdNr"))
+    return false;
+  const TDefaults start = GetTeamStart(Teiln, etappe);
+  return !start.isEmpty() && !start[0].second.isNull() && start[0].second.toInt() < KeineZeit;
 }
 
 void TMeldungPruefung::PruefeTeam()
@@ -275,7 +283,8 @@ void TMeldungPruefung::PruefeClub()
 void TMeldungPruefung::PruefeAufnahme()
 {
   PruefeClub();
-  if (IsVakant(Teiln) && Teiln.Str("Name").toUpper() != MLTranslate("Vakant").toUpper())
+  const bool bleibtVakant = Alt("ClubNr") == VakantClubNr && !IsGeaendert("Name"); // in whatever language
+  if (IsVakant(Teiln) && !bleibtVakant && Teiln.Str("Name").toUpper() != MLTranslate("Vakant").toUpper())
     User.MarkFeld("Name", "Fuer den Vakantplatz bitte als Namen \"Vakant\" eintragen.");
   User.StopWennMarkiert();
   if (BrauchtStart() && NaechsterStart() >= KeineZeit)
@@ -327,6 +336,8 @@ void TMeldungPruefung::Write()
     WriteChipSatz(etappe);
   if (IsVakant(Teiln))
     Teiln.Clear("IstStartgeld");
+  else if (Alt("ClubNr") == VakantClubNr) // his place is no longer vacant
+    PlaneVakant(Teiln.OldValue("KatNr"), -1);
   WriteTeam();
 }
 

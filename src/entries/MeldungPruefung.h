@@ -37,6 +37,7 @@ private:
   void PruefeZusatzChip();
   void PruefePflichtfelder();
   void FrageOhneStartzeit(int etappe, const MLText &caption);
+  bool BekommtTeamStart(int etappe) const;
   void PruefeTeam();
   void PruefeTeamKat();
   void PruefeStartNr();

@@ -133,6 +133,17 @@ void MoveTeamToKat(int teamIdNr, const TTable &teiln)
   TWKCursor("Team", {{"IdNr", "=", teamIdNr}}).ChangeAll(kat);
 }
 
+TDefaults GetTeamStart(const TTable &teiln, int etappe)
+{
+  const QStringList gemeinsam{Feld::Start[etappe], "StartNr"};
+  TWKCursor andere("Teiln", AndereImTeam(teiln.Int("TeamIdNr"), teiln.Int("IdNr")));
+  const TDefaults start = andere.IsEmpty() ? TDefaults() : GetWerte(andere, gemeinsam);
+  for (; !andere.Eof(); andere.Next())
+    if (GetWerte(andere, gemeinsam) != start)
+      return {};
+  return start;
+}
+
 void JoinTeam(TTable &teiln, int etappe)
 {
   TWKCursor refTeiln("Teiln"), team("Team"), andere("Teiln", AndereImTeam(teiln.Int("TeamIdNr"), teiln.Int("IdNr")));
@@ -140,13 +151,10 @@ void JoinTeam(TTable &teiln, int etappe)
     return;
   if (teiln.Int("EntryIdNr") <= 0 && andere.Int("EntryIdNr") > 0)
     teiln.Set("EntryIdNr", andere.Value("EntryIdNr"));
-  const QStringList gemeinsam{Feld::Start[etappe], "StartNr"};
-  const TDefaults start = GetWerte(andere, gemeinsam);
-  for (; !andere.Eof(); andere.Next())
-    if (GetWerte(andere, gemeinsam) != start)
-      return;
-  SetWerte(teiln, start);
-  SetStart(teiln, etappe, ZeitFeld(teiln, Feld::Start[etappe]));
+  if (const TDefaults start = GetTeamStart(teiln, etappe); !start.isEmpty()) {
+    SetWerte(teiln, start);
+    SetStart(teiln, etappe, ZeitFeld(teiln, Feld::Start[etappe]));
+  }
 }
 
 bool TeiltStartNr(const TTable &teiln, int teamIdNr)

@@ -34,6 +34,7 @@ bool StempeltStart(const QVariant &katNr, TTable &kat, int etappe);
 
 // --- teams; the entry in edit is not stored yet
 void MoveTeamToKat(int teamIdNr, const TTable &teiln);
+TDefaults GetTeamStart(const TTable &teiln, int etappe); // start and start number that all the others have
 // Takes start and start number of its team, and its online id unless he has one of his own.
 void JoinTeam(TTable &teiln, int etappe);
 // The last one ends the team. Else its online id stays there, and a leader hands over all that he holds for it. Who is

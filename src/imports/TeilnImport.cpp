@@ -174,6 +174,7 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   if (!satz.Sex.isNull())
     teiln.Set("Maennlich", IsMaennlich(satz.Sex));
   const int alteKat = teiln.Int("KatNr");
+  const bool warVakant = idNr && IsVakant(teiln);
   SpeichereKat(teiln, klassen);
   if (idNr && teiln.Int("KatNr") != alteKat)
     FKatWechsel.insert({alteKat, teiln.Int("KatNr")});
@@ -185,6 +186,8 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     SpeichereTeam(teiln, team.IdNr, satz);
   SpeichereWeitere(teiln, satz);
   PostWennAnders(teiln);
+  if (warVakant && !IsVakant(teiln))
+    PlaneVakant(alteKat, -1);
 
   if (idNr)
     SpeichereChips(teiln);

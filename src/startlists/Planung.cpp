@@ -4,6 +4,7 @@
 #include "platform/tables/Folder.h"
 
 #include <cmath>
+#include <numeric>
 
 namespace {
 TDefaults OfEtappe(TDefaults werte, int etappe)
@@ -26,15 +27,23 @@ void ChangeAll(const TPlanArt &art, int etappe, const std::function<TDefaults(TT
 void ChangeOne(const TPlanArt &art, int etappe, int nr, const std::function<TDefaults(TTable &satz)> &werte)
 {
   TBatch batch(WKDaten->aktWKVerz);
-  if (TWKCursor satz = art.Open(etappe); satz.Locate(art.Nr, nr))
-    satz.Change(OfEtappe(werte(satz), etappe));
+  TWKCursor satz = art.Open(etappe);
+  if (!satz.Locate(art.Nr, nr)) // deleted at another computer
+    throw EDatabaseError(MLTranslate(art.IstBahn ? MLText("Bahn unbekannt") : MLText("Kategorie unbekannt")));
+  satz.Change(OfEtappe(werte(satz), etappe));
   batch.Commit();
 }
 } // namespace
 
-void SetzePlan(const TPlanArt &art, int etappe, int nr, const TDefaults &werte)
+void SetzePlan(const TPlanArt &art, int etappe, int nr, const TDefaults &werte, const TDefaults &angebot)
 {
-  ChangeOne(art, etappe, nr, [&](TTable &) { return werte; });
+  ChangeOne(art, etappe, nr, [&](TTable &satz) {
+    TDefaults alle = werte;
+    for (const auto &wert : angebot)
+      if (satz.IsNull(wert.first))
+        alle.prepend(wert);
+    return alle;
+  });
 }
 
 void SetzeInBox(const TPlanArt &art, int etappe, int nr, int box, int start, int startplatz)
@@ -73,22 +82,27 @@ void VerschiebeBox(const TPlanArt &art, int etappe, int von, int nach)
   });
 }
 
+// With their rhythms two classes start at the same time sooner or later, unless they take turns for ever.
+static bool TreffenSich(const TPlanGruppe &eine, const TPlanGruppe &andere)
+{
+  return (eine.StartZ1 - andere.StartZ1) % std::gcd(eine.StartInt, andere.StartInt) == 0;
+}
+
 void PackeBoxen(const TPlanArt &art, int etappe)
 {
   TBatch batch(WKDaten->aktWKVerz);
   QList<TPlanGruppe> gruppen = TStartplan(art, etappe).Gruppen;
   gruppen.removeIf([](const TPlanGruppe &gruppe) { return !gruppe.IstGeplant() || gruppe.IstMassenstart(); });
-  std::ranges::sort(gruppen, {}, [](const TPlanGruppe &gruppe) {
-    return std::tuple(gruppe.Box, gruppe.Versatz(), gruppe.StartZ1, gruppe.Nr);
-  });
+  std::ranges::sort(gruppen, {}, [](const TPlanGruppe &gruppe) { return std::pair(gruppe.StartZ1, gruppe.Nr); });
   QHash<int, int> starts;
-  std::pair<int, int> kette;
-  int start = 0;
-  for (const TPlanGruppe &gruppe : gruppen) {
-    if (const std::pair seine(gruppe.Box, gruppe.Versatz()); std::exchange(kette, seine) != seine)
-      start = gruppe.Versatz();
-    starts.insert(gruppe.Nr, start);
-    start += gruppe.Plaetze() * gruppe.StartInt;
+  for (auto gruppe = gruppen.begin(); gruppe != gruppen.end(); ++gruppe) {
+    qint64 start = gruppe->Versatz();
+    for (auto vorige = gruppen.begin(); vorige != gruppe; ++vorige)
+      if (vorige->Box == gruppe->Box && TreffenSich(*vorige, *gruppe))
+        if (const qint64 ende = vorige->StartZ1 + qint64(vorige->Plaetze()) * vorige->StartInt; start < ende)
+          start += (ende - start + gruppe->StartInt - 1) / gruppe->StartInt * gruppe->StartInt;
+    if (start < KeineZeit)
+      starts.insert(gruppe->Nr, gruppe->StartZ1 = int(start));
   }
   ChangeAll(art, etappe, [&](TTable &satz) -> TDefaults {
     const auto neu = starts.constFind(satz.Int(art.Nr));

@@ -4,13 +4,15 @@
 
 #include "startlists/Startplan.h"
 
-void SetzePlan(const TPlanArt &art, int etappe, int nr, const TDefaults &werte); // of one class or course
+// Of one class or course. What is only offered is stored where it has nothing yet.
+void SetzePlan(const TPlanArt &art, int etappe, int nr, const TDefaults &werte, const TDefaults &angebot = {});
 // As by dragging: it keeps its interval and vacant places; where it has none it gets the usual ones. Start place 0 = as
 // it is.
 void SetzeInBox(const TPlanArt &art, int etappe, int nr, int box, int start, int startplatz = 0);
 void EntfernePlan(const TPlanArt &art, int etappe, int nr);             // it is to be planned anew
 void VerschiebeBox(const TPlanArt &art, int etappe, int von, int nach); // those between make room
-// One class after the other in each box, from the zero time on, each in the rhythm that it has. Mass starts stay.
+// One class after the other in each box, from the zero time on, each in the rhythm that it has. Only those that take
+// turns start side by side, as on even and odd minutes. Mass starts stay.
 void PackeBoxen(const TPlanArt &art, int etappe);
 
 bool HatPlan(const TPlanArt &art, int etappe);

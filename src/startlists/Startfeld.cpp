@@ -156,7 +156,7 @@ QStringList OhneStart(const TStartAuftrag &auftrag, const TStartplan &plan)
 {
   QStringList namen;
   for (const TPlanGruppe &gruppe : plan.Gruppen)
-    if (auftrag.Gilt(gruppe.Nr) && !gruppe.IstJagdstart && gruppe.Anz + gruppe.Vakant.toInt() > 0 &&
+    if (auftrag.Gilt(gruppe.Nr) && !gruppe.IstJagdstart && !gruppe.IstLeer() &&
         !GeplantesRaster(plan, gruppe).IstLosbar())
       namen += gruppe.Name;
   return namen;
@@ -295,12 +295,15 @@ int NummeriereStarter(const TStartAuftrag &auftrag, int nr, bool aufsteigend)
   return nr;
 }
 
-int NummeriereFolge(const TStartAuftrag &auftrag, int nr, const QList<int> &idNrs)
+int NummeriereFolge(const TStartAuftrag &auftrag, int nr, QList<int> idNrs)
 {
   TBatch batch(WKDaten->aktWKVerz);
+  for (const TStarter &each : TStartfeld(auftrag.Art, auftrag.Etappe).Starter.value(auftrag.Nr))
+    if (each.Gemeldet && !idNrs.contains(each.IdNr))
+      idNrs += each.IdNr;
   MerkeErsteNummer(auftrag, {{auftrag.Nr, nr}});
   QHash<int, int> nummern;
-  for (const int idNr : idNrs)
+  for (const int idNr : std::as_const(idNrs))
     nummern.insert(idNr, nr++);
   SetzeNummern(nummern);
   batch.Commit();

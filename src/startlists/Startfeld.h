@@ -58,9 +58,10 @@ bool SetzeStartzeiten(int etappe, const QHash<int, int> &starts);
 
 // --- start numbers; a team has one, an additional card that of its runner. They answer the next free number.
 int NummeriereStarter(const TStartAuftrag &auftrag, int nr, bool aufsteigend);
-int NummeriereFolge(const TStartAuftrag &auftrag, int nr, const QList<int> &idNrs); // in this order
-int NummeriereVereine(int nr);                                                      // vacant places last
-int GetErsteStartNr(const TStartAuftrag &auftrag);                                  // of its last numbering, or 0
-bool SindNummernEindeutig(int von, int bis); // each of them belongs to one who starts
+// In this order; who was entered meanwhile comes last.
+int NummeriereFolge(const TStartAuftrag &auftrag, int nr, QList<int> idNrs);
+int NummeriereVereine(int nr);                     // vacant places last
+int GetErsteStartNr(const TStartAuftrag &auftrag); // of its last numbering, or 0
+bool SindNummernEindeutig(int von, int bis);       // each of them belongs to one who starts
 // The text and number of a stage; those without a number lose theirs.
 void SetzeXStartNr(int etappe, const QString &text, const QHash<int, std::optional<int>> &nummern);

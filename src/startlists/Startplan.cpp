@@ -88,18 +88,18 @@ QList<int> TStartplan::Starts(const TPlanGruppe &gruppe) const
 
 int TStartplan::LetzterStart(const TPlanGruppe &gruppe) const
 {
-  const int plaetze = gruppe.Anz + gruppe.Vakant.toInt();
-  if (plaetze <= 0 || gruppe.StartZ1 >= KeineZeit || gruppe.StartInt >= KeineZeit)
+  if (gruppe.IstLeer() || gruppe.StartZ1 >= KeineZeit || gruppe.StartInt >= KeineZeit)
     return gruppe.StartZ1;
-  return Zeitbloecke ? KeineZeit
-                     : int(std::min<qint64>(KeineZeit, gruppe.StartZ1 + (plaetze - 1) * qint64(gruppe.StartInt)));
+  return Zeitbloecke
+             ? KeineZeit
+             : int(std::min<qint64>(KeineZeit, gruppe.StartZ1 + (gruppe.Plaetze() - 1) * qint64(gruppe.StartInt)));
 }
 
 QList<TStartplan::TKollision> TStartplan::Kollisionen(const TOrt &ort) const
 {
   std::vector<std::tuple<int, int, int>> starts; // place, time, index of the class
   for (int i = 0; i < Gruppen.size(); ++i)
-    if (const int seiner = Gruppen[i].IstMassenstart() ? 0 : ort(Gruppen[i]); seiner > 0)
+    if (const int seiner = Gruppen[i].IstMassenstart() || Gruppen[i].IstLeer() ? 0 : ort(Gruppen[i]); seiner > 0)
       for (const int start : Starts(Gruppen[i]))
         starts.emplace_back(seiner, start, i);
   std::ranges::sort(starts);

@@ -32,7 +32,8 @@ struct TPlanGruppe { // a class or course
   bool IstMassenstart() const { return StartInt == 0; }
   bool IstGeplant() const { return Box > 0 && StartZ1 < KeineZeit && StartInt < KeineZeit && !IstJagdstart; }
   int BoxWennGeplant() const { return IstGeplant() ? Box : 0; }
-  int Plaetze() const { return std::max(1, Anz + Vakant.toInt()); }
+  bool IstLeer() const { return Anz + Vakant.toInt() <= 0; }
+  int Plaetze() const { return std::max(1, Anz + Vakant.toInt()); } // an empty one is seen, and takes no start
   int Versatz() const; // of its starts against the grid of its interval: who has the same one can follow each other
 };
 
@@ -53,7 +54,7 @@ public:
   int LetzterStart(const TPlanGruppe &gruppe) const;  // KeineZeit when only the draw tells
 
   // Starts with an interval that two or more want at one time in one place: in one box, or whatever else the function
-  // says; 0 = nowhere. Mass starts collide with nobody.
+  // says; 0 = nowhere. Mass starts and empty classes collide with nobody.
   struct TKollision {
     int Ort, Start;
     QStringList Namen;

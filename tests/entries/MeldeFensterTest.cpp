@@ -435,6 +435,20 @@ TEST_F(MeldeFensterTest, ATeamKeepsItsBibWhenSomebodyLeavesIt)
   EXPECT_EQ(Dump("Teiln", {"StartNr"}), "1; 5; ; 3; 4");
 }
 
+TEST_F(MeldeFensterTest, WhoJoinsATeamStartsWithItAndAVacantPlaceKeepsItsName)
+{
+  MakeEvent();
+  Team("Rot", 1, {1});
+  Neu("Club", {{"ClubNr", VakantClubNr}, {"Ort", "Vakant"}});
+  Teiln(" Vacant", 1, VakantClubNr, {{"StartNr", 3}, {"Start1", Zeit("0:03:00")}}); // made in another language
+  Open();
+  GoToRow("Vacant");
+  Store({{"StartNr", "8"}});
+  Key(Qt::Key_Insert);
+  Store({{"KatNr", "H"}, {"ClubNr", "L"}, {"TeamIdNr", "Rot"}, {"Name", "Ost"}}); // nobody asks for his start
+  EXPECT_EQ(Dump("Teiln", {"Name", "StartNr", "Start1"}).section("; ", 2), "Vacant,8,18000; Ost,1,6000");
+}
+
 TEST_F(MeldeFensterTest, WhoLosesHisCardHasNotFinished)
 {
   MakeEvent();

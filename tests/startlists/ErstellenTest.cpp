@@ -2,7 +2,9 @@
 #include "foundation/messages/MessageDlg.h"
 #include "kit/DialogKit.h"
 #include "kit/FileCallsKit.h"
+#include "kit/MeldeKeys.h"
 #include "platform/tables/Folder.h"
+#include "startlists/Planung.h"
 #include "startlists/StartboxTest.h"
 #include "startlists/Startfeld.h"
 
@@ -106,7 +108,15 @@ TEST_F(ErstellenTest, FromAPlanToANumberedList)
 
   Script.Expect("0 Paare konnten nicht getrennt werden.");
   Menu("miStlClubTrennen", "miStlClubTrennenKat");
-  ConfirmNextDialog({{"fld_Startnr1", "101"}});
+  OnNextDialog([](QWidget &dialog) {
+    for (const char *nr : {"0", "101"}) {
+      EXPECT_TRUE(dialog.isVisible()); // 0 is none
+      Control<QLineEdit>(dialog, "fld_Startnr1")->setFocus();
+      PressKey(Qt::Key_A, Qt::ControlModifier);
+      TypeText(nr);
+      Click(Control<QWidget>(dialog, "btn_OK"));
+    }
+  });
   Menu("miStlStartNr", "miStlStartNrKat");
   EXPECT_EQ(ShownTexts(Starter, "StartNr"), "101 102 103 104 105");
   ConfirmNextDialog({{"fld_NlText", "AB"}, {"fld_Startnr1", "7"}, {"cb_TopN", ""}, {"fld_TopN", "2"}});
@@ -126,6 +136,39 @@ TEST_F(ErstellenTest, FromAPlanToANumberedList)
   EXPECT_TRUE(CloseWindow(Form));
 }
 
+TEST_F(ErstellenTest, LateEntriesOnVacantPlacesLeaveThePlanAsItIs)
+{
+  const int berg = Club("Berg"), a = Klasse("H21", 3, 1, 0, 1, {{"Vakant", 2}}), b = Klasse("D21", 2, 1, 5);
+  TWKCursor("Teiln").ChangeAll({{"ClubNr", berg}, {"IstStartgeld", 0}});
+  QRandomGenerator zufall(1);
+  LoseStartzeiten({PlanKategorien, 1}, {}, {}, zufall);
+  NummeriereStarter({PlanKategorien, 1}, 1, true);
+  TMeldeKeys meldung;
+  meldung.Open();
+  for (const char *name : {"Neu", "Spaet"}) {
+    meldung.GoToRow("Vakant");
+    meldung.Store({{"Name", name}, {"ClubNr", "B"}});
+  }
+  EXPECT_TRUE(CloseWindow(meldung.Form));
+  EXPECT_EQ(Wert("Kat", a, "Vakant"), 0);
+
+  const auto stand = [&] {
+    const TStartfeld feld(PlanKategorien, 1);
+    const auto istOK = [&](const TPlanGruppe &kat) { return feld.Reihe(kat).Status == StlKatOK; };
+    return Sortiert(Starts(a)) + " / " + Sortiert(Starts(b)) +
+           (feld.Plan.IstInOrdnung() && std::ranges::all_of(feld.Plan.Gruppen, istOK) ? "" : " !");
+  };
+  EXPECT_EQ(stand(), "0 1 2 3 4 / 5 6");
+  PackeBoxen(PlanKategorien, 1);
+  EXPECT_EQ(stand(), "0 1 2 3 4 / 5 6");
+  SetzePlan(PlanKategorien, 1, b, {{"StartZ1#", 8 * ZeitMinute}});
+  VerschiebeStartzeiten({PlanKategorien, 1, b});
+  EXPECT_EQ(stand(), "0 1 2 3 4 / 8 9");
+  EXPECT_EQ(GleicheVakantplaetzeAb().Neu, 0);
+  EXPECT_EQ(ListText(OpenList("TTolvaRptStlKategorienForm"), {fidStartzeit}),
+            "10:00:00\n10:01:00\n10:02:00\n10:03:00\n10:04:00\n10:08:00\n10:09:00");
+}
+
 TEST_F(ErstellenTest, InAMassStartTheDraggedOrderGetsTheNumbers)
 {
   const int kat = Klasse("Alle", 4, 1, 0, 0);
@@ -138,8 +181,10 @@ TEST_F(ErstellenTest, InAMassStartTheDraggedOrderGetsTheNumbers)
   ShowStarter();
   ClickCell(Starter, 3, "Name");
   Drag(Starter, Mitte(Starter, 3, "Name"), Starter, Mitte(Starter, 0, "Name"));
+  Teiln("Neu", kat, 1); // at another computer
   ConfirmNextDialog({{"fld_Nummer", "21"}});
   Menu("miStlStartNr", "miStlStartNrKat");
+  EXPECT_EQ(Wert("Teiln", 8, "StartNr"), 25);
   EXPECT_EQ(Wert("Teiln", 4, "StartNr"), 21);
   EXPECT_EQ(Wert("Teiln", 1, "StartNr"), 22);
 }

@@ -102,11 +102,11 @@ TEST_F(OrganisationTest, ClassesAreLaidOverTheBoxes)
   // a box moved, all packed, one removed
   Script.Expect("Diese Startbox wirklich verschieben?", mrYes);
   const int header = Org->CellRect(0, Org->Column("Box1")).top() - 5;
-  Drag(Org, {Mitte(Org, 0, "Box3").x(), header}, Org, {Org->CellRect(0, Org->Column("Box1")).left() + 4, header});
+  Drag(Org, {Mitte(Org, 0, "Box3").x(), header}, Org, {4, header}); // to the front
   EXPECT_EQ(Plan(), "K01 2/0/1 K02 2/0/1 K03 3/0/1 K04 3/1/1 K05 1/0/1 K06 1/5/2");
   Script.Expect("Sind Sie sicher?", mrYes);
   Click(Ctl("miStlAnpassen"));
-  EXPECT_EQ(Plan(), "K01 2/0/1 K02 2/3/1 K03 3/0/1 K04 3/3/1 K05 1/0/1 K06 1/1/2");
+  EXPECT_EQ(Plan(), "K01 2/0/1 K02 2/3/1 K03 3/0/1 K04 3/3/1 K05 1/0/1 K06 1/3/2");
   ClickCell(Org, 3, "Box2");
   EXPECT_EQ(Ctl<QLineEdit>("fld_KatKurz")->text(), "K02");
   Click(Ctl("btn_ResetKat"));
@@ -114,9 +114,34 @@ TEST_F(OrganisationTest, ClassesAreLaidOverTheBoxes)
 
   const auto liste = OpenList("TTolvaRptStlOrganisationKatForm", 4010001);
   EXPECT_EQ(ListText(liste, {fidStartbox, fidKatKurz, fidStartzeit, fidLetzteStartzeit, fidAnzahl}),
-            "1 K05 10:00:00 10:02:00 3\n1 K06 10:01:00 10:05:00 3\n2 K01 10:00:00 10:02:00 3\n"
+            "1 K05 10:00:00 10:02:00 3\n1 K06 10:03:00 10:07:00 3\n2 K01 10:00:00 10:02:00 3\n"
             "3 K03 10:00:00 10:02:00 3\n3 K04 10:03:00 10:05:00 3");
   EXPECT_TRUE(CloseWindow(Form));
+}
+
+TEST_F(OrganisationTest, AStoredStartKeepsWhatAnotherComputerHasChangedInTheClass)
+{
+  Klassen(1, 12);
+  Aendern("Kat", 1, {{"Startbox1", 1}, {"StartZ11", 0}, {"StartInt1", ZeitMinute}, {"Vakant", {}}});
+  Open();
+  Fill("miSuchen", "K01");
+  PressKey(Qt::Key_Return);
+  Aendern("Kat", 1, {{"StartPlatz1", 2}});
+  const auto store = [&](const QString &start) {
+    Fill("fld_StartZ1", start);
+    PressKey(Qt::Key_Return);
+    Fill("miSuchen", "K01");
+    PressKey(Qt::Key_Return);
+    return Plan() + ' ' + Wert("Kat", 1, "StartPlatz1").toString() + ',' + Wert("Kat", 1, "Vakant").toString();
+  };
+  EXPECT_EQ(store("10:05:00"), "K01 1/5/1 2,1"); // one was offered
+  Aendern("Kat", 1, {{"Vakant", 0}});
+  EXPECT_EQ(store("10:06:00"), "K01 1/6/1 2,0");
+  TWKCursor("Kat").DeleteAll();
+  Fill("fld_StartZ1", "10:07:00");
+  Script.Expect("Kategorie unbekannt");
+  PressKey(Qt::Key_Return);
+  PressKey(Qt::Key_Escape);
 }
 
 TEST_F(OrganisationTest, AMassStartTakesOneDragForEachClassAndRaisesNoWarning)
@@ -179,6 +204,7 @@ TEST_F(OrganisationTest, EachSectionOfTheCheckFindsItsFault)
   plan(bahn, 1, ZeitMinute);
   plan(kurz, 1, ZeitMinute);
   plan(alle, 1, 0);
+  Aendern("Kat", 1, {{"BahnNr1", kurz}}); // without runners it would need no start
   Aendern("Kat", 6, {{"Vakant", 0}});
   EXPECT_EQ(text("TZRRptStlOrganisationBahnPruefenForm", 4030002),
             "Neu\nA\nB\nC\nD\nE\nAlle / Box Start Bahnen\n1 10:00:00 Lang  Kurz");

@@ -2,7 +2,10 @@
 #include "startlists/Planung.h"
 #include "entries/Meldungen.h"
 #include "kit/WKTest.h"
+#include "platform/tables/Folder.h"
 #include "startlists/Zeitbloecke.h"
+
+#include <random>
 
 namespace {
 
@@ -112,6 +115,26 @@ TEST_F(PlanungTest, BoxesArePackedMovedAndCopied)
   EXPECT_TRUE(KopierePlan(PlanBahnen, 1, 2)); // there are none to get it
   Bahn("Nur hier", {31}, 2, {{"BahnNr", 5}});
   EXPECT_FALSE(KopierePlan(PlanBahnen, 1, 2));
+}
+
+TEST_F(PlanungTest, PackedBoxesHaveNoClashesAndStayAsTheyAre)
+{
+  std::mt19937 zufall(1);
+  const auto halbeMinuten = [&](int bis) { return int(zufall() % bis) * ZeitMinute / 2; };
+  TBatch batch(WKDaten->aktWKVerz);
+  for (int box = 1; box <= 400; ++box)
+    for (int i = 2 + int(zufall() % 5); i > 0; --i)
+      Kat(QString("%1-%2").arg(box).arg(i), {{"Startbox1", box},
+                                             {"StartZ11", halbeMinuten(120)},
+                                             {"StartInt1", halbeMinuten(8) + ZeitMinute / 2},
+                                             {"Vakant", int(zufall() % 25)}});
+  batch.Commit();
+  EXPECT_NE(Kollisionen(), "");
+  PackeBoxen(PlanKategorien, 1);
+  EXPECT_EQ(Kollisionen(), "");
+  const QString plan = Plan();
+  PackeBoxen(PlanKategorien, 1);
+  EXPECT_EQ(Plan(), plan);
 }
 
 TEST_F(PlanungTest, TheUsualVacantPlacesAreAPercentageOrANumber)

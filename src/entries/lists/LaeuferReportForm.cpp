@@ -181,7 +181,9 @@ TZeile TLaeuferReportForm::TeilnZeile(int lfdNr)
   for (const int etappe : Etappen(alleEtappen))
     for (const TFeldWert &feld : EtappenFelder(etappe))
       zeile.Set(feld.FeldId, feld.Text, alleEtappen ? etappe : 0);
-  zeile.Set(fidNr, VarToIntStrZero(lfdNr, false)).Set(fidAnzahl, FKatTeiln[TeilnDB.Value("KatNr")].size());
+  if (lfdNr > 0)
+    zeile.Set(fidNr, QString::number(lfdNr));
+  zeile.Set(fidAnzahl, FKatTeiln[TeilnDB.Value("KatNr")].size());
   if (!isTeam)
     zeile.Add(PersonFelder(TeilnDB, FormEtappe))
         .Add(RangFelder(TeilnDB, KatDB))

@@ -46,8 +46,10 @@ void TZRRptStlErstellenKatPruefenForm::InitReport()
 void TZRRptStlErstellenKatPruefenForm::LoadReport()
 {
   const TStartfeld feld(Art(), FormEtappe);
+  const bool hatNummern = std::ranges::any_of(Alle(feld), [](const TStarter &each) { return each.StartNr > 0; });
+  MLText nichts = "+++ keine Fehler";
   const auto pruefe = [&](const MLText &titel, int aznr, const std::function<void()> &suche) {
-    Abschnitt(titel, "+++ keine Fehler", [&] {
+    Abschnitt(titel, nichts, [&] {
       Spalten(aznr).Write();
       WriteLeer();
       suche();
@@ -59,6 +61,8 @@ void TZRRptStlErstellenKatPruefenForm::LoadReport()
   pruefe("Teilnehmer ohne Startnummer oder Startzeit", StarterZeile, [&] { PruefeVollstaendig(feld); });
   pruefe("Ueberschneidung von Startzeiten", PruefZeile, [&] { PruefeUeberschneidung(feld); });
   pruefe("Startzeiten, die nicht in die Startlisten-Organisation passen", PruefZeile, [&] { PruefePlan(feld); });
+  if (!hatNummern)
+    nichts = "+++ noch keine Startnummern";
   pruefe("Doppelte oder fehlende Startnummern", StarterZeile, [&] { PruefeNummern(feld); });
   const MLText modus = !WKDaten->StlStartNrKat ? "nach Vereinen" : IstBahn() ? "nach Bahnen" : "nach Kategorien";
   Kopf().Set(fidText, MLTranslate("Modus der Startnummern-Vergabe:") + "  " + MLTranslate(modus)).Write();
@@ -67,6 +71,7 @@ void TZRRptStlErstellenKatPruefenForm::LoadReport()
     pruefe(IstBahn() ? MLText("Bahnen mit fehlerhaften Startnummern")
                      : MLText("Kategorien mit fehlerhaften Startnummern"),
            GruppeZeile, [&] { PruefeFolge(feld, &TStarter::StartNr, true); });
+  nichts = "+++ keine Fehler";
   pruefe(IstBahn() ? MLText("Bahnen mit fehlerhaften X-Startnummern")
                    : MLText("Kategorien mit fehlerhaften X-Startnummern"),
          GruppeZeile, [&] { PruefeFolge(feld, &TStarter::XStartNr, false); });

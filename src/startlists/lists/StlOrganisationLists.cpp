@@ -210,7 +210,7 @@ void TZRRptStlOrganisationKatPruefenForm::WriteKollisionen(const MLText &ort,
 
 bool TZRRptStlOrganisationKatPruefenForm::FindBahn(const TPlanGruppe &gruppe)
 {
-  if (gruppe.Anz + gruppe.Vakant.toInt() <= 0)
+  if (gruppe.IstLeer())
     return false;
   QVariant bahnNr = gruppe.Nr;
   if (!IstBahn()) {

@@ -1,7 +1,10 @@
 #include "startlists/windows/StartNrDlg.h"
 
+#include "foundation/text/Allgemein.h"
+
 namespace {
 constexpr int MaxZiffern = 5, MaxBuchstaben = 5; // of the fields in the table
+constexpr int MaxStartNr = 99999;
 
 template <class TForm> std::optional<TStartNrWahl> AskWahl(QWidget *owner, const TStartNrWahl &wahl)
 {
@@ -57,6 +60,8 @@ void TZRStlStartNrDlgForm::DoAfterShow()
 void TZRStlStartNrDlgForm::EingabePruefen()
 {
   CheckFeldEingabe(fld_Startnr1);
+  if (!fld_Startnr1->IsNull() && !fld_Startnr1->CheckBereich(1, MaxStartNr))
+    AddFeldFehler(fld_Startnr1, GetRangeText(1, MaxStartNr));
 }
 
 void TZRStlStartNrDlgForm::DoOK()

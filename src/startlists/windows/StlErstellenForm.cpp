@@ -176,6 +176,10 @@ void TZRStlErstellenKatForm::WriteSettings()
 void TZRStlErstellenKatForm::DoAfterCreate()
 {
   CheckEtappeFeld();
+  Connect(fld_NameLayout, &TVNCombobox::Changed, this, [this] {
+    if (CheckGeaendert())
+      RefreshBoxen(Nr());
+  });
   fld_StlVakant->setCurrentIndex(WKDaten->StlVakant);
   fld_StlSortItem->setCurrentIndex(WKDaten->StlSortItem);
   fld_StlSortOrder->setCurrentIndex(WKDaten->StlSortOrder);

@@ -157,7 +157,7 @@ void TZRStlErstellenKatForm::NummeriereKat()
   TStartNrWahl wahl{.Nr = bisher, .Aufsteigend = FNrWahl.Aufsteigend};
   int naechste = 0;
   if (gruppe->IstMassenstart()) {
-    wahl = {.Nr = AskStartNr(this, miStlStartNrKat, bisher)};
+    wahl = {.Nr = AskStartNr(this, miStlStartNrKat, std::max(1, bisher))};
     if (wahl.Nr <= 0)
       return;
     QList<int> folge = Starter->IdNrs();

@@ -357,6 +357,7 @@ void TZRStlOrganisationKatForm::LoadPanel(int nr)
   fld_KatKurz->setText(gruppe->Name);
   fld_Anz->setText(QString::number(gruppe->Anz));
   fld_Vakant->SetValue(gruppe->Vakant.isNull() ? VakantVorgabe(gruppe->Anz) : gruppe->Vakant);
+  FGeladen = PanelWerte();
   QVariant bahnNr = nr;
   if (!IstBahn() && KatDB.Locate("KatNr", nr)) {
     fld_KatLang->setText(KatDB.Str("KatLang"));
@@ -380,16 +381,24 @@ void TZRStlOrganisationKatForm::EingabePruefen()
     AddFeldFehler(fld_Startbox, MLTranslate("Erlaubte Werte:") + QString(" 1-%1").arg(MaxBoxen));
 }
 
-void TZRStlOrganisationKatForm::StorePanel()
+TDefaults TZRStlOrganisationKatForm::PanelWerte() const
 {
   const int interval = fld_StartInt->Wert(), start = fld_StartZ1->Wert();
-  TDefaults werte{{"Startbox#", fld_Startbox->Value()},
-                  {"StartZ1#", fld_StlOrgZeitblock->isChecked() ? Blockversatz(start, interval) : start},
-                  {"StartInt#", interval},
-                  {"Vakant", IstBahn() ? QVariant() : fld_Vakant->Value()}};
-  if (!IstBahn())
-    werte += {"StartPlatz#", fld_StartPlatz->Value()};
-  SetzePlan(Art(), FormEtappe, Nr(), werte);
+  const TDefaults werte{{"Startbox#", fld_Startbox->Value()},
+                        {"StartZ1#", fld_StlOrgZeitblock->isChecked() ? Blockversatz(start, interval) : start},
+                        {"StartInt#", interval}};
+  return IstBahn() ? werte
+                   : werte + TDefaults{{"StartPlatz#", fld_StartPlatz->Value()}, {"Vakant", fld_Vakant->Value()}};
+}
+
+// Only what was typed: another computer may have changed the rest of it.
+void TZRStlOrganisationKatForm::StorePanel()
+{
+  TDefaults werte = PanelWerte();
+  werte.removeIf([this](const auto &wert) { return FGeladen.contains(wert); });
+  if (IstBahn())
+    return SetzePlan(Art(), FormEtappe, Nr(), werte + TDefaults{{"Vakant", {}}}); // they are entries
+  SetzePlan(Art(), FormEtappe, Nr(), werte, {{"Vakant", fld_Vakant->Value()}});
 }
 
 void TZRStlOrganisationKatForm::btn_ResetKatClick()

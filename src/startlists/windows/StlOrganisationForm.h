@@ -53,6 +53,7 @@ private:
   void FillStartplaetze();
   void FillListe();
   void ShowJagdstartHinweis();
+  TDefaults PanelWerte() const;
   bool FrageAendern(const MLText &caption);
 
   void miStlAnpassenClick();
@@ -61,6 +62,7 @@ private:
   void btn_ResetKatClick();
 
   std::optional<TStartplan> FPlan;
+  TDefaults FGeladen; // what the panel showed at first
   struct {
     int VakantUnit = 0, Vakant = 0, StartInt = 0;
     bool Zeitbloecke = false;
