@@ -106,7 +106,7 @@ TEST_F(ErstellenTest, FromAPlanToANumberedList)
   EXPECT_EQ(Starter->Text(2, "Name"), vorher[2] + ' ' + vorher[3]);
   EXPECT_EQ(Sortiert(Starts(a)), "0 1 2 3 4");
 
-  Script.Expect("0 Paare konnten nicht getrennt werden.");
+  Script.Expect("Paare konnten nicht getrennt werden. 0");
   Menu("miStlClubTrennen", "miStlClubTrennenKat");
   OnNextDialog([](QWidget &dialog) {
     for (const char *nr : {"0", "101"}) {
