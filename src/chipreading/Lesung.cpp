@@ -142,7 +142,7 @@ public:
 
   TLesung Run()
   {
-    FindLaeufer();
+    FLaeufer = GetKartenBesitzer(FSatz.ChipNr, FEtappe, FZuordnung.TeilnDB);
     FindBisherige();
     const auto identisch = std::find_if(FBisherige.begin(), FBisherige.end(), [this](const TChipSatz &alt) {
       return HasAllStempel(alt, FSatz, MayBeOfAnother(alt));
@@ -160,19 +160,6 @@ public:
   }
 
 private:
-  void FindLaeufer()
-  {
-    TTable &teiln = FZuordnung.TeilnDB;
-    for (const QString &field : {Feld::ChipNr[FEtappe], Feld::ChipNrBck[FEtappe]}) {
-      const TFilterScope mitNummer(teiln, field + "=" + QString::number(FSatz.ChipNr));
-      for (teiln.First(); !teiln.Eof(); teiln.Next())
-        if (teiln.Int("KatNr") != ReserveKatNr)
-          FLaeufer += teiln.Int("IdNr");
-      if (!FLaeufer.isEmpty())
-        return;
-    }
-  }
-
   // The stored read-outs of this number, those of reserve entries last.
   void FindBisherige()
   {

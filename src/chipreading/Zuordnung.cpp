@@ -31,6 +31,20 @@ bool IsReserveTeiln(const TTable &teiln)
   return teiln.Int("KatNr") == ReserveKatNr && !IsZusatzChip(teiln);
 }
 
+QList<int> GetKartenBesitzer(int chipNr, int etappe, TTable &teiln)
+{
+  QList<int> besitzer;
+  for (const QString &field : {Feld::ChipNr[etappe], Feld::ChipNrBck[etappe]}) {
+    const TFilterScope mitNummer(teiln, field + "=" + QString::number(chipNr));
+    for (teiln.First(); !teiln.Eof() && chipNr > 0; teiln.Next())
+      if (teiln.Int("KatNr") != ReserveKatNr)
+        besitzer += teiln.Int("IdNr");
+    if (!besitzer.isEmpty())
+      break;
+  }
+  return besitzer;
+}
+
 TZuordnung::TFrischeBatch::TFrischeBatch()
     : TBatch(WKDaten->aktWKVerz)
 {

@@ -15,6 +15,8 @@
 #include "scoring/Auswertung.h"
 
 bool IsReserveTeiln(const TTable &teiln); // made for a card that waits for its runner
+QList<int> GetKartenBesitzer(int chipNr, int etappe,
+                             TTable &teiln); // by the first number or, when none has it, the second
 
 struct TAnmeldung {
   QString Name, Vorname;

@@ -168,7 +168,11 @@ TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)
   Laeufer("Eva Lang", 3, 8000003, {{"MietChip", true}});
   const int udo = Laeufer("Udo Kurz", 3, 8000003);
   Open();
+  Laeufer("Adam Arndt", 4, 8000004);
   Lesen(Lauf(8000003, {31}), [](QWidget &wahl) {
+    const auto *liste = Control<QListWidget>(wahl, "fld_Teiln");
+    EXPECT_TRUE(liste->item(1)->text().startsWith("Lang Eva")) << liste->item(1)->text();
+    EXPECT_EQ(liste->selectedItems().size(), 0);
     for (const int startNr : {77, 3}) { // of nobody, and of two
       TypeStartNr(wahl, startNr);
       EXPECT_TRUE(wahl.isVisible());

@@ -27,11 +27,13 @@ namespace {
 constexpr int IdNrRole = Qt::UserRole, StartNrRole = Qt::UserRole + 1;
 }
 
-TChipTeilnWahlForm::TChipTeilnWahlForm(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis)
+TChipTeilnWahlForm::TChipTeilnWahlForm(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis,
+                                       const QList<int> &zuerst)
     : TChipFrageForm(owner),
       FEtappe(etappe),
       FTitel(titel),
-      FHinweis(hinweis)
+      FHinweis(hinweis),
+      FZuerst(zuerst)
 {
   UseTable(TeilnDB, "Teiln");
   UseTable(KatDB, "Kat");
@@ -43,6 +45,8 @@ void TChipTeilnWahlForm::BuildControls(TBuild &page)
   setWindowTitle(FTitel);
   if (!FHinweis.isEmpty())
     page.Add<TVNLabel>("lbl_Hinweis", FHinweis);
+  if (!FZuerst.isEmpty())
+    page.Add<TVNLabel>("lbl_Zuerst", "Wer in Frage kommt, steht fett ganz oben.");
   page.Add(VN(fld_Suchen), "Name oder Startnummer", "", &TChipTeilnWahlForm::Suchen);
   page.Add(VN(fld_Teiln));
   fld_Teiln->setMinimumSize(460, 240);
@@ -51,6 +55,7 @@ void TChipTeilnWahlForm::BuildControls(TBuild &page)
 
 void TChipTeilnWahlForm::DoInit()
 {
+  int oben = 0;
   TeilnDB.SetIndexName("Name");
   for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next()) {
     if (!TeilnDB.Bool(Feld::MldKen[FEtappe]) || TeilnDB.Int("KatNr") == ReserveKatNr)
@@ -58,8 +63,10 @@ void TChipTeilnWahlForm::DoInit()
     QStringList parts{GetLayoutName(TeilnDB, 1), TeilnDB.Str("StartNr"), GetKatKurzStr(TeilnDB.Value("KatNr"), KatDB),
                       GetClubStr(TeilnDB.Value("ClubNr"), ClubDB, true)};
     parts.removeAll(QString());
-    fld_Teiln->addItem(parts.join(", "));
-    QListWidgetItem *item = fld_Teiln->item(fld_Teiln->count() - 1);
+    const bool kommtInFrage = FZuerst.contains(TeilnDB.Int("IdNr"));
+    auto *item = new QListWidgetItem(parts.join(", "));
+    fld_Teiln->insertItem(kommtInFrage ? oben++ : fld_Teiln->count(), item);
+    item->setFont(GetAppFont(kommtInFrage));
     item->setData(IdNrRole, TeilnDB.Int("IdNr"));
     item->setData(StartNrRole, TeilnDB.Str("StartNr"));
   }

@@ -20,7 +20,7 @@ class TChipTeilnWahlForm : public TChipFrageForm
 {
   Q_OBJECT
 public:
-  TChipTeilnWahlForm(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis);
+  TChipTeilnWahlForm(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis, const QList<int> &zuerst);
   int IdNr = -1;
 
 protected:
@@ -34,6 +34,7 @@ private:
 
   const int FEtappe;
   const QString FTitel, FHinweis;
+  const QList<int> FZuerst;
   TTable TeilnDB, KatDB, ClubDB;
   TVNTextEdit *fld_Suchen;
   TVNListbox *fld_Teiln;

@@ -79,9 +79,9 @@ std::optional<TLesung> Geben(QWidget *owner, int etappe, TLesung frage, int an)
 
 } // namespace
 
-int WaehleTeiln(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis)
+int WaehleTeiln(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis, const QList<int> &zuerst)
 {
-  const auto dialog = CreateDlg<TChipTeilnWahlForm>(owner, etappe, titel, hinweis);
+  const auto dialog = CreateDlg<TChipTeilnWahlForm>(owner, etappe, titel, hinweis, zuerst);
   return dialog->ShowModal() == mrOk ? dialog->IdNr : -1;
 }
 
@@ -100,10 +100,13 @@ std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesun
   if (laeufer < 0) {
     const MLText grund = lesung.Frage == TLesung::Mehrdeutig ? "Chipnummer nicht eindeutig" : "Chip nicht gefunden";
     const QString titel = MLTranslate(grund) + ": " + QString::number(lesung.ChipNr);
+    TTable teiln = WKDaten->CreateWKTable("Teiln");
+    OpenDBTable(teiln);
     Beep();
-    laeufer = WaehleTeiln(
-        owner, etappe, titel,
-        "Seine Stempel sind gespeichert.\\\\nSie koennen sie auch spaeter in \"Chips auswerten\" zuordnen.");
+    laeufer =
+        WaehleTeiln(owner, etappe, titel,
+                    "Seine Stempel sind gespeichert.\\\\nSie koennen sie auch spaeter in \"Chips auswerten\" zuordnen.",
+                    GetKartenBesitzer(lesung.ChipNr, etappe, teiln));
   }
   return laeufer > 0 && IsStillOpen(lesung, etappe) ? Geben(owner, etappe, lesung, laeufer) : std::nullopt;
 }

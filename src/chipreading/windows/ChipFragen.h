@@ -8,8 +8,9 @@
 #include "chipreading/Lesung.h"
 #include "chipreading/Zuordnung.h"
 
-// One of the stage's runners by his name or start number; -1 = cancelled.
-int WaehleTeiln(QWidget *owner, int etappe, const MLText &titel = "Wem gehoert der Chip?", const MLText &hinweis = {});
+// One of the stage's runners by his name or start number; -1 = cancelled. Those who are most likely stand first.
+int WaehleTeiln(QWidget *owner, int etappe, const MLText &titel = "Wem gehoert der Chip?", const MLText &hinweis = {},
+                const QList<int> &zuerst = {});
 
 // A runner without a read-out gets that of "von". For one who has one it asks whether to merge, to exchange or to leave
 // it. Answers what there is to tell about him, or nothing when nothing has changed.
