@@ -51,7 +51,20 @@ QVariant TLaeuferImport::KatNr(const TArTeilnSatz &satz)
   const int nr = TextToInt(satz.KatNr);
   if (nr <= 0)
     return {};
-  return KatNrOderNeu(Cursor("Kat"), nr, satz.KatKurz, satz.KatLang, FKats, FUmbenannteKats);
+  const int neue = FKats.Neu,
+            katNr = KatNrOderNeu(Cursor("Kat"), nr, satz.KatKurz, satz.KatLang, FKats, FUmbenannteKats);
+  if (FKats.Neu == neue)
+    NenneAnderen(FVergleich.Kat(Cursor("Kat"), satz.KatKurz, satz.KatLang));
+  return katNr;
+}
+
+QVariant TLaeuferImport::ClubNr(const TArTeilnSatz &satz)
+{
+  const int neue = FClubs.Neu;
+  const QVariant nr = ClubNrOderNeu(Cursor("Club"), satz.Club, FClubs, FUmbenannteClubs);
+  if (FClubs.Neu == neue && !nr.isNull())
+    NenneAnderen(FVergleich.Club(Cursor("Club"), satz.Club));
+  return nr;
 }
 
 std::optional<int> TLaeuferImport::Finde(const TArTeilnSatz &satz)
@@ -120,7 +133,7 @@ void TLaeuferImport::Speichere(TWKCursor &teiln, const TArTeilnSatz &satz)
   if (!satz.Sex.isNull())
     teiln.Set("Maennlich", IsMaennlich(satz.Sex));
   if (!satz.Club.ClubNr.isNull())
-    teiln.Set("ClubNr", ClubNrOderNeu(Cursor("Club"), satz.Club, FClubs, FUmbenannteClubs));
+    teiln.Set("ClubNr", ClubNr(satz));
   if (!satz.KatNr.isNull())
     teiln.Set("KatNr", KatNr(satz));
   teiln.Set("AdressIdNr", SpeichereAdresse(Cursor("Adress"), teiln.Value("AdressIdNr"), satz.Adresse, FAdressen));

@@ -3,6 +3,7 @@
 
 #include "eventdb/export/ArchivExport.h"
 #include "imports/Import.h"
+#include "imports/StammAnlage.h"
 #include "imports/TeilnSuche.h"
 
 class TLaeuferImport : public TSatzImport<TArTeilnSatz>
@@ -22,11 +23,13 @@ protected:
 
 private:
   QVariant KatNr(const TArTeilnSatz &satz);
+  QVariant ClubNr(const TArTeilnSatz &satz);
   std::optional<int> Finde(const TArTeilnSatz &satz);
   void Speichere(TWKCursor &teiln, const TArTeilnSatz &satz);
 
   std::optional<TTeilnSuche> FSuche;
   QSet<int> FGelesen;
+  TNummernVergleich FVergleich;
   TImportZahlen FClubs, FKats, FAdressen;
   QStringList FUmbenannteClubs, FUmbenannteKats;
   QStringList FDoppelteDBIdNr, FDoppelteChips, FDoppelteChipsEmit, FDoppelteNamen;

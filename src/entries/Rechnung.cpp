@@ -1,11 +1,14 @@
 #include "entries/Rechnung.h"
 
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 
 #include <cmath>
 
 void TRechnung::AddTeiln(const TTable &teiln)
 {
+  if (IsVakant(teiln))
+    return;
   const double startgeld = teiln.Float("IstStartgeld");
   const int chips = GetMietChipEtappenAnz(teiln);
   Startgeld += startgeld;

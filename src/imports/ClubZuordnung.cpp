@@ -48,7 +48,7 @@ QVariant TClubZuordnung::Zuordnen(const TOLClubExport &club)
   if (nr <= 0 && (club.Ort + club.Abk).isEmpty())
     return nr == VakantClubNr && clubs.Locate("ClubNr", nr) ? QVariant(nr) : QVariant();
 
-  TGefunden gefunden = nr > 0 ? SucheNachNr(club, nr) : SucheNachNamen(club);
+  TGefunden gefunden = Suche(club, nr);
   if (gefunden.IstNeu) {
     FuegeEin(club, gefunden);
   } else {
@@ -78,22 +78,18 @@ bool TClubZuordnung::LocateName(TWKCursor &tabelle, const TOLClubExport &club) c
                     : LocateClubSatz(tabelle, club);
 }
 
-TClubZuordnung::TGefunden TClubZuordnung::SucheNachNr(const TOLClubExport &club, int nr)
-{
-  const bool imArchiv = LocateImArchiv(club);
-  const int clubNr = imArchiv && FMitNummern ? FArClub->Int("ClubNr") : nr;
-  return {clubNr, !FImport.Cursor("Club").Locate("ClubNr", clubNr), imArchiv};
-}
-
-TClubZuordnung::TGefunden TClubZuordnung::SucheNachNamen(const TOLClubExport &club)
+// The number decides; where clubs get that of the archive, only together with the name.
+TClubZuordnung::TGefunden TClubZuordnung::Suche(const TOLClubExport &club, int nr)
 {
   TWKCursor &clubs = FImport.Cursor("Club");
-  if (LocateName(clubs, club))
+  const bool mitArchivNr = FArchiv && FMitNummern;
+  if (nr > 0 && clubs.Locate("ClubNr", nr) && (!mitArchivNr || (!FNachText1 && HeisstClub(clubs, club))))
+    return {nr};
+  if (!(club.Ort + club.Abk).isEmpty() && LocateName(clubs, club))
     return {clubs.Int("ClubNr")};
   const bool imArchiv = LocateImArchiv(club);
-  if (const int nr = imArchiv && FMitNummern ? FArClub->Int("ClubNr") : 0; nr > 0 && !clubs.Locate("ClubNr", nr))
-    return {nr, true, true};
-  return {NaechsteNr(), true, imArchiv};
+  const int neu = imArchiv && FMitNummern ? FArClub->Int("ClubNr") : nr;
+  return {neu > 0 && !clubs.Locate("ClubNr", neu) ? neu : NaechsteNr(), true, imArchiv};
 }
 
 int TClubZuordnung::NaechsteNr()
@@ -107,20 +103,11 @@ void TClubZuordnung::Hinweis(int clubNr, const QString &ort, const QString &abk,
   FImport.Protokoll.Zeile(QString::number(clubNr) + " " + FormatClubOrtAbk(ort, abk), meldung);
 }
 
-// The number decides, but those of another program may mean other clubs.
 void TClubZuordnung::VergleicheNamen(const TOLClubExport &club)
 {
   const TWKCursor &clubs = FImport.Cursor("Club");
-  const QString ort = clubs.Str("Ort"), abk = clubs.Str("Abk");
-  const QStringList gemeint{ort, abk, FormatClubAbkOrt(ort, abk), FormatClubOrtAbk(ort, abk)};
-  const int nr = clubs.Int("ClubNr");
-  if (FNachText1 || club.Ort.isEmpty() || FVerglichene.contains(nr) ||
-      std::ranges::any_of(gemeint, [&](const QString &name) {
-        return MeintDasselbe(name, club.Ort) || MeintDasselbe(name, KuerzeText(clubs, "Ort", club.Ort));
-      }))
-    return;
-  FVerglichene += nr;
-  Hinweis(nr, club.Ort, club.Abk, MLTranslate("Die Nummer gehoert zu:") + " " + FormatClubOrtAbk(ort, abk));
+  if (const QString name = FNachText1 ? QString() : FVergleich.Club(clubs, club); !name.isEmpty())
+    Hinweis(clubs.Int("ClubNr"), club.Ort, club.Abk, MLTranslate("Die Nummer gehoert zu:") + " " + name);
 }
 
 void TClubZuordnung::FuegeEin(TOLClubExport club, TGefunden &gefunden)

@@ -5,6 +5,7 @@
 #include "eventdb/archive/ArchivDaten.h"
 #include "eventdb/export/OLExport.h"
 #include "imports/Import.h"
+#include "imports/StammAnlage.h"
 
 class TClubZuordnung
 {
@@ -22,8 +23,7 @@ private:
     int ClubNr = -1;
     bool IstNeu = false, ImArchiv = false; // the archive's table then stands on it
   };
-  TGefunden SucheNachNr(const TOLClubExport &club, int nr);
-  TGefunden SucheNachNamen(const TOLClubExport &club);
+  TGefunden Suche(const TOLClubExport &club, int nr); // -1: the file has none
   bool LocateName(TWKCursor &tabelle, const TOLClubExport &club) const;
   bool LocateImArchiv(const TOLClubExport &club);
   QVariant Zuordnen(const TOLClubExport &club);
@@ -39,5 +39,5 @@ private:
   std::unique_ptr<TArchivDaten> FArchiv; // null when it is not wanted
   std::optional<TWKCursor> FArClub, FArAdress;
   QHash<QString, std::optional<QVariant>> FBekannte; // without a value: refused
-  QSet<int> FVerglichene;
+  TNummernVergleich FVergleich;
 };

@@ -98,6 +98,12 @@ protected:
       Hinweis("Der Wert ist nicht lesbar", ": " + werte.join(", "));
   }
 
+  void NenneAnderen(const QString &name) // whom a number of the line means here
+  {
+    if (!name.isEmpty())
+      Hinweis("Die Nummer gehoert zu:", " " + name);
+  }
+
   int aktSatz = 0;
 
 private:

@@ -1,5 +1,6 @@
 #include "imports/KatXML.h"
 
+#include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
 
 // A class may be for both.
@@ -45,6 +46,8 @@ TOLKatExport TKatXML::ReadV3(const TXMLElement &record) const
   for (int etappe = 2; etappe <= MaxEtappen && !jeEtappe; ++etappe)
     kat.KatAnzTeiln[etappe] = kat.KatAnzTeiln[1];
   ReadFees(record, kat);
+  if (!WKDaten->IsMTWK() && kat.Startgeld.isEmpty()) // of the only stage
+    kat.Startgeld = std::exchange(kat.StartgeldEt, {});
   return kat;
 }
 

@@ -38,22 +38,8 @@ TTeilnImport::TKlassen TMeldungenImport::FindeKat(const TMeldeSatz &satz)
   const bool hatMldKat = TextToInt(satz.MldKatNr) > 0;
   const int mldKatNr = hatMldKat ? finde(satz.MldKatNr, {}, {}) : 0,
             katNr = finde(satz.KatNr, satz.KatKurz, satz.KatLang);
-  VergleicheNamen(satz);
+  NenneAnderen(Vergleich.Kat(kat, satz.KatKurz, satz.KatLang));
   return {katNr, hatMldKat ? mldKatNr : katNr};
-}
-
-// The number decides, but those of another program may mean other classes.
-void TMeldungenImport::VergleicheNamen(const TMeldeSatz &satz)
-{
-  const TWKCursor &kat = Cursor("Kat");
-  const auto heisst = [&](const QString &name) {
-    return MeintDasselbe(kat.Str("KatKurz"), name) || MeintDasselbe(kat.Str("KatLang"), name);
-  };
-  const QString gemeint = satz.KatKurz.isEmpty() ? satz.KatLang : satz.KatKurz;
-  if (gemeint.isEmpty() || heisst(gemeint) || heisst(satz.KatLang) || FVerglichene.contains(kat.Int("KatNr")))
-    return;
-  FVerglichene += kat.Int("KatNr");
-  Hinweis("Die Nummer gehoert zu:", " " + kat.Str("KatKurz"));
 }
 
 void TMeldungenImport::SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &satz)

@@ -23,11 +23,9 @@ protected:
 private:
   void SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &satz);
   void SpeichereStart(TWKCursor &teiln, const TMeldeSatz &satz);
-  void VergleicheNamen(const TMeldeSatz &satz);
   void VerbindePartner(int idNr, const QString &partnerDBIdNr, const TTeilnSuche &personen);
 
   TClubZuordnung FClubs;
   QList<std::pair<int, QString>> FPartner; // entries of this run, and whom their file names
-  QSet<int> FVerglichene;
   QSet<QString> FUnbekannteKats;
 };

@@ -5,6 +5,10 @@
 #include "foundation/exchange/IOFXml.h"
 #include "foundation/text/Allgemein.h"
 
+#include <span>
+
+static constexpr qsizetype MinTeam = 2;
+
 bool TMeldungenXML::ReadRecord(const TXMLElement &record)
 {
   using TRead = void (TMeldungenXML::*)(const TXMLElement &);
@@ -118,18 +122,26 @@ void TMeldungenXML::ReadTeamEntry(const TXMLElement &entry)
       mitglied.Club = ReadClub(*club);
     mitglieder += mitglied;
   }
-  if (TMeldeSatz betrag; !mitglieder.isEmpty() && mitglieder.first().IstStartgeld.isEmpty()) {
-    ReadStartgeld(entry, betrag); // of the whole team
-    mitglieder.first().IstStartgeld = betrag.IstStartgeld;
-  }
   AddTeam(mitglieder, team);
+  TMeldeSatz ganzesTeam;
+  ReadStartgeld(entry, ganzesTeam);
+  const std::span laeufer(FSaetze.end() - std::max<qsizetype>(mitglieder.size(), MinTeam), FSaetze.end());
+  const bool hatBetrag = !ganzesTeam.IstStartgeld.isEmpty() && std::ranges::all_of(laeufer, [](const TMeldeSatz &satz) {
+    return satz.IstStartgeld.isEmpty();
+  });
+  for (TMeldeSatz &satz : laeufer) {
+    if (hatBetrag) // it is all that the team owes
+      satz.IstStartgeld = &satz == &laeufer.front() ? ganzesTeam.IstStartgeld : "0";
+    if (!ganzesTeam.Bezahlt.isNull())
+      satz.Bezahlt = ganzesTeam.Bezahlt;
+  }
 }
 
 // A team has two members at least. Who is not named yet keeps a place.
 void TMeldungenXML::AddTeam(QList<TMeldeSatz> mitglieder, TMeldeSatz team)
 {
   team.NachName = "N.N.";
-  while (mitglieder.size() < 2)
+  while (mitglieder.size() < MinTeam)
     mitglieder += team;
   int platz = 0;
   for (TMeldeSatz &mitglied : mitglieder) {

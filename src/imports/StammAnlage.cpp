@@ -11,6 +11,40 @@ bool LocateClubSatz(TTable &clubs, const TOLClubExport &club)
          LocateClub(KuerzeText(clubs, "Ort", club.Ort), KuerzeText(clubs, "Abk", club.Abk), clubs);
 }
 
+bool HeisstKat(const TTable &kat, const QString &kurz, const QString &lang)
+{
+  const auto heisst = [&](const QString &name) {
+    return MeintDasselbe(kat.Str("KatKurz"), KuerzeText(kat, "KatKurz", name)) ||
+           MeintDasselbe(kat.Str("KatLang"), name);
+  };
+  return (kurz + lang).isEmpty() || heisst(kurz.isEmpty() ? lang : kurz) || (!lang.isEmpty() && heisst(lang));
+}
+
+bool HeisstClub(const TTable &clubs, const TOLClubExport &club)
+{
+  const QString ort = clubs.Str("Ort"), abk = clubs.Str("Abk");
+  const QStringList gemeint{ort, abk, FormatClubAbkOrt(ort, abk), FormatClubOrtAbk(ort, abk)};
+  return club.Ort.isEmpty() || std::ranges::any_of(gemeint, [&](const QString &name) {
+           return MeintDasselbe(name, club.Ort) || MeintDasselbe(name, KuerzeText(clubs, "Ort", club.Ort));
+         });
+}
+
+QString TNummernVergleich::Kat(const TTable &kat, const QString &kurz, const QString &lang)
+{
+  if (HeisstKat(kat, kurz, lang) || FKats.contains(kat.Int("KatNr")))
+    return {};
+  FKats += kat.Int("KatNr");
+  return kat.Str("KatKurz");
+}
+
+QString TNummernVergleich::Club(const TTable &clubs, const TOLClubExport &club)
+{
+  if (HeisstClub(clubs, club) || FClubs.contains(clubs.Int("ClubNr")))
+    return {};
+  FClubs += clubs.Int("ClubNr");
+  return FormatClubOrtAbk(clubs.Str("Ort"), clubs.Str("Abk"));
+}
+
 int KatNrOderNeu(TWKCursor &kat, int nr, const QString &kurz, const QString &lang, TImportZahlen &zahlen,
                  QStringList &umbenannt)
 {

@@ -9,6 +9,23 @@
 // In XML abbreviation and name stand in one text, which may be longer than the field of a name.
 bool LocateClubSatz(TTable &clubs, const TOLClubExport &club);
 
+// Does the record on which the table stands have this name? A line without a name says nothing else.
+bool HeisstKat(const TTable &kat, const QString &kurz, const QString &lang);
+bool HeisstClub(const TTable &clubs, const TOLClubExport &club);
+
+// The number decides, but those of another program may mean other records. Answers their name, once for each number;
+// empty when it is that of the line.
+class TNummernVergleich
+{
+public:
+  QString Kat(const TTable &kat, const QString &kurz, const QString &lang);
+  QString Club(const TTable &clubs, const TOLClubExport &club);
+
+private:
+  QSet<int> FKats, FClubs;
+};
+
+// The table then stands on the record.
 int KatNrOderNeu(TWKCursor &kat, int nr, const QString &kurz, const QString &lang, TImportZahlen &zahlen,
                  QStringList &umbenannt);
 QVariant ClubNrOderNeu(TWKCursor &clubs, const TOLClubExport &club, TImportZahlen &zahlen,

@@ -20,10 +20,12 @@ template <class TSatz> class TStammImport : public TSatzImport<TSatz>
 public:
   using TSatzImport<TSatz>::TSatzImport;
 
-  void DeleteOldData() override
+  void DeleteOldData() override { DeleteAusser({}); }
+  // The records with the given numbers stay as they are.
+  void DeleteAusser(const QSet<int> &diese)
   {
     const TStamm &stamm = Stamm();
-    const QSet<int> bleibt = SchontVerwendete() ? Verwendet() + stamm.Bleibt : QSet<int>();
+    const QSet<int> bleibt = diese + (SchontVerwendete() ? Verwendet() + stamm.Bleibt : QSet<int>());
     TWKCursor &tabelle = this->Cursor(stamm.Tabelle);
     for (tabelle.First(); !tabelle.Eof();)
       if (bleibt.contains(tabelle.Int(stamm.NrFeld))) {

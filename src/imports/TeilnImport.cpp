@@ -8,6 +8,7 @@
 #include "imports/ImportAdresse.h"
 #include "imports/ImportFelder.h"
 #include "imports/KatImport.h"
+#include "imports/StammAnlage.h"
 #include "platform/tables/Folder.h"
 
 #include <QRegularExpression>
@@ -117,11 +118,36 @@ void TTeilnImport::DeleteOldData()
     DeleteAlleTeilnDaten();
   }
   if (Option("ClubNew", true)) {
-    TClubImport(Daten, Wahl, Protokoll).DeleteOldData();
+    TClubImport(Daten, Wahl, Protokoll).DeleteAusser(ClubsDerDatei());
     CheckVakantClub();
   }
   if (LoeschtKats()) // their types stay
-    TKatImport(Daten, Wahl, Protokoll).TStammImport::DeleteOldData();
+    TKatImport(Daten, Wahl, Protokoll).DeleteAusser(KatsDerDatei());
+}
+
+// Whose number and name the file has stays as it is, with all that the file does not know.
+QSet<int> TTeilnImport::ClubsDerDatei()
+{
+  QSet<int> nummern;
+  TWKCursor &clubs = Cursor("Club");
+  for (const TMeldeSatz &satz : Saetze)
+    if (const int nr = TextToInt(satz.Club.ClubNr);
+        !nummern.contains(nr) && !satz.Club.Ort.isEmpty() && clubs.Locate("ClubNr", nr) && HeisstClub(clubs, satz.Club))
+      nummern += nr;
+  return nummern;
+}
+
+QSet<int> TTeilnImport::KatsDerDatei()
+{
+  QSet<int> nummern;
+  TWKCursor &kat = Cursor("Kat");
+  for (const TMeldeSatz &satz : Saetze)
+    for (const auto &[text, kurz, lang] :
+         {std::tie(satz.KatNr, satz.KatKurz, satz.KatLang), std::tie(satz.MldKatNr, satz.MldKatKurz, satz.MldKatLang)})
+      if (const int nr = TextToInt(text);
+          !nummern.contains(nr) && !(kurz + lang).isEmpty() && kat.Locate("KatNr", nr) && HeisstKat(kat, kurz, lang))
+        nummern += nr;
+  return nummern;
 }
 
 // --- one entry
@@ -147,6 +173,8 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   if (team.IdNr > 0)
     FGeleseneTeams.insert(team.IdNr);
   if (idNr && Wahl.ImportAction == iaNurNeue) {
+    if (team.IstNeu) // its members are there already, without it
+      Cursor("Team").Delete(), --Teams.Neu;
     ++Zahlen.Geaendert;
     return;
   }

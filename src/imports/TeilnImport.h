@@ -4,6 +4,7 @@
 
 #include "eventdb/export/TeilnExport.h"
 #include "imports/Import.h"
+#include "imports/StammAnlage.h"
 #include "imports/TeilnSuche.h"
 
 #include <set>
@@ -49,6 +50,7 @@ protected:
   const int Etappe;      // the current one
   const bool EineEtappe; // the file has the columns of one stage
   TImportZahlen Clubs, Kats, Teams, Adressen;
+  TNummernVergleich Vergleich;
   QStringList UmbenannteClubs, UmbenannteKats;
 
 private:
@@ -59,6 +61,8 @@ private:
   QStringList Kuerze(TMeldeSatz &satz);
   TTeam FindeTeam(const TMeldeSatz &satz, int katNr);
   bool LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr) const;
+  QSet<int> ClubsDerDatei();
+  QSet<int> KatsDerDatei();
   std::optional<int> FindeTeiln(const TMeldeSatz &satz, const TTeam &team);
   std::optional<int> FindeMitglied(const TMeldeSatz &satz, int teamIdNr) const;
   std::optional<int> Ungelesen(const QList<int> &idNr) const; // the first that this run has not met yet

@@ -21,7 +21,10 @@ TTeilnehmerImport::TTeilnehmerImport(const TUrWKDaten &daten, const TImportHandl
 
 int TTeilnehmerImport::KatNr(const QString &text, const QString &kurz, const QString &lang)
 {
-  return KatNrOderNeu(Cursor("Kat"), TextToInt(text), kurz, lang, Kats, UmbenannteKats);
+  const int neue = Kats.Neu, nr = KatNrOderNeu(Cursor("Kat"), TextToInt(text), kurz, lang, Kats, UmbenannteKats);
+  if (Kats.Neu == neue)
+    NenneAnderen(Vergleich.Kat(Cursor("Kat"), kurz, lang));
+  return nr;
 }
 
 TTeilnImport::TKlassen TTeilnehmerImport::FindeKat(const TMeldeSatz &satz)
@@ -36,7 +39,11 @@ TTeilnImport::TKlassen TTeilnehmerImport::FindeKat(const TMeldeSatz &satz)
 
 QVariant TTeilnehmerImport::FindeClub(const TMeldeSatz &satz)
 {
-  return ClubNrOderNeu(Cursor("Club"), satz.Club, Clubs, UmbenannteClubs);
+  const int neue = Clubs.Neu;
+  const QVariant nr = ClubNrOderNeu(Cursor("Club"), satz.Club, Clubs, UmbenannteClubs);
+  if (Clubs.Neu == neue && !nr.isNull())
+    NenneAnderen(Vergleich.Club(Cursor("Club"), satz.Club));
+  return nr;
 }
 
 std::optional<int> TTeilnehmerImport::Zeit(const QString &text) const

@@ -192,8 +192,10 @@ TEST_F(MeldungenImportTest, AllIsReplacedOrNothing)
   EXPECT_EQ(Unterschied(vorher), "");
 
   Club("Ohne Laeufer");
+  Aendern("Club", 1, {{"AdressIdNr1", Neu("Adress", {{"EMail", "a@b.ch"}})}});
   list = Meldungen(datei, "0", "Name", "1");
-  EXPECT_EQ(ListText(list, {fidMeldung}), QStringList(8, "Verein neu eingefuegt").join('\n'));
+  EXPECT_EQ(ListText(list, {fidMeldung}), "");
+  EXPECT_EQ(Wert("Adress", Wert("Club", 1, "AdressIdNr1").toInt(), "EMail"), "a@b.ch") << "the file has the same club";
   EXPECT_TRUE(CloseWindow(list));
   EXPECT_EQ(Anzahl("Club"), 8 + 1); // with that of vacant places
   EXPECT_EQ(Anzahl("Teiln"), 60);
@@ -372,6 +374,7 @@ TEST_F(MeldungenImportTest, ClubsComeFromTheArchiveWithTheirNumbers)
     const auto archiv = OpenWKDaten<TArchivDaten>(AppCfg->LAstArchivVerz);
     const int adresse = TWKCursor(*archiv, "Adress").Add({{"Ort", "Weg"}});
     TWKCursor(*archiv, "Club").Add({{"ClubNr", 500}, {"Ort", "Archivdorf"}, {"Abk", "OLA"}, {"AdressIdNr1", adresse}});
+    TWKCursor(*archiv, "Club").Add({{"ClubNr", 4}, {"Ort", "Berghausen"}});
   }
   const auto zeile = [](const QByteArray &name, const QByteArray &nr, const QByteArray &abk, const QByteArray &ort) {
     return ";;;;;;;" + name + ";Anna;;;F" + QByteArray(";").repeated(10) + nr + ";" + abk + ";" + ort + ";;;;1\n";
@@ -379,16 +382,19 @@ TEST_F(MeldungenImportTest, ClubsComeFromTheArchiveWithTheirNumbers)
   const auto list = Import("TZRRptMldImportForm", 2010015,
                            Datei("a.csv", "Tolva0001_V12;\n" + zeile("A", "", "OLA", "Archivdorf") +
                                               zeile("B", "", "", "OLA Archivdorf") + zeile("C", "", "", "Neudorf") +
-                                              zeile("D", "3", "", "ganz anders") + zeile("E", "777", "", "")),
+                                              zeile("D", "3", "", "ganz anders") + zeile("F", "4", "", "Berghausen") +
+                                              zeile("E", "777", "", "")),
                            {{"Action", "4"}, {"ClubNew", "0"}, {"UseArchive", "1"}});
   const QString meldungen = ListText(list, {fidMeldung});
-  EXPECT_TRUE(meldungen.startsWith("Verein aus dem Archiv eingefuegt\nVerein neu eingefuegt\nDie Nummer gehoert zu:"))
+  EXPECT_TRUE(meldungen.startsWith("Verein aus dem Archiv eingefuegt\nVerein neu eingefuegt\nClub-Nr. geaendert"))
       << meldungen;
   EXPECT_TRUE(meldungen.endsWith("Verein nicht gefunden im Archiv\nVerein unbekannt")) << meldungen;
   EXPECT_EQ(Wert("Teiln", 61, "ClubNr"), 500);
   EXPECT_EQ(Wert("Teiln", 62, "ClubNr"), 500);
   EXPECT_EQ(Wert("Teiln", 63, "ClubNr"), 90001);
-  EXPECT_EQ(Wert("Teiln", 64, "ClubNr"), 3);
+  EXPECT_EQ(Wert("Teiln", 64, "ClubNr"), 90002) << "3 and 4 are others here";
+  EXPECT_EQ(Wert("Teiln", 65, "ClubNr"), 90003);
+  EXPECT_EQ(Wert("Club", 90003, "Ort"), "Berghausen");
   EXPECT_EQ(Wert("Adress", Wert("Club", 500, "AdressIdNr1").toInt(), "Ort"), "Weg");
 }
 

@@ -2,6 +2,7 @@
 
 #include "entries/lists/ZRRptMldClubsForm.h"
 #include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/export/OLExport.h"
 #include "foundation/exchange/CSVLine.h"
@@ -166,7 +167,7 @@ void TZRRptMldStartgeldClubsForm::DoBeforeLoad()
 void TZRRptMldStartgeldClubsForm::LoadRecord(int clubNr)
 {
   const QList<int> teiln = TeilnDerGruppe();
-  if (teiln.isEmpty() || !ClubDB.Locate("ClubNr", clubNr))
+  if (teiln.isEmpty() || clubNr == VakantClubNr || !ClubDB.Locate("ClubNr", clubNr))
     return;
   const TRechnung rechnung = Rechnung();
   FGesamt += rechnung;
