@@ -1,5 +1,6 @@
 #include "entries/Meldungen.h"
 
+#include "entries/Startgeld.h"
 #include "entries/WKCursor.h"
 #include "eventdb/event/Besitz.h"
 #include "eventdb/event/TeilnHelpers.h"
@@ -129,7 +130,15 @@ QList<TFilterTerm> AndereImTeam(int teamIdNr, int idNr)
 void MoveTeamToKat(int teamIdNr, const TTable &teiln)
 {
   const TDefaults kat = GetWerte(teiln, {"KatNr"});
-  TWKCursor("Teiln", AndereImTeam(teamIdNr, teiln.Int("IdNr"))).ChangeAll(kat);
+  TWKCursor katDB("Kat");
+  for (TWKCursor partner("Teiln", AndereImTeam(teamIdNr, teiln.Int("IdNr"))); !partner.Eof(); partner.Next()) {
+    const auto regel = FindStartgeldRegel(partner, katDB);
+    partner.Edit();
+    SetWerte(partner, kat);
+    if (regel)
+      partner.Set("IstStartgeld", CalcStartgeld(*regel, partner, katDB));
+    partner.Post();
+  }
   TWKCursor("Team", {{"IdNr", "=", teamIdNr}}).ChangeAll(kat);
 }
 

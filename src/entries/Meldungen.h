@@ -33,7 +33,7 @@ int MoveKat(int vonKatNr, int nachKatNr);                  // entries with their
 bool StempeltStart(const QVariant &katNr, TTable &kat, int etappe);
 
 // --- teams; the entry in edit is not stored yet
-void MoveTeamToKat(int teamIdNr, const TTable &teiln);
+void MoveTeamToKat(int teamIdNr, const TTable &teiln);   // the others then owe the fee of the new class
 TDefaults GetTeamStart(const TTable &teiln, int etappe); // start and start number that all the others have
 // Takes start and start number of its team, and its online id unless he has one of his own.
 void JoinTeam(TTable &teiln, int etappe);

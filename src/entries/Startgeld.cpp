@@ -32,6 +32,17 @@ double CalcStartgeld(const TStartgeldRegel &regel, const TTable &teiln, TTable &
   return gebuehr + (regel.ZuschlagUnit == 1 ? regel.Zuschlag : Prozent(regel.Zuschlag, gebuehr));
 }
 
+std::optional<TStartgeldRegel> FindStartgeldRegel(const TTable &teiln, TTable &kat)
+{
+  constexpr double Cent = 0.01;
+  if (!teiln.IsNull("IstStartgeld"))
+    for (const TStartgeldRegel &regel :
+         {TStartgeldRegel(), TStartgeldRegel{.Zuschlag = WKDaten->StgAdd, .ZuschlagUnit = WKDaten->StgAddUnit}})
+      if (std::abs(CalcStartgeld(regel, teiln, kat) - teiln.Float("IstStartgeld")) < Cent / 2)
+        return regel;
+  return {};
+}
+
 double CalcBezEinzeln(int clubNr, TTable &teiln)
 {
   const TFilterScope bezahlt(teiln, QString("(ClubNr=%1) and (Bezahlt=true)").arg(clubNr));

@@ -56,12 +56,17 @@ static bool IstNachmeldung(const TMeldeSatz &satz)
          satz.MeldeZeit.date() >= WKDaten->MldLateDatum.date();
 }
 
-// What a file leaves empty is computed; one that knows no fees does so for new entries only.
+// What a file leaves empty is computed for new entries and for a new class; else what is stored stays.
 void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &satz)
 {
-  const bool istNeu = teiln.State() == TTableState::Insert;
-  if (WKDaten->IsTeamWK() || !satz.IstStartgeld.isEmpty() || (satz.IstStartgeld.isNull() && !istNeu))
+  const bool istNeu = teiln.State() == TTableState::Insert || teiln.Value("KatNr") != teiln.OldValue("KatNr");
+  if (WKDaten->IsTeamWK() || !satz.IstStartgeld.isEmpty())
     return;
+  if (const QVariant bisher = teiln.OldValue("IstStartgeld");
+      !istNeu && (!bisher.isNull() || satz.IstStartgeld.isNull()))
+    return teiln.Set("IstStartgeld", bisher);
+  if (IsVakant(teiln))
+    return teiln.Clear("IstStartgeld");
   const TStartgeldRegel regel{.Zuschlag = AppCfg->MldUseStgAdd && IstNachmeldung(satz) ? WKDaten->StgAdd : 0,
                               .ZuschlagUnit = WKDaten->StgAddUnit};
   teiln.Set("IstStartgeld", CalcStartgeld(regel, teiln, Cursor("Kat")));

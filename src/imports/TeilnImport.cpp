@@ -368,9 +368,9 @@ bool TTeilnImport::LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katN
   if (const int nr = TextToInt(satz.TeamIdNr); nr > 0) {
     if (!IsXML())
       return teams.Locate("IdNr", nr);
-    // There it is the number of the entry, which a team that was formed here has from its leader.
+    // There it is the number of the entry, which its members have.
     const TWKCursor gemeldet("Teiln", {{"EntryIdNr", "=", nr}, {"TeamIdNr", ">", 0}});
-    return teams.Locate("IdNr", gemeldet.IsEmpty() ? nr : gemeldet.Value("TeamIdNr"));
+    return !gemeldet.IsEmpty() && teams.Locate("IdNr", gemeldet.Value("TeamIdNr"));
   }
   // IOF XML has teams without a number; those of two classes may have the same name.
   if (IsXML() && teams.Locate("Name;KatNr", QVariantList{satz.TeamName, katNr}, loCaseInsensitive))
@@ -391,13 +391,18 @@ TTeilnImport::TTeam TTeilnImport::FindeTeam(const TMeldeSatz &satz, int katNr)
   const int nr = TextToInt(satz.TeamIdNr);
   if (nr == 0 || (nr < 0 && satz.TeamName.isEmpty()))
     return {};
+  if (const auto neu = FNeueTeams.constFind(nr); neu != FNeueTeams.cend() && Cursor("Team").Locate("IdNr", *neu))
+    return {*neu, false};
   const auto refuse = [this](const MLText &meldung) {
     ++Teams.Fehler;
     throw EImportFehler{meldung};
   };
   TWKCursor &teams = Cursor("Team");
-  if (!LocateTeam(teams, satz, katNr))
-    return {NeuesTeam(nr, katNr, satz.TeamName), true};
+  const bool istDa = LocateTeam(teams, satz, katNr);
+  if (istDa && nr > 0 && Wahl.ImportAction == iaAlleNeu && !MeintDasselbe(teams.Str("Name"), satz.TeamName))
+    return {FNeueTeams[nr] = NeuesTeam(0, katNr, satz.TeamName), true}; // the number is a stranger's
+  if (!istDa)
+    return {NeuesTeam(IsXML() ? 0 : nr, katNr, satz.TeamName), true};
   const int idNr = teams.Int("IdNr");
   if (nr < 0 && !IsXML()) {
     int gleiche = 0;

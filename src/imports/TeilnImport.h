@@ -77,7 +77,7 @@ private:
   int ErsteIdNr(); // above those of all read-outs
 
   std::optional<TTeilnSuche> FSuche, FMitglieder, FNamenImTeam;
-  QHash<int, int> FZeilenJeTeam;
+  QHash<int, int> FZeilenJeTeam, FNeueTeams; // by the team's number here, and in the file
   int FErsteIdNr = 0;
   QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FUebrigeMitglieder;
   QSet<int> FGelesen, FGeleseneTeams;

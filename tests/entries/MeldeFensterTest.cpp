@@ -378,7 +378,7 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
   Open();
   Store({{"Start1", "10:11:00"}, {"KatNr", "D"}});
   EXPECT_EQ(Wert("Teiln", 1, "Zeit1"), Zeit("0:30:00"));
-  EXPECT_EQ(Dump("Teiln", {"KatNr", "IstStartgeld"}) + " / " + Dump("Team"), "2,8; 2,20 / 1,Rot,1,2");
+  EXPECT_EQ(Dump("Teiln", {"KatNr", "IstStartgeld"}) + " / " + Dump("Team"), "2,8; 2,8 / 1,Rot,1,2");
   Store({{"TeamIdNr", ""}});
   EXPECT_EQ(Dump("Teiln", {"TeamIdNr", "EntryIdNr"}) + " / " + Dump("Team"),
             ",7; 1, / 1,Rot,2,2");                  // the id was his alone

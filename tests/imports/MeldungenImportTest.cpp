@@ -480,6 +480,30 @@ TEST_F(TeamImportTest, ATeamKeepsTheClassAndTheNamesThatTheOrganiserGaveIt)
     }
 }
 
+TEST_F(TeamImportTest, ATeamJoinsNoStranger)
+{
+  TWKTest::Team("Am Tisch", 3, {2, 1}); // has number 1
+  for (const char *aktion : {"3", "2"}) {
+    const auto list =
+        Meldungen(Datei("t.xml", Liste(Team("<Id>1</Id><Name>Neu</Name>", {"Moser-F", "Roth-F"}))), aktion, "Name");
+    EXPECT_TRUE(CloseWindow(list));
+    EXPECT_EQ(Teams().mid(1), QStringList("Neu: Moser-F* Roth-F")) << aktion;
+    EXPECT_TRUE(Teams()[0].startsWith("Am Tisch: "));
+  }
+  // Whose members are there already makes no empty team.
+  auto list = Meldungen(Datei("t.xml", Liste(Team("<Id>8</Id><Name>Leer</Name>", {"Moser-F", "Roth-F"}))), "2", "Name");
+  EXPECT_TRUE(CloseWindow(list));
+  EXPECT_EQ(Teams().size(), 2);
+
+  QStringList zellen(60);
+  for (const auto &[spalte, wert] : {std::pair(7, "Fremd"), {8, "A"}, {27, "3"}, {54, "1"}, {55, "Gast"}})
+    zellen[spalte] = wert;
+  const QByteArray zeile = zellen.join(';').toUtf8() + "\n";
+  list = Import("TZRRptImportTeilnehmerForm", 7040001, Datei("a.csv", "Tolva0001_V12;\n" + zeile + zeile),
+                {{"Action", "4"}, {"ClubNew", "0"}, {"ClassNew", "0"}});
+  EXPECT_EQ(Teams().mid(2), QStringList("Gast: Fremd* Fremd")) << LogText(list);
+}
+
 TEST_F(TeamImportTest, OurOwnListOfTeamsChangesNothing)
 {
   OpenDemo(Rogaine);
@@ -627,6 +651,38 @@ TEST_F(MeldungenImportTest, LateEntriesPayMoreAndStartBehindTheOthers)
   EXPECT_EQ(Wert("Teiln", IdNr("P1"), "Start1"), KeineZeit);
   EXPECT_EQ(Wert("Teiln", IdNr("P2"), "IstStartgeld"), 18);
   EXPECT_EQ(Wert("Teiln", IdNr("P2"), "Start1"), 342000 + ZeitMinute); // one minute behind the last of the class
+}
+
+TEST_F(MeldungenImportTest, EachOwesTheFeeOfHisClass)
+{
+  Aendern("Kat", 1, {{"Startgeld", 12}});
+  Aendern("Kat", 3, {{"Startgeld", 20}});
+  const auto importiere = [&](const QByteArray &entries) {
+    EXPECT_TRUE(CloseWindow(Meldungen(Datei("f.xml", Liste(entries)), "3")));
+    QStringList texte;
+    for (int idNr = 61; idNr <= Anzahl("Teiln"); ++idNr)
+      texte += Wert("Teiln", idNr, "IstStartgeld").toString() + (Wert("Teiln", idNr, "Bezahlt").toBool() ? "*" : "");
+    return texte.join(' ');
+  };
+  EXPECT_EQ(importiere(Person("P1", "Berger", "H19")), "12");
+  Aendern("Teiln", 61, {{"IstStartgeld", 5}});
+  EXPECT_EQ(importiere(Person("P1", "Berger", "H19")), "5") << "typed for the same class";
+  EXPECT_EQ(importiere(Person("P1", "Berger", "H45")), "20");
+  const auto laeufer = [](const QByteArray &id) {
+    return "<TeamEntryPerson><Person><Id>" + id + "</Id><Name><Family>" + id +
+           "</Family><Given>X</Given></Name></Person></TeamEntryPerson>";
+  };
+  EXPECT_EQ(importiere("<TeamEntry><Name>Eins</Name>" + laeufer("P2") + laeufer("P3") +
+                       "<Class><Name>H45</Name></Class><AssignedFee><Fee><Amount>50</Amount></Fee><PaidAmount>50"
+                       "</PaidAmount></AssignedFee></TeamEntry>"),
+            "20 50* 0*");
+
+  EXPECT_TRUE(
+      CloseWindow(Import("TZRRptImportKategorienForm", 7020001,
+                         Datei("k.xml", "<ClassList iofVersion='3.0'><Class><Id>3</Id><Name>H45</Name><RaceClass>"
+                                        "<Fee><Amount>33</Amount></Fee></RaceClass></Class></ClassList>"),
+                         {{"Action", "3"}})));
+  EXPECT_EQ(Wert("Kat", 3, "Startgeld"), 33);
 }
 
 TEST_F(MeldungenImportTest, WhoEntersSomeStagesHasACardForThose)

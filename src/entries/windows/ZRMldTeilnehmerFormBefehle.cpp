@@ -12,6 +12,7 @@
 #include "entries/windows/SettingBox.h"
 #include "entries/windows/TeilnPanel.h"
 #include "eventdb/event/OLLookups.h"
+#include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/messages/FormHelpers.h"
 #include "platform/windows/Feedback.h"
@@ -139,8 +140,8 @@ void TZRMldTeilnehmerForm::InsertArchivTeiln()
 
   if (behaeltKat)
     UpdateStartgeld();
-  else if (const int katNr =
-               GetKatNrByAlter(arTeiln.Value("Jgg"), arTeiln.Value("Maennlich"), RefKatDB, QDate::currentDate().year());
+  else if (const int katNr = GetKatNrByAlter(arTeiln.Value("Jgg"), arTeiln.Value("Maennlich"), RefKatDB,
+                                             WKDaten->EtappeNzDatum[FormEtappe].year());
            katNr > 0) {
     WorkDB.Set("KatNr", katNr);
     TeilnChanged("KatNr");

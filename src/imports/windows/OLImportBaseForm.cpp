@@ -105,10 +105,10 @@ QList<TMoeglich> TOLImportBaseForm::TeilnAktionen()
           {"rb_TeilnAdd", "Nur neue hinzufuegen", "2"}};
 }
 
-TBuild TOLImportBaseForm::ClubWahl(TBuild &page)
+TBuild TOLImportBaseForm::ClubWahl(TBuild &page, const QString &standard)
 {
   return Wahl(page, "gb_Club", "Vereine", "ClubNew",
-              {{"rb_ClubUse", "Vorhandene benutzen", "0"}, {"rb_ClubNeu", "Loeschen und neu erzeugen", "1"}}, "1");
+              {{"rb_ClubUse", "Vorhandene benutzen", "0"}, {"rb_ClubNeu", "Loeschen und neu erzeugen", "1"}}, standard);
 }
 
 void TOLImportBaseForm::BuildKatWahl(TBuild &page, const QString &standardAktion)

@@ -47,7 +47,7 @@ protected:
               const QList<TMoeglich> &moeglich, const QString &standard);
   // What becomes of runners and clubs, in all imports of entries.
   static QList<TMoeglich> TeilnAktionen();
-  TBuild ClubWahl(TBuild &page);
+  TBuild ClubWahl(TBuild &page, const QString &standard = "1"); // "0": the clubs that are there
   // What becomes of classes or clubs, when they are what is imported.
   void BuildKatWahl(TBuild &page, const QString &standardAktion);
   void BuildClubWahl(TBuild &page, const QString &standardAktion);

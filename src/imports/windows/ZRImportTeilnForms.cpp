@@ -58,7 +58,7 @@ void TZRMldImportForm::BuildWahl(TBuild &page)
   BuildTeilnWahl(teiln);
   TBuild rest = page.Row();
   BuildNachmeldungen(rest.Panel("gb_NAchmeldungen", "Nachmeldungen"));
-  TBuild clubs = ClubWahl(rest);
+  TBuild clubs = ClubWahl(rest, "0");
   fld_MldMitArchiv = Schalter(clubs, "fld_MldMitArchiv", "Aus dem Archiv einfuegen", "UseArchive", false);
   TBuild archiv = clubs.Indented();
   fld_UseArchivClubNr = Schalter(archiv, "fld_UseArchivClubNr", "Club-Nr. uebernehmen", "UseArchiveClubNo", true);
