@@ -77,6 +77,7 @@ void TClubKopie::DeleteOldData()
   TWKCursor &club = Cursor("Club"), &adress = Cursor("Adress");
   FHatteVakant = club.Locate("ClubNr", VakantClubNr);
   FHatteZusatz = club.Locate("ClubNr", BckChipClubNr);
+  FKonten = GetClubKonten(club);
   const QSet<int> ihre = VerwendeteNummern(club, {"AdressIdNr1", "AdressIdNr2", "AdressIdNr3"});
   for (const int nr : ihre - VerwendeteNummern(Cursor("Teiln"), {"AdressIdNr"}))
     if (adress.Locate("IdNr", nr))
@@ -94,6 +95,8 @@ void TClubKopie::Kopiere()
   if (!WKDaten->InsertClubFromArchiv(true, club, true, FArAdress, Quelle, Cursor("Adress")))
     throw ETableError(ETableError::Other, "Club",
                       MLTranslate("Verein kann nicht eingefuegt werden") + ": " + Zeile(Quelle.Position()));
+  if (const auto konto = FKonten.constFind(GetClubSchluessel(club)); konto != FKonten.constEnd())
+    club.Change(*konto);
 }
 
 void TClubKopie::CheckReserviert()

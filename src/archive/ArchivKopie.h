@@ -4,6 +4,7 @@
 // whom the event has lost by it.
 
 #include "eventdb/archive/ArchivDaten.h"
+#include "eventdb/event/Besitz.h"
 #include "imports/Import.h"
 
 class TArchivKopie : public TImport
@@ -72,5 +73,6 @@ protected:
 
 private:
   TWKCursor FArAdress;
+  TClubKonten FKonten;
   bool FHatteVakant = false, FHatteZusatz = false;
 };

@@ -210,8 +210,12 @@ TEST_F(CopyTest, ClubsBringTheirAddressesAndLeaveThoseOfTheRunners)
   source.Close();
   Aendern("Teiln", 1, {{"AdressIdNr", shared}});
   Aendern("Adress", shared, {{"Name", "Privat"}});
-  Script.Expect("existiert bereits", mrYes).Expect("Fertig!");
-  Run("TTolvaWKKopierenForm", {{"cb_Alles", false}, {"cb_Club", true}});
+  Aendern("Teiln", 2, {{"ClubNr", 99}});
+  Script.Expect("existiert bereits", mrYes).Expect("Fertig!").Expect("verloren gingen: 99");
+  Run("TTolvaWKKopierenForm", {{"cb_Alles", false}, {"cb_Club", true}}, [](QWidget &dialog) {
+    EXPECT_FALSE(Control<QAbstractButton>(dialog, "cb_WKCfg")->isChecked()); // the event has entries
+  });
+  EXPECT_FALSE(WKDaten->IsRogaineWK());
   EXPECT_EQ(Wert("Adress", Wert("Teiln", 1, "AdressIdNr").toInt(), "Name"), "Privat");
   EXPECT_EQ(Wert("Adress", Wert("Club", 1, "AdressIdNr1").toInt(), "Name"), ofClub);
   EXPECT_EQ(Anzahl("Adress"), before + 1);

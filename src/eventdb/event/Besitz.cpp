@@ -60,6 +60,24 @@ QList<TTeilnTabelle> GetTeilnTabellen(const QString &folder)
   return tabellen;
 }
 
+QString GetClubSchluessel(const TTable &club)
+{
+  return club.Str("ClubNr") + ' ' + club.Str("Ort").toLower();
+}
+
+TClubKonten GetClubKonten(TTable &club)
+{
+  const TDefaults felder =
+      RepeatDefaults(5, {{"SG#", {}}, {"SGAnz#", {}}}) + RepeatDefaults(MaxEtappen, {{"StBlock#", {}}});
+  TClubKonten konten;
+  for (club.First(); !club.Eof(); club.Next()) {
+    TDefaults &konto = konten[GetClubSchluessel(club)] = felder;
+    for (auto &[feld, wert] : konto)
+      wert = club.Value(feld);
+  }
+  return konten;
+}
+
 QList<int> GetEtappenMitTabellen(const QString &folder)
 {
   QList<int> etappen;

@@ -8,7 +8,10 @@
 
 #include "eventdb/tables/WKTables.h"
 
+#include <QHash>
 #include <QStringList>
+
+class TTable;
 
 enum TBesitz {
   bsPerson = 1,  // who he is, what he owes and rents, his card numbers, where he is entered
@@ -33,4 +36,15 @@ struct TTeilnTabelle {
   TBesitz Besitz;
 };
 QList<TTeilnTabelle> GetTeilnTabellen(const QString &folder);
+// Payments, orders and time blocks of the clubs in a table. A club that is copied over the same one, by number and
+// name, keeps them:
+//
+//     const TClubKonten konten = GetClubKonten(club);
+//     club.DeleteAll(); ...
+//     for (const auto &[feld, wert] : konten.value(GetClubSchluessel(club)))
+//       club.Set(feld, wert);
+using TClubKonten = QHash<QString, TDefaults>;
+QString GetClubSchluessel(const TTable &club);
+TClubKonten GetClubKonten(TTable &club);
+
 QList<int> GetEtappenMitTabellen(const QString &folder); // an event may have had more stages than it has

@@ -103,6 +103,7 @@ void TOLWKKopierenForm::EnableOptions()
   for (const auto &[box, needed] : needs)
     if (box->isChecked())
       needed->setChecked(true);
+  cb_WKCfg->setChecked(MitEinstellungen());
   const bool parts = !cb_Alles->isChecked();
   cb_Club->setEnabled(parts);
   for (const TGroup &group : Groups) {
@@ -111,6 +112,11 @@ void TOLWKKopierenForm::EnableOptions()
     for (TVNCheckbox *clear : group.Clear)
       clear->setEnabled(group.Alles->isEnabled() && !group.Alles->isChecked());
   }
+}
+
+bool TOLWKKopierenForm::MitEinstellungen() const
+{
+  return IsNewEvent() || BringtEinstellungen(Options(), *WKDaten);
 }
 
 void TOLWKKopierenForm::DoInit()
@@ -122,6 +128,7 @@ void TOLWKKopierenForm::DoInit()
   RestoreGridLayout(*fld_QuellWKs);
   fld_QuellWKs->ReadList(AppCfg->aktDatenVerz, Art);
   fld_CreateNewEvent->setChecked(AppCfg->CreateNewRestoreEvent);
+  Connect(fld_CreateNewEvent, &TVNCheckbox::Changed, this, &TOLWKKopierenForm::EnableOptions);
   EnableOptions();
   ShowZiel();
   Connect(fld_QuellWKs->ActiveView(), &TGridView::FocusedRowChanged, this, &TOLWKKopierenForm::ShowZiel);
@@ -150,8 +157,7 @@ TCopyOptions TOLWKKopierenForm::Options() const
           .BahnenClearStl = cb_BahnenClearStl->isChecked(),
           .ClearStartZ = cb_TeilnClearStartZ->isChecked(),
           .ClearZiel = cb_TeilnClearZiel->isChecked(),
-          .ClearStartnr = cb_TeilnClearStartnr->isChecked(),
-          .WithSpeaker = Art.Kind == TDatenArt::Family};
+          .ClearStartnr = cb_TeilnClearStartnr->isChecked()};
 }
 
 // --- OK
@@ -192,15 +198,18 @@ void TOLWKKopierenForm::OpenQuellWKDaten()
 
 void TOLWKKopierenForm::DoOK()
 {
+  Verluste.clear();
   Run([this] { IsNewEvent() ? CopyIntoNewEvent() : CopyInto(*WKDaten); });
   QuellWKDaten.reset();
+  if (!Verluste.isEmpty())
+    MeldungDlg(this, windowTitle(), Verluste.join("\r\n"));
 }
 
 void TOLWKKopierenForm::CopyInto(TZRWKDaten &ziel)
 {
   const auto progress = [this](const MLText &text, int step, int stepCount) { ShowStep(text, step, stepCount); };
   try {
-    RunDBStep([&] { CopyWK(*QuellWKDaten, ziel, fld_WKBez->text(), Options(), progress); });
+    RunDBStep([&] { Verluste = CopyWK(*QuellWKDaten, ziel, fld_WKBez->text(), Options(), progress); });
   } catch (const EFileError &error) {
     FehlerDlgAbort(this, MLTranslate("Datei konnte nicht kopiert werden") + ":\r\n" + error.Message);
   }

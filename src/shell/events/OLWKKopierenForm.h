@@ -32,6 +32,7 @@ private:
   void ConnectOptions();
   void EnableOptions();
   TCopyOptions Options() const;
+  bool MitEinstellungen() const;
 
   void CheckOptions();
   void OpenQuellWKDaten();
@@ -40,6 +41,7 @@ private:
 
   QString QuellVerz;
   std::unique_ptr<TZRWKDaten> QuellWKDaten;
+  QStringList Verluste; // what the copy has lost
   QList<TGroup> Groups;
 
   TWKListeGrid *fld_QuellWKs;

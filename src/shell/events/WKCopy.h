@@ -3,6 +3,7 @@
 
 #include "foundation/text/MLTranslate.h"
 
+#include <QStringList>
 #include <functional>
 
 class TZRWKDaten;
@@ -12,11 +13,16 @@ struct TCopyOptions {
   bool Club = false, Kat = false, Bahnen = false, Teiln = false;
   bool KatClearStl = false, BahnenClearStl = false; // the organisation of the start list
   bool ClearStartZ = false, ClearZiel = false, ClearStartnr = false;
-  bool WithSpeaker = false; // the tables of speaker and finish timing, which only the family has windows for
+
+  bool MitZahlungen() const { return Teiln && !ClearStartZ && !ClearZiel && !ClearStartnr; }
 };
+// An event with entries keeps its settings, its stages among them, unless it gets others.
+bool BringtEinstellungen(const TCopyOptions &options, const TZRWKDaten &target);
 
 using TCopyProgress = std::function<void(const MLText &text, int step, int stepCount)>;
 
-// The target gets the name and reads its settings anew. Its tables change as a whole or not at all; a failure throws.
-void CopyWK(const TZRWKDaten &source, TZRWKDaten &target, const QString &bez, TCopyOptions options,
-            const TCopyProgress &progress = {});
+// Answers the numbers that entries and classes of the target still have, though nothing has them any more, as lines for
+// the user. The target gets the name and reads its settings anew. Its tables change as a whole or not at all; a failure
+// throws.
+QStringList CopyWK(const TZRWKDaten &source, TZRWKDaten &target, const QString &bez, TCopyOptions options,
+                   const TCopyProgress &progress = {});

@@ -1,0 +1,129 @@
+// What a copy brings of each table, compared with the tables of both events before.
+#include "FolderTest.h"
+
+#include "entries/WKCursor.h"
+#include "eventdb/event/Merkzettel.h"
+#include "eventdb/event/TeilnHelpers.h"
+#include "platform/tables/Folder.h"
+#include "shell/events/WKCopy.h"
+#include "shell/events/WKFolders.h"
+
+namespace {
+
+class KopierenTest : public TFolderTest
+{
+protected:
+  // By table and key; a text for each field.
+  using TStand = QMap<QString, QMap<QString, QStringList>>;
+  static TStand Lies(const TZRWKDaten &daten)
+  {
+    TStand stand;
+    for (const TWKTable &def : daten.Tables())
+      for (int etappe = 1; etappe <= (def.Ort == TWKTable::JeEtappe ? MaxEtappen : 1); ++etappe) {
+        const QString name = def.Ort == TWKTable::JeEtappe ? def.Name + QString::number(etappe) : def.Name;
+        if (def.Ort == TWKTable::LogOrdner || !TableExists(daten.aktWKVerz, name))
+          continue;
+        TTable table(daten.aktWKVerz, name);
+        int nr = 0;
+        for (table.Open(); !table.Eof(); table.Next()) {
+          const bool hatNr = table.FieldDef(0).Type == TFieldType::Int32 && name != "Adress";
+          QStringList &werte = stand[name][hatNr ? table.Str(0) + '/' + table.Str(1) : QString::number(++nr)];
+          for (int i = 0; i < table.FieldCount(); ++i)
+            if (const QString feld = table.FieldDef(i).Name; !feld.startsWith("AdressIdNr") && name != "Adress")
+              werte += feld + '=' + table.Str(i);
+        }
+      }
+    return stand;
+  }
+  // "Teiln - Start1 Ziel1 | VoidLeg1 -": where records are missing or new, and the fields that differ in the others
+  static QString Unterschied(const TStand &vorher, const TStand &nachher)
+  {
+    QStringList texte;
+    for (const QString &name :
+         QSet<QString>(vorher.keyBegin(), vorher.keyEnd()) + QSet<QString>(nachher.keyBegin(), nachher.keyEnd())) {
+      const auto alt = vorher.value(name), neu = nachher.value(name);
+      QStringList felder;
+      for (auto satz = neu.cbegin(); satz != neu.cend(); ++satz)
+        if (alt.contains(satz.key()))
+          for (const QString &wert : *satz)
+            if (const QString feld = wert.section('=', 0, 0); !alt[satz.key()].contains(wert) && !felder.contains(feld))
+              felder += feld;
+      felder.sort();
+      if (neu.size() != alt.size())
+        felder.prepend(neu.size() < alt.size() ? "-" : "+");
+      if (!felder.isEmpty())
+        texte += name + ' ' + felder.join(' ');
+    }
+    texte.sort();
+    return texte.join(" | ");
+  }
+};
+
+TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
+{
+  for (const TDemo demo : {Score, Rogaine}) {
+    OpenDemo(demo);
+    WKDaten->EtappeChipOptions[1].PunchStartzeit = true;
+    WKDaten->EtappeChipOptions[1].StartpostenTyp = 0;
+    WKDaten->WriteWKCfg();
+    Aendern("Kat", Wert("Teiln", 3, "KatNr").toInt(), {{"EmitStartpunchKat1", true}});
+    Aendern("Club", 1, {{"SG1", 48}, {"SGAnz1", 2}});
+    const int zusatz = Neu("Teiln", {{"Name", "Zusatz"}, {"KatNr", ReserveKatNr}, {"ClubNr", BckChipClubNr}});
+    Neu("Chip1", {{"IdNr", zusatz}, {"TbNr", 1}, {"ChipNr", 555}});
+    Neu("Teiln", {{"Name", "Reserve"}, {"KatNr", ReserveKatNr}});
+    Neu("Teiln", {{"Name", "Vakant"}, {"KatNr", 1}, {"ClubNr", VakantClubNr}});
+    Aendern("Teiln", 1, {{"ChipNrBck1", 555}, {"MergeText1", "Gemischt"}, {"NCKommentar1", "Fuss"}});
+    Aendern("Teiln", 2, {{"ChipNrBck1", 777}}); // entered, but not read
+    Aendern("Teiln", 3, {{"OrgStart1", 600}, {"Start1", 700}});
+    Aendern("Teiln", 4, {{"OrgStart1", KeineZeit}, {"Start1", 700}});
+    TWKCursor("Chip1", {{"IdNr", "=", 3}}).ChangeAll({{"ChipStart", 700}});
+    TWKCursor("Chip1", {{"IdNr", "=", 4}}).ChangeAll({{"ChipStart", KeineZeit}}); // his start was timed
+    Neu("SpMemo", {{"IdNr", 1}});
+    Neu("SpPunch1", {{"TeilnIdNr", 1}});
+    Neu("VoidLeg1");
+    Merke(mkZiel, 1, 1, {{.Zeit = 5}});
+
+    const TStand quelle = Lies(*WKDaten);
+    const auto kopiere = [&](TCopyOptions optionen) {
+      const auto ziel = OpenWKDaten<TTolvaWKDaten>(AddDemo(demo == Score ? Rogaine : Score, "Ziel"));
+      ziel->CheckMultiMtDB(2); // it had two stages once
+      for (const char *tabelle : {"Chip2", "SpPunch2", "SpMemo"})
+        TWKCursor(*ziel, tabelle).Add({{"IdNr", 2}});
+      optionen.Alles = false;
+      optionen.Bahnen = optionen.Teiln = true;
+      CopyWK(*WKDaten, *ziel, WKDaten->Bez, optionen);
+      const TStand kopie = Lies(*ziel);
+      DeleteWKFolder(ziel->aktWKVerz);
+      return kopie;
+    };
+    EXPECT_EQ(Unterschied(quelle, kopiere({})), "");
+    const QString ohneLauf = "Chip1 - | Club SG1 SGAnz1 | Merk - | SpPunch1 - | Teiln - Bezahlt ChipNrBck1 MergeText1 "
+                             "NCKen1 NCKommentar1 %1Start1 %2Zeit1 Ziel1 | VoidLeg1 -";
+    EXPECT_EQ(Unterschied(quelle, kopiere({.ClearStartZ = true, .ClearStartnr = true})),
+              ohneLauf.arg("OrgStart1 ", "StartNr "));
+    const TStand mitStart = kopiere({.ClearZiel = true});
+    EXPECT_EQ(Unterschied(quelle, mitStart), ohneLauf.arg("", ""));
+    for (const auto &[idNr, wert] : {std::pair{2, "ChipNrBck1=777"}, {3, "Start1=600"}, {4, "Start1=700"}})
+      EXPECT_TRUE(std::ranges::any_of(mitStart["Teiln"], [&](const QStringList &werte) {
+        return werte.contains(QString("IdNr=%1").arg(idNr)) && werte.contains(wert);
+      })) << wert;
+  }
+}
+
+TEST_F(KopierenTest, ClubsForAnEventWithEntriesLeaveItsSettingsAndPayments)
+{
+  const auto quelle = OpenWKDaten<TTolvaWKDaten>(AddDemo(Rogaine, "Quelle"));
+  TWKCursor(*quelle, "Club").ChangeAll({{"SG1", 48}, {"Text1", "neu"}});
+  TWKCursor(*quelle, "Club", {{"ClubNr", "=", 2}}).ChangeAll({{"Ort", "Anderswo"}});
+  TWKCursor(*quelle, "Club", {{"ClubNr", "=", 3}}).DeleteAll();
+  TWKCursor("Club").ChangeAll({{"SG1", 20}, {"StBlock1", 7}});
+  Neu("Teiln", {{"Name", "Vakant"}, {"KatNr", 1}, {"ClubNr", VakantClubNr}});
+  Neu("Club", {{"ClubNr", VakantClubNr}, {"Ort", "Vakant"}});
+  const TStand vorher = Lies(*WKDaten);
+  EXPECT_EQ(CopyWK(*quelle, *WKDaten, WKDaten->Bez, {.Alles = false, .Club = true}),
+            QStringList{"Vereine, die durch diesen Import verloren gingen: 3"});
+  EXPECT_EQ(Unterschied(vorher, Lies(*WKDaten)), "Adress - | Club - Text1");
+  EXPECT_EQ(Wert("Club", 1, "SG1").toInt() + Wert("Club", 2, "SG1").toInt(), 20);
+}
+
+} // namespace
