@@ -4,7 +4,6 @@
 #include "platform/tables/Folder.h"
 
 #include <cmath>
-#include <numeric>
 
 namespace {
 TDefaults OfEtappe(TDefaults werte, int etappe)
@@ -82,28 +81,56 @@ void VerschiebeBox(const TPlanArt &art, int etappe, int von, int nach)
   });
 }
 
-// With their rhythms two classes start at the same time sooner or later, unless they take turns for ever.
-static bool TreffenSich(const TPlanGruppe &eine, const TPlanGruppe &andere)
+namespace {
+qint64 Ende(const TPlanGruppe &gruppe)
 {
-  return (eine.StartZ1 - andere.StartZ1) % std::gcd(eine.StartInt, andere.StartInt) == 0;
+  return gruppe.StartZ1 + qint64(gruppe.Plaetze()) * gruppe.StartInt;
 }
+
+bool TreffenSich(const TPlanGruppe &eine, const TPlanGruppe &andere)
+{
+  for (qint64 start = eine.StartZ1; start < Ende(eine); start += eine.StartInt)
+    if (start >= andere.StartZ1 && start < Ende(andere) && (start - andere.StartZ1) % andere.StartInt == 0)
+      return true;
+  return false;
+}
+
+// In the order of their first starts each goes to the front, behind those of its rhythm and whomever it would meet.
+void Packe(QList<TPlanGruppe> &gruppen)
+{
+  std::ranges::sort(gruppen, {}, [](const TPlanGruppe &gruppe) { return std::pair(gruppe.StartZ1, gruppe.Nr); });
+  for (auto gruppe = gruppen.begin(); gruppe != gruppen.end(); ++gruppe) {
+    const int interval = gruppe->StartInt;
+    gruppe->StartZ1 = gruppe->Versatz();
+    for (auto vorige = gruppen.begin(); vorige != gruppe;) {
+      const bool istImWeg =
+          vorige->Versatz() == gruppe->Versatz() ? gruppe->StartZ1 < Ende(*vorige) : TreffenSich(*gruppe, *vorige);
+      const qint64 dahinter = gruppe->StartZ1 + (Ende(*vorige) - gruppe->StartZ1 + interval - 1) / interval * interval;
+      if (vorige->Box != gruppe->Box || !istImWeg || dahinter >= KeineZeit) {
+        ++vorige;
+      } else {
+        gruppe->StartZ1 = int(dahinter);
+        vorige = gruppen.begin();
+      }
+    }
+  }
+}
+} // namespace
 
 void PackeBoxen(const TPlanArt &art, int etappe)
 {
+  constexpr int MaxRunden = 10;
+  int runde = 0;
   TBatch batch(WKDaten->aktWKVerz);
   QList<TPlanGruppe> gruppen = TStartplan(art, etappe).Gruppen;
   gruppen.removeIf([](const TPlanGruppe &gruppe) { return !gruppe.IstGeplant() || gruppe.IstMassenstart(); });
-  std::ranges::sort(gruppen, {}, [](const TPlanGruppe &gruppe) { return std::pair(gruppe.StartZ1, gruppe.Nr); });
-  QHash<int, int> starts;
-  for (auto gruppe = gruppen.begin(); gruppe != gruppen.end(); ++gruppe) {
-    qint64 start = gruppe->Versatz();
-    for (auto vorige = gruppen.begin(); vorige != gruppe; ++vorige)
-      if (vorige->Box == gruppe->Box && TreffenSich(*vorige, *gruppe))
-        if (const qint64 ende = vorige->StartZ1 + qint64(vorige->Plaetze()) * vorige->StartInt; start < ende)
-          start += (ende - start + gruppe->StartInt - 1) / gruppe->StartInt * gruppe->StartInt;
-    if (start < KeineZeit)
-      starts.insert(gruppe->Nr, gruppe->StartZ1 = int(start));
-  }
+  QHash<int, int> starts, vorher;
+  do { // until another time would change nothing
+    vorher = starts;
+    Packe(gruppen);
+    for (const TPlanGruppe &gruppe : std::as_const(gruppen))
+      starts[gruppe.Nr] = gruppe.StartZ1;
+  } while (starts != vorher && ++runde < MaxRunden);
   ChangeAll(art, etappe, [&](TTable &satz) -> TDefaults {
     const auto neu = starts.constFind(satz.Int(art.Nr));
     return neu == starts.constEnd() || *neu == satz.Int(Feld::StartZ1[etappe]) ? TDefaults()

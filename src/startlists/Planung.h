@@ -11,8 +11,8 @@ void SetzePlan(const TPlanArt &art, int etappe, int nr, const TDefaults &werte, 
 void SetzeInBox(const TPlanArt &art, int etappe, int nr, int box, int start, int startplatz = 0);
 void EntfernePlan(const TPlanArt &art, int etappe, int nr);             // it is to be planned anew
 void VerschiebeBox(const TPlanArt &art, int etappe, int von, int nach); // those between make room
-// One class after the other in each box, from the zero time on, each in the rhythm that it has. Only those that take
-// turns start side by side, as on even and odd minutes. Mass starts stay.
+// One class after the other in each box, from the zero time on, each in the rhythm that it has; those that never meet
+// start side by side, as on even and odd minutes. Mass starts stay.
 void PackeBoxen(const TPlanArt &art, int etappe);
 
 bool HatPlan(const TPlanArt &art, int etappe);
