@@ -34,9 +34,8 @@ bool IsBahnFrei(int bahnNr, int etappe)
 
 bool IsCodeNrFrei(int codeNr, int etappe)
 {
-  if (codeNr <= MaxStartCode)
-    return !IsUsedIn(Tabelle::Bahnen[etappe], "StartCodeNr", codeNr);
-  return !CodesAllerBahnen(etappe).contains(codeNr);
+  const bool isStart = codeNr <= MaxStartCode && IsUsedIn(Tabelle::Bahnen[etappe], "StartCodeNr", codeNr);
+  return !isStart && !CodesAllerBahnen(etappe).contains(codeNr);
 }
 
 QSet<int> CodesAllerBahnen(int etappe)

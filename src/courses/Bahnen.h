@@ -8,7 +8,7 @@
 
 // --- what is in use can be neither renumbered nor deleted; all of these look at what other computers have stored
 bool IsBahnFrei(int bahnNr, int etappe);   // of classes and runners
-bool IsCodeNrFrei(int codeNr, int etappe); // of courses; 1 to 9 are their start codes
+bool IsCodeNrFrei(int codeNr, int etappe); // of courses; 1 to 9 can also be their start codes
 QSet<int> CodesAllerBahnen(int etappe);
 bool IsRegelFrei(int regelNr, int etappe);   // of classes
 bool SindKategorienVollstaendig(int etappe); // each has its course, time limit and rule

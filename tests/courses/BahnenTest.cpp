@@ -82,9 +82,9 @@ TEST_F(BahnenTest, ALongCourseIsRenumberedCopiedAndDeletedWithAllItsRecords)
 
 TEST_F(BahnenTest, RefusesDoublesAndKeepsWhatIsInUse)
 {
-  Netz({31, 32, 100});
+  Netz({5, 31, 32, 100});
   Kat("H19", {{"BahnNr1", Bahn("Lang", QList<int>(64, 31) << 100)}});
-  Bahn("Kurz", {31});
+  Bahn("Kurz", {31, 5});
   Open("TTolvaBahnBahnenForm");
   const QString before = Dump("Bahnen1", {"BahnNr", "Bez"}) + Dump("PosBes1", {"CodeNr", "Score"});
   const auto refuse = [this](int row, const char *column, const QString &text) {
@@ -102,12 +102,53 @@ TEST_F(BahnenTest, RefusesDoublesAndKeepsWhatIsInUse)
 
   NextTab();
   for (const char *code : {"0", "10000", "31"})
-    refuse(1, "CodeNr", code);
-  refuse(1, "Score", "");
-  refuse(2, "CodeNr", "101"); // it is in the second record of a course
+    refuse(2, "CodeNr", code);
+  refuse(2, "Score", "");
+  refuse(0, "CodeNr", "6");
+  refuse(3, "CodeNr", "101"); // it is in the second record of a course
   Script.Expect("wirklich loeschen", mrYes).Expect("noch in einer Bahn verwendet");
   Click(Form->miDelete);
   EXPECT_EQ(Dump("Bahnen1", {"BahnNr", "Bez"}) + Dump("PosBes1", {"CodeNr", "Score"}), before);
+}
+
+// What somebody else does to the controls meanwhile.
+const TProcessStep AndereBahn("Andere Bahn", [](const QStringList &arguments) {
+  TTable bahnen(arguments[0], "Bahnen1"), netz(arguments[0], "PosBes1");
+  bahnen.Open();
+  netz.Open();
+  const QList<int> posten = TChipSatz::ReadZRBahnPostenFromDB(1, bahnen);
+  TChipSatz::WriteZRBahnPostenToDB(1, bahnen, posten + QList{arguments[1].toInt()});
+  if (netz.Locate("CodeNr", arguments[2].toInt()))
+    netz.Delete();
+  return 0;
+});
+
+TEST_F(BahnenTest, TwoWhoEditTheControlsOfACourseDoNotLoseThoseOfTheOther)
+{
+  Netz(Codes(31, 73));
+  Bahn("Lang", Codes(31, 70), 1, {{"BahnKm", 4.5}}); // two records
+  Open("TTolvaBahnBahnenForm");
+  EditPosten([](QWidget &) {}); // nothing was changed
+  EXPECT_FALSE(Form->miPost->isEnabled());
+  const auto ergaenze = [&](const char *code, const QString &anderer, const QString &geloescht) {
+    EditPosten([=](QWidget &dialog) {
+      ClickCell(Control<TGridView>(dialog, "tvBahn"), 0, "CodeNr");
+      PressKey(Qt::Key_End);
+      Click(Control<QWidget>(dialog, "fld_CodeNr"));
+      Keys(code);
+      EXPECT_TRUE(TProcessStep::Start("Andere Bahn", {WKDaten->aktWKVerz, anderer, geloescht})->waitForFinished(-1));
+    });
+  };
+  ergaenze("101\n", "102", "");
+  Script.Expect("inzwischen eingetragen:\r\nPostens: [71] 31 ", mrNo);
+  Keys("\n");
+  EXPECT_EQ(Stored(1), Codes(31, 70) + QList{102});
+  Keys("\033");
+  ergaenze("101\n", "103", "101");
+  Script.Expect("Postens: [72] 31 ", mrYes); // he knows better
+  Keys("\n");
+  ExpectRefusedAt("Posten");
+  EXPECT_EQ(Stored(1), Codes(31, 70) + (QList{102, 103}));
 }
 
 TEST_F(BahnenTest, ControlsAreDraggedAndNothingIsStoredUnlessConfirmedTwice)

@@ -65,9 +65,11 @@ TEST_F(ZuordnungTest, CourseOrRuleAndLimitGoToAllMarkedClassesOrToNone)
   ClickItem("miAutoAssignRegel");
   Mark({1, 2});
   Type(2, "ZeitLimit#", "1:30:00\tJu\n");
+  Mark({0, 3}); // the next round
+  Type(3, "ZeitLimit#", "2:00:00\tSt\n");
   ClickItem("btn_AutoAssignOK");
   Type(0, "BahnNr#", "Le\n"); // alone again
-  EXPECT_EQ(Kategorien(), "3:1:360000, 1:2:540000, 2:2:540000, 1:1:360000");
+  EXPECT_EQ(Kategorien(), "3:1:720000, 1:2:540000, 2:2:540000, 1:1:720000");
 }
 
 TEST_F(ZuordnungTest, NobodyGetsACourseThatAnotherComputerDeletesOrRenumbersMeanwhile)

@@ -126,3 +126,10 @@ void TBahnZuordnungForm::WriteWithPost()
       RefWorkDB.Post();
     }
 }
+
+void TBahnZuordnungForm::WorkDBAfterPost(TTable &table)
+{
+  TBaseWorkForm::WorkDBAfterPost(table);
+  if (AutoAssigning()) // the next round begins as the first one did
+    tvWorkGridDB->SelectNone();
+}

@@ -29,6 +29,7 @@ protected:
   void DoAfterCreate() override { CheckEtappeFeld(); }
   void UpdateMenuExtra() override;
   void WriteWithPost() override;
+  void WorkDBAfterPost(TTable &table) override;
 
   QStringList AutoSpalten; // of the assignment that runs
   TVNMenuItem *miAutoAssign;

@@ -165,8 +165,8 @@ void TOLBahnPostenForm::DoAfterShow()
 
 void TOLBahnPostenForm::DoOK()
 {
-  PostenListe = FPosten;
-  SendFormMessage(parentWidget(), TFormMsg::CourseChanged);
+  if (std::exchange(PostenListe, FPosten) != FPosten)
+    SendFormMessage(parentWidget(), TFormMsg::CourseChanged);
 }
 
 // --- changing the course

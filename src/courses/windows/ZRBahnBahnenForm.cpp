@@ -180,6 +180,8 @@ void TZRBahnBahnenForm::EditPosten()
   if (tvWorkGridDB->FocusedRow() < 0)
     return;
   aktPostenListe = aktPosten();
+  if (!PostenlisteEdited || !FGeaendert)
+    FBegonnen = aktPostenListe;
   RunDlg<TOLBahnPostenForm>(this, FormEtappe, aktPostenListe, WorkDB);
   FocusGrid();
 }
@@ -194,6 +196,31 @@ void TZRBahnBahnenForm::HandleFormMessage(TFormMessage &message)
   SetBahnCodes(WorkDB, aktPostenListe);
 }
 
+// The course as it is stored now, when another computer has changed its controls since the dialog began with them.
+QString TZRBahnBahnenForm::FremdesDaneben() const
+{
+  if (!IsBahnView() || !PostenlisteEdited || WorkDB.State() != TTableState::Edit)
+    return {};
+  TTable bahnen = WKDaten->CreateWKTable(Tabelle::Bahnen[FormEtappe]);
+  OpenDBTable(bahnen);
+  const QList<int> posten = TChipSatz::ReadZRBahnPostenFromDB(WorkDB.OldValue("BahnNr").toInt(), bahnen);
+  return posten == FBegonnen ? QString() : MLTranslate("Postens") + ": " + PostenListeToText(posten) + "\r\n";
+}
+
+// Nobody may have deleted a control since it was added here.
+void TZRBahnBahnenForm::PruefeNeuePosten(const QList<int> &posten)
+{
+  TTable netz = WKDaten->CreateWKTable(Tabelle::PosBes[FormEtappe]);
+  OpenDBTable(netz);
+  for (const int codeNr : posten)
+    if (!FBegonnen.contains(codeNr) && !netz.Locate("CodeNr", codeNr)) {
+      AddSpaltenFehler(tvWorkGridDB->Column("Posten"),
+                       MLTranslate("Code-Nr. unbekannt") + ": " + QString::number(codeNr));
+      break;
+    }
+  AbortOnFehler();
+}
+
 // --- the life of a record
 
 void TZRBahnBahnenForm::DoNewRecord()
@@ -206,6 +233,7 @@ void TZRBahnBahnenForm::DoNewRecord()
     return;
   }
   aktPostenListe.clear();
+  FBegonnen.clear();
   PostenlisteEdited = true;
   const int bahnNr = GetNextIdNr(WorkDB, "BahnNr");
   WKDaten->InitBAhnenRec(WorkDB);
@@ -292,7 +320,10 @@ void TZRBahnBahnenForm::WriteWithPost()
   if (!IsBahnView())
     return;
   const auto endEdit = qScopeGuard([this] { RefBahnenDB.Cancel(); });
+  RefBahnenDB.Refresh();
   const QList<int> posten = aktPosten();
+  if (PostenlisteEdited)
+    PruefeNeuePosten(posten);
   if (const std::optional<int> altBahnNr = AufgegebeneNr(WorkDB, "BahnNr"))
     WriteBahnFortsetzung(*altBahnNr, RefBahnenDB, {});
   SetBahnCodes(WorkDB, posten);

@@ -23,6 +23,7 @@ protected:
   void DoNewRecord() override;
   void WorkDBBeforeEdit(TTable &) override { PostenlisteEdited = false; }
   void EingabePruefen() override;
+  QString FremdesDaneben() const override;
   void WriteWithPost() override;
   void DoBeforeDelete() override;
   void WriteWithDelete() override;
@@ -45,8 +46,10 @@ private:
   void PruefeTeiler();
   void PruefePosten();
   void PruefeUmnummerieren();
+  void PruefeNeuePosten(const QList<int> &posten);
 
   TTable RefBahnenDB, ChipDB;
   QList<int> aktPostenListe;      // of the course in edit, when it is new or the dialog has changed it
+  QList<int> FBegonnen;           // the stored list with which the dialog began
   bool PostenlisteEdited = false; // else the stored list holds, also one that another computer changes meanwhile
 };
