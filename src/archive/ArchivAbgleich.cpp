@@ -19,6 +19,16 @@ bool IstGleich(const QString &a, const QString &b)
   return a.compare(b, Qt::CaseInsensitive) == 0;
 }
 
+QString LaeuferName(const TTable &teiln)
+{
+  return LaeuferName(teiln.Value("Name"), teiln.Value("Vorname"));
+}
+
+bool IstAndererJahrgang(int jgg, int anderer)
+{
+  return jgg > 0 && anderer > 0 && jgg != anderer;
+}
+
 bool HatGleicheAdresse(const TTable &teiln, TTable &adress, const TTable &arTeiln, TTable &arAdress)
 {
   const QVariant nr = teiln.Value("AdressIdNr"), arNr = arTeiln.Value("AdressIdNr");
@@ -56,10 +66,14 @@ public:
     const bool nachNamen = ohneWert || FIdent.Feld == "Name";
     QList<int> alle = nachNamen ? FNachNamen.Alle(name) : FNachIdent.Alle({wert});
     const bool istNeu = alle.isEmpty();
-    if (nachNamen && (ohneWert || FIdent.MitJahrgang))
+    const bool mitJahrgang = nachNamen && (ohneWert || FIdent.MitJahrgang);
+    if (mitJahrgang)
       Behalte(alle, [&] { return FArTeiln.Int("Jgg") == teiln.Int("Jgg"); });
     if (nachNamen && (ohneWert || FIdent.MitVerein))
       Behalte(alle, [&] { return VarToInt(FArTeiln.Value("ClubNr")) == arClub; });
+    if (mitJahrgang && alle.size() == 1 && FArTeiln.Locate("IdNr", alle.first()) &&
+        IstAndererJahrgang(FArTeiln.Int("Jgg"), teiln.Int("Jgg")))
+      alle.clear();
     return {alle, istNeu};
   }
 
@@ -75,7 +89,26 @@ private:
   const TTeilnSuche FNachNamen, FNachIdent;
 };
 
+// The entries that mean the same runner of the archive. One person can have several, as for a second run.
+struct TEintraege {
+  QSet<QString> Namen;
+  QSet<int> Jahrgaenge; // that are known
+
+  void Merke(const TTable &teiln)
+  {
+    Namen += LaeuferName(teiln).toCaseFolded();
+    if (teiln.Int("Jgg") > 0)
+      Jahrgaenge += teiln.Int("Jgg");
+  }
+  bool SindVerschiedene() const { return Namen.size() > 1 || Jahrgaenge.size() > 1; }
+};
+
 } // namespace
+
+QString LaeuferName(const QVariant &name, const QVariant &vorname)
+{
+  return name.toString() + '\n' + vorname.toString();
+}
 
 // --- clubs
 
@@ -83,21 +116,9 @@ TClubPaare FindeArchivClubs(const TArchivDaten &archiv)
 {
   TWKCursor club("Club"), arClub(archiv, "Club");
   const auto text = [](const TTable &table) { return FormatClubAbkOrt(table.Str("Ort"), table.Str("Abk")); };
-  int eigene = 0, gleicheNr = 0, gleicherName = 0;
-  for (club.First(); !club.Eof(); club.Next()) {
-    if (IsVakant(club))
-      continue;
-    eigene += club.Int("ClubNr") >= ErsteEigeneClubNr;
-    if (arClub.Locate("ClubNr", club.Value("ClubNr"))) {
-      ++gleicheNr;
-      gleicherName += IstGleich(text(club), text(arClub));
-    }
-  }
-  const bool nachNr = gleicheNr > (club.RecordCount() - eigene) / 2 && gleicherName > std::nearbyint(gleicheNr * 0.75);
-
   TClubPaare paare;
   for (club.First(); !club.Eof(); club.Next())
-    if (!IsVakant(club) && ((nachNr && arClub.Locate("ClubNr", club.Value("ClubNr"))) ||
+    if (!IsVakant(club) && ((arClub.Locate("ClubNr", club.Value("ClubNr")) && IstGleich(text(club), text(arClub))) ||
                             LocateClub(club.Str("Ort"), club.Str("Abk"), arClub)))
       paare[club.Int("ClubNr")] = arClub.Int("ClubNr");
   return paare;
@@ -121,27 +142,40 @@ QList<TLaeuferPaar> VergleicheLaeufer(const TArchivDaten &archiv, const TClubPaa
            EigenerChip(teiln) == arTeiln.Value(GetArchivChipFeld()) && teiln.Int("Jgg") == arTeiln.Int("Jgg") &&
            teiln.Bool("Maennlich") == arTeiln.Bool("Maennlich") && HatGleicheAdresse(teiln, adress, arTeiln, arAdress);
   };
+  const auto jeder = [&](const std::function<void(int club, int arClub)> &vergleiche) {
+    for (teiln.First(); !teiln.Eof(); teiln.Next()) {
+      const int club = VarToInt(teiln.Value("ClubNr")), arClub = clubs.value(club, -1);
+      if (teiln.Int("KatNr") != ReserveKatNr && club != VakantClubNr && (club < ErsteEigeneClubNr || arClub >= 0))
+        vergleiche(club, arClub);
+    }
+  };
+  QHash<int, TEintraege> eintraege; // by the archive's runner
+  jeder([&](int, int arClub) {
+    if (const QList<int> alle = suche.Finde(teiln, arClub).first; alle.size() == 1)
+      eintraege[alle.first()].Merke(teiln);
+  });
   QList<TLaeuferPaar> paare;
-  for (; !teiln.Eof(); teiln.Next()) {
-    const int club = VarToInt(teiln.Value("ClubNr")), arClub = clubs.value(club, -1);
-    if (teiln.Int("KatNr") == ReserveKatNr || club == VakantClubNr || (club >= ErsteEigeneClubNr && arClub < 0))
-      continue;
+  jeder([&](int club, int arClub) {
     const auto [alle, istNeu] = suche.Finde(teiln, arClub);
-    TLaeuferPaar paar{teiln.Int("IdNr")};
-    if (!istNeu && alle.size() != 1)
+    TLaeuferPaar paar{.IdNr = teiln.Int("IdNr"), .Name = LaeuferName(teiln)};
+    const bool istEiner = alle.size() == 1 && arTeiln.Locate("IdNr", alle.first());
+    const bool istAnderer = istEiner && eintraege[alle.first()].SindVerschiedene() &&
+                            (!IstGleich(LaeuferName(teiln), LaeuferName(arTeiln)) ||
+                             IstAndererJahrgang(teiln.Int("Jgg"), arTeiln.Int("Jgg")));
+    if (!istNeu && (!istEiner || istAnderer))
       paar.Stand = TLaeuferPaar::NichtEindeutig;
     else if (!istNeu) {
-      arTeiln.Locate("IdNr", alle.first());
       paar.ClubOK = IstGleicherClub(teiln.Value("ClubNr"), arTeiln.Value("ClubNr"), clubs);
       if (istGleich(paar.ClubOK))
-        continue;
+        return;
       paar.Stand = TLaeuferPaar::Geaendert;
       paar.ArIdNr = alle.first();
+      paar.ArName = LaeuferName(arTeiln);
     }
     if (paar.Stand != TLaeuferPaar::NichtEindeutig && club >= 0 && arClub < 0)
-      paar = {paar.IdNr, TLaeuferPaar::OhneClub};
+      paar = {.IdNr = paar.IdNr, .Stand = TLaeuferPaar::OhneClub, .Name = paar.Name};
     paare += paar;
-  }
+  });
   return paare;
 }
 
@@ -164,14 +198,15 @@ public:
 
   void Schreibe(const TLaeuferPaar &paar)
   {
-    if (!FTeiln.Locate("IdNr", paar.IdNr)) // deleted since he was compared
+    if (!FTeiln.Locate("IdNr", paar.IdNr) || LaeuferName(FTeiln) != paar.Name)
       return;
     const int club = VarToInt(FTeiln.Value("ClubNr"));
     FArClub = club > 0 ? FClubs.value(club, -1) : -1;
     if (paar.Stand == TLaeuferPaar::Neu) {
       if ((club < 0 || FArClub > 0) && !IstSchonNeu())
         FArTeiln.Add(Werte(~0) + GetWerte(FTeiln, {"DBIdNr"}));
-    } else if (paar.Stand == TLaeuferPaar::Geaendert && FArTeiln.Locate("IdNr", paar.ArIdNr))
+    } else if (paar.Stand == TLaeuferPaar::Geaendert && FArTeiln.Locate("IdNr", paar.ArIdNr) &&
+               LaeuferName(FArTeiln) == paar.ArName)
       FArTeiln.Change(Werte(FSpalten));
   }
 

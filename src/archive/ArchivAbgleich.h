@@ -6,7 +6,7 @@
 
 using TClubPaare = QHash<int, int>; // a club of the event and that of the archive; those without one are missing
 
-// By number when most clubs have the same number and name in both, else by name.
+// A number alone tells nothing: both give out their own.
 TClubPaare FindeArchivClubs(const TArchivDaten &archiv);
 
 struct TLaeuferIdent {
@@ -20,9 +20,13 @@ struct TLaeuferPaar {
   TStand Stand = Neu;
   int ArIdNr = 0;     // the runner in the archive, when he has changed
   bool ClubOK = true; // his club there is that of the entry
+  // As they were compared. A number can be given out again after a deletion: with another name it is somebody else.
+  QString Name, ArName;
 };
+QString LaeuferName(const QVariant &name, const QVariant &vorname);
 
-// Only those by whom the archive would change, in the order in which they were entered.
+// Only those by whom the archive would change, in the order in which they were entered. An entry without the value that
+// identifies is looked up by his name, and a namesake of another year is not him.
 QList<TLaeuferPaar> VergleicheLaeufer(const TArchivDaten &archiv, const TClubPaare &clubs, const TLaeuferIdent &ident);
 
 // Is the runner's club in the archive that of the entry?
@@ -39,6 +43,6 @@ enum TArchivSpalte {
   asIOFId = 64,
 };
 
-// All of them or, after an error, none.
+// All of them or, after an error, none. Passed over is who is somebody else by now.
 void AktualisiereArchiv(const TArchivDaten &archiv, const QList<TLaeuferPaar> &paare, const TClubPaare &clubs,
                         int spalten);

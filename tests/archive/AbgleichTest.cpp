@@ -102,6 +102,53 @@ TEST_F(ArchivAbgleichTest, TheArchiveLearnsWhatTheEventKnowsAndNobodyIsDoubled)
   }
 }
 
+TEST_F(ArchivAbgleichTest, NobodyGetsTheCardOfANamesake)
+{
+  const TWerte ohneId{{"DBIdNr", {}}};
+  Beide("Meier", 1, ohneId + TWerte{{"Jgg", 1990}, {"ChipNr1", 11}}, ohneId + TWerte{{"Jgg", 1950}});
+  Beide("Ohne", 1, ohneId + TWerte{{"ChipNr1", 12}}, ohneId + TWerte{{"Jgg", {}}});
+  Beide("Kind", 1, {{"Jgg", 2010}, {"ChipNr1", 13}}, {{"Jgg", 2011}}); // found by his id
+  EXPECT_EQ(Unterschiede(), "Meier: mehrere, Ohne: geaendert, Kind: geaendert");
+  EXPECT_EQ(Unterschiede({"Name"}), "Meier: geaendert, Ohne: geaendert, Kind: geaendert");
+  EXPECT_EQ(Unterschiede({"Name", true}), "Meier: mehrere, Ohne: geaendert, Kind: mehrere");
+
+  // Two entries with one card: it belongs to the one whom the archive knows.
+  Beide("Karte", 1, {{"ChipNr1", 20}}, {{"ChipNr", 20}});
+  Teiln("Uta Leiht", FKat, 2, {{"ChipNr1", 20}});
+  EXPECT_TRUE(Unterschiede({"ChipNr"}).endsWith("Leiht: mehrere"));
+  EXPECT_FALSE(Unterschiede({"ChipNr"}).contains("Karte"));
+}
+
+const TProcessStep NummerNeuVergeben("Nummer neu vergeben", [](const QStringList &arguments) {
+  TTable teiln(arguments[0], arguments[1]);
+  teiln.Open();
+  teiln.Last();
+  const int idNr = teiln.Int("IdNr");
+  teiln.Delete();
+  teiln.Append();
+  teiln.Set("IdNr", idNr);
+  teiln.Set("Name", "Anders");
+  teiln.Set("Vorname", "Eva");
+  teiln.Post();
+  return 0;
+});
+
+TEST_F(ArchivAbgleichTest, WhoGotTheNumberOfADeletedRunnerIsPassedOver)
+{
+  Beide("Eins", 1, {{"ChipNr1", 11}});
+  Beide("Zwei", 1, {{"ChipNr1", 12}});
+  const TClubPaare clubs = FindeArchivClubs(*Archiv);
+  const std::tuple<QString, QString, QString> faelle[] = {{Archiv->aktWKVerz, "ArTeiln", "Zwei: neu"},
+                                                          {WKDaten->aktWKVerz, "Teiln", ""}};
+  for (const auto &[ordner, tabelle, naechstes] : faelle) {
+    const QList<TLaeuferPaar> paare = VergleicheLaeufer(*Archiv, clubs, {"Name"});
+    EXPECT_TRUE(TProcessStep::Start("Nummer neu vergeben", {ordner, tabelle})->waitForFinished(-1));
+    AktualisiereArchiv(*Archiv, paare, clubs, asChip);
+    EXPECT_EQ(ArDump("Teiln", {"Name", "ChipNr"}), "Eins,11; Anders,");
+    EXPECT_EQ(Unterschiede({"Name"}), naechstes);
+  }
+}
+
 // The demo event with an archive that differs in one case each.
 class DemoAbgleichTest : public TDemoTest
 {

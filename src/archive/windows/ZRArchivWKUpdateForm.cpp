@@ -433,8 +433,13 @@ void TZRArchivWKUpdateForm::MatchTeilnehmer()
 
 TLaeuferPaar TZRArchivWKUpdateForm::Paar(int row) const
 {
-  return {tvTeiln->Value(row, "IdNr").toInt(), TLaeuferPaar::TStand(tvTeiln->Value(row, "Stand").toInt()),
-          tvTeiln->Value(row, "ArIdNr").toInt(), tvTeiln->Value(row, "ClubOK").toBool()};
+  const auto wert = [&](const QString &spalte) { return tvTeiln->Value(row, spalte); };
+  return {.IdNr = wert("IdNr").toInt(),
+          .Stand = TLaeuferPaar::TStand(wert("Stand").toInt()),
+          .ArIdNr = wert("ArIdNr").toInt(),
+          .ClubOK = wert("ClubOK").toBool(),
+          .Name = LaeuferName(wert("Name"), wert("Vorname")),
+          .ArName = LaeuferName(wert("ArName"), wert("ArVorname"))};
 }
 
 // --- pairs that the user makes
