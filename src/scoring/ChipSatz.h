@@ -108,10 +108,11 @@ public:
   bool IsErgEmpty() const;                // neither a time nor a missing control
   void RemoveInvalidCodes();
   bool HatZiel() const { return ChipOptions.PunchZielzeit && ZielStempel.CodeZeit < KeineZeit; } // that can count
-  // A typed start stands in place of the punched one, without the code of a station. That of an emit card has no code
-  // either, but never a day.
-  void TippeStart(int zeit) { StartStempel = {0, IsEmit() ? 0 : -1, zeit}; }
-  bool IsStartGetippt() const { return StartStempel.CodeNr == 0 && (!IsEmit() || StartStempel.CodeTag == 0); }
+  // A typed start stands in place of the punched one, without the code of a station. Emit cards and card 5 tell no code
+  // of it either, but never a day.
+  bool HatStartCode() const { return ChipVersion >= 6; }
+  void TippeStart(int zeit) { StartStempel = {0, HatStartCode() ? -1 : 0, zeit}; }
+  bool IsStartGetippt() const { return StartStempel.CodeNr == 0 && (HatStartCode() || StartStempel.CodeTag == 0); }
 
   // --- storing (ChipSatzDB.cpp), in the chip table of a stage or a log of read-outs
   bool ReadFromDB(TTable &table); // the read-out of IdNr, in a log that of its number; false when there is none

@@ -536,6 +536,40 @@ TEST_F(ChipSatzTest, AnEmitCardGivesTheDrawnStartBackAlsoWhenTheFinishWasTyped)
   }
 }
 
+// Nor has that of card 5.
+TEST_F(ChipSatzTest, AnOldCardTellsATypedStartFromAPunchedOne)
+{
+  const int gelost = Zeit("1:00:00"), gestempelt = Zeit("0:59:30"), getippt = Zeit("0:45:00"),
+            kat = Kat("HE", {{"EmitStartpunchKat1", true}});
+  for (const auto &[feld, zeit, ohneStempel, mitStempel] :
+       {std::tuple("Ziel1", Zeit("2:30:00"), gelost, gestempelt), {"Start1", getippt, getippt, getippt}}) {
+    WKDaten->EtappeChipOptions[1].PunchStartzeit = true;
+    const int idNr = Teiln("Anna Berger", kat, {}, {{"Start1", gelost}, {"OrgStart1", gelost}});
+    TEtappenTabellen tabellen(1);
+    TTable teiln = WKDaten->CreateWKTable("Teiln");
+    OpenDBTable(teiln);
+    ASSERT_TRUE(teiln.Locate("IdNr", idNr));
+    TSIControlCard card;
+    card.SCVersion = 5;
+    card.SNrKarte = 4711;
+    card.StartStempel = Stempeln(5, 0, Zeit("10:59:30"));
+    card.ZielStempel = Stempeln(5, 0, Zeit("12:00:00"));
+    card.PostenZeiger = 1;
+    TScoreAuswertung auswertung(1);
+    auswertung.Satz.ReadFromSIKarte(card);
+    ASSERT_TRUE(auswertung.StoreSatz(teiln));
+    teiln.Edit();
+    teiln.Set(feld, zeit);
+    WriteKorrektur(teiln, tabellen);
+    teiln.Post();
+    for (const bool isPunched : {true, false, true}) {
+      WKDaten->EtappeChipOptions[1].PunchStartzeit = isPunched;
+      WKDaten->CheckEtappeStempelZeiten(1);
+      EXPECT_EQ(Wert("Teiln", idNr, "Start1"), isPunched ? mitStempel : ohneStempel) << feld << isPunched;
+    }
+  }
+}
+
 // A typed clock time has no day, whether the card comes before it or behind it.
 TEST_F(ChipSatzTest, ATypedFinishIsThatOfTheDayOfTheRun)
 {

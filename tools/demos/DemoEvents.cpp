@@ -92,6 +92,7 @@ void FillScoreDemo()
                                   {{"KatNr", katNr},
                                    {"ClubNr", (3 * i + katNr) % clubs + 1},
                                    {"Start1", start},
+                                   {"OrgStart1", start},
                                    {"IstStartgeld", klasse.Startgeld}});
       if (i >= klasse.Meldungen * 2 / 3) // the last starters are still out
         continue;
@@ -155,6 +156,7 @@ void FillRogaineDemo()
                                      {"ClubNr", team % clubs + 1},
                                      {"TeamIdNr", team},
                                      {"Start1", 0},
+                                     {"OrgStart1", 0},
                                      {"IstStartgeld", klasse.Startgeld}});
         if (mitglied == 0)
           demo.Aendern("Team", team, {{"LeaderIdNr", idNr}});
