@@ -114,6 +114,24 @@ TEST_F(GridZeitTest, AWrongTimeKeepsFocusAndCaretAndShowsTheForm)
   EXPECT_EQ(View->Value(1, "Zeit"), KeineZeit);
 }
 
+TEST_F(GridZeitTest, ATimeTypedAgainKeepsWhatIsNotShown)
+{
+  auto *zeit = View->Column("Zeit")->EditorAs<TVNDXWKZeitEditProperties>();
+  zeit->SetFormat(SSMMSS, true, 10 * ZeitStunde);
+  const std::tuple<int, const char *, int> faelle[] = {{30037, "10:05:00", 30037}, // hundredths
+                                                       {30037, "10:05:01", 30100},
+                                                       {-30000, "9:55:00", -30000}, // the zero time was put off
+                                                       {-30000, "9:56:00", -24000},
+                                                       {30000, "9:56:00", ZeitTag - 24000}};
+  for (const auto &[vorher, text, nachher] : faelle) {
+    View->SetValue(0, "Zeit", vorher);
+    View->FocusCell(0, "Zeit");
+    TypeText(text);
+    QTest::keyClick(View->CellEdit(), Qt::Key_Down);
+    EXPECT_EQ(View->Value(0, "Zeit"), nachher) << text;
+  }
+}
+
 TEST_F(GridZeitTest, TheFilterRowReadsTimesAsTheColumnShowsThem)
 {
   auto *zeit = View->Column("Zeit")->EditorAs<TVNDXWKZeitEditProperties>();

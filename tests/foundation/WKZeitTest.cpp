@@ -90,6 +90,13 @@ TEST(WKZeitTest, ReadsWhatIsTyped)
     EXPECT_TRUE(c.Wert == Refused || c.Wert == zeit.Wert)
         << c.Text << " in format " << int(c.Format) << ": " << zeit.Wert;
   }
+  // Typed over a start that stands before the zero time, since that was put off.
+  for (const auto &[text, wert] :
+       {std::pair("9:56", -4 * ZeitMinute), std::pair("10:02", 2 * ZeitMinute), std::pair("21:00", 11 * ZeitStunde)}) {
+    TWKZeit frueher(-5 * ZeitMinute, SSMM, Zehn, true);
+    EXPECT_TRUE(frueher.CheckFormat(text));
+    EXPECT_EQ(frueher.Wert, wert) << text;
+  }
   TWKZeit zeit(77);
   EXPECT_FALSE(zeit.StrToZeit("5-40"));
   EXPECT_EQ(zeit.Wert, 77);

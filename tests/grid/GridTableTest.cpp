@@ -60,6 +60,13 @@ public:
     table.Post();
   }
 
+  int Wert(int idNr) // the class that is stored
+  {
+    TTable teiln(EventFolder(), "Teiln");
+    teiln.Open();
+    return teiln.Locate("IdNr", idNr) ? teiln.Int("KatNr") : -1;
+  }
+
   TTable KatDB{EventFolder(), "Kat"}, TeilnDB{EventFolder(), "Teiln"};
   TGrid Grid;
   TGridView *View;
@@ -217,6 +224,23 @@ TEST_F(GridTableTest, LookedUpValuesAreTypedPickedAndSortedByTheirText)
   PressKey(Qt::Key_Down); // in an empty list
   PressKey(Qt::Key_Return);
   EXPECT_EQ(View->Value(0, "KatNr"), 1);
+}
+
+TEST_F(GridTableTest, TheShownTextTypedAgainKeepsTheStoredValue)
+{
+  Add(KatDB, {4, "H21"}); // another one of that name
+  for (const int katNr : {4, 1})
+    for (const char *text : {"H21", "h21", "h2"}) {
+      TeilnDB.Locate("IdNr", 2);
+      TeilnDB.Edit();
+      TeilnDB.Set("KatNr", katNr);
+      TeilnDB.Post();
+      ClickCell(View, 1 + (View->Text(1, "Vorname") == "Al"), "KatNr");
+      TypeText(text);
+      PressKey(Qt::Key_Return);
+      PressKey(Qt::Key_Down);
+      EXPECT_EQ(Wert(2), katNr) << text;
+    }
 }
 
 TEST_F(GridTableTest, WhoeverLeavesTheCellTakesWhatTheArrowKeysHaveChosenInTheList)

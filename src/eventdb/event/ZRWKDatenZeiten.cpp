@@ -163,7 +163,9 @@ void TZRWKDaten::VerschiebeZeiten(int etappe, int um) const
   // What the clock shows before the zero time is a time of the next day, unless it comes only a little earlier.
   const auto verschiebeUhrzeit = [&](TTable &table, const QString &feld) {
     const int zeit = ZeitFeld(table, feld), neu = zeit + um;
-    const int by = zeit < ZeitTag && neu >= ZeitTag ? um - ZeitTag : neu < -ZeitTag / 2 ? um + ZeitTag : um;
+    const int by = zeit < ZeitTag && neu >= ZeitTag     ? um - ZeitTag
+                   : neu < 0 && !IsKurzVorNullzeit(neu) ? um + ZeitTag
+                                                        : um;
     verschiebe(table, feld, by);
     return by;
   };

@@ -18,9 +18,15 @@ bool TVNDXWKZeitEditProperties::IsValidChar(const QString &, int, QChar characte
   return (character >= '0' && character <= '9') || IsWKZeitSeparator(character);
 }
 
-TGridInput TVNDXWKZeitEditProperties::TextToValue(const QString &text) const
+TGridInput TVNDXWKZeitEditProperties::TextOver(const QVariant &stored, const QString &text) const
 {
-  TWKZeit zeit(KeineZeit, WKZeitFormat, WKNullzeit, WKZeitAbs);
+  const TGridInput input = Lies(text, stored.isValid() ? stored.toInt() : KeineZeit);
+  return input.Valid && text.trimmed() == EditText(stored).trimmed() ? TGridInput{true, stored, {}} : input;
+}
+
+TGridInput TVNDXWKZeitEditProperties::Lies(const QString &text, qint32 bisher) const
+{
+  TWKZeit zeit(bisher, WKZeitFormat, WKNullzeit, WKZeitAbs);
   if (!zeit.CheckFormat(text) || (zeit.Wert < 0 && !NegativErlaubt && !WKZeitAbs))
     return {false, {}, MLTranslate("Bitte so eingeben") + ": " + Beispiel()};
   return {true, zeit.Wert, {}};

@@ -14,7 +14,8 @@ public:
   QString DisplayText(const QVariant &value) const override;
   Qt::Alignment Alignment() const override { return Qt::AlignRight; }
   bool IsValidChar(const QString &text, int caret, QChar character) const override;
-  TGridInput TextToValue(const QString &text) const override;
+  TGridInput TextToValue(const QString &text) const override { return Lies(text, KeineZeit); }
+  TGridInput TextOver(const QVariant &stored, const QString &text) const override;
   std::unique_ptr<TGridEditor> FilterEditor() const override;
 
   void SetFormat(TWKZeitFormat format, bool absolut, qint32 nullzeit);
@@ -25,6 +26,9 @@ public:
   qint32 WKNullzeit = KeineZeit;
   bool NegativErlaubt = false;
   bool ShowSIErrText = false;
+
+private:
+  TGridInput Lies(const QString &text, qint32 bisher) const;
 };
 
 TGridEditorFactory GridWKZeit(TWKZeitFormat format = SSMMSS);

@@ -264,6 +264,7 @@ bool TWKZeit::StrToZeit(const QString &zeitStr)
 bool TWKZeit::CheckFormat(const QString &zeitStr)
 {
   const QString text = zeitStr.trimmed(), shown = RptText();
+  const bool wasBefore = Wert < 0;
   if (!StrToZeit(text))
     return false;
   if (Wert == KeineZeit || !WKZeitAbs)
@@ -275,9 +276,9 @@ bool TWKZeit::CheckFormat(const QString &zeitStr)
       return false;
     time *= 60;
   }
-  if (time < ZeroTime())
-    time += ZeitTag;
   Wert = time - ZeroTime();
+  if (Wert < 0 && !(wasBefore && IsKurzVorNullzeit(Wert)))
+    Wert += ZeitTag;
   return true;
 }
 

@@ -83,12 +83,18 @@ struct TWKZeit {
   QString RptExcelText() const;
 
   bool StrToZeit(const QString &text); // false leaves the value as it is
-  // As typed: "12:34" is a time of the clock, and one after midnight the next day.
+  // As typed: "12:34" is a time of the clock, and one before the zero time the next day's; but not when it is typed
+  // over one that stands a little before it, since the zero time was put off.
   bool CheckFormat(const QString &text);
 
 private:
   qint32 ZeroTime() const { return Nullzeit > ZeitMarken ? 0 : Nullzeit; }
 };
+
+inline bool IsKurzVorNullzeit(qint32 wert)
+{
+  return wert < 0 && wert >= -ZeitTag / 2;
+}
 
 // The result of one entry or team in one stage.
 struct TErgZeiten {

@@ -55,7 +55,7 @@ void TGridCellEdit::SetValue(const QVariant &value)
 
 TGridInput TGridCellEdit::Input() const
 {
-  TGridInput input = FPicked ? TGridInput{true, *FPicked, {}} : FEditor.TextToValue(text());
+  TGridInput input = FPicked ? TGridInput{true, *FPicked, {}} : FEditor.TextOver(FValue, text());
   if (input.Valid && FEditor.OnValidate)
     FEditor.OnValidate(input);
   return input;
@@ -140,6 +140,10 @@ void TGridCellEdit::CompletePrefix()
   FPicked = FDropDown->Selected();
   FChoosing = false;
   setText(FEditor.EditText(*FPicked));
+  if (text() == FEditor.EditText(FValue)) { // of several with this text it is the stored one
+    FPicked = FValue;
+    FDropDown->Select(FValue);
+  }
   setModified(true);
   setSelection(static_cast<int>(text().size()), static_cast<int>(typed.size() - text().size()));
 }
@@ -170,7 +174,7 @@ void TGridCellEdit::DropDown()
   list->setFont(font());
   FDropDown->OnPicked = [this] { TakePicked(); };
   FChoosing = false;
-  const TGridInput typed = isModified() ? FEditor.TextToValue(text()) : TGridInput{false, {}, {}};
+  const TGridInput typed = isModified() ? FEditor.TextOver(FValue, text()) : TGridInput{false, {}, {}};
   FDropDown->Select(typed.Valid ? typed.Value : FPicked.value_or(FValue));
   const QSize size = FDropDown->Size(width());
   QPoint place = mapToGlobal(QPoint(0, height()));
@@ -239,7 +243,8 @@ bool TGridCellEdit::HandleListKey(QKeyEvent &key)
   switch (key.key()) {
   case Qt::Key_Return:
   case Qt::Key_Enter:
-    if (FPicked && FPicked == FDropDown->Selected()) { // it was typed, so Enter does what it does in any other cell
+    if (FPicked && (!FChoosing ||
+                    FPicked == FDropDown->Selected())) { // it was typed, so Enter does what it does in any other cell
       CloseDropDown();
       return false;
     }

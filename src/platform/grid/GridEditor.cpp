@@ -60,6 +60,16 @@ TGridInput TGridEditor::TextToValue(const QString &text) const
   return {true, text.isEmpty() ? QVariant() : text, {}};
 }
 
+TGridInput TGridEditor::TextOver(const QVariant &stored, const QString &text) const
+{
+  TGridInput input = TextToValue(text);
+  const QString shown = EditText(stored);
+  if (input.Valid && !shown.isEmpty() && shown.compare(text.trimmed(), Qt::CaseInsensitive) == 0 &&
+      EditText(input.Value) == shown)
+    input.Value = stored;
+  return input;
+}
+
 std::unique_ptr<TGridEditor> TGridTextEditor::FilterEditor() const
 {
   return CopyForFilter(*this);

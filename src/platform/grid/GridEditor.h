@@ -55,6 +55,9 @@ public:
   // May the character be typed at the caret? The text comes without its selected part.
   virtual bool IsValidChar(const QString &text, int caret, QChar character) const;
   virtual TGridInput TextToValue(const QString &text) const;
+  // What was typed over a stored value. The text that stood there keeps that one, with what the text does not tell:
+  // which of two teams of the same name, or the hundredths of a time.
+  virtual TGridInput TextOver(const QVariant &stored, const QString &text) const;
   virtual TGridButton Button() const { return TGridButton::None; }
   virtual std::unique_ptr<TGridDropDown> CreateDropDown() { return nullptr; }
   virtual bool CompletesText() const { return false; } // typing opens the list and takes its entries
