@@ -23,6 +23,14 @@ bool HatZusatzChip(const QVariant &startNr)
   return !startNr.isNull() && !chips.IsEmpty();
 }
 
+void NummeriereZusatzChips(const QHash<int, int> &nummern)
+{
+  for (TWKCursor chips("Teiln", {{"KatNr", "=", ReserveKatNr}, {"ClubNr", "=", BckChipClubNr}}); !chips.Eof();
+       chips.Next())
+    if (const int alt = chips.Int("StartNr"), neu = nummern.value(alt, alt); neu != alt)
+      chips.Change({{"StartNr", neu}});
+}
+
 // --- classes
 
 int GetKatNrByAlter(const QVariant &jgg, const QVariant &maennlich, TTable &kat, int jahr)

@@ -11,6 +11,8 @@ template <class TRecord> bool IsZusatzChip(const TRecord &teiln)
   return teiln.Int("ClubNr") == BckChipClubNr && teiln.Int("KatNr") == ReserveKatNr;
 }
 bool HatZusatzChip(const QVariant &startNr);
+// They follow their runners, whose new start numbers stand under the old ones. Two runners may have swapped theirs.
+void NummeriereZusatzChips(const QHash<int, int> &nummern);
 
 // --- classes
 // The youngest junior class that takes the runner, else the oldest senior class; -1 = none.

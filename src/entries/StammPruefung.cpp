@@ -3,7 +3,7 @@
 #include "entries/Meldungen.h"
 #include "entries/WKCursor.h"
 #include "eventdb/event/OLLookups.h"
-#include "eventdb/event/OLWKDaten.h"
+#include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/windows/Abort.h"
@@ -23,12 +23,26 @@ bool IsUmnummeriert(const TTable &table, const QString &field)
   return table.State() == TTableState::Edit && table.Value(field) != table.OldValue(field);
 }
 
+// The program itself gives these a meaning in events.
+void PruefeReserviert(const TUrWKDaten &daten, const TTable &table, const MLText &text, IRueckfragen &user)
+{
+  const QString field = table.FieldDef(0).Name;
+  if ((table.State() == TTableState::Insert || IsUmnummeriert(table, field)) &&
+      IsReserviert(daten, field, table.Int(field)))
+    user.MarkFeld(field, text);
+}
+
 bool WarVakant(const TTable &club)
 {
   return VarToInt(club.OldValue("ClubNr")) == VakantClubNr;
 }
 
 } // namespace
+
+bool IsReserviert(const TUrWKDaten &daten, const QString &field, int nr)
+{
+  return &daten == WKDaten.get() && (field == "KatNr" ? nr == ReserveKatNr : nr == VakantClubNr || nr == BckChipClubNr);
+}
 
 void MarkLeereFelder(const TTable &table, const QStringList &fields, IRueckfragen &user)
 {
@@ -43,6 +57,7 @@ void PruefeKat(const TUrWKDaten &daten, TTable &kat, IRueckfragen &user)
   user.StopWennMarkiert();
   if (!IsFieldValueUnique(kat, "KatNr"))
     user.MarkFeld("KatNr", "Kategoriennummer schon vorhanden");
+  PruefeReserviert(daten, kat, "Kategoriennummer unzulaessig", user);
   if (!IsFieldValueUnique(kat, "KatKurz"))
     user.MarkFeld("KatKurz", "Kurzbezeichnung schon vorhanden");
   user.StopWennMarkiert();
@@ -64,6 +79,7 @@ void PruefeClub(const TUrWKDaten &daten, TTable &club, IRueckfragen &user)
   user.StopWennMarkiert();
   if (!IsFieldValueUnique(club, "ClubNr"))
     user.MarkFeld("ClubNr", "Club-Nr. schon vorhanden");
+  PruefeReserviert(daten, club, "Club-Nr. unzulaessig", user);
   if (!IsClubFieldUnique(club, club.Str("Ort"), club.Str("Abk")))
     user.MarkFeld("Ort", "Verein schon vorhanden");
   user.StopWennMarkiert();

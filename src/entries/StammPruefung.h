@@ -12,6 +12,9 @@ class TUrWKDaten;
 
 void MarkLeereFelder(const TTable &table, const QStringList &fields, IRueckfragen &user);
 
+// A number that the program itself gives a meaning in events: that of the reserve class, of vacant places or of
+// additional cards.
+bool IsReserviert(const TUrWKDaten &daten, const QString &field, int nr);
 void PruefeKat(const TUrWKDaten &daten, TTable &kat, IRueckfragen &user);
 void PruefeClub(const TUrWKDaten &daten, TTable &club, IRueckfragen &user);
 void FrageWertung(const TTable &kat, IRueckfragen &user);

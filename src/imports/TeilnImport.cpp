@@ -213,6 +213,8 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   if (team.IdNr > 0 && teiln.Int("TeamIdNr") != team.IdNr)
     SpeichereTeam(teiln, team.IdNr, satz);
   SpeichereWeitere(teiln, satz);
+  if (idNr)
+    MerkeStartNr(teiln);
   PostWennAnders(teiln);
   if (warVakant && !IsVakant(teiln))
     PlaneVakant(alteKat, -1);
@@ -456,11 +458,19 @@ void TTeilnImport::SpeichereTeam(TWKCursor &teiln, int teamIdNr, const TMeldeSat
     teiln.Set("StartNr", NextNumber(Daten.aktWKVerz, "Teiln", "StartNr", 1));
 }
 
+void TTeilnImport::MerkeStartNr(const TWKCursor &teiln)
+{
+  const int alt = teiln.OldValue("StartNr").toInt(), neu = teiln.Int("StartNr");
+  if (alt > 0 && neu > 0 && alt != neu && !FNeueStartNr.contains(alt))
+    FNeueStartNr.insert(alt, neu);
+}
+
 void TTeilnImport::JoinTeam(TWKCursor &teiln, int teamIdNr)
 {
   if (teiln.Int("TeamIdNr") != teamIdNr) {
     teiln.Edit();
     SpeichereTeam(teiln, teamIdNr, {});
+    MerkeStartNr(teiln);
     teiln.Post();
   }
   AfterJoin(teiln);
@@ -483,6 +493,7 @@ void TTeilnImport::AfterImport()
 {
   for (const auto &[von, nach] : std::as_const(FKatWechsel))
     CheckStartNachKat(von, nach);
+  NummeriereZusatzChips(FNeueStartNr);
   std::vector<std::pair<std::pair<int, int>, QString>> startNr;
   std::vector<std::pair<int, QString>> chips;
   std::vector<std::pair<QString, QString>> dbIdNr, namen;

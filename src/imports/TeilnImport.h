@@ -72,6 +72,7 @@ private:
   void SpeichereKat(TWKCursor &teiln, const TKlassen &klassen) const;
   void SpeichereTeam(TWKCursor &teiln, int teamIdNr, const TMeldeSatz &satz) const;
   void AfterJoin(const TWKCursor &teiln);
+  void MerkeStartNr(const TWKCursor &teiln); // of an entry in edit
   void SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz) const;
   void SpeichereChips(const TWKCursor &teiln);
   int ErsteIdNr(); // above those of all read-outs
@@ -79,6 +80,7 @@ private:
   std::optional<TTeilnSuche> FSuche, FMitglieder, FNamenImTeam;
   QHash<int, int> FZeilenJeTeam, FNeueTeams; // by the team's number here, and in the file
   int FErsteIdNr = 0;
+  QHash<int, int> FNeueStartNr; // under the old ones
   QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FUebrigeMitglieder;
   QSet<int> FGelesen, FGeleseneTeams;
   std::set<std::pair<int, int>> FKatWechsel; // from one class to another

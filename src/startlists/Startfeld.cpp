@@ -246,22 +246,14 @@ void SetzeNummern(const QHash<int, int> &nummern)
 {
   QHash<int, int> umgezogen; // by old number, for the additional cards
   TWKCursor team("Team"), teiln("Teiln");
-  const auto setze = [&](int nr) {
-    if (!teiln.IsNull("StartNr") && teiln.Int("StartNr") == nr)
-      return;
-    teiln.Edit();
-    teiln.Set("StartNr", nr);
-    teiln.Post();
-  };
   for (; !teiln.Eof(); teiln.Next())
     if (const auto nr = nummern.constFind(GetTeamLeaderIdNr(teiln, team)); nr != nummern.constEnd()) {
       if (!teiln.IsNull("StartNr") && !umgezogen.contains(teiln.Int("StartNr")))
         umgezogen.insert(teiln.Int("StartNr"), *nr);
-      setze(*nr);
+      if (teiln.IsNull("StartNr") || teiln.Int("StartNr") != *nr)
+        teiln.Change({{"StartNr", *nr}});
     }
-  for (teiln.First(); !teiln.Eof(); teiln.Next())
-    if (IsZusatzChip(teiln) && umgezogen.contains(teiln.Int("StartNr")))
-      setze(umgezogen.value(teiln.Int("StartNr")));
+  NummeriereZusatzChips(umgezogen);
 }
 
 void MerkeErsteNummer(const TStartAuftrag &auftrag, const QHash<int, int> &erste)

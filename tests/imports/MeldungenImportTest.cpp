@@ -301,6 +301,20 @@ TEST_F(MeldungenImportTest, TellsWhomItCannotFind)
   EXPECT_TRUE(LogText(list).contains("101"));
 }
 
+TEST_F(MeldungenImportTest, AdditionalCardsFollowTheirRunnersToNewNumbers)
+{
+  for (const int nr : {101, 102, 104}) // of the runners 1, 2 and 4
+    Teiln("Zusatz " + QString::number(nr), ReserveKatNr, BckChipClubNr, {{"StartNr", nr}});
+  QByteArray zeilen;
+  for (const auto &[idNr, stnr] : {std::pair(1, "102"), std::pair(2, "101"), std::pair(3, "203")})
+    zeilen += ";;" + QByteArray(stnr) + ";;;;;" + Wert("Teiln", idNr, "Name").toByteArray() + ";" +
+              Wert("Teiln", idNr, "Vorname").toByteArray() + ";;;" + QByteArray(";").repeated(16) + "1\n";
+  Meldungen(Datei("n.csv", "Tolva0001_V12;\n" + zeilen), "1", "Name");
+  EXPECT_EQ(Wert("Teiln", 1, "StartNr"), 102);
+  for (const auto &[idNr, stnr] : {std::pair(61, 102), std::pair(62, 101), std::pair(63, 104)})
+    EXPECT_EQ(Wert("Teiln", idNr, "StartNr"), stnr) << idNr;
+}
+
 TEST_F(MeldungenImportTest, TwoOfOneFileDoNotBecomeOne)
 {
   const auto zeile = [](const QByteArray &stnr, const QByteArray &chip, const QByteArray &name, const QByteArray &jg) {

@@ -1,5 +1,6 @@
 #include "entries/windows/ClubPanel.h"
 
+#include "entries/StammPruefung.h"
 #include "entries/WKCursor.h"
 #include "entries/lists/ClubAdressen.h"
 #include "eventdb/event/OLLookups.h"
@@ -125,7 +126,7 @@ QList<TFeldFehler> TClubPanel::Pruefen() const
     fehler += TFeldFehler{fld_ClubClubNr, "Eingabe fehlt"};
   else if (IsNeu() && vorhanden)
     fehler += TFeldFehler{fld_ClubClubNr, "Club-Nr. schon vorhanden"};
-  else if (IsNeu() && Daten == WKDaten.get() && fld_ClubClubNr->Value().toInt() == BckChipClubNr)
+  else if (IsNeu() && IsReserviert(*Daten, "ClubNr", fld_ClubClubNr->Value().toInt()))
     fehler += TFeldFehler{fld_ClubClubNr, "Club-Nr. unzulaessig"};
   if (const QString ort = fld_ClubOrt->text().trimmed(); ort.isEmpty())
     fehler += TFeldFehler{fld_ClubOrt, "Eingabe fehlt"};
