@@ -666,6 +666,10 @@ TEST_F(MeldeFensterTest, ClosingWritesOnlyWhatWasChangedHere)
   const auto other = OpenWKDaten<TTolvaWKDaten>(EventFolder());
   other->StgAdd = 3;
   other->WriteWKCfg(2010);
+  Ctl("fld_MldUseStgAdd")->click();
+  Key(Qt::Key_Insert); // the next entry owes it
+  EXPECT_EQ(Cell("IstStartgeld"), "23,00");
+  Escape();
   Key(Qt::Key_F5);
   const auto abk = [this] { return View()->Column("ClubNr")->EditorAs<TGridLookupEditor>()->List()->Column("Abk"); };
   abk()->SetWidth(123);

@@ -55,6 +55,13 @@ TEST_F(OrganisationTest, ClassesAreLaidOverTheBoxes)
   Klassen(6, 3);
   Open();
   EXPECT_EQ(ShownTexts(Liste, "Name"), "K01 K02 K03 K04 K05 K06");
+  for (const auto &[name, vorgabe] : {std::pair("fld_StlDefVakant", 10), std::pair("fld_StlDefStartboxen", 1)}) {
+    auto *feld = Ctl<TVNSpinEdit>(name);
+    feld->setFocus();
+    feld->SetValue(5);
+    PressKey(Qt::Key_Escape);
+    EXPECT_EQ(feld->Value(), vorgabe) << name;
+  }
   Ctl<TVNSpinEdit>("fld_StlDefStartboxen")->SetValue(3);
   Fill("fld_StlDefStartInt", "1:00\t");
   Place("K01", 1, 0);

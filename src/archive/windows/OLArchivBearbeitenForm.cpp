@@ -50,6 +50,8 @@ void TOLArchivBearbeitenForm::BuildLeft()
   archiv.Add(VN(fld_WKBez), "Bezeichnung");
   fld_WKBez->SetMaxLength(NameLength);
   archiv.Add(VN(fld_nzDatum), "Datum");
+  Link(fld_WKBez, Archiv->Bez);
+  Link(fld_nzDatum, Archiv->NzDatum);
   auto *ordner = archiv.Add<TVNTextEdit>("fld_LastArchivVerz", "Archiv-Ordner");
   ordner->setReadOnly(true);
   ordner->setText(Archiv->aktWKVerz);
@@ -65,8 +67,6 @@ void TOLArchivBearbeitenForm::BuildLeft()
 void TOLArchivBearbeitenForm::ReadSettings()
 {
   TStammForm::ReadSettings();
-  fld_WKBez->setText(Archiv->Bez);
-  fld_nzDatum->SetDate(Archiv->NzDatum.date());
   Ansicht->fld_ArchivQuickLoad->setChecked(TIniFile(FormIniDateiName).ReadBool("Settings", "ArchiveQuickLoad", false));
 }
 
@@ -98,7 +98,8 @@ void TOLArchivBearbeitenForm::ModusChanged()
 void TOLArchivBearbeitenForm::DoCloseQuery(bool &canClose)
 {
   TStammForm::DoCloseQuery(canClose);
-  if (!canClose || !fld_WKBez->text().trimmed().isEmpty())
+  fld_WKBez->setText(fld_WKBez->text().trimmed());
+  if (!canClose || !fld_WKBez->text().isEmpty())
     return;
   canClose = Closing = false;
   spWorkLeft->show();
@@ -116,10 +117,6 @@ void TOLArchivBearbeitenForm::WriteSettings()
   TIniFile ini(FormIniDateiName);
   ini.WriteBool("Settings", "ArchiveQuickLoad", Ansicht->fld_ArchivQuickLoad->isChecked());
   ini.Save();
-  Archiv->Bez = fld_WKBez->text().trimmed();
-  if (fld_nzDatum->Date() != Archiv->NzDatum.date())
-    Archiv->NzDatum = fld_nzDatum->Date().startOfDay();
-  Archiv->WriteWKCfg();
 }
 
 // --- following the user

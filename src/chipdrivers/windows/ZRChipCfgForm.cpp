@@ -44,10 +44,8 @@ void TZRChipCfgForm::BuildControls(TBuild &page)
   constexpr int ListHeight = 150;
   SetFormEtappe(FormArgument.isValid() ? FormArgument.toInt() : WKDaten->aktEtappe);
   UseTable(KatDB, "Kat");
-  RereadWKCfg();
-  FOptions = WKDaten->EtappeChipOptions[FormEtappe];
-  FNzDatum = WKDaten->EtappeNzDatum[FormEtappe];
-  FNullzeit = WKDaten->EtappeNullZeit[FormEtappe];
+  FBegun = TTolvaWKDaten().CfgValues();
+  TakeFremdes();
 
   TBuild columns = page.Row();
   TBuild left = columns.Column(), right = columns.Column();
@@ -87,9 +85,10 @@ void TZRChipCfgForm::DoInit()
   if (WKDaten->IsMTWK())
     setWindowTitle(windowTitle() + " - " + WKDaten->EtappeName[FormEtappe]);
   for (KatDB.First(); !KatDB.Eof(); KatDB.Next()) {
+    const bool marke = KatDB.Bool(Feld::EmitStartpunchKat[FormEtappe]);
     FKatNr += KatDB.Int("KatNr");
-    fld_StPKat->AddCheckItem(KatDB.Str("KatKurz"),
-                             FOptions.StPAlleKat || KatDB.Bool(Feld::EmitStartpunchKat[FormEtappe]));
+    FMarken.insert(FKatNr.last(), marke);
+    fld_StPKat->AddCheckItem(KatDB.Str("KatKurz"), FOptions.StPAlleKat || marke);
   }
   for (TVNCheckbox *box : {fld_PunchStartzeit, fld_PunchZielzeit, fld_StPAlleKat})
     Connect(box, &TVNCheckbox::Changed, this, [this] { UpdateControls(); });
@@ -122,8 +121,24 @@ void TZRChipCfgForm::EingabePruefen()
   CheckFeldEingabe(fld_Nullzeit);
 }
 
+void TZRChipCfgForm::TakeFremdes()
+{
+  RereadWKCfg();
+  TTolvaWKDaten etappe; // with the settings of this stage alone
+  auto hier = std::tie(FOptions, FNzDatum, FNullzeit);
+  auto werte = std::tie(etappe.EtappeChipOptions[FormEtappe], etappe.EtappeNzDatum[FormEtappe],
+                        etappe.EtappeNullZeit[FormEtappe]);
+  werte = hier;
+  const TCfgValues eingabe = etappe.CfgValues();
+  werte = std::tie(WKDaten->EtappeChipOptions[FormEtappe], WKDaten->EtappeNzDatum[FormEtappe],
+                   WKDaten->EtappeNullZeit[FormEtappe]);
+  etappe.TakeChanges(eingabe, std::exchange(FBegun, etappe.CfgValues()));
+  hier = werte;
+}
+
 void TZRChipCfgForm::DoOK()
 {
+  TakeFremdes();
   const int alt = WKDaten->EtappeNullZeit[FormEtappe];
   const bool behalten = FNullzeit != alt && alt < ZeitMarken && BehaltenUhrzeit(this, FormEtappe);
   RunDBStep([this] { WriteKategorien(); }, "Kat");
@@ -142,8 +157,9 @@ void TZRChipCfgForm::WriteKategorien()
   TBatch batch(WKDaten->aktWKVerz);
   KatDB.Refresh();
   for (KatDB.First(); !KatDB.Eof(); KatDB.Next()) {
-    const int row = int(FKatNr.indexOf(KatDB.Int("KatNr"))); // -1: another computer has added it meanwhile
-    const bool counts = FOptions.StPAlleKat || (row < 0 ? KatDB.Bool(feld) : fld_StPKat->IsChecked(row));
+    const int katNr = KatDB.Int("KatNr"), row = int(FKatNr.indexOf(katNr)); // -1: it was added elsewhere meanwhile
+    const bool isChanged = row >= 0 && fld_StPKat->IsChecked(row) != FMarken[katNr];
+    const bool counts = FOptions.StPAlleKat || (isChanged ? fld_StPKat->IsChecked(row) : KatDB.Bool(feld));
     if (!KatDB.IsNull(feld) && KatDB.Bool(feld) == counts)
       continue;
     KatDB.Edit();

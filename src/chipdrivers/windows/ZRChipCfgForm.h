@@ -37,13 +37,16 @@ protected:
   TTable KatDB;
 
 private:
+  void TakeFremdes(); // what others have changed, where nothing was changed here
   void WriteKategorien();
   void WriteOptions(bool behalten); // of stored times
 
   QDate FNzDatum;
   qint32 FNullzeit = 0;
-  QList<int> FKatNr;       // of the lines of fld_StPKat
-  bool FIsChanged = false; // and the times of the cards read so far have not followed yet
+  TCfgValues FBegun;        // the settings as they were stored when TakeFremdes last looked
+  QList<int> FKatNr;        // of the lines of fld_StPKat
+  QHash<int, bool> FMarken; // of the classes, as they were when the dialog opened
+  bool FIsChanged = false;  // and the times of the cards read so far have not followed yet
 };
 
 class TZRSICfgForm : public TZRChipCfgForm

@@ -112,6 +112,8 @@ void TZRMldTeilnehmerForm::BuildSettingGroups()
   LinkSetting(box.Add(VN(fld_MldUseStgAdd), "Startgeld-Zuschlag addieren", "", update), AppCfg->MldUseStgAdd);
   box.Add(VN(fld_StgAdd), "", "", update)->setMaximumWidth(80);
   box.Beside(VN(fld_StgAddUnit), "", "", update)->addItems({"%", LocaleFormats().CurrencySymbol});
+  Link(fld_StgAdd, WKDaten->StgAdd);
+  Link(fld_StgAddUnit, WKDaten->StgAddUnit);
   LinkSetting(box.Add(VN(fld_MldCalcStart), "Startzeit berechnen"), AppCfg->MldCalcStart);
   box.Add(VN(rb_MldCalcStartVorn), "Vorne");
   box.Beside<TVNRadioButton>("rb_MldCalcStartHinten", "Hinten")->setChecked(true);
@@ -162,9 +164,6 @@ void TZRMldTeilnehmerForm::LinkDatabase()
 
 void TZRMldTeilnehmerForm::DoAfterCreate()
 {
-  FZuschlag = {.Zuschlag = WKDaten->StgAdd, .ZuschlagUnit = WKDaten->StgAddUnit == 1};
-  fld_StgAdd->SetValue(FZuschlag.Zuschlag);
-  fld_StgAddUnit->setCurrentIndex(FZuschlag.ZuschlagUnit);
   CheckEtappeFeld();
   fld_Etappe->setEnabled(IsAlleEtappen());
   ShowSondergeldNamen();
@@ -196,11 +195,6 @@ void TZRMldTeilnehmerForm::DoAfterVisible()
 void TZRMldTeilnehmerForm::DoBeforeClose()
 {
   RunSaving([this] { Station.Close(); });
-  if (const double zuschlag = fld_StgAdd->Value().toDouble(); zuschlag != FZuschlag.Zuschlag)
-    WKDaten->StgAdd = zuschlag;
-  if (fld_StgAddUnit->currentIndex() != FZuschlag.ZuschlagUnit)
-    WKDaten->StgAddUnit = fld_StgAddUnit->currentIndex();
-  WKDaten->WriteWKCfg(2010);
 }
 
 void TZRMldTeilnehmerForm::SaveLayout()

@@ -102,8 +102,7 @@ private:
   TVNCombobox *fld_StgAddUnit;
 
   std::optional<TMeldungPruefung> FPruefung;
-  QVariant FBisherKat;       // of the entry that is being stored
-  TStartgeldRegel FZuschlag; // as the event had it when the window opened
+  QVariant FBisherKat; // of the entry that is being stored
   struct {
     QVariant Nr;
     QString Text;

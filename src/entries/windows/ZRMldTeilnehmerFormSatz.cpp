@@ -29,6 +29,8 @@ void TZRMldTeilnehmerForm::NewTeilnRecord()
   if (IsSichtbar("StartNr"))
     WorkDB.Set("StartNr", GetNextIdNr(WorkDB, "StartNr"));
   WorkDB.Set("Bezahlt", fld_MldSetBezahlt->isChecked());
+  RereadWKCfg();
+  Links.Show(true); // the surcharge may have risen meanwhile
   UpdateStartgeld();
   UpdateEODAnzeige();
 }

@@ -77,8 +77,22 @@ void TUrWKDaten::ReadWKCfg()
 {
   ReadCfgFields({});
   AfterReadWKCfg();
+  FStored = CfgValues();
+}
+
+TCfgValues TUrWKDaten::CfgValues()
+{
+  TCfgValues values;
   for (const TCfgField &field : CfgFields())
-    FStored.insert(field.Name, field.Value());
+    values.insert(field.Name, field.Value());
+  return values;
+}
+
+void TUrWKDaten::TakeChanges(const TCfgValues &values, const TCfgValues &begun)
+{
+  for (const TCfgField &field : CfgFields())
+    if (const QVariant value = values.value(field.Name); value != begun.value(field.Name))
+      field.Read(value);
 }
 
 void TUrWKDaten::ReadCfgFields(const QStringList &names)
@@ -94,12 +108,15 @@ void TUrWKDaten::ReadCfgFields(const QStringList &names)
   });
 }
 
-void TUrWKDaten::WriteWKCfg(int context, int index)
+void TUrWKDaten::WriteWKCfg(int context, int etappe)
 {
-  const QStringList group = CfgGroup(context, index);
+  const QList<TCfgField> fields = CfgFields();
+  const auto isOwn = [&](const TCfgField &field) { return field.Windows.contains(context); };
+  const bool hasOwn = std::ranges::any_of(fields, isOwn);
   QStringList names;
-  for (const TCfgField &field : CfgFields())
-    if ((group.isEmpty() || group.contains(field.Name)) && field.Value() != FStored.value(field.Name))
+  for (const TCfgField &field : fields)
+    if ((!hasOwn || (isOwn(field) && (field.Etappe == 0 || field.Etappe == etappe))) &&
+        field.Value() != FStored.value(field.Name))
       names += field.Name;
   if (names.isEmpty())
     return;

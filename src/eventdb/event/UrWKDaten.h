@@ -30,11 +30,20 @@ struct TCfgField {
     Missing = value;
     return *this;
   }
+  TCfgField &StoredBy(const QList<int> &windows, int etappe = 0) // by their help contexts, each for its stage
+  {
+    Windows = windows;
+    Etappe = etappe;
+    return *this;
+  }
   QString Name;
   QVariant Missing; // invalid = the field must exist
+  QList<int> Windows;
+  int Etappe = 0;
   std::function<void(const QVariant &)> Read;
   std::function<QVariant()> Value;
 };
+using TCfgValues = QHash<QString, QVariant>; // by the names of their fields
 
 class TUrWKDaten
 {
@@ -58,8 +67,13 @@ public:
   // --- settings
   void ReadWKCfg();
   // Writes what was changed here, so that what another computer changed meanwhile stays. The context is the number of
-  // the window: it writes its own settings only; 0 writes all.
-  void WriteWKCfg(int context = 0, int index = 0);
+  // the window: it writes its own settings only, those whose row in CfgFields names it; a window without any writes
+  // all.
+  void WriteWKCfg(int context = 0, int etappe = 0);
+  // A dialog that fills an object of its own gives back only what was changed in it: what differs from the values that
+  // the dialog began with.
+  TCfgValues CfgValues();
+  void TakeChanges(const TCfgValues &values, const TCfgValues &begun);
 
   // --- tables. An archive answers to the event's names of those that both have: its "Club" is "ArClub".
   virtual QString NameOf(const QString &tableName) const { return tableName; }
@@ -117,8 +131,6 @@ protected:
   virtual void SetDirectories(); // refuses a missing folder
   virtual void InitWKDBList();
   virtual QList<TCfgField> CfgFields() = 0;
-  // The fields that the window with this context writes for this stage; none = all.
-  virtual QStringList CfgGroup(int /*context*/, int /*index*/) const { return {}; }
   virtual void AfterReadWKCfg() {}
   virtual void AfterWriteWKCfg(const QStringList &) {}
   void ReadCfgFields(const QStringList &names); // none = all
@@ -138,7 +150,7 @@ private:
   void CheckWKTables() const;
 
   std::shared_ptr<TFileLocks> FFolderUse;
-  QHash<QString, QVariant> FStored; // the settings as they were last read or written
+  TCfgValues FStored; // the settings as they were last read or written
   mutable QHash<QString, TWKTable> FTables;
 };
 

@@ -149,7 +149,6 @@ protected:
   virtual QString WKApp() const { return "ZR"; }
   void InitWKDBList() override;
   QList<TCfgField> CfgFields() override;
-  QStringList CfgGroup(int context, int index) const override;
   void AfterReadWKCfg() override;
   void AfterWriteWKCfg(const QStringList &fields) override;
   QList<TUpdateStep> UpdateSteps() override;

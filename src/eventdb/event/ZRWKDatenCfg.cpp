@@ -15,8 +15,28 @@
 #include <QAbstractButton>
 #include <QScopeGuard>
 
+namespace {
+// The windows that store only their own settings, by their help contexts.
+enum {
+  Startstempel = 1, // CheckChipOptionsStartStempel
+  Meldungen = 2010,
+  Startgeld = 2060,
+  MeldungenImport = 2140,
+  PlanKat = 4010,
+  PlanBahn = 4030,
+  PlanClub = 4060,
+  LosKat = 4070,
+  LosBahn = 4080,
+  JagdKat = 4120,
+  JagdBahn = 4130,
+  Emit = 10220,
+  SI = 10230
+};
+} // namespace
+
 QList<TCfgField> TZRWKDaten::CfgFields()
 {
+  const QList<int> plan{PlanKat, PlanBahn}, los{LosKat, LosBahn}, chip{Emit, SI}, start{Startstempel, Emit, SI};
   QList<TCfgField> fields{
       {"WKApp", App},
       {"WKDBVersion", DBVersion},
@@ -28,25 +48,25 @@ QList<TCfgField> TZRWKDaten::CfgFields()
       {"WKaktEtappe", aktEtappe},
       {"WKIstEtappenAnz", IstEtappenAnz},
       {"WKChipSystem", ChipSystem},
-      {"WKMietChipPreis", MIetChipPreis},
-      {"WKStlDefVakant", StlDefVakant},
-      {"WKStlDefVakantUnit", StlDefVakantUnit},
-      {"WKStlStartNr1", StlStartNr1},
-      {"WKStlVakant", StlVakant},
-      {"WKStlStartNrKat", StlStartNrKat},
-      {"WKStlDefStartInt", StlDefStartInt},
-      TCfgField("WKStlSortOrder", StlSortOrder).IfMissing(0),
-      TCfgField("WKStlSortItem", StlSortItem).IfMissing(0),
-      {"WKStlOrgZeitBlock", StlOrgZeitBlock},
-      {"WKStlOrgZeitBlockAnz", StlOrgZeitBlockAnz},
-      {"WKStlOrgZeitBlockLaenge", StlOrgZeitBlockLaenge},
-      {"WKStlNQStartZ1", StlNQStartZ1},
+      TCfgField("WKMietChipPreis", MIetChipPreis).StoredBy({Startgeld}),
+      TCfgField("WKStlDefVakant", StlDefVakant).StoredBy(plan),
+      TCfgField("WKStlDefVakantUnit", StlDefVakantUnit).StoredBy(plan),
+      TCfgField("WKStlStartNr1", StlStartNr1).StoredBy(los),
+      TCfgField("WKStlVakant", StlVakant).StoredBy(los),
+      TCfgField("WKStlStartNrKat", StlStartNrKat).StoredBy(los),
+      TCfgField("WKStlDefStartInt", StlDefStartInt).StoredBy(plan),
+      TCfgField("WKStlSortOrder", StlSortOrder).IfMissing(0).StoredBy(los),
+      TCfgField("WKStlSortItem", StlSortItem).IfMissing(0).StoredBy(los),
+      TCfgField("WKStlOrgZeitBlock", StlOrgZeitBlock).StoredBy(plan),
+      TCfgField("WKStlOrgZeitBlockAnz", StlOrgZeitBlockAnz).StoredBy({PlanClub}),
+      TCfgField("WKStlOrgZeitBlockLaenge", StlOrgZeitBlockLaenge).StoredBy({PlanClub}),
+      TCfgField("WKStlNQStartZ1", StlNQStartZ1).StoredBy({JagdKat, JagdBahn}),
       {"WKStlMitJagdStart", MitJagdstart},
       {"WKInsCodeList", InsCodeList},
       {"WKLastInsCode", LastInscode, -1},
-      TCfgField("WKStgAdd", StgAdd).IfMissing(50.0),
-      TCfgField("WKStgAddUnit", StgAddUnit).IfMissing(0),
-      TCfgField("WKMldLateDatum", MldLateDatum).IfMissing(QDateTime()),
+      TCfgField("WKStgAdd", StgAdd).IfMissing(50.0).StoredBy({Meldungen, MeldungenImport}),
+      TCfgField("WKStgAddUnit", StgAddUnit).IfMissing(0).StoredBy({Meldungen, MeldungenImport}),
+      TCfgField("WKMldLateDatum", MldLateDatum).IfMissing(QDateTime()).StoredBy({MeldungenImport}),
       TCfgField("WKkeinCC", NoCodeChecking).IfMissing(false),
       TCfgField("MtPCalcMethod", MtpCfg.CalcMethod).IfMissing(0),
       TCfgField("MtPCalcEtAnz", MtpCfg.CalcEtAnz, 1).IfMissing(1),
@@ -61,57 +81,28 @@ QList<TCfgField> TZRWKDaten::CfgFields()
   };
   for (int i = 1; i <= 5; ++i) {
     const QString nr = QString::number(i);
-    fields += {{"WKSondergeldName" + nr, SondergeldName[i]}, {"WKSondergeldPreis" + nr, SondergeldPreis[i]}};
+    fields += {TCfgField("WKSondergeldName" + nr, SondergeldName[i]).StoredBy({Startgeld}),
+               TCfgField("WKSondergeldPreis" + nr, SondergeldPreis[i]).StoredBy({Startgeld})};
   }
   for (int i = 1; i <= MaxEtappen; ++i) {
     const QString nr = QString::number(i);
     TChipOptions &options = EtappeChipOptions[i];
     fields += {{"WKEtappeName" + nr, EtappeName[i]},
-               {"WKNzDatum" + nr, EtappeNzDatum[i]},
-               {"WKNullzeit" + nr, EtappeNullZeit[i]},
-               {"WKDauerSI" + nr, options.WKDauerSI},
-               {"WKPunchStartzeit" + nr, options.PunchStartzeit},
-               {"WKPunchZielzeit" + nr, options.PunchZielzeit},
-               TCfgField("WKStartPostenTyp" + nr, options.StartpostenTyp).IfMissing(0),
-               {"WKZielPostenTyp" + nr, options.ZielpostenTyp},
-               TCfgField("WKCalcZeitFormat" + nr, options.WKCalcZeitFormat).IfMissing(SSMMSS),
-               {"WKEmitZielCodeNr" + nr + "1", options.EmitZielCodeNr[1], -1},
-               {"WKEmitZielCodeNr" + nr + "2", options.EmitZielCodeNr[2], -1},
-               {"WKEmitZielCodeNr" + nr + "3", options.EmitZielCodeNr[3], -1},
-               {"WKEmitAlleKat" + nr, options.StPAlleKat},
-               {"WKChipOptionsOK" + nr, options.ChipOptionsOK}};
+               TCfgField("WKNzDatum" + nr, EtappeNzDatum[i]).StoredBy(chip, i),
+               TCfgField("WKNullzeit" + nr, EtappeNullZeit[i]).StoredBy(chip, i),
+               TCfgField("WKDauerSI" + nr, options.WKDauerSI).StoredBy(chip, i),
+               TCfgField("WKPunchStartzeit" + nr, options.PunchStartzeit).StoredBy(start, i),
+               TCfgField("WKPunchZielzeit" + nr, options.PunchZielzeit).StoredBy(chip, i),
+               TCfgField("WKStartPostenTyp" + nr, options.StartpostenTyp).IfMissing(0).StoredBy(start, i),
+               TCfgField("WKZielPostenTyp" + nr, options.ZielpostenTyp).StoredBy(chip, i),
+               TCfgField("WKCalcZeitFormat" + nr, options.WKCalcZeitFormat).IfMissing(SSMMSS).StoredBy(chip, i),
+               TCfgField("WKEmitAlleKat" + nr, options.StPAlleKat).StoredBy(start, i),
+               TCfgField("WKChipOptionsOK" + nr, options.ChipOptionsOK).StoredBy(chip, i)};
+    for (int k = 1; k <= 3; ++k)
+      fields +=
+          TCfgField("WKEmitZielCodeNr" + nr + QString::number(k), options.EmitZielCodeNr[k], -1).StoredBy({Emit}, i);
   }
   return fields;
-}
-
-QStringList TZRWKDaten::CfgGroup(int context, int index) const
-{
-  static const QStringList chipOptions{
-      "WKNzDatum#",       "WKNullzeit#",       "WKDauerSI#",       "WKCalcZeitFormat#", "WKPunchStartzeit#",
-      "WKPunchZielzeit#", "WKStartPostenTyp#", "WKZielPostenTyp#", "WKEmitAlleKat#",    "WKChipOptionsOK#"};
-  static const QStringList startOrg{"WKStlDefVakant", "WKStlDefVakantUnit", "WKStlDefStartInt", "WKStlOrgZeitBlock"};
-  static const QStringList draw{"WKStlVakant", "WKStlStartNr1", "WKStlStartNrKat", "WKStlSortOrder", "WKStlSortItem"};
-  static const QStringList mtPunkte{"MtPCalcMethod", "MtPCalcEtAnz", "MtPCalcDez", "MtPCalcRounded", "MtPProzentMax"};
-  static const QHash<int, QStringList> groups{
-      {1, {"WKPunchStartzeit#", "WKStartPostenTyp#", "WKEmitAlleKat#"}},
-      {2010, {"WKStgAdd", "WKStgAddUnit"}},
-      {2060,
-       {"WKMietChipPreis", "WKSondergeldName1", "WKSondergeldPreis1", "WKSondergeldName2", "WKSondergeldPreis2",
-        "WKSondergeldName3", "WKSondergeldPreis3", "WKSondergeldName4", "WKSondergeldPreis4", "WKSondergeldName5",
-        "WKSondergeldPreis5"}},
-      {2140, {"WKStgAdd", "WKStgAddUnit", "WKMldLateDatum"}},
-      {4010, startOrg},
-      {4030, startOrg},
-      {4060, {"WKStlOrgZeitBlockAnz", "WKStlOrgZeitBlockLaenge"}},
-      {4070, draw},
-      {4080, draw},
-      {4120, QStringList{"WKStlNQStartZ1", "MtPJsBestZeitFix", "MtPJsBestzeit", "MtPJsUsePoints"} + mtPunkte},
-      {4130, {"WKStlNQStartZ1"}},
-      {5500, mtPunkte},
-      {10220, chipOptions + QStringList{"WKEmitZielCodeNr#1", "WKEmitZielCodeNr#2", "WKEmitZielCodeNr#3"}},
-      {10230, chipOptions},
-  };
-  return QStringList(groups.value(context)).replaceInStrings("#", QString::number(index));
 }
 
 // Each computer has its own current stage of an event that lies on a server.

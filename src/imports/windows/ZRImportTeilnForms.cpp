@@ -83,8 +83,8 @@ void TZRMldImportForm::BuildNachmeldungen(TBuild group)
   Link(rb_MldCalcStartVorn, AppCfg->MldCalcStartVorn);
   Link(fld_StgAdd, WKDaten->StgAdd);
   Link(fld_StgAddUnit, WKDaten->StgAddUnit);
+  Link(fld_MldLateDatum, WKDaten->MldLateDatum);
   rb_MldCalcStartHinten->setChecked(!AppCfg->MldCalcStartVorn);
-  fld_MldLateDatum->SetDate(WKDaten->MldLateDatum.date());
   Eintrag({}, [this] { return NachmeldungenZeile(); });
 }
 
@@ -126,7 +126,6 @@ void TZRMldImportForm::CheckArchiv()
 
 void TZRMldImportForm::DoOK()
 {
-  WKDaten->MldLateDatum = QDateTime(fld_MldLateDatum->Date(), QTime(0, 0));
   WKDaten->WriteWKCfg(MeldungenHelp);
   TZRImportTeilnBaseForm::DoOK();
 }

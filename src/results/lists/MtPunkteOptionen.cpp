@@ -29,6 +29,13 @@ void TMtPunkteOptionen::Build(TBuild &panel, TReportOptionen &optionen)
   genauigkeit.Add(VN(fld_MtpCalcRounded), "Gerundet", "", store);
   genauigkeit.Add(VN(fld_MtpCalcTruncated), "Abgeschnitten", "", store);
   fld_MtpCalcDez->SetRange(0, MaxDezimalstellen);
+  TMtpCfg &cfg = WKDaten->MtpCfg;
+  FLinks.Add(fld_MtpCalcMethod, cfg.CalcMethod);
+  FLinks.Add(fld_MtpCalcetAnz, cfg.CalcEtAnz);
+  FLinks.Add(fld_MtpProzentMax, cfg.ProzentMax);
+  FLinks.Add(fld_MtpWelshBahnen, cfg.CAlcWelshBahnen);
+  FLinks.Add(fld_MtpCalcDez, cfg.CAlcDez);
+  FLinks.Add(fld_MtpCalcRounded, cfg.CAlcRounded);
 }
 
 void TMtPunkteOptionen::BuildFuerJagdstart(TBuild &panel, TReportOptionen &optionen)
@@ -41,6 +48,8 @@ void TMtPunkteOptionen::BuildFuerJagdstart(TBuild &panel, TReportOptionen &optio
   bestzeit.Add(VN(fld_MtpJsBestzeitFix), "Fest", "", store);
   bestzeit.Indented().Add(VN(fld_MtpJsBestzeit), "", "", store);
   bestzeit.Add(VN(fld_MtpJsBestzeitCalc), "Berechnet (Durchschnitt)", "", store);
+  FLinks.Add(fld_MtpJsBestzeitFix, WKDaten->MtpCfg.JsBestZeitFix);
+  FLinks.Add(fld_MtpJsBestzeit, WKDaten->MtpCfg.JsBestZeit);
 }
 
 bool TMtPunkteOptionen::IsAngewendet() const
@@ -56,19 +65,14 @@ void TMtPunkteOptionen::ShowCfg(int etappe)
     gb_MtP->SetIsOpen(IsAngewendet());
   FIsFilling = true;
   const TMtpCfg &cfg = WKDaten->MtpCfg;
-  fld_MtpCalcMethod->setCurrentIndex(cfg.CalcMethod < fld_MtpCalcMethod->count() ? cfg.CalcMethod : -1);
   fld_MtpCalcetAnz->SetRange(1, WKDaten->IstEtappenAnz);
-  fld_MtpCalcetAnz->SetValue(cfg.CalcEtAnz);
   fld_MtpCalcEtGes->setText(MLTranslate("von insgesamt") + ' ' + QString::number(etappe));
-  fld_MtpProzentMax->SetValue(cfg.ProzentMax);
-  fld_MtpWelshBahnen->setChecked(cfg.CAlcWelshBahnen);
-  fld_MtpCalcDez->SetValue(cfg.CAlcDez);
   (cfg.CAlcRounded ? fld_MtpCalcRounded : fld_MtpCalcTruncated)->setChecked(true);
-  if (fld_MtpJsBestzeit) {
+  if (fld_MtpJsBestzeit)
     (cfg.JsBestZeitFix ? fld_MtpJsBestzeitFix : fld_MtpJsBestzeitCalc)->setChecked(true);
-    fld_MtpJsBestzeit->SetWert(cfg.JsBestZeit);
+  FLinks.Show();
+  if (fld_MtpJsBestzeit)
     UpdateBestzeit();
-  }
   FIsFilling = false;
 }
 
@@ -85,18 +89,11 @@ void TMtPunkteOptionen::StoreCfg()
   constexpr int DefaultMax = 100;
   if (FIsFilling)
     return;
-  TMtpCfg &cfg = WKDaten->MtpCfg;
-  if (fld_MtpCalcMethod->currentIndex() >= 0)
-    cfg.CalcMethod = fld_MtpCalcMethod->currentIndex();
-  cfg.CalcEtAnz = fld_MtpCalcetAnz->Value();
-  cfg.ProzentMax = fld_MtpProzentMax->Value().toInt() < 1 ? DefaultMax : fld_MtpProzentMax->Value().toInt();
-  cfg.CAlcWelshBahnen = fld_MtpWelshBahnen->isChecked();
-  cfg.CAlcDez = fld_MtpCalcDez->Value();
-  cfg.CAlcRounded = fld_MtpCalcRounded->isChecked();
-  if (fld_MtpJsBestzeit) {
-    cfg.JsBestZeitFix = fld_MtpJsBestzeitFix->isChecked();
-    cfg.JsBestZeit = fld_MtpJsBestzeit->Wert();
+  FLinks.Store();
+  if (int &max = WKDaten->MtpCfg.ProzentMax; max < 1)
+    max = DefaultMax;
+  if (fld_MtpJsBestzeit)
     UpdateBestzeit();
-  }
   WKDaten->WriteWKCfg();
+  FLinks.SetStored();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <QVariant>
+#include "shell/forms/FieldLinks.h"
 
 class TBuild;
 class TReportOptionen;
@@ -32,6 +32,7 @@ private:
   void StoreCfg();
   void UpdateBestzeit();
 
+  TFieldLinks FLinks;
   TVNGroupbox *gb_MtP = nullptr;
   TVNCheckbox *fld_ShowMtP = nullptr, *fld_MtpWelshBahnen = nullptr;
   TVNSpinEdit *fld_MtpCalcetAnz = nullptr, *fld_MtpCalcDez = nullptr;

@@ -81,6 +81,7 @@ void TOLWKNeuBearbeitenBaseForm::DoInit()
   WKDaten->ReadWKCfg();
   fld_aktWKVerz->setText(FolderNameOf(WKDaten->aktWKVerz));
   LoadWKFelder(*WKDaten);
+  FBegun = Values();
 }
 
 void TOLWKNeuBearbeitenBaseForm::DoAfterShow()
@@ -180,20 +181,32 @@ void TOLWKNeuBearbeitenBaseForm::CreateWK()
   Art.MakeCurrent(NeuWKVerz);
 }
 
+TCfgValues TOLWKNeuBearbeitenBaseForm::Values() const
+{
+  const auto wk = Art.NewWKDaten();
+  StoreWKFelder(*wk);
+  return wk->CfgValues();
+}
+
 void TOLWKNeuBearbeitenBaseForm::UpdateWK()
 {
   TZRWKDaten &wk = *WKDaten;
+  RereadWKCfg();
+  const auto neu = Art.NewWKDaten();
+  neu->TakeChanges(wk.CfgValues(), {});
+  neu->TakeChanges(Values(), FBegun);
   QList<int> moved, behalten; // stages whose punches stand for other times now, and those that keep their times of day
-  for (int nr = 1; nr <= std::min(EtappenAnz(), wk.IstEtappenAnz); ++nr) {
-    const int alt = wk.EtappeNullZeit[nr], neu = Etappen[nr - 1].Nullzeit->Wert();
-    if (wk.EtappeChipOptions[nr].ChipOptionsOK && (Etappen[nr - 1].Datum->Date() != wk.EtappeNzDatum[nr] || neu != alt))
+  for (int nr = 1; nr <= std::min(neu->IstEtappenAnz, wk.IstEtappenAnz); ++nr) {
+    const int alt = wk.EtappeNullZeit[nr];
+    const bool isMoved = neu->EtappeNullZeit[nr] != alt;
+    if (wk.EtappeChipOptions[nr].ChipOptionsOK && (neu->EtappeNzDatum[nr] != wk.EtappeNzDatum[nr] || isMoved))
       moved += nr;
-    if (neu != alt && alt < ZeitMarken && BehaltenUhrzeit(this, nr))
+    if (isMoved && alt < ZeitMarken && BehaltenUhrzeit(this, nr))
       behalten += nr;
   }
-  for (int nr = wk.IstEtappenAnz + 1; nr <= EtappenAnz(); ++nr)
+  for (int nr = wk.IstEtappenAnz + 1; nr <= neu->IstEtappenAnz; ++nr)
     wk.CheckMultiMtDB(nr);
-  StoreWKFelder(wk);
+  wk.TakeChanges(neu->CfgValues(), wk.CfgValues());
   const auto store = [&] {
     TBatch batch(wk.aktWKVerz);
     for (const int etappe : std::as_const(behalten))
@@ -207,6 +220,7 @@ void TOLWKNeuBearbeitenBaseForm::UpdateWK()
     Abort();
   }
   IsStored = true;
+  FBegun = Values();
   for (const int nr : moved)
     wk.CheckEtappeStempelZeiten(nr);
 }
@@ -325,8 +339,6 @@ void TZRWKMTForm::StoreWKFelder(TZRWKDaten &wk) const
   wk.WKArt = 0;
   wk.IstEtappenAnz = EtappenAnz();
   wk.MitJagdstart = fld_MitJagdStart->isChecked();
-  if (wk.aktEtappe > wk.IstEtappenAnz)
-    wk.aktEtappe = 1;
 }
 
 void TZRWKMTForm::EnableEtappen()

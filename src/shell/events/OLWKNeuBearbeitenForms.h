@@ -1,7 +1,7 @@
 #pragma once
 // The settings of an event: those of a new one, which OK creates, or those of the open one.
 
-#include "eventdb/tables/Felder.h"
+#include "eventdb/event/UrWKDaten.h"
 #include "shell/events/DatenArt.h"
 #include "shell/forms/BaseDlgForm.h"
 
@@ -41,9 +41,11 @@ private:
   void CheckEtappe(const TEtappeFelder &etappe);
   void CheckNeuWKVerz();
   void CreateWK();
+  TCfgValues Values() const; // as they stand in the dialog
   void UpdateWK();
   void btn_CSCfgClick();
 
+  TCfgValues FBegun; // as they were shown
   QString NeuWKVerz;
   bool IsVerzEdited = false, IsStored = false, StaysOpen = false;
 

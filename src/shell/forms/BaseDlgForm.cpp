@@ -172,7 +172,7 @@ void TBaseDlgForm::btn_OKClick()
   CheckEditFelder();
   EingabePruefen();
   AbortOnFehler();
-  FLinks.Store();
+  Links.Store();
   DoOK();
   SetOKResult();
 }

@@ -31,7 +31,6 @@
 #include "foundation/messages/MessageDlg.h"
 #include "platform/windows/FormMessages.h"
 #include "platform/windows/Forms.h"
-#include "shell/forms/FieldLinks.h"
 #include "shell/forms/FormCore.h"
 #include "shell/forms/GridLayouts.h"
 
@@ -55,8 +54,6 @@ protected:
   virtual void DoOK() = 0;
   virtual void SetOKResult(); // closes the dialog; without it, it stays open
 
-  // The control shows the value now and gives its own back when OK has found no fault, before DoOK.
-  template <class TControl, class TValue> void Link(TControl *control, TValue &value) { FLinks.Add(control, value); }
   void btn_OKClick();
   void ConfirmByRow(TGridView &view);          // Enter and a double click on a row are OK
   void ShowCancelAsClose(bool asClose = true); // where there is nothing to cancel
@@ -85,7 +82,6 @@ private:
   void BuildFrame();
   void SetSizing();
 
-  TFieldLinks FLinks;
   bool AlignedOK = false, IsIconLocked = false, IsAtWork = false;
 };
 

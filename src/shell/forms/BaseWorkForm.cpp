@@ -97,6 +97,7 @@ void TBaseWorkForm::Init()
     FormCaption = windowTitle();
     WorkGridFocusedViewChanged();
     RereadWKCfg();
+    Links.Show();
     DoBeforeLinkDatabase();
     LinkDatabase();
     OpenDatabase();
@@ -164,6 +165,7 @@ void TBaseWorkForm::ConnectTable(TTable &table)
   table.BeforePost = [this, &table] { WorkDBBeforePost(table); };
   table.WithPost = [this] {
     PruefeNullzeit();
+    PruefeDaneben();
     WriteWithPost();
     AbortOnFehler();
     PruefeGewaehltes();
@@ -194,6 +196,7 @@ void TBaseWorkForm::ConnectTable(TTable &table)
 void TBaseWorkForm::UpdateForm()
 {
   RereadWKCfg();
+  Links.Show(true);
   FormTables.Refresh();
   UpdateWKZeitSpalte(); // the zero time may be another one
 }
@@ -514,6 +517,14 @@ void TBaseWorkForm::PruefeNullzeit()
     if (wkCfg.Int("WKNullzeit" + QString::number(etappe)) != zeit->WKNullzeit)
       FehlerDlgAbort(this, TableErrorText(ETableError::RecordChanged));
   }
+}
+
+// Beside the record, too, nothing goes that has come since he was asked.
+void TBaseWorkForm::PruefeDaneben()
+{
+  if (const QString daneben = FremdesDaneben(); !daneben.isEmpty() && daneben != FGesehenDaneben)
+    throw ETableError(ETableError::RecordChanged, ActiveTable()->TableName(),
+                      TableErrorText(ETableError::RecordChanged));
 }
 
 // What was chosen from a list may have been deleted at another computer since.

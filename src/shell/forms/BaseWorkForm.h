@@ -132,6 +132,7 @@ private:
   QString FremdeWerte(const TTable &table, const QVariantList &gesehen) const;
   void CheckFremdeAenderung(TTable &table);
   void PruefeNullzeit();
+  void PruefeDaneben();
   void PruefeGewaehltes();
   void ShowTab();
   void StepTab(int step);

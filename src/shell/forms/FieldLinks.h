@@ -1,5 +1,7 @@
 #pragma once
-// Values and the controls that stand for them. A new kind of control needs one line in each of the two groups below.
+// Values and the controls that stand for them. Others change the same values, at this computer or another one: only
+// what was changed in its control is stored, and the others' values are shown where nothing was. A new kind of control
+// needs one line in each of the two groups below.
 
 #include "foundation/controls/Choice.h"
 #include "foundation/controls/VNCombobox.h"
@@ -38,6 +40,10 @@ inline void Show(TVNDateEdit &control, const QDate &date)
 {
   control.SetDate(date);
 }
+inline void Show(TVNDateEdit &control, const QDateTime &day)
+{
+  control.SetDate(day.date());
+}
 inline void Show(TVNSpinEdit &control, int number)
 {
   control.SetValue(number);
@@ -75,6 +81,10 @@ inline void Read(const TVNDateEdit &control, QDate &date)
 {
   date = control.Date();
 }
+inline void Read(const TVNDateEdit &control, QDateTime &day)
+{
+  day = control.Date().startOfDay();
+}
 inline void Read(const TVNSpinEdit &control, int &number)
 {
   number = control.Value();
@@ -88,18 +98,48 @@ inline void Read(const TVNMemoEdit &control, QString &text)
 class TFieldLinks
 {
 public:
-  // The control shows the value now; Store gives it back.
-  template <class TControl, class TValue> void Add(TControl *control, TValue &value)
+  template <class TControl, class TValue> void Add(TControl *control, TValue &value) // which is shown from now on
   {
-    FieldLinks::Show(*control, value);
-    FStores.append([control, &value] { FieldLinks::Read(std::as_const(*control), value); });
+    const auto gezeigt = std::make_shared<TValue>();
+    const auto read = [control] {
+      TValue jetzt{};
+      FieldLinks::Read(std::as_const(*control), jetzt);
+      return jetzt;
+    };
+    FLinks += {[=] { return read() != *gezeigt; }, [=, &value] { value = read(); },
+               [=, &value] { FieldLinks::Show(*control, value); }, [=] { *gezeigt = read(); }};
+    FLinks.last().Show();
+    FLinks.last().SetShown();
   }
-  void Store() const
+  bool IsEmpty() const { return FLinks.isEmpty(); }
+  bool IsChanged() const
   {
-    for (const auto &store : FStores)
-      store();
+    return std::ranges::any_of(FLinks, [](const TLink &link) { return link.IsChanged(); });
+  }
+  void Store() const // what was changed since it was shown
+  {
+    for (const TLink &link : FLinks)
+      if (link.IsChanged())
+        link.Store();
+  }
+  void SetStored() const // for a window that stays open
+  {
+    for (const TLink &link : FLinks)
+      link.SetShown();
+  }
+  void Show(bool keepChanges = false) const
+  {
+    for (const TLink &link : FLinks)
+      if (!keepChanges || !link.IsChanged()) {
+        link.Show();
+        link.SetShown();
+      }
   }
 
 private:
-  QList<std::function<void()>> FStores;
+  struct TLink {
+    std::function<bool()> IsChanged;
+    std::function<void()> Store, Show, SetShown;
+  };
+  QList<TLink> FLinks;
 };

@@ -87,6 +87,15 @@ void TFormCore::DoEtappeChange()
   OpenDatabase();
 }
 
+void TFormCore::StoreLinks()
+{
+  if (Links.IsEmpty() || !Daten())
+    return;
+  Links.Store();
+  Daten()->WriteWKCfg(HelpContext, FormEtappe);
+  Links.Show();
+}
+
 void TFormCore::RereadWKCfg()
 {
   const TThrowDBErrors quiet; // whoever needs the tables says what is wrong with them

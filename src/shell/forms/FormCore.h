@@ -7,6 +7,7 @@
 
 #include "eventdb/tables/Felder.h"
 #include "shell/forms/FeldPruefung.h"
+#include "shell/forms/FieldLinks.h"
 
 #include <functional>
 
@@ -65,7 +66,13 @@ protected:
   virtual void DoEtappeChange();  // opens the tables of the new stage
   void SetFormEtappe(int etappe); // while the window is created; later ChangeEtappe
   void ChangeEtappe(int etappe);
-  void RereadWKCfg(); // what another computer changed; a folder that cannot be reached changes nothing
+
+  // --- settings of the event or the program. The control shows the value from now on, and a refresh what others have
+  // changed. What was changed in the control is stored by OK, or in the event when the window closes.
+  template <class TControl, class TValue> void Link(TControl *control, TValue &value) { Links.Add(control, value); }
+  TFieldLinks Links;
+  virtual void StoreLinks(); // those of a window, now
+  void RereadWKCfg();        // what another computer changed; a folder that cannot be reached changes nothing
 
   // --- for the bases: begin and end
   // Runs the steps of Init. A fault in them is told with this text and its cause, and aborts.

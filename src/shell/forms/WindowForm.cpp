@@ -188,6 +188,7 @@ void TWindowForm::closeEvent(QCloseEvent *event)
     return;
   const TWaitCursor waiting;
   RunGuarded([this] { DoBeforeClose(); });
+  RunSaving([this] { StoreLinks(); });
   RunSaving([this] { SaveLayout(); });
   RunSaving([this] { WriteSettings(); });
   RunSaving([this] { WriteFormPosition(this, FormIniDateiName); });

@@ -81,6 +81,9 @@ void TZRStlErstellenKatForm::BuildSettings(TBuild &panel)
   bloecke.Add(VN(fld_StlOrgZeitblockAnz), "AnzahlNr")->setReadOnly(true);
   bloecke.Add(VN(fld_StlOrgZeitblockLaenge), "Laenge")->setReadOnly(true);
   bloecke.Add(VN(fld_LastStartzeit), "Letzte Startzeit")->setReadOnly(true);
+  Link(fld_StlSortItem, WKDaten->StlSortItem);
+  Link(fld_StlSortOrder, WKDaten->StlSortOrder);
+  Link(fld_StlVakant, WKDaten->StlVakant);
   gb_Settings->SetCaption("Startliste");
   spWorkLeft->show();
 }
@@ -180,9 +183,6 @@ void TZRStlErstellenKatForm::DoAfterCreate()
     if (CheckGeaendert())
       RefreshBoxen(Nr());
   });
-  fld_StlVakant->setCurrentIndex(WKDaten->StlVakant);
-  fld_StlSortItem->setCurrentIndex(WKDaten->StlSortItem);
-  fld_StlSortOrder->setCurrentIndex(WKDaten->StlSortOrder);
 }
 
 void TZRStlErstellenKatForm::DoAfterVisible()
@@ -233,23 +233,9 @@ void TZRStlErstellenKatForm::DoCloseQuery(bool &canClose)
   ShowPruefBericht();
 }
 
-void TZRStlErstellenKatForm::DoBeforeClose()
-{
-  RunSaving([this] { StoreRegeln(); });
-  TStartboxForm::DoBeforeClose();
-}
-
-void TZRStlErstellenKatForm::StoreRegeln()
-{
-  WKDaten->StlVakant = fld_StlVakant->currentIndex();
-  WKDaten->StlSortItem = fld_StlSortItem->currentIndex();
-  WKDaten->StlSortOrder = fld_StlSortOrder->currentIndex();
-  WKDaten->WriteWKCfg(HelpContext);
-}
-
 void TZRStlErstellenKatForm::ShowPruefBericht()
 {
-  StoreRegeln();
+  StoreLinks();
   FMitBericht = false;
   OpenReport(IstBahn() ? 4080001 : 4070001);
 }

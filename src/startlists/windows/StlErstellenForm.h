@@ -28,7 +28,6 @@ protected:
   void DoAfterCreate() override;
   void DoAfterVisible() override;
   void DoCloseQuery(bool &canClose) override;
-  void DoBeforeClose() override;
   void DoEtappeChange() override;
   void UpdateForm() override;
   void UpdateMenuExtra() override;
@@ -84,7 +83,6 @@ private:
   void ShowVakant(const TStartErgebnis &ergebnis, int nr);
   void ShowTrennung(const TTrennung &trennung);
   void Fertig(int nr); // shows everything anew
-  void StoreRegeln();
   void ShowPruefBericht();
 
   std::optional<TStartfeld> FFeld;

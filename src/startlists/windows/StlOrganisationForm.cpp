@@ -11,6 +11,7 @@
 #include "platform/windows/Feedback.h"
 #include "startlists/windows/ZRStlKopierenMTForm.h"
 
+#include <QKeyEvent>
 #include <QLayout>
 
 static const TFormRegistration<TZRStlOrganisationKatForm> Kategorien;
@@ -31,7 +32,7 @@ void TZRStlOrganisationKatForm::BuildCommands(TBuild &menu)
             "Startlisten-Organisation einer anderen Etappe in die aktuelle Etappe kopieren", "",
             &TForm::miStlKopierenClick);
   menu.Item(VN(miRptUebersicht), "Uebersicht", "Uebersicht Startlisten-Organisation", "", [this] {
-    StoreVorgaben();
+    StoreLinks();
     OpenReport(IstBahn() ? 4030001 : 4010001);
   });
   menu.Item(VN(miStlPruefen), "Pruefen", "Startlisten-Organisation pruefen", "", &TForm::miStlPruefenClick);
@@ -51,6 +52,10 @@ void TZRStlOrganisationKatForm::BuildSettings(TBuild &panel)
   modus.Add(VN(fld_StlOrgZeitblock), "Zeitbloecke verwenden");
   for (QWidget *field : std::initializer_list<QWidget *>{fld_StlDefVakantUnit, fld_StlDefVakant})
     field->setVisible(!IstBahn());
+  Link(fld_StlDefVakantUnit, WKDaten->StlDefVakantUnit);
+  Link(fld_StlDefVakant, WKDaten->StlDefVakant);
+  Link(fld_StlDefStartInt, WKDaten->StlDefStartInt);
+  Link(fld_StlOrgZeitblock, WKDaten->StlOrgZeitBlock);
   gb_Settings->SetCaption("Startliste");
   spWorkLeft->show();
 }
@@ -129,7 +134,6 @@ void TZRStlOrganisationKatForm::DoAfterCreate()
   CheckEtappeFeld();
   miStlKopieren->setVisible(WKDaten->IsMTWK());
   miSuchen->setPlaceholderText(MLTranslate(IstBahn() ? MLText("Bahn suchen") : MLText("Kategorie suchen")));
-  LoadVorgaben();
   Connect(miSuchen, &QLineEdit::returnPressed, this, [this] { Suchen(miSuchen->text()); });
   Connect(fld_StlDefStartboxen, &TVNSpinEdit::Changed, this, [this] {
     FBoxen = fld_StlDefStartboxen->Value();
@@ -155,12 +159,6 @@ void TZRStlOrganisationKatForm::ShowJagdstartHinweis()
     MeldungDlg(this, "Hinweis",
                "Diese Etappe ist fuer den Jagdstart vorgesehen.\\\\nSeien Sie deshalb vorsichtig bei der Auslosung "
                "hier!");
-}
-
-void TZRStlOrganisationKatForm::DoBeforeClose()
-{
-  RunSaving([this] { StoreVorgaben(); });
-  TStartboxForm::DoBeforeClose();
 }
 
 void TZRStlOrganisationKatForm::DoEtappeChange()
@@ -201,31 +199,21 @@ void TZRStlOrganisationKatForm::UpdateMenuExtra()
 
 // --- the usual values
 
-void TZRStlOrganisationKatForm::LoadVorgaben()
+void TZRStlOrganisationKatForm::StoreLinks()
 {
-  FGezeigt = {WKDaten->StlDefVakantUnit, WKDaten->StlDefVakant, WKDaten->StlDefStartInt, WKDaten->StlOrgZeitBlock};
-  LoadQuietly([this] {
-    fld_StlDefVakantUnit->setCurrentIndex(FGezeigt.VakantUnit);
-    fld_StlDefVakant->SetValue(FGezeigt.Vakant);
-    fld_StlDefStartInt->SetWert(FGezeigt.StartInt);
-    fld_StlOrgZeitblock->setChecked(FGezeigt.Zeitbloecke);
-  });
+  if (fld_StlDefStartInt->IsNull())
+    fld_StlDefStartInt->SetWert(WKDaten->StlDefStartInt);
+  TStartboxForm::StoreLinks();
 }
 
-// Only what was changed here: other windows and computers change these values too.
-void TZRStlOrganisationKatForm::StoreVorgaben()
+// Escape takes back what was typed here and not used yet.
+void TZRStlOrganisationKatForm::keyPressEvent(QKeyEvent *event)
 {
-  const auto take = [](auto &wert, auto &gezeigt, auto jetzt) {
-    if (std::exchange(gezeigt, jetzt) != jetzt)
-      wert = jetzt;
-  };
-  take(WKDaten->StlDefVakantUnit, FGezeigt.VakantUnit, fld_StlDefVakantUnit->currentIndex());
-  take(WKDaten->StlDefVakant, FGezeigt.Vakant, fld_StlDefVakant->Value());
-  if (!fld_StlDefStartInt->IsNull())
-    take(WKDaten->StlDefStartInt, FGezeigt.StartInt, fld_StlDefStartInt->Wert());
-  take(WKDaten->StlOrgZeitBlock, FGezeigt.Zeitbloecke, fld_StlOrgZeitblock->isChecked());
-  WKDaten->WriteWKCfg(HelpContext);
-  LoadVorgaben();
+  if (event->key() != Qt::Key_Escape || FGeaendert)
+    return TStartboxForm::keyPressEvent(event);
+  Links.Show();
+  FBoxen = 1;
+  RefreshBoxen(Nr());
 }
 
 bool TZRStlOrganisationKatForm::FrageAendern(const MLText &caption)
@@ -250,16 +238,14 @@ void TZRStlOrganisationKatForm::CheckZeitbloecke()
 void TZRStlOrganisationKatForm::UpdateForm()
 {
   FBoxen = 1;
-  StoreVorgaben();
-  RereadWKCfg();
-  LoadVorgaben();
+  StoreLinks();
   TStartboxForm::UpdateForm();
 }
 
 void TZRStlOrganisationKatForm::ShowBoxen()
 {
   CheckZeitbloecke();
-  StoreVorgaben();
+  StoreLinks();
   KatDB.Refresh();
   BahnenDB.Refresh();
   FPlan.emplace(Art(), FormEtappe);
@@ -438,7 +424,7 @@ void TZRStlOrganisationKatForm::BuildDragging()
 
 void TZRStlOrganisationKatForm::DropOn(int row, const TGridColumn *column)
 {
-  StoreVorgaben();
+  StoreLinks();
   const int zeit = Boxen->View->Value(row, "Zeit").toInt();
   RunDBStep([&] { SetzeInBox(Art(), FormEtappe, FDragNr, column->Tag, zeit, aktStartPlatz); });
   const int nr = std::exchange(FDragNr, 0);

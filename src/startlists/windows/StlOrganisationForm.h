@@ -22,12 +22,13 @@ protected:
   void BuildViews() override;
   void DoAfterCreate() override;
   void DoAfterVisible() override;
-  void DoBeforeClose() override;
+  void StoreLinks() override;
   void DoEtappeChange() override;
   void UpdateForm() override;
   void UpdateMenuExtra() override;
   void UpdateWKZeitSpalte() override;
   void DoSuchen(const QString &text, bool fromStart) override;
+  void keyPressEvent(QKeyEvent *event) override;
   void EingabePruefen() override;
 
   void ShowBoxen() override;
@@ -47,8 +48,6 @@ private:
   void FocusGruppe(int nr);
   void Suchen(const QString &text);
 
-  void LoadVorgaben();
-  void StoreVorgaben();
   void CheckZeitbloecke();
   void FillStartplaetze();
   void FillListe();
@@ -63,10 +62,6 @@ private:
 
   std::optional<TStartplan> FPlan;
   TDefaults FGeladen; // what the panel showed at first
-  struct {
-    int VakantUnit = 0, Vakant = 0, StartInt = 0;
-    bool Zeitbloecke = false;
-  } FGezeigt; // the usual values as they were shown
   int FDragNr = 0;
   int FBoxen = 1;        // as many as the user wants to see
   int aktStartPlatz = 0; // 0 = all

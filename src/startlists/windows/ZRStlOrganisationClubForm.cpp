@@ -19,7 +19,7 @@ void TZRStlOrganisationClubForm::BuildCommands(TBuild &menu)
   miDelete->hide();
   menu.Item(VN(miRptUebersicht), "Uebersicht", "Uebersicht Startlisten-Organisation", "", [this] {
     CheckBloecke(false);
-    StoreBloecke();
+    StoreLinks();
     OpenReport(4060001);
   });
   menu.Item(VN(miStBlockDuplicate), "Duplizieren", "Zeitbloecke der 1. Etappe auf die anderen Etappen uebertragen", "",
@@ -34,6 +34,9 @@ void TZRStlOrganisationClubForm::BuildSettings(TBuild &panel)
   bloecke.Add(VN(fld_StlOrgZeitblockAnz), "AnzahlNr")->SetMaxLength(3);
   bloecke.Add(VN(fld_StlOrgZeitblockLaenge), "Laenge")->SetMaxLength(11);
   bloecke.Add(VN(fld_LastStartzeit), "Letzte Startzeit")->setReadOnly(true);
+  Link(fld_StlOrgZeitblock, WKDaten->StlOrgZeitBlock);
+  Link(fld_StlOrgZeitblockAnz, WKDaten->StlOrgZeitBlockAnz);
+  Link(fld_StlOrgZeitblockLaenge, WKDaten->StlOrgZeitBlockLaenge);
   panel.Panel(VN(gb_BlockAnz), "Anzahl Teilnehmer pro Zeitblock").Add(VN(fld_BlockAnz));
   gb_Settings->SetCaption("Startliste");
   spWorkLeft->show();
@@ -80,7 +83,6 @@ void TZRStlOrganisationClubForm::DoAfterCreate()
                                          : MLTranslate("Zeitblock"));
     column->SetVisible(etappe <= EtappenMitBloecken());
   }
-  LoadBloecke();
   Connect(fld_StlOrgZeitblockAnz, &TVNIntegerEdit::Changed, this, &TZRStlOrganisationClubForm::ShowBloecke);
   Connect(fld_StlOrgZeitblockLaenge, &TVNWKZeitEdit::Changed, this, &TZRStlOrganisationClubForm::ShowBloecke);
   UpdateWKZeitSpalte();
@@ -164,13 +166,6 @@ void TZRStlOrganisationClubForm::CheckBloecke(bool isRequired)
   AbortOnFehler();
 }
 
-void TZRStlOrganisationClubForm::LoadBloecke()
-{
-  fld_StlOrgZeitblock->setChecked(WKDaten->StlOrgZeitBlock);
-  fld_StlOrgZeitblockAnz->SetValue(WKDaten->StlOrgZeitBlockAnz);
-  fld_StlOrgZeitblockLaenge->SetWert(WKDaten->StlOrgZeitBlockLaenge);
-}
-
 void TZRStlOrganisationClubForm::EingabePruefen()
 {
   for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
@@ -185,23 +180,20 @@ void TZRStlOrganisationClubForm::keyPressEvent(QKeyEvent *event)
   if (event->key() != Qt::Key_Escape || FGeaendert)
     return TBaseWorkForm::keyPressEvent(event);
   ClearFehler();
-  LoadBloecke();
+  Links.Show();
 }
 
-void TZRStlOrganisationClubForm::StoreBloecke()
+void TZRStlOrganisationClubForm::StoreLinks()
 {
-  WKDaten->StlOrgZeitBlockAnz = Anz();
-  if (!fld_StlOrgZeitblockLaenge->IsNull())
-    WKDaten->StlOrgZeitBlockLaenge = fld_StlOrgZeitblockLaenge->Wert();
-  WKDaten->WriteWKCfg(HelpContext);
+  if (fld_StlOrgZeitblockLaenge->IsNull())
+    fld_StlOrgZeitblockLaenge->SetWert(WKDaten->StlOrgZeitBlockLaenge);
+  TBaseWorkForm::StoreLinks();
 }
 
 void TZRStlOrganisationClubForm::DoCloseQuery(bool &canClose)
 {
   TBaseWorkForm::DoCloseQuery(canClose);
-  const bool isNeu =
-      Anz() != WKDaten->StlOrgZeitBlockAnz || fld_StlOrgZeitblockLaenge->Wert() != WKDaten->StlOrgZeitBlockLaenge;
-  if (canClose && isNeu)
+  if (canClose && Links.IsChanged())
     canClose = RunGuarded([this] {
       CheckBloecke(false);
       CheckGroessteBloecke();
@@ -218,12 +210,6 @@ void TZRStlOrganisationClubForm::CheckGroessteBloecke()
         AddSpaltenFehler(tvWorkGridDB->Column(block), "Einige Zeitbloecke sind groesser als der Maximalwert.");
         AbortOnFehler();
       }
-}
-
-void TZRStlOrganisationClubForm::DoBeforeClose()
-{
-  RunSaving([this] { StoreBloecke(); });
-  TBaseWorkForm::DoBeforeClose();
 }
 
 // --- commands

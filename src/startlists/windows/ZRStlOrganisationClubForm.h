@@ -19,7 +19,7 @@ protected:
   void DoAfterCreate() override;
   void DoAfterVisible() override;
   void DoCloseQuery(bool &canClose) override;
-  void DoBeforeClose() override;
+  void StoreLinks() override;
   void UpdateForm() override;
   void UpdateMenuExtra() override;
   void UpdateWKZeitSpalte() override;
@@ -32,8 +32,6 @@ private:
   int AktEtappe() const; // of the focused column
   void CheckBloecke(bool isRequired);
   void CheckGroessteBloecke();
-  void LoadBloecke();
-  void StoreBloecke();
   void ShowBloecke();
   void miAutoStBlockClick();
   void miStBlockDuplicateClick();
