@@ -23,6 +23,17 @@ void TEmitTreiber::SetLeseGeraet(int typ)
   PresetComPort();
 }
 
+const QList<MLText> &TEmitTreiber::LeseGeraete()
+{
+  static const QList<MLText> namen{"250-Leser",
+                                   "MTR",
+                                   "ETR (nicht unterstuetzt)",
+                                   "RTR (nicht unterstuetzt)",
+                                   "Online-Posten (nicht unterstuetzt)",
+                                   "eScan, ECU, ETS, ECB"};
+  return namen;
+}
+
 QList<int> TEmitTreiber::BaudRates() const
 {
   return emTyp == emText ? QList<int>{115200, 9600} : QList<int>{9600};
@@ -31,6 +42,7 @@ QList<int> TEmitTreiber::BaudRates() const
 void TEmitTreiber::Forget()
 {
   FBytes.clear();
+  FUnverstanden = 0;
   FStatus.reset();
   FCardOnReader = 0;
   FIsCardMissed = false;
@@ -91,6 +103,8 @@ void TEmitTreiber::SetSignal(const TControlCard &card)
 void TEmitTreiber::Receive(const QByteArray &bytes)
 {
   FBytes += bytes;
+  if (FUnverstanden >= 0)
+    FUnverstanden += bytes.size();
   for (const TEmitMessage &message : CutEmitMessages(emTyp, FBytes, false))
     Handle(message);
   if (!FMissing.empty())
@@ -99,8 +113,13 @@ void TEmitTreiber::Receive(const QByteArray &bytes)
 
 void TEmitTreiber::Pause()
 {
+  constexpr int noise = 10; // of a cable that is plugged in
   for (const TEmitMessage &message : CutEmitMessages(emTyp, FBytes, true))
     Handle(message);
+  if (FUnverstanden > noise && !FIsCardMissed)
+    ReportError(cfKommunikation, MLTranslate("Kein Chip wird gelesen: Das Geraet ist kein \"%1\". Waehlen Sie den "
+                                             "richtigen Typ unter Chip-System, Einstellungen.")
+                                     .arg(MLTranslate(LeseGeraete().value(emTyp))));
   if (std::exchange(FIsCardMissed, false))
     ReportMissedCard();
 }
@@ -112,6 +131,8 @@ void TEmitTreiber::ReportMissedCard()
 
 void TEmitTreiber::Handle(const TEmitMessage &message)
 {
+  if (message.Kind != TEmitMessage::Damaged)
+    FUnverstanden = -1;
   if (message.Kind == TEmitMessage::Status)
     return HandleStatus(message);
   if (FMemorySilence.isActive()) {

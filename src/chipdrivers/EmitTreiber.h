@@ -15,6 +15,7 @@ public:
   bool IsRadioControl = false; // a card that is read counts as a punch, as with ReceivingPunches
   bool ShowProgress = false;   // TFormMsg::DriverProgress tells how many messages ReadEmitagBAckup has got
 
+  static const QList<MLText> &LeseGeraete();         // their names, by number
   void SetLeseGeraet(int typ);                       // closes the port
   bool EmitagCheckDeviceTyp() const;                 // false: the device that sends text is neither an ETS nor an ECB
   void SetSignal(const TControlCard &card) override; // the computer beeps
@@ -48,6 +49,7 @@ private:
   bool AskStatus();
 
   QByteArray FBytes;
+  qsizetype FUnverstanden = 0; // bytes since the port was opened, while nothing in them was a message
   std::optional<TEmitMessage> FStatus;
   int FInsertions = 0;
   // The 250 reader repeats its message while the card lies on it.

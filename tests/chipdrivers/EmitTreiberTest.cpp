@@ -159,6 +159,24 @@ TEST_F(EmitTreiberTest, PassingsComeAgainFromTheMemory)
   rig.Treiber.PunchListe.UnlockList();
 }
 
+TEST_F(EmitTreiberTest, WhenNothingIsUnderstoodTheChosenTypeIsNamed)
+{
+  TRig<TEmitTreiber> rig(TSimStation::Emit250);
+  rig.Start();
+  for (const QByteArray &bytes : {TextCard, TSimCard(Erste).MTRMessage(1)}) {
+    rig.Errors.clear();
+    rig.Station.Send(bytes);
+    ASSERT_SOON(!rig.Errors.isEmpty());
+    EXPECT_TRUE(rig.Errors[0].contains("250-Leser")) << rig.Errors[0];
+  }
+  rig.Station.Send(TSimCard(Erste).Emit250Message());
+  rig.Next();
+  rig.Errors.clear();
+  rig.Station.Send(TextCard); // noise, as it seems now
+  RunUntil([&] { return !rig.Errors.isEmpty(); }, 1500);
+  EXPECT_EQ(rig.Errors.join(""), "");
+}
+
 TEST_F(EmitTreiberTest, ADeviceWithoutAKnownProtocolSaysSo)
 {
   EXPECT_TRUE(TRig<TEmitTreiber>(TSimStation::Emit250, emRTR).StartError().contains("kein Protokoll bekannt"));

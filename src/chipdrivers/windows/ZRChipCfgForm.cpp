@@ -1,5 +1,6 @@
 #include "chipdrivers/windows/ZRChipCfgForm.h"
 
+#include "chipdrivers/EmitTreiber.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/controls/VNListbox.h"
@@ -242,8 +243,7 @@ void TZREmitCfgForm::BuildSystem(TBuild &column, TBuild &, TBuild &ziel)
     feld->setFixedWidth(CodeWidth);
   }
   column.Panel("gb_LeseGeraet", "Lesegeraet").Add(VN(fld_LeseGeraet), "Typ", "Gilt fuer diesen Computer");
-  AddItems(fld_LeseGeraet, {"250-Leser", "MTR", "ETR (nicht unterstuetzt)", "RTR (nicht unterstuetzt)",
-                            "Online-Posten (nicht unterstuetzt)", "eScan, ECU, ETS, ECB"});
+  AddItems(fld_LeseGeraet, TEmitTreiber::LeseGeraete());
   Link(fld_LeseGeraet, AppCfg->emitLeseGeraet);
 }
 
