@@ -303,6 +303,7 @@ private:
 };
 
 struct TMitlaeufer {
+  bool SindGelesen = true;
   QStringList Unterwegs;
   QStringList OhneZiel; // read, but the team would be ranked without their finish
 };
@@ -315,10 +316,12 @@ TMitlaeufer FindMitlaeufer(const TTable &teiln, TEtappenTabellen &tabellen)
   TTable &members = tabellen.RefTeilnDB;
   const TFilterScope team(members, "TeamIdNr=" + teiln.Str("TeamIdNr"));
   for (members.First(); !members.Eof(); members.Next())
-    if (!tabellen.ChipDB.Locate("IdNr", members.Int("IdNr")))
-      andere.Unterwegs += GetLayoutName(members, 0);
-    else if (members.Int("IdNr") != teiln.Int("IdNr") && members.Int(Feld::NCKen[tabellen.Etappe]) == ncOK &&
-             ZeitFeld(members, Feld::Ziel[tabellen.Etappe]) >= KeineZeit)
+    if (!tabellen.ChipDB.Locate("IdNr", members.Int("IdNr"))) {
+      andere.SindGelesen = false;
+      if (!HatZielOderWertung(members, tabellen.Etappe) && members.Int(Feld::NCKen[tabellen.Etappe]) == ncOK)
+        andere.Unterwegs += GetLayoutName(members, 0);
+    } else if (members.Int("IdNr") != teiln.Int("IdNr") && members.Int(Feld::NCKen[tabellen.Etappe]) == ncOK &&
+               ZeitFeld(members, Feld::Ziel[tabellen.Etappe]) >= KeineZeit)
       andere.OhneZiel += GetLayoutName(members, 0);
   return andere;
 }
@@ -398,12 +401,12 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
     outside = CountOutside(*lesung.Karte, auswertung.Tabellen.Etappe, lauf, auswertung.ChipSatz().UseStartStempelKat);
   if (outside > 0)
     lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(outside);
-  const auto [unterwegs, ohneZiel] = FindMitlaeufer(teiln, auswertung.Tabellen);
+  const auto [sindGelesen, unterwegs, ohneZiel] = FindMitlaeufer(teiln, auswertung.Tabellen);
   if (!ohneZiel.isEmpty())
     lesung.Fehler += MLTranslate("Zielstempel fehlt") + ": " + ohneZiel.join(", ");
   if (WKDaten->IsTeamWK() && teiln.IsNull("TeamIdNr"))
     lesung.Fehler += MLTranslate("ohne Mannschaft");
-  lesung.HasErgebnis = unterwegs.isEmpty();
+  lesung.HasErgebnis = sindGelesen;
   if (!unterwegs.isEmpty())
     lesung.Hinweise += MLTranslate("Noch unterwegs") + ": " + unterwegs.join(", ");
   if (const QStringList fehlt = FehltDerKategorie(teiln, auswertung); !fehlt.isEmpty())

@@ -14,11 +14,17 @@
 namespace {
 
 // A punch for a control that is counted. Any real time would move with the card's clock and the zero time.
-TTeilnStempel Gewertet(int codeNr, const TChipSatz &satz, TEtappenTabellen &tabellen, int pNr = 0)
+TTeilnStempel Gewertet(int codeNr, const TChipSatz &satz, int pNr = 0)
 {
   if (satz.Stempel.size() >= MaxGespeicherteStempel)
     throw EDatabaseError(MLTranslate("Der Chip hat keinen Platz fuer einen weiteren Stempel."));
-  return {pNr, satz.HiddenCodeMode ? GetReserveCodeNr(codeNr, tabellen.PosReservDB) : codeNr, ZeitOhneWert};
+  const auto codes = satz.GueltigeCodes(codeNr);
+  const auto gilt = [&](int code) { // its own may count for another one
+    return codes.contains(code) &&
+           satz.TeileCodesZu(satz.Sollposten + satz.ScoreSollposten, {{0, code}}).value(code, codeNr) == codeNr;
+  };
+  const auto reserve = std::ranges::find_if(codes, gilt);
+  return {pNr, gilt(codeNr) || reserve == codes.end() ? codeNr : *reserve, ZeitOhneWert};
 }
 
 bool IsInFront(const TTeilnStempel &stempel, int pNr)
@@ -47,7 +53,7 @@ bool PostenWerten(int codeNr, const TTable &teiln, TScoreAuswertung &auswertung)
   TScoreChipSatz satz(auswertung.Satz, teiln.Int("IdNr"));
   if (!LeseChip(satz, teiln, tabellen) || satz.Stempel.isEmpty() || !satz.Sollposten.contains(codeNr))
     return false;
-  const TTeilnStempel stempel = Gewertet(codeNr, satz, tabellen);
+  const TTeilnStempel stempel = Gewertet(codeNr, satz);
   if (satz.GetCodeNrIndex(stempel.CodeNr) >= 0)
     return false;
   satz.Stempel += stempel;
@@ -65,9 +71,9 @@ bool PostenAufBahnWerten(int codeNr, TTable &teiln, TZeitAuswertung &auswertung)
   const qsizetype bisher = satz.Stempel.size();
   for (int pNr = 1; pNr <= satz.Sollposten.size(); ++pNr)
     if (satz.Sollposten[pNr - 1] == codeNr && !satz.HasPNr(pNr))
-      satz.Stempel.insert(StelleFuer(pNr, satz), Gewertet(codeNr, satz, tabellen, pNr));
+      satz.Stempel.insert(StelleFuer(pNr, satz), Gewertet(codeNr, satz, pNr));
   if (!satz.CheckCode() && !satz.IsTeamCC() && satz.ScoreSollposten.contains(codeNr) && !satz.IsGestempelt(codeNr))
-    satz.Stempel.insert(StelleFuer(INT_MAX, satz), Gewertet(codeNr, satz, tabellen));
+    satz.Stempel.insert(StelleFuer(INT_MAX, satz), Gewertet(codeNr, satz));
   if (satz.Stempel.size() == bisher)
     return false;
   satz.CheckCode();

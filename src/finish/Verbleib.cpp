@@ -40,11 +40,6 @@ TVerbleibArt ArtOf(const TTable &teiln, int etappe, bool isRead, bool hasStarted
   return isRead || needsNoChip ? vbErledigt : vbOhneChip;
 }
 
-bool HatZielOderWertung(const TTable &teiln, int etappe)
-{
-  return ZeitFeld(teiln, Feld::Ziel[etappe]) != KeineZeit || teiln.Int(Feld::NCKen[etappe]) > ncNichtAngetreten;
-}
-
 struct TSpuren {
   bool HatGestempelt = false, HatSpur = false;
 

@@ -1,6 +1,7 @@
 #include "scoring/ChipSatz.h"
 
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/Felder.h"
 #include "foundation/text/MLTranslate.h"
 
 TChipSatzCfg::TChipSatzCfg(int etappe, TWKZeitFormat rptZeitFormat, bool rptZeitAbsolut)
@@ -123,13 +124,13 @@ bool TChipSatz::IsZeitCode(int codeNr) const
   return (IsEmit() && codeNr == EmitLastCode) || ChipOptions.IsEmitZielZeitCode(codeNr);
 }
 
+bool HatZielOderWertung(const TTable &teiln, int etappe)
+{
+  return ZeitFeld(teiln, Feld::Ziel[etappe]) != KeineZeit || teiln.Int(Feld::NCKen[etappe]) > ncNichtAngetreten;
+}
+
 bool IsChipDa(int idNr, TTable &chip)
 {
   return chip.Locate("IdNr;TbNr", QVariantList{idNr, 1}) && chip.Int("ChipCnt") > 0 &&
          (chip.Int("ChipNr") > 0 || chip.DateTime("ChipManzeit").isValid()); // a typed one may have no number
-}
-
-int GetReserveCodeNr(int codeNr, TTable &posReserv)
-{
-  return posReserv.Locate("CodeNr", codeNr) ? posReserv.Int("ReserveCodeNr") : codeNr;
 }

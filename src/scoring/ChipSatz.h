@@ -162,7 +162,13 @@ public:
   static void WriteKTBahnPostenToDB(TTable &bahnTeil, const QList<int> &posten);
 
   bool IsReservePosten(int orgCodeNr, int reserveCodeNr) const;
-  QVarLengthArray<int, 8> GueltigeCodes(int orgCodeNr) const;   // that count for a control; see HiddenCodeMode
+  // A code may stand for several of these controls, as when two stations were set out the wrong way round and each is
+  // the reserve of the other. It counts for one of them: the answer is the control of each punched code, or nothing
+  // when every code stands for one control only.
+  using TZuteilung = QHash<int, int>;
+  TZuteilung TeileCodesZu(const QList<int> &posten, const TTeilnStempelList &stempel) const;
+  // Those that count for a control; see HiddenCodeMode.
+  QVarLengthArray<int, 8> GueltigeCodes(int orgCodeNr, const TZuteilung &zuteilung = {}) const;
   int GetOriginalCode(int resCodeNr) const;                     // the code itself when it is no reserve control
   int FindNextReserveCode(int orgCodeNr, int &lastIndex) const; // -1 = no more; begin with index -1
 
@@ -214,6 +220,8 @@ private:
 
   int NullzeitTag() const; // day of the week, 0 = Sunday
   int EmitLeseZeit() const;
+  int EmitTageVorher() const;
+  bool IsZielOhneUhr() const;
   TStempelRec FromKarte(TStempelRec stempel) const; // from the card's clock to the time of the event
   TStempelRec ToKarte(TStempelRec stempel) const;
   TStempelRec ToKarte(const TTeilnStempel &stempel) const
@@ -243,4 +251,5 @@ private:
 
 // Does the stage's chip table hold a read-out of the entry?
 bool IsChipDa(int idNr, TTable &chip);
-int GetReserveCodeNr(int codeNr, TTable &posReserv); // the code itself when it has none
+// He is back, whatever is known of his card.
+bool HatZielOderWertung(const TTable &teiln, int etappe);

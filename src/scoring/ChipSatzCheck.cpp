@@ -27,14 +27,49 @@ bool TChipSatz::Matches(int orgCodeNr, int codeNr) const
   return codeNr == orgCodeNr || IsReservePosten(orgCodeNr, codeNr);
 }
 
-QVarLengthArray<int, 8> TChipSatz::GueltigeCodes(int orgCodeNr) const
+QVarLengthArray<int, 8> TChipSatz::GueltigeCodes(int orgCodeNr, const TZuteilung &zuteilung) const
 {
   QVarLengthArray<int, 8> codes;
   for (int index = -1, reserve; (reserve = FindNextReserveCode(orgCodeNr, index)) != -1;)
     codes += reserve;
   if (codes.isEmpty() || !HiddenCodeMode)
     codes += orgCodeNr;
+  codes.removeIf([&](int code) { return zuteilung.value(code, orgCodeNr) != orgCodeNr; });
   return codes;
+}
+
+TChipSatz::TZuteilung TChipSatz::TeileCodesZu(const QList<int> &posten, const TTeilnStempelList &stempel) const
+{
+  const auto postenOf = [&](int code) {
+    QList<int> moeglich;
+    for (const int nr : posten)
+      if (Matches(nr, code) && !moeglich.contains(nr) && GueltigeCodes(nr).contains(code))
+        moeglich += nr;
+    return moeglich;
+  };
+  if (std::ranges::none_of(ReservePosten, [&](const auto &paar) { return postenOf(paar.ResCodeNr).size() > 1; }))
+    return {};
+  TZuteilung zuteilung;
+  QList<int> nurReserve;
+  for (const TTeilnStempel &punch : stempel) {
+    const int code = punch.CodeNr;
+    const QList<int> moeglich = postenOf(code);
+    // The station of its own control, unless that one stands where this should.
+    const auto vertauscht = std::ranges::find_if(
+        moeglich, [&](int nr) { return nr != code && moeglich.contains(code) && IsReservePosten(code, nr); });
+    if (vertauscht != moeglich.end())
+      zuteilung[code] = *vertauscht;
+    else if (moeglich.size() == 1 || moeglich.contains(code))
+      zuteilung[code] = moeglich.contains(code) ? code : moeglich.first();
+    else if (!moeglich.isEmpty() && !nurReserve.contains(code))
+      nurReserve += code;
+  }
+  for (const int code : std::as_const(nurReserve)) {
+    const QList<int> moeglich = postenOf(code), besucht = zuteilung.values();
+    const auto frei = std::ranges::find_if(moeglich, [&](int nr) { return !besucht.contains(nr); });
+    zuteilung[code] = frei != moeglich.end() ? *frei : moeglich.first();
+  }
+  return zuteilung;
 }
 
 bool TChipSatz::CheckCode()
@@ -111,8 +146,9 @@ void TChipSatz::PlaceRepeated(int code, int k)
 
 bool TChipSatz::CheckCodeScore()
 {
+  const TZuteilung zuteilung = TeileCodesZu(ScoreSollposten, Stempel);
   for (int i = 0; i < ScoreSollposten.size(); ++i) {
-    const auto codes = GueltigeCodes(ScoreSollposten[i]);
+    const auto codes = GueltigeCodes(ScoreSollposten[i], zuteilung);
     for (TTeilnStempel &stempel : Stempel)
       if (codes.contains(stempel.CodeNr))
         stempel.PNr = FreiePNr + i;
@@ -151,7 +187,7 @@ int TChipSatz::StatusNachCheck() const
 
 bool TChipSatz::IsGestempelt(int orgCodeNr) const
 {
-  const auto codes = GueltigeCodes(orgCodeNr);
+  const auto codes = GueltigeCodes(orgCodeNr, TeileCodesZu(ScoreSollposten, Stempel));
   return std::ranges::any_of(Stempel, [&](const TTeilnStempel &stempel) { return codes.contains(stempel.CodeNr); });
 }
 

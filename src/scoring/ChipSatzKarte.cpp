@@ -90,17 +90,28 @@ int TChipSatz::GetWKZeitEmit(int absZeit) const
   const int last = LastPostenStempel.CodeZeit;
   if (absZeit > ZeitMarken || !HasTime(last) || CHeckStempel.CodeZeit != last)
     return absZeit;
-  const int start = WKZeitSub(EmitLeseZeit(), last); // in a mass start a little before the zero time
-  return WKZeitAdd(start < -ZeitStunde ? start + ZeitTag : start, absZeit);
+  return WKZeitAdd(WKZeitSub(EmitLeseZeit(), last) + EmitTageVorher() * ZeitTag, absZeit);
+}
+
+// How many days before its reading the card seems to have been started too early. The time of the clock alone tells
+// enough, unless that is long before the zero time: then it was set to zero when it was handed out, or never since the
+// run before, or it was read on a later day. Only this asks for the dates, since that of an event may be wrong.
+int TChipSatz::EmitTageVorher() const
+{
+  constexpr int MostDays = 7;
+  if (WKZeitSub(EmitLeseZeit(), LastPostenStempel.CodeZeit) >= -ZeitStunde) // a little in a mass start
+    return 0;
+  const bool isVorNullzeit = LeseZeit.Time.msecsSinceStartOfDay() / 10 < Nullzeit;
+  const qint64 tage = NzDatum.daysTo(LeseZeit.Date) - isVorNullzeit;
+  return tage >= 0 && tage <= MostDays ? int(tage) : 1;
 }
 
 int TChipSatz::GetAbsStempelZeitEmit(int relZeit) const
 {
-  if (!HasTime(relZeit))
-    return relZeit;
   const int last = LastPostenStempel.CodeZeit;
-  const int zeit = CHeckStempel.CodeZeit == last ? relZeit : WKZeitAdd(last, WKZeitSub(relZeit, EmitLeseZeit()));
-  return zeit >= ZeitTag && zeit <= ZeitMarken ? zeit - ZeitTag : zeit;
+  if (!HasTime(relZeit) || CHeckStempel.CodeZeit == last)
+    return relZeit;
+  return WKZeitSub(WKZeitAdd(last, WKZeitSub(relZeit, EmitLeseZeit())), EmitTageVorher() * ZeitTag);
 }
 
 TStempelRec TChipSatz::FromKarte(TStempelRec stempel) const
@@ -271,7 +282,7 @@ void TChipSatz::SetStartZiel(int start, int ziel)
 {
   const bool isStartPunched = UseStartStempelKat && HasTime(StartStempel.CodeZeit);
   const bool isZielPunched =
-      ChipOptions.PunchZielzeit && ChipOptions.ZielpostenTyp == 0 && HasTime(ZielStempel.CodeZeit);
+      ChipOptions.PunchZielzeit && ChipOptions.ZielpostenTyp == 0 && HasTime(ZielStempel.CodeZeit) && !IsZielOhneUhr();
   StartFaktor = FZielFaktor = 0;
   if (IsEmit()) {
     STart = isStartPunched ? GetWKZeitEmit(StartStempel.CodeZeit) : start;
@@ -382,6 +393,14 @@ int TChipSatz::InHalbemTag(int start, int getipptesZiel) const
   return HasTime(getipptesZiel) && zeit >= getipptesZiel ? zeit - HalberTag : zeit; // nobody starts after his finish
 }
 
+// A full emit card has no room for the punch that ties its clock to the day. Then only its start says when it finished.
+bool TChipSatz::IsZielOhneUhr() const
+{
+  constexpr int full = 49; // behind the start
+  const bool isStartPunched = UseStartStempelKat && HasTime(StartStempel.CodeZeit);
+  return IsEmit() && !HasTime(LastPostenStempel.CodeZeit) && Stempel.size() >= full && !isStartPunched;
+}
+
 void TChipSatz::RoundStartZiel()
 {
   const TWKZeit format(KeineZeit, CalcZeitFormat);
@@ -476,7 +495,7 @@ TStartZiel TChipSatz::GetIstStartZiel()
   const auto counts = [](int postenTyp, int punch, int given) {
     return postenTyp == 0 ? HasTime(punch) : postenTyp == 1 && given == KeineZeit && punch != KeineZeit;
   };
-  if (ChipOptions.PunchZielzeit && counts(ChipOptions.ZielpostenTyp, ZielStempel.CodeZeit, ziel))
+  if (ChipOptions.PunchZielzeit && !IsZielOhneUhr() && counts(ChipOptions.ZielpostenTyp, ZielStempel.CodeZeit, ziel))
     ziel = ZielStempel.CodeZeit;
   if (ChipOptions.PunchStartzeit && (ChipOptions.StartpostenTyp != 0 || UseStartStempelKat) &&
       counts(ChipOptions.StartpostenTyp, StartStempel.CodeZeit, start))

@@ -72,10 +72,11 @@ bool TScoreChipSatz::CheckCode()
   Stempel.ClearPNr();
   if (SollPunkte.size() != Sollposten.size())
     return true;
+  const TZuteilung zuteilung = TeileCodesZu(Sollposten, Stempel);
   const std::span stempel(Stempel.data(), Stempel.size());
   for (int i = 0; i < Sollposten.size(); ++i) {
     auto first = stempel.end();
-    for (const int code : GueltigeCodes(Sollposten.at(i)))
+    for (const int code : GueltigeCodes(Sollposten.at(i), zuteilung))
       first = std::ranges::find(stempel.begin(), first, code, &TTeilnStempel::CodeNr);
     if (first != stempel.end())
       first->PNr = SollPunkte.at(i);
@@ -112,16 +113,21 @@ void TScoreChipSatz::CheckCodeTeam(int teamIdNr, const TErgZeiten &zeiten, TEtap
   if (!IsTeam())
     return;
   const std::vector<TChipSatz> members = ReadMembers(zeiten, tabellen);
+  const TZuteilung meine = TeileCodesZu(Sollposten, Stempel);
   for (const TChipSatz &member : members) {
     if (member.Stempel.isEmpty()) {
       Stempel.ClearPNr();
       return;
     }
+    const TZuteilung seine = TeileCodesZu(Sollposten, member.Stempel);
+    const auto warAuchDort = [this](int codeNr, const TZuteilung &hier, const TChipSatz &satz, const TZuteilung &dort) {
+      return hier.contains(codeNr) ? dort.values().contains(hier[codeNr]) : IsPunchedIn(satz, codeNr);
+    };
     for (TTeilnStempel &stempel : Stempel)
-      if (!IsPunchedIn(member, stempel.CodeNr))
+      if (!warAuchDort(stempel.CodeNr, meine, member, seine))
         stempel.PNr = 0;
     for (const TTeilnStempel &stempel : member.Stempel)
-      if (!IsPunchedIn(*this, stempel.CodeNr))
+      if (!warAuchDort(stempel.CodeNr, seine, *this, meine))
         FehlendeStempelTeam.Add(0, stempel.CodeNr, stempel.CodeZeit);
   }
   if (MAxTeamStempelDiff < KeineZeit)
@@ -138,8 +144,7 @@ std::vector<TChipSatz> TScoreChipSatz::ReadMembers(const TErgZeiten &zeiten, TEt
     // Somebody whose card was only tried out before the start is still to come.
     const auto isBack = [&](const TChipSatz &satz) {
       return (!satz.Stempel.isEmpty() && satz.Stempel[0].CodeNr != EmitLastCode) ||
-             ZeitFeld(teiln, Feld::Ziel[tabellen.Etappe]) != KeineZeit ||
-             teiln.Int(Feld::NCKen[tabellen.Etappe]) > ncNichtAngetreten;
+             HatZielOderWertung(teiln, tabellen.Etappe);
     };
     if (teiln.Int("IdNr") == IdNr) {
       TeamKomplett &= isBack(*this);
@@ -279,13 +284,15 @@ void TScoreChipSatz::RechneLaufzeiten()
 QList<int> TScoreChipSatz::NotVisited() const
 {
   QList<int> codes;
+  const TZuteilung zuteilung = TeileCodesZu(Sollposten, Stempel);
   for (int i = 0; i < Sollposten.size(); ++i) {
     const int code = Sollposten[i];
     const bool hasPunkte = SollPunkte.value(i) > 0; // then only a punch that got them counts
-    const auto gueltig = GueltigeCodes(code);
+    const auto gueltig = GueltigeCodes(code, zuteilung);
     if (std::ranges::none_of(Stempel, [&](const TTeilnStempel &stempel) {
-          const bool isGueltig = std::ranges::find(gueltig, stempel.CodeNr) != gueltig.end();
-          return hasPunkte ? stempel.PNr > 0 && (isGueltig || stempel.CodeNr == code) : isGueltig;
+          const bool isGueltig = std::ranges::find(gueltig, stempel.CodeNr) != gueltig.end(),
+                     isEigener = stempel.CodeNr == code && zuteilung.value(code, code) == code;
+          return hasPunkte ? stempel.PNr > 0 && (isGueltig || isEigener) : isGueltig;
         }))
       codes += code;
   }

@@ -268,6 +268,54 @@ TEST_F(ChipSatzTest, AnEmitCardThatWasReadBeforeHasTheRightTimes)
   EXPECT_EQ(satz.LastPostenStempel.CodeZeit, Zeit("1:00:00"));
 }
 
+// In an event of 2 May, from 10:00.
+TEST_F(ChipSatzTest, TheDayOfAnEmitCardThatWasStartedLongBeforeTheZeroTime)
+{
+  const struct {
+    int Tag;
+    QString Gelesen, Laufzeit, Stempel, Erwartet; // the second and third since it was set to zero
+  } cases[] = {
+      {2, "10:50:00", "1:55:00", "1:15:00", "0:10:00"},  // when it was handed out
+      {2, "15:00:00", "7:00:00", "1:00:00", "-1:00:00"}, // for the run of the morning
+      {2, "15:00:00", "7:00:00", "6:00:00", "4:00:00"},   {4, "11:00:00", "49:00:00", "0:50:00", "0:50:00"},
+      {3, "11:00:00", "20:00:00", "1:00:00", "6:00:00"},  {3, "9:00:00", "22:00:00", "1:00:00", "2:00:00"},
+      {1, "15:00:00", "2:00:00", "1:00:00", "4:00:00"}, // the date of the event is wrong
+      {20, "15:00:00", "7:00:00", "1:00:00", "23:00:00"}, {1, "15:00:00", "7:00:00", "1:00:00", "23:00:00"},
+  };
+  for (const auto &[tag, gelesen, laufzeit, stempel, erwartet] : cases) {
+    TEmitControlCard karte;
+    karte.TimeStamp = QDateTime(QDate(2026, 5, tag), QTime::fromString(gelesen, "H:mm:ss"));
+    karte.Posten[1] = {0, -1, 0};
+    karte.Posten[2] = {31, -1, Zeit(stempel)};
+    karte.Posten[3] = {EmitLastCode, -1, Zeit(laufzeit)};
+    TChipSatz satz = Satz(1);
+    satz.ReadFromECard(karte);
+    satz.SetStartZiel(0, KeineZeit);
+    EXPECT_EQ(satz.Stempel[0].CodeZeit, Zeit(erwartet)) << gelesen << tag;
+    EXPECT_EQ(satz.KartenStempel()[0].CodeZeit, Zeit(stempel)) << gelesen << tag;
+  }
+}
+
+TEST_F(ChipSatzTest, AFullEmitCardHasAFinishOnlyWithItsStart)
+{
+  TEmitControlCard karte;
+  karte.TimeStamp = QDateTime(QDate(2026, 5, 2), QTime(11, 0));
+  karte.Posten[1] = {0, -1, 0};
+  for (int i = 2; i <= 50; ++i)
+    karte.Posten[i] = {29 + i, -1, Zeit("1:00:00") + i * ZeitMinute};
+  for (const bool isStartPunched : {false, true}) {
+    TChipSatz satz = Satz(1);
+    satz.ChipOptions.PunchStartzeit = satz.ChipOptions.PunchZielzeit = true;
+    satz.ChipOptions.EmitZielCodeNr[1] = 79;
+    satz.ReadFromECard(karte);
+    ASSERT_EQ(satz.ZielStempel.CodeZeit, Zeit("1:50:00"));
+    satz.UseStartStempelKat = isStartPunched;
+    satz.SetStartZiel(0, KeineZeit);
+    EXPECT_EQ(satz.GetIstStartZiel().Ziel, isStartPunched ? Zeit("1:50:00") : KeineZeit);
+    EXPECT_EQ(satz.Stempel.size(), 49);
+  }
+}
+
 TEST_F(ChipSatzTest, Code99ConfirmsThePunchBeforeIt)
 {
   TChipSatz satz = Satz(1);

@@ -152,6 +152,48 @@ TEST_F(PunkteTest, AControlCountsOnce)
   }
 }
 
+// Its code counts for one of them, in whatever order the controls were visited.
+TEST_F(PunkteTest, AStationThatStandsForTwoControls)
+{
+  using TPaare = QList<std::pair<int, int>>;
+  const TPaare vertauscht{{45, 46}, {46, 45}}, eine{{45, 46}}, fremd{{45, 99}, {46, 99}};
+  const struct {
+    TPaare Reserve;
+    QString Stempel;
+    int Punkte;
+    QString Fehlen;
+  } cases[] = {
+      {vertauscht, "45 46 47", 80, ""},
+      {vertauscht, "46 45 46 47", 80, ""},
+      {vertauscht, "46 46", 50, "46 47"}, // it stood at 45
+      {vertauscht, "45", 10, "45 47"},
+      {eine, "45 46", 60, ""},
+      {eine, "46 45", 60, ""},
+      {eine, "46 46", 10, "45 47"},
+      {fremd, "99", 50, "46 47"},
+      {fremd, "99 45", 60, "47"},
+      {fremd, "46 45 99 47", 80, ""},
+  };
+  for (const auto &c : cases) {
+    TScoreChipSatz satz(TChipSatzCfg(1));
+    satz.Sollposten = {45, 46, 47};
+    satz.SollPunkte = {50, 10, 20};
+    for (const auto &[org, reserve] : c.Reserve)
+      satz.ReservePosten.AddObject(org, reserve);
+    satz.ReservePosten.SortList();
+    satz.Stempel = Stempel(c.Stempel);
+    satz.CheckCode();
+    satz.CalcScorepunkte({});
+    EXPECT_EQ(satz.ScorePunkte, c.Punkte) << c.Stempel;
+    satz.InsertFehlendeCodes();
+    QStringList fehlen;
+    for (const TTeilnStempel &stempel : satz.FehlendeStempel)
+      fehlen += QString::number(stempel.CodeNr);
+    if (!c.Fehlen.isEmpty())
+      EXPECT_EQ(fehlen.join(' '), c.Fehlen) << c.Stempel;
+  }
+}
+
 // In a class that is punished when its teams drift apart, no other punch costs anything.
 TEST_F(PunkteTest, APunchWithoutPointsCostsNothing)
 {
@@ -190,8 +232,11 @@ TEST_F(PunkteTest, ATeamStaysTogether)
 {
   Neu("PosReserv1", {{"CodeNr", 31}, {"ReserveCodeNr", 131}});
   Neu("PosReserv1", {{"CodeNr", 31}, {"ReserveCodeNr", 231}});
-  const int kat = Kat("Team", {{"BahnNr1", Bahn("Score", {31, 32, 33})}});
-  Posten(1, {{31, 10}, {32, 20}, {33, 30}});
+  for (const auto &[posten, reserve] : {std::pair(45, 46), {46, 45}})
+    Neu("PosReserv1", {{"CodeNr", posten}, {"ReserveCodeNr", reserve}});
+  const int offen = Kat("Team", {{"BahnNr1", Bahn("Score", {31, 32, 33})}}),
+            vertauscht = Kat("Vertauscht", {{"BahnNr1", Bahn("Vertauscht", {31, 45, 46})}});
+  Posten(1, {{31, 10}, {32, 20}, {33, 30}, {45, 50}, {46, 5}});
   const QString ohneMax = "";
   const struct {
     QString MaxDiff, Leader;
@@ -213,12 +258,14 @@ TEST_F(PunkteTest, ATeamStaysTogether)
       {"2:00", "31@10:00 32@20:00", {"31@12:00 32@0:22:00,01"}, {10, 0}, "", "31@2:00 32@2:00"},
       {"2:00", "31@10:00", {"31@9:00", "31@11:00,01"}, {0}, "", "31@2:00"},
       {"2:00", "31@10:00 32@20:00", {"131@50:00 32@20:30"}, {10, 20}, "", "31@0:00 32@0:30"},
+      {ohneMax, "45 31", {"131 46"}, {0, 10}, "46@2:00"}, // each at another one
+      {ohneMax, "45 46", {"46 45"}, {5, 50}},
   };
   TTable teiln = WKDaten->CreateWKTable("Teiln");
   for (const auto &c : cases) {
     WKDaten->MAxTeamStempelDiff = Zeit(c.MaxDiff);
     WKDaten->HiddenCodeMode = c.HiddenCodeMode;
-    const int leader = Teiln("A B", kat);
+    const int kat = c.Leader.startsWith("45") ? vertauscht : offen, leader = Teiln("A B", kat);
     QList<int> team{leader};
     for (const QString &stempel : c.Andere) {
       team += Teiln("C D", kat);

@@ -34,9 +34,10 @@ bool IsAusserhalb(const TTeilnStempel &stempel, const TChipSatz &satz, TStartZie
 QList<int> Fehlende(const TChipSatz &satz, bool mitPunkten)
 {
   QList<int> codes;
+  const auto zuteilung = mitPunkten ? satz.TeileCodesZu(satz.Sollposten, satz.Stempel) : TChipSatz::TZuteilung();
   for (int pNr = 1; pNr <= satz.Sollposten.size(); ++pNr) {
     const int code = satz.Sollposten[pNr - 1];
-    const auto gueltige = satz.GueltigeCodes(code);
+    const auto gueltige = satz.GueltigeCodes(code, zuteilung);
     const bool isPunched =
         std::ranges::any_of(gueltige, [&](int gueltig) { return satz.GetCodeNrIndex(gueltig) >= 0; });
     if (mitPunkten ? !isPunched : !satz.HasPNr(pNr)) // one that only his team has missed is punched, and worth nothing
