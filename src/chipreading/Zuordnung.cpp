@@ -24,6 +24,35 @@ bool TakeMissing(TStempelRec &stempel, const TStempelRec &other)
   return true;
 }
 
+// mkGemischt of an additional card: its runner, his second card number before, and the codes that were taken; the start
+// and the finish have these.
+constexpr int StartCode = -1, ZielCode = -2;
+
+// The runner has his own number back when the card goes, unless another one was typed since.
+void BehalteChipNr(const TTable &teiln, int etappe, int neueNr)
+{
+  const int idNr = teiln.Int("IdNr"), bisher = teiln.Int(Feld::ChipNr[etappe]);
+  const QList<TMerk> frueher = GetGemerkt(mkChipNr, etappe, idNr);
+  const int eigene = frueher.size() == 2 && frueher[1].Nr == bisher ? frueher[0].Nr : bisher;
+  Merke(mkChipNr, etappe, idNr, eigene == neueNr ? QList<TMerk>() : QList<TMerk>{{.Nr = eigene}, {.Nr = neueNr}});
+}
+
+void NimmEigeneChipNr(TTable &teiln, int etappe)
+{
+  const QString chipNr = Feld::ChipNr[etappe];
+  const QList<TMerk> frueher = GetGemerkt(mkChipNr, etappe, teiln.Int("IdNr"));
+  if (frueher.size() == 2 && frueher[1].Nr == teiln.Int(chipNr))
+    teiln.Set(chipNr, frueher[0].Nr > 0 ? QVariant(frueher[0].Nr) : QVariant());
+  Merke(mkChipNr, etappe, teiln.Int("IdNr"), {});
+}
+
+bool HatStempel(const TChipSatz &satz, const TTeilnStempel &stempel)
+{
+  return std::ranges::any_of(satz.Stempel, [&](const TTeilnStempel &each) {
+    return each.CodeNr == stempel.CodeNr && each.CodeZeit == stempel.CodeZeit;
+  });
+}
+
 } // namespace
 
 bool IsReserveTeiln(const TTable &teiln)
@@ -89,6 +118,8 @@ void TZuordnung::Speichern(const TChipSatz &satz, int idNr)
   if (satz.ChipNr > 0 && satz.ChipNr != teiln.Int(erste)) {
     if (satz.ChipNr == teiln.Int(zweite))
       teiln.Set(zweite, teiln.Value(erste));
+    else if (teiln.Int("KatNr") != ReserveKatNr)
+      BehalteChipNr(teiln, Etappe, satz.ChipNr);
     teiln.Set(erste, satz.ChipNr);
   }
   if (teiln.Int(status) == ncNichtAngetreten || teiln.Int(status) == ncFehlstempel)
@@ -120,6 +151,7 @@ TZuordnung::TGenommen TZuordnung::Wegnehmen(int idNr)
     chip.Delete();
   teiln.Edit();
   ClearChipZeiten(teiln, auslesung.Satz, Auswertung.Tabellen);
+  NimmEigeneChipNr(teiln, Etappe);
   teiln.Post();
   return auslesung;
 }
@@ -130,18 +162,97 @@ void TZuordnung::Geben(const TGenommen &auslesung, int idNr)
   Merke(mkStempel, Etappe, idNr, auslesung.Karte);
 }
 
-void TZuordnung::LoescheReserve(int idNr)
+// The read-out has only the punches of its own card then, and an additional card is one that waits for its runner.
+// Answers the additional cards of the runner.
+QList<int> TZuordnung::Trennen(int idNr)
 {
-  if (Teiln(idNr).Int("KatNr") != ReserveKatNr || HatChipSatz(idNr))
+  if (Teiln(idNr).Int("KatNr") == ReserveKatNr) {
+    if (IsZusatzChip(TeilnDB))
+      TrenneZusatz(idNr);
+    return {};
+  }
+  QList<int> zusatzChips;
+  for (TWKCursor zusatz("Teiln", {{"KatNr", "=", ReserveKatNr}, {"ClubNr", "=", BckChipClubNr}}); !zusatz.Eof();
+       zusatz.Next())
+    if (const auto gemischt = GetGemerkt(mkGemischt, Etappe, zusatz.Int("IdNr"));
+        !gemischt.isEmpty() && gemischt[0].Nr == idNr && Auslesung(zusatz.Int("IdNr")))
+      zusatzChips += zusatz.Int("IdNr");
+  for (const int zusatz : std::as_const(zusatzChips))
+    TrenneZusatz(zusatz);
+  return zusatzChips;
+}
+
+void TZuordnung::TrenneZusatz(int zusatz)
+{
+  const QList<TMerk> gemischt = GetGemerkt(mkGemischt, Etappe, zusatz);
+  const TChipSatz karte = Gespeichert(zusatz);
+  Merke(mkGemischt, Etappe, zusatz, {});
+  TTable &teiln = Teiln(zusatz);
+  teiln.Edit();
+  ::SetWerte(teiln, {{"Name", MLTranslate("Reserve")},
+                     {"Vorname", {}},
+                     {"ClubNr", {}},
+                     {"StartNr", {}},
+                     {Feld::MergeText[Etappe], {}}});
+  teiln.Post();
+  const int laeufer = gemischt.value(0).Nr;
+  if (gemischt.size() < 2 || !Auslesung(laeufer) || !TeilnDB.Locate("IdNr", laeufer))
     return;
-  DeleteTeilnDaten(TeilnDB);
-  TeilnDB.Delete();
+
+  QStringList zeilen = TeilnDB.Str(Feld::MergeText[Etappe]).split("\r\n", Qt::SkipEmptyParts);
+  zeilen.removeIf([&](const QString &zeile) { return zeile.contains(" " + QString::number(karte.ChipNr) + ":"); });
+  TGenommen auslesung = Wegnehmen(laeufer);
+  TChipSatz &satz = auslesung.Satz;
+  const auto istGenommen = [&](int code) {
+    return std::any_of(gemischt.begin() + 2, gemischt.end(), [code](const TMerk &merk) { return merk.Nr == code; });
+  };
+  satz.Stempel.removeIf(
+      [&](const TTeilnStempel &stempel) { return istGenommen(stempel.CodeNr) && HatStempel(karte, stempel); });
+  if (istGenommen(StartCode) && satz.StartStempel.CodeZeit == karte.StartStempel.CodeZeit)
+    satz.StartStempel = {};
+  if (istGenommen(ZielCode) && satz.ZielStempel.CodeZeit == karte.ZielStempel.CodeZeit)
+    satz.ZielStempel = {};
+  const QList<TStempelRec> stempel = karte.KartenStempel();
+  auslesung.Karte.removeIf([&](const TMerk &merk) {
+    return istGenommen(merk.Nr) && std::ranges::any_of(stempel, [&](const TStempelRec &each) {
+             return each.CodeNr == merk.Nr && each.CodeZeit == merk.Zeit;
+           });
+  });
+  Geben(auslesung, laeufer);
+  const QString zweite = Feld::ChipNrBck[Etappe];
+  Teiln(laeufer).Edit();
+  if (TeilnDB.Int(zweite) == karte.ChipNr) {
+    const int vorher = gemischt[1].Nr;
+    TeilnDB.Set(zweite, vorher > 0 && vorher != karte.ChipNr ? QVariant(vorher) : QVariant());
+  }
+  TeilnDB.Set(Feld::MergeText[Etappe], zeilen.isEmpty() ? QVariant() : zeilen.join("\r\n"));
+  TeilnDB.Post();
+}
+
+void TZuordnung::Verbinden(int idNr, const QList<int> &zusatzChips)
+{
+  for (const int zusatz : zusatzChips)
+    if (Auslesung(idNr))
+      Mischen(zusatz, idNr);
+    else
+      Zuordnen(zusatz, idNr);
+}
+
+TZuordnung::TGenommen TZuordnung::Abgeben(int idNr)
+{
+  const QList<int> zusatzChips = Trennen(idNr);
+  const TGenommen auslesung = Wegnehmen(idNr);
+  Verbinden(idNr, zusatzChips);
+  if (Teiln(idNr).Int("KatNr") == ReserveKatNr && !HatChipSatz(idNr)) {
+    DeleteTeilnDaten(TeilnDB);
+    TeilnDB.Delete();
+  }
+  return auslesung;
 }
 
 void TZuordnung::Loeschen(int von)
 {
-  Wegnehmen(von);
-  LoescheReserve(von);
+  Abgeben(von);
 }
 
 void TZuordnung::Zuordnen(int von, int an)
@@ -150,9 +261,7 @@ void TZuordnung::Zuordnen(int von, int an)
     ThrowChanged();
   const QString kommentar = Feld::NCKommentar[Etappe];
   const QString notiz = IsReserveTeiln(Teiln(von)) ? TeilnDB.Str(kommentar) : QString();
-  const TGenommen auslesung = Wegnehmen(von);
-  LoescheReserve(von);
-  Geben(auslesung, an);
+  Geben(Abgeben(von), an);
   if (!notiz.isEmpty() && TeilnDB.IsNull(kommentar)) {
     TeilnDB.Edit();
     TeilnDB.Set(kommentar, notiz);
@@ -162,9 +271,14 @@ void TZuordnung::Zuordnen(int von, int an)
 
 void TZuordnung::Tauschen(int von, int an)
 {
+  const QList<int> vonZusatz = Trennen(von), anZusatz = Trennen(an);
   const TGenommen neu = Wegnehmen(von), alt = Wegnehmen(an);
   Geben(alt, von);
   Geben(neu, an);
+  if (Teiln(von).Int("KatNr") == ReserveKatNr) // only the new punches count; the other cards wait with it
+    return;
+  Verbinden(von, vonZusatz);
+  Verbinden(an, anZusatz);
 }
 
 // Against the course of the runner, without his team.
@@ -184,18 +298,21 @@ std::unique_ptr<TChipSatz> TZuordnung::Geprueft(int idNr, int laeufer)
 
 QStringList TZuordnung::Mischen(int von, int an)
 {
+  QList<TMerk> gemischt = GetGemerkt(mkGemischt, Etappe, von);
   if (Teiln(von).Int("KatNr") != ReserveKatNr) { // a runner must not become an additional chip
-    const TGenommen auslesung = Wegnehmen(von);
+    const TGenommen auslesung = Abgeben(von);
     von = NeueReserve(auslesung.Satz);
     Merke(mkStempel, Etappe, von, auslesung.Karte);
+  } else if (!gemischt.isEmpty() && gemischt[0].Nr != an) {
+    Trennen(von);
+    gemischt.clear();
   }
   const auto eigener = Geprueft(an, an), zweiter = Geprueft(von, an);
   TChipSatz &satz = *eigener;
   const TChipSatz &zusatz = *zweiter;
-  QStringList genommen;
-  for (const TTeilnStempel &stempel : zusatz.Stempel)
-    if (satz.GetCodeNrIndex(stempel.CodeNr) < 0)
-      genommen += QString::number(stempel.CodeNr);
+  const TChipSatz vorher(satz);
+  if (gemischt.isEmpty())
+    gemischt = {{.Nr = an}, {.Nr = Teiln(an).Int(Feld::ChipNrBck[Etappe])}};
   const bool takesStart = TakeMissing(satz.StartStempel, zusatz.StartStempel);
   const bool takesZiel = TakeMissing(satz.ZielStempel, zusatz.ZielStempel);
   if (takesZiel && satz.HatZiel())
@@ -206,12 +323,20 @@ QStringList TZuordnung::Mischen(int von, int an)
   TZRWKDaten::DoMergeChips(true, satz, zusatz, Etappe, TeilnDB, Auswertung.Tabellen.ChipDB, club);
   Speichern(Gespeichert(an), an); // for his times
 
-  genommen.removeIf([&](const QString &code) { return satz.GetCodeNrIndex(code.toInt()) < 0; });
-  genommen.removeDuplicates();
+  QStringList genommen;
+  const auto note = [&](int code, const QString &text) {
+    gemischt += {.Nr = code};
+    genommen += text;
+  };
   if (takesStart)
-    genommen.prepend(MLTranslate("Start"));
+    note(StartCode, MLTranslate("Start"));
+  for (const TTeilnStempel &stempel : zusatz.Stempel)
+    if (stempel.CodeZeit < KeineZeit && HatStempel(satz, stempel) && !HatStempel(vorher, stempel))
+      note(stempel.CodeNr, QString::number(stempel.CodeNr));
   if (takesZiel)
-    genommen += MLTranslate("Ziel");
+    note(ZielCode, MLTranslate("Ziel"));
+  Merke(mkGemischt, Etappe, von, gemischt);
+  genommen.removeDuplicates();
   return genommen;
 }
 

@@ -6,7 +6,8 @@
 //     zuordnung.Zuordnen(reserve, anna);
 //     zuordnung.Commit();
 //
-// A read-out that leaves an entry takes along its punched start and finish, and what was corrected in it.
+// A read-out that leaves an entry takes along its punched start and finish, what was corrected in it, the card number
+// that it had brought, and what it had added to another one. Additional cards stay with their runner.
 // windows/ChipFragen.h asks the user first.
 
 #include "eventdb/event/Merkzettel.h"
@@ -63,6 +64,9 @@ private:
   TChipSatz Gespeichert(int idNr);
   TGenommen Wegnehmen(int idNr);
   void Geben(const TGenommen &auslesung, int idNr);
-  void LoescheReserve(int idNr);
+  QList<int> Trennen(int idNr);
+  void TrenneZusatz(int zusatz);
+  void Verbinden(int idNr, const QList<int> &zusatzChips);
+  TGenommen Abgeben(int idNr); // a reserve entry goes with it
   std::unique_ptr<TChipSatz> Geprueft(int idNr, int laeufer);
 };

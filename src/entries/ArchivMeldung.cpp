@@ -9,12 +9,24 @@ QString GetArchivChipFeld()
   return WKDaten->ChipSystem == 0 ? "ChipNrEmit" : "ChipNr";
 }
 
+bool IstAndererLaeufer(const TTable &arTeiln, const TTable &teiln)
+{
+  const auto heisstAnders = [&](const char *feld) {
+    return arTeiln.Str(feld).trimmed().compare(teiln.OldValue(feld).toString().trimmed(), Qt::CaseInsensitive) != 0;
+  };
+  const QVariant jgg = teiln.OldValue("Jgg");
+  return !arTeiln.Bool("MietChip") && (heisstAnders("Name") || heisstAnders("Vorname") ||
+                                       (!jgg.isNull() && !arTeiln.IsNull("Jgg") && jgg != arTeiln.Value("Jgg")));
+}
+
 void CopyArchivTeiln(const TTable &arTeiln, TTable &teiln, int etappe, bool ohneChipGemietet)
 {
   const QVariant chipNr = arTeiln.Value(GetArchivChipFeld());
-  SetWerte(teiln,
-           etappe > 0 ? TDefaults{{Feld::ChipNr[etappe], chipNr}} : RepeatDefaults(MaxEtappen, {{"ChipNr#", chipNr}}));
-  teiln.Set("MietChip", arTeiln.Bool("MietChip") || (ohneChipGemietet && chipNr.isNull()));
+  if (!chipNr.isNull() || IstAndererLaeufer(arTeiln, teiln)) { // else he keeps the card that he has here
+    SetWerte(teiln, etappe > 0 ? TDefaults{{Feld::ChipNr[etappe], chipNr}}
+                               : RepeatDefaults(MaxEtappen, {{"ChipNr#", chipNr}}));
+    teiln.Set("MietChip", arTeiln.Bool("MietChip") || (ohneChipGemietet && chipNr.isNull()));
+  }
   if (arTeiln.Bool("MietChip"))
     return;
   SetWerte(teiln, GetWerte(arTeiln, {"Name", "Vorname", "Maennlich", "Jgg", "DBIdNr", "IOFIdNr", "Rang", "RangPunkte",

@@ -7,6 +7,9 @@ class TTable;
 
 QString GetArchivChipFeld(); // that holds the cards of the event's chip system
 
+// Whether the record is a runner other than the one who is stored in the entry. A card for rent is nobody.
+bool IstAndererLaeufer(const TTable &arTeiln, const TTable &teiln);
+
 // The entry in edit gets the runner without his club and address, or only the card when the record is a card for rent.
 // The card goes to this stage, or with 0 to all. "ohneChipGemietet": who has no card rents one.
 void CopyArchivTeiln(const TTable &arTeiln, TTable &teiln, int etappe, bool ohneChipGemietet);

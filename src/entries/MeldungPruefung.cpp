@@ -244,7 +244,7 @@ void TMeldungPruefung::FrageChipGeaendert(int etappe, const QVariant &bisher)
 
 void TMeldungPruefung::PruefeChipSatz(int etappe, bool fragen)
 {
-  if (IsNeu())
+  if (IsNeu() || Optionen.IstAnderer)
     return;
   TWKCursor satz(Tabelle::Chip[etappe]);
   if (!satz.Locate("IdNr;TbNr", QVariantList{Alt("IdNr"), 1}))
@@ -364,12 +364,7 @@ void TMeldungPruefung::WriteChipSatz(int etappe)
     return;
   if (Optionen.AlleEtappen || (!chipNr.isNull() && satz.Int("ChipCnt") != 0))
     return satz.Change({{"ChipNr", chipNr}});
-  TEtappenTabellen tabellen(etappe); // else he would be ranked by a finish that was not his
-  TChipSatz auslesung(TChipSatzCfg(etappe), Alt("IdNr"));
-  const bool isRead = auslesung.ReadFromDB(tabellen.ChipDB);
-  satz.DeleteAll();
-  if (isRead)
-    ClearChipZeiten(Teiln, auslesung, tabellen);
+  DeleteAuslesung(Teiln, etappe); // else he would be ranked by a finish that was not his
 }
 
 void TMeldungPruefung::WriteTeam()

@@ -17,8 +17,9 @@ struct TMeldeOptionen {
   bool Tagesmeldung = false; // a start number that is taken gives way to the next one
   bool CalcStart = false, CalcStartVorn = true;
   TStartgeldRegel Startgeld;
-  int LetzteChipNr = 0; // of the card that a station read last
-  QVariant OrgChipNr;   // which that card has replaced in the entry
+  int LetzteChipNr = 0;    // of the card that a station read last
+  QVariant OrgChipNr;      // which that card has replaced in the entry
+  bool IstAnderer = false; // than before: the read-outs go
 };
 
 class TMeldungPruefung

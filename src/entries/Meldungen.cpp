@@ -284,14 +284,46 @@ void DeleteAlleTeilnDaten()
     TWKCursor(tabelle).DeleteAll();
 }
 
-void DeleteTeilnDaten(TTable &teiln)
+static void DeletePersonendaten(const TTable &teiln)
 {
-  const QVariant idNr = teiln.Value("IdNr"); // the next entry may get it
-  DeleteAdresse(*WKDaten, teiln.Value("AdressIdNr"));
+  const QVariant idNr = teiln.OldValue("IdNr"); // the next entry may get it
+  DeleteAdresse(*WKDaten, teiln.OldValue("AdressIdNr"));
   for (const auto &[tabelle, feld, besitz] : GetTeilnTabellen(WKDaten->aktWKVerz))
     TWKCursor(tabelle, {{feld, "=", idNr}}).DeleteAll();
+}
+
+void DeleteTeilnDaten(TTable &teiln)
+{
+  DeletePersonendaten(teiln);
   if (teiln.Int("TeamIdNr") > 0)
     LeaveTeam(teiln, teiln.Int("TeamIdNr"));
+}
+
+void LeereFuerAnderen(TTable &teiln)
+{
+  const int team = VarToInt(teiln.OldValue("TeamIdNr")), idNr = teiln.Int("IdNr");
+  const bool leitetTeam = !TWKCursor("Team", {{"IdNr", "=", team}, {"LeaderIdNr", "=", idNr}}).IsEmpty();
+  SetWerte(teiln, GetLeer(bsPerson | bsLauf | bsKarte | (leitetTeam ? 0 : bsWertung)));
+  if (!TWKCursor("Teiln", AndereImTeam(team, idNr)).Locate("EntryIdNr", teiln.Value("EntryIdNr")))
+    teiln.Clear("EntryIdNr");
+}
+
+void DeleteAuslesung(TTable &teiln, int etappe)
+{
+  TEtappenTabellen tabellen(etappe);
+  TChipSatz auslesung(TChipSatzCfg(etappe), teiln.Int("IdNr"));
+  const bool isRead = auslesung.ReadFromDB(tabellen.ChipDB);
+  TWKCursor(Tabelle::Chip[etappe], {{"IdNr", "=", teiln.Value("IdNr")}}).DeleteAll();
+  if (isRead)
+    ClearChipZeiten(teiln, auslesung, tabellen);
+}
+
+void DeleteVorgaenger(TTable &teiln)
+{
+  for (const int etappe : EtappenMitTabellen())
+    DeleteAuslesung(teiln, etappe);           // the drawn start holds again,
+  SetWerte(teiln, GetLeer(bsLauf | bsKarte)); // but no finish of his
+  DeletePersonendaten(teiln);
 }
 
 bool CanResetToVakant(const TTable &teiln)
@@ -382,17 +414,14 @@ bool ResetToVakant(int idNr, const TDefaults &gezeigt)
   const bool warVakant = IsVakant(teiln);
   const int team = teiln.Int("TeamIdNr");
   const bool bleibtTeam = team > 0 && !TWKCursor("Teiln", AndereImTeam(team, idNr)).IsEmpty();
-  TDefaults vakant =
-      GetLeer(bsPerson | bsErgebnis | bsTeam) + TDefaults{{"ClubNr", VakantClubNr}, {"Name", MLTranslate("Vakant")}};
+  TDefaults vakant = GetLeer(bsPerson | bsErgebnis | bsTeam) + RepeatDefaults(MaxEtappen, {{"MldKen#", true}}) +
+                     TDefaults{{"ClubNr", VakantClubNr}, {"Name", MLTranslate("Vakant")}};
   if (bleibtTeam)
     vakant += GetLeer(TeiltStartNr(teiln, team) ? bsStart | bsNummer : bsStart);
   teiln.Edit();
-  for (const int etappe : EtappenMitTabellen()) {
-    TEtappenTabellen tabellen(etappe);
-    if (TChipSatz auslesung(TChipSatzCfg(etappe), idNr); auslesung.ReadFromDB(tabellen.ChipDB))
-      ClearChipZeiten(teiln, auslesung, tabellen); // the drawn start holds again
-  }
-  DeleteTeilnDaten(teiln);
+  DeleteVorgaenger(teiln);
+  if (team > 0)
+    LeaveTeam(teiln, team);
   SetWerte(teiln, vakant);
   teiln.Post();
   if (!bleibtTeam && !warVakant)

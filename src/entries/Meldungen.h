@@ -51,13 +51,18 @@ int StoreAdresse(const TUrWKDaten &daten, const QVariant &idNr, const TDefaults 
 void DeleteAdresse(const TUrWKDaten &daten, const QVariant &idNr);
 
 // --- cards
-bool HatChipSatz(int idNr); // a read-out in any stage
+bool HatChipSatz(int idNr);                      // a read-out in any stage
+void DeleteAuslesung(TTable &teiln, int etappe); // of the entry in edit, which has the times without it then
 // The card numbers of this stage go to the later ones that have none, or with "ueberschreiben" no result yet.
 void CopyChipNummern(int etappe, bool ueberschreiben);
 
 // --- ending an entry
-void DeleteTeilnDaten(TTable &teiln);       // all that belongs to it, and its place in a team
-void DeleteAlleTeilnDaten();                // of the entries that are all deleted
+void DeleteTeilnDaten(TTable &teiln); // all that belongs to it, and its place in a team
+void DeleteAlleTeilnDaten();          // of the entries that are all deleted
+// Somebody else gets the entry, which is in edit, with its place and team: first it loses what was the former runner's,
+// then it gets the values of the new one, and in the batch of its post the records go that belonged to the former one.
+void LeereFuerAnderen(TTable &teiln);
+void DeleteVorgaenger(TTable &teiln);
 bool CanResetToVakant(const TTable &teiln); // not once he has a finish time or a status
 void CheckVakantClub();                     // creates it when it is missing
 

@@ -1,4 +1,5 @@
 #include "chipreading/ZielTest.h"
+#include "entries/WKCursor.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "kit/MeldeKeys.h"
 
@@ -11,6 +12,14 @@ protected:
     TZuordnung zuordnung(1);
     step(zuordnung);
     zuordnung.Commit();
+  }
+  static QString Satz(const QString &tabelle, int idNr)
+  {
+    QString text;
+    for (TWKCursor satz(tabelle, {{"IdNr", "=", idNr}}); !satz.Eof(); satz.Next())
+      for (const TFieldDef &feld : satz.Def().Fields)
+        text += feld.Name + "=" + satz.Str(feld.Name) + " ";
+    return text;
   }
 };
 
@@ -147,4 +156,61 @@ TEST_F(ZuordnungTest, ASIACThatRepeatedItsPunchesIsMendedNotedAndKnownAgain)
   EXPECT_TRUE(Wert("Teiln", anna, "NCKommentar1").toString().startsWith("*** SIAC"));
   EXPECT_EQ(Anzahl("Chip1"), 1);
   EXPECT_EQ(Lesen(Lauf(8000001, codes)).Ablage, TLesung::Gefunden);
+}
+
+TEST_F(ZuordnungTest, WhatWasMergedGoesWithItsCardAndNothingElse)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001, {{"ChipNrBck1", 8000007}}), bea = Laeufer("Bea Ek", 2, 8000002);
+  Lesen("8000001 start@10:00:00 31@10:31:00 32@10:32:00");
+  const auto annas = [&] { return Satz("Teiln", anna) + Satz("Chip1", anna); };
+  const QString vorher = annas();
+  const std::function<void(TZuordnung &, int)> schritte[] = {[&](TZuordnung &z, int karte) { z.Zuordnen(karte, bea); },
+                                                             [&](TZuordnung &z, int karte) { z.Loeschen(karte); }};
+  for (const auto &schritt : schritte) {
+    const int karte = Lesen("8000009 start@10:00:00 32@10:32:00 33@10:33:00 34@10:34:00 finish@10:50:00").IdNr;
+    Mit([&](TZuordnung &z) { EXPECT_EQ(z.Mischen(karte, anna).join(' '), "33 34 Ziel"); });
+    EXPECT_EQ(Punkte(anna), 1 + 2 + 3 + 4);
+    EXPECT_EQ(Wert("Teiln", anna, "ChipNrBck1"), 8000009);
+    Mit([&](TZuordnung &z) { schritt(z, karte); });
+    EXPECT_EQ(annas(), vorher);
+    EXPECT_EQ(Anzahl("Teiln"), 2);
+    if (Punkte(bea) > 0) {
+      EXPECT_EQ(Punkte(bea), 2 + 3 + 4);
+      EXPECT_EQ(Wert("Teiln", bea, "Zeit1"), Zeit("0:50:00"));
+      Mit([&](TZuordnung &z) { z.Loeschen(bea); });
+      EXPECT_EQ(Wert("Teiln", bea, "ChipNr1"), 8000002);
+    }
+  }
+
+  const int karte = Lesen("8000009 start@10:00:00 32@10:32:00 33@10:33:00 finish@10:50:00").IdNr;
+  Mit([&](TZuordnung &z) { z.Mischen(karte, anna); });
+  Mit([&](TZuordnung &z) { z.Zuordnen(anna, bea); }); // her first card was the wrong one
+  EXPECT_EQ(Punkte(bea), 1 + 2);
+  EXPECT_EQ(Wert("Teiln", bea, "Ziel1"), KeineZeit);
+  EXPECT_EQ(Punkte(anna), 2 + 3);
+  EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit("0:50:00"));
+  EXPECT_EQ(Anzahl("Teiln"), 2);
+}
+
+TEST_F(ZuordnungTest, WhoHadTheCardOfAnotherOneHasHerOwnNumberBack)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001), otto = Laeufer("Otto Moser", 2, {});
+  const int bea = Laeufer("Bea Ek", 3, 8000003);
+  for (const int wem : {anna, otto, anna}) {
+    const QVariant eigene = Wert("Teiln", wem, "ChipNr1");
+    const int karte = Lesen(Lauf(8000009, {31})).IdNr;
+    Mit([&](TZuordnung &z) { z.Zuordnen(karte, wem); });
+    EXPECT_EQ(Wert("Teiln", wem, "ChipNr1"), 8000009);
+    Mit([&](TZuordnung &z) { z.Zuordnen(wem, bea); });
+    EXPECT_EQ(Wert("Teiln", wem, "ChipNr1"), eigene);
+    EXPECT_TRUE(Wert("Teiln", wem, "ChipNrBck1").isNull());
+    Mit([&](TZuordnung &z) { z.Loeschen(bea); });
+  }
+  EXPECT_EQ(Lesen(Lauf(8000001, {31})).IdNr, anna);
+  Mit([&](TZuordnung &z) { z.Zuordnen(anna, otto); });
+  const int karte = Lesen(Lauf(8000009, {31})).IdNr;
+  Mit([&](TZuordnung &z) { z.Zuordnen(karte, anna); });
+  Aendern("Teiln", anna, {{"ChipNr1", 8000005}}); // typed since
+  Mit([&](TZuordnung &z) { z.Zuordnen(anna, bea); });
+  EXPECT_EQ(Wert("Teiln", anna, "ChipNr1"), 8000005);
 }

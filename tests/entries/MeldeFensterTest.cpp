@@ -196,20 +196,69 @@ TEST_F(MeldeFensterTest, ALateRefusalLeavesNothingOfPanelsArchiveAndReadOut)
   EXPECT_EQ(DumpAll(), before);
   EXPECT_EQ(Ctl<QLineEdit>("fld_ClubOrt")->text(), "Lund");
 
-  Script.Expect("Beginne", mrNo).Expect("ueberschrieben", mrYes);
+  Script.Expect("Beginne", mrNo).Expect("ueberschrieben", mrYes).Expect("Stempeldaten", mrNo);
+  Suche("Lind");
+  Script.Expect("Beginne", mrNo).Expect("ueberschrieben", mrYes).Expect("Stempeldaten", mrYes);
   Suche("Lind");
   EXPECT_EQ(Cell("ClubNr"), "Ravinen, OK");
-  Script.Expect("Chipnummer wird geaendert", mrYes).Expect("Trotzdem speichern?", mrNo);
+  Script.Expect("Trotzdem speichern?", mrNo);
   Enter();
   Escape();
   EXPECT_EQ(DumpAll(), before);
 
-  Script.Expect("Beginne", mrNo).Expect("ueberschrieben", mrYes);
+  Script.Expect("Beginne", mrNo).Expect("ueberschrieben", mrYes).Expect("Stempeldaten", mrYes);
   Suche("Lind");
-  Script.Expect("Chipnummer wird geaendert", mrYes).Expect("Trotzdem speichern?", mrYes);
+  Script.Expect("Trotzdem speichern?", mrYes);
   Enter();
   EXPECT_EQ(Dump("Adress", {"Name", "EMail", "Tel"}), "Lind,ida@example.org,");
-  EXPECT_EQ(Dump("Chip1", {"IdNr", "ChipNr"}), "1,555");
+  EXPECT_EQ(Anzahl("Chip1"), 0); // those of the former runner
+}
+
+TEST_F(MeldeFensterTest, WhoIsTakenFromTheArchiveInheritsThePlaceAndNothingElse)
+{
+  MakeEvent();
+  MakeArchiv();
+  AppCfg->MldAutoArchiv = true;
+  const int partner = Teiln("Bo Ott", 1, 1, {{"StartNr", 9}, {"EntryIdNr", 7}});
+  const auto fill = [&](int idNr) {
+    Aendern("Teiln", idNr,
+            {{"Bezahlt", true},
+             {"Jgg", 1950},
+             {"GebDatum", QDate(1950, 1, 1)},
+             {"AKKen1", true},
+             {"ChipNr1", 10 + idNr},
+             {"ChipNrBck1", 99},
+             {"EntryIdNr", 7},
+             {"Ziel1", ZeitStunde},
+             {"XtraPunkte1", 30},
+             {"AdressIdNr", Neu("Adress", {{"Tel", "0815"}})}});
+    ReadOut(idNr);
+  };
+  fill(1);
+  fill(2);
+  Team("Rot", 1, {2, partner});
+  Aendern("Team", 1, {{"LeaderIdNr", partner}});
+  Open();
+  const auto take = [&](const QString &bisher, const QString &name) {
+    GoToRow(bisher);
+    Script.Expect("Beginne", mrNo).Expect("ueberschrieben", mrYes);
+    if (bisher != name)
+      Script.Expect("Stempeldaten", mrYes);
+    Suche(name);
+    Enter();
+  };
+  const QStringList felder{"Name",   "StartNr",    "KatNr", "Start1",      "Bezahlt",    "Jgg",      "GebDatum",
+                           "AKKen1", "ChipNrBck1", "Ziel1", "XtraPunkte1", "AdressIdNr", "TeamIdNr", "EntryIdNr"};
+  take("Berg", "Holm");
+  take("Ek", "Holm");
+  EXPECT_EQ(Dump("Teiln", felder).section("; ", 0, 1),
+            "Holm,1,1,6000,false,,,false,,360000001,,,,; Holm,2,1,12000,false,,,false,,360000001,,,1,7");
+  EXPECT_EQ(Anzahl("Chip1") + Anzahl("Adress"), 0);
+  fill(1);
+  Key(Qt::Key_F5);
+  take("Holm", "Holm"); // the same one is only completed
+  EXPECT_EQ(Dump("Teiln", felder).section("; ", 0, 0), "Holm,1,1,6000,true,,1950-01-01,true,99,360000,30,1,,7");
+  EXPECT_EQ(Anzahl("Chip1"), 1);
 }
 
 TEST_F(MeldeFensterTest, AnAddressKeepsWhatAnotherComputerEntersMeanwhile)

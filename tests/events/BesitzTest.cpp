@@ -7,6 +7,7 @@
 #include "entries/WKCursor.h"
 #include "eventdb/event/Merkzettel.h"
 #include "kit/DemoTest.h"
+#include "scoring/Korrektur.h"
 
 namespace {
 
@@ -20,10 +21,15 @@ protected:
     TSaetze saetze;
     for (const QString &name : TableNames(WKDaten->aktWKVerz))
       for (TWKCursor table(name); !table.Eof(); table.Next()) {
-        auto &satz = saetze[name + " " + table.Str(0)];
+        auto &satz = saetze[name + " " + table.Str(0) + (name == MerkTabelle ? "/" + table.Str("Art") : QString())];
+        qint64 stempel = 0; // there are many
         for (const TFieldDef &feld : table.Def().Fields)
-          if (const QString wert = table.Str(feld.Name); !wert.isEmpty() && wert != QString::number(KeineZeit))
-            satz[feld.Name] += wert;
+          if (const QString wert = table.Str(feld.Name); feld.Name.startsWith("ChipStempel"))
+            stempel += table.Int(feld.Name);
+          else if (!wert.isEmpty() && wert != QString::number(KeineZeit))
+            satz[feld.Name] += feld.Name == "ChipManzeit" ? "now" : wert;
+        if (stempel != 0)
+          satz["Stempel"] = QString::number(stempel);
       }
     return saetze;
   }
@@ -167,7 +173,7 @@ TEST_F(BesitzTest, AVacantPlaceKeepsOnlyWhatIsItsOwn)
              {"NCKommentar1", "Brille"},
              {"MergeText1", "Eingefuegt"}});
   };
-  const QString daten = "-Chip1 11\n%1-Merk 11\n-SpMemo 11\n-SpPunch1 1\n%2"
+  const QString daten = "-Chip1 11\n%1-Merk 11/2\n-SpMemo 11\n-SpPunch1 1\n%2"
                         "Teiln 11: AKKen1 true>false, Bezahlt true>false, ChipNr1 2011886>, ClubNr 8>0, EntryIdNr 7>, "
                         "GebDatum 1995-01-29>, GutZeit1 6000>, IstStartgeld 12>, Jgg 1995>, MergeText1 Eingefuegt>, "
                         "NCKommentar1 Brille>, Name König>Vakant, %3StrafZeit1 6000>, %4Vorname Georg>, "
@@ -188,6 +194,70 @@ TEST_F(BesitzTest, AVacantPlaceKeepsOnlyWhatIsItsOwn)
         },
         ""}},
       vorbereiten);
+}
+
+TEST_F(BesitzTest, ACardTakesAlongWhatItHasBrought)
+{
+  // A card that waits for its runner, with the punches of a third one.
+  const auto neueKarte = [](TZuordnung &zuordnung, int wie) {
+    TChipSatz satz = *zuordnung.Auslesung(wie);
+    satz.ChipNr = 4711;
+    for (TTeilnStempel &stempel : satz.Stempel)
+      stempel.CodeZeit += 100; // a second
+    return zuordnung.NeueReserve(satz);
+  };
+  const auto mit = [](const std::function<void(TZuordnung &)> &schritte) {
+    return [schritte] {
+      TZuordnung zuordnung(1);
+      schritte(zuordnung);
+      zuordnung.Commit();
+    };
+  };
+  const auto vorbereiten = [] { // a correction by hand stays
+    TEtappenTabellen tabellen(1);
+    ImSatz(1, [&](TTable &teiln) {
+      TChipSatz satz(TChipSatzCfg(1), 1);
+      satz.ReadFromDB(tabellen.ChipDB);
+      satz.Stempel.removeFirst();
+      WriteKorrektur(teiln, tabellen, &satz.Stempel);
+    });
+  };
+  const QString gemischt = "Chip1 1: ChipCnt 2>1\n+Club 1000000\n+Kat 11000", // stored once more, as it was
+      gegeben = "Teiln 11: ChipNr1 2011886>4711, Zeit1 >137600, Ziel1 >383600";
+  Pruefe({{"merged by mistake and deleted", Score, mit([&](TZuordnung &z) {
+             const int karte = neueKarte(z, 2);
+             z.Mischen(karte, 1);
+             z.Loeschen(karte);
+           }),
+           gemischt},
+          {"in a team", Rogaine, mit([&](TZuordnung &z) {
+             const int karte = neueKarte(z, 9);
+             z.Mischen(karte, 1);
+             z.Loeschen(karte);
+           }),
+           gemischt},
+          {"merged by mistake and given to its runner", Score, mit([&](TZuordnung &z) {
+             const int karte = neueKarte(z, 2);
+             z.Mischen(karte, 1);
+             z.Zuordnen(karte, 11);
+           }),
+           "Chip1 1: ChipCnt 2>1\n" + gegeben + "\n+Chip1 11\n+Club 1000000\n+Kat 11000\n+Merk 11/3"},
+          {"given to one who is still out, then to its runner", Score, mit([&](TZuordnung &z) {
+             z.Zuordnen(neueKarte(z, 2), 12);
+             z.Zuordnen(12, 11);
+           }),
+           gegeben + "\n+Chip1 11\n+Kat 11000\n+Merk 11/3"},
+          {"the second card was hers, the first was not", Score, mit([&](TZuordnung &z) {
+             z.Mischen(neueKarte(z, 2), 1);
+             z.Zuordnen(1, 11);
+           }),
+           "Chip1 1: ChipCheck 3588000>3612000, ChipClear 3582000>3606000, ChipCnt 2>1, ChipLesezeit "
+           "2026-05-09T10:59:16.000>2026-05-09T11:04:56.000, ChipManzeit now>, ChipNr 2001248>4711, ChipZiel "
+           "3949600>3983600, Stempel 15915695703>16628554507\n-Merk 1/1\n"
+           "Teiln 1: ChipNr1 2001248>4711, Zeit1 343600>377600, Ziel1 349600>383600\n"
+           "Teiln 11: ChipNr1 2011886>2001248, Zeit1 >103600, Ziel1 >349600\n"
+           "+Chip1 11\n+Club 1000000\n+Kat 11000\n+Merk 1/3\n+Merk 11/1\n+Merk 11/3"}},
+         vorbereiten);
 }
 
 } // namespace

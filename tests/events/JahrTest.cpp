@@ -295,7 +295,7 @@ protected:
       Click(Control<QWidget>(*auslosung, name));
       Click(Control<QWidget>(*auslosung, item));
     };
-    Script.Expect("\n0 Paare konnten nicht getrennt"); // two of each club in each class
+    Script.Expect("Nicht getrennte Paare: 0"); // two of each club in each class
     menu("miStlZeiten", "miStlZeitenAlle");
     ConfirmNextDialog({{"fld_Startnr1", "1"}});
     menu("miStlStartNr", "miStlStartNrAlle");

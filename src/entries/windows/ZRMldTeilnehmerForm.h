@@ -88,6 +88,7 @@ private:
   void btn_TeamNeuClick();
   void miInsertMldClick();
   bool BeginArchivMeldung();
+  void BeginAndererLaeufer(bool istAnderer);
   void InsertArchivTeiln();
   void SucheChipImArchiv(TGridColumn *spalte);
   void OpenStation();
@@ -106,7 +107,8 @@ private:
   struct {
     QVariant Nr;
     QString Text;
-  } FArchivClub; // of the entry in edit; it comes into the event with him
+  } FArchivClub;            // of the entry in edit; it comes into the event with him
+  bool FIstAnderer = false; // he gets the entry of the one who is stored
   bool InsertingFromArchive = false;
   TChipStation Station{this, FormEtappe};
   int LetzteChipNr = 0;

@@ -11,6 +11,7 @@
 #include "entries/windows/OLMoveKatForm.h"
 #include "entries/windows/SettingBox.h"
 #include "entries/windows/TeilnPanel.h"
+#include "eventdb/event/Besitz.h"
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
@@ -123,29 +124,47 @@ bool TZRMldTeilnehmerForm::BeginArchivMeldung()
   else if (!WorkDB.IsEditing() && FrageDlg(this, caption, "Beginne mit der Neueingabe von Teilnehmern?"))
     DoInsert();
   else if (WorkDB.RecordCount() > 0 &&
-           FrageDlg(this, caption, "Soll der aktuelle Teilnehmer wirklich ueberschrieben werden?"))
+           FrageDlg(this, caption, "Soll der aktuelle Teilnehmer wirklich ueberschrieben werden?")) {
+    if (IstAndererLaeufer(ArchivPanel->Teiln(), WorkDB))
+      RunDBStep([this] { PruefeTeilnLoeschen(WorkDB, *this); });
     WorkDB.Edit();
-  else
+  } else
     return false;
   return true;
+}
+
+// The user may also choose one after the other, and then again the one who is stored.
+void TZRMldTeilnehmerForm::BeginAndererLaeufer(bool istAnderer)
+{
+  if (FIstAnderer)
+    for (const QString &feld : GetTeilnFelder(bsPerson | bsErgebnis | bsTeam))
+      WorkDB.Set(feld, WorkDB.OldValue(feld));
+  if (istAnderer)
+    LeereFuerAnderen(WorkDB);
+  if (istAnderer || FIstAnderer)
+    spAdresse->Reload();
+  FIstAnderer = istAnderer;
 }
 
 void TZRMldTeilnehmerForm::InsertArchivTeiln()
 {
   const TTable &arTeiln = ArchivPanel->Teiln();
-  const bool behaeltKat = !IsInserting() && IsVakant(WorkDB);
+  const bool warVakant = !IsInserting() && IsVakant(WorkDB), warTeam = !IsInserting() && !WorkDB.IsNull("TeamIdNr");
+  if (!arTeiln.Bool("MietChip") && !IsInserting() && !warVakant)
+    RunDBStep([&] { BeginAndererLaeufer(IstAndererLaeufer(arTeiln, WorkDB)); });
   CopyArchivTeiln(arTeiln, WorkDB, fld_MldEOD->isChecked() ? FormEtappe : 0, fld_SetArchivGemietet->isChecked());
   if (arTeiln.Bool("MietChip"))
     return;
 
-  if (behaeltKat)
-    UpdateStartgeld();
-  else if (const int katNr = GetKatNrByAlter(arTeiln.Value("Jgg"), arTeiln.Value("Maennlich"), RefKatDB,
-                                             WKDaten->EtappeNzDatum[FormEtappe].year());
-           katNr > 0) {
+  const int katNr = warVakant || (FIstAnderer && warTeam)
+                        ? -1
+                        : GetKatNrByAlter(arTeiln.Value("Jgg"), arTeiln.Value("Maennlich"), RefKatDB,
+                                          WKDaten->EtappeNzDatum[FormEtappe].year());
+  if (katNr > 0) {
     WorkDB.Set("KatNr", katNr);
     TeilnChanged("KatNr");
-  }
+  } else if (warVakant || FIstAnderer)
+    UpdateStartgeld();
 
   const TTable *club = ArchivPanel->Club();
   const int clubNr = club ? FindArchivClub(*club, ArchivPanel->fld_UseArchivClubNr->isChecked()) : -1;

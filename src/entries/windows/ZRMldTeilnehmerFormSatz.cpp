@@ -90,7 +90,8 @@ void TZRMldTeilnehmerForm::PruefeTeiln()
                                 .CalcStartVorn = rb_MldCalcStartVorn->isChecked(),
                                 .Startgeld = StartgeldRegel(),
                                 .LetzteChipNr = LetzteChipNr,
-                                .OrgChipNr = OrgChipNr};
+                                .OrgChipNr = OrgChipNr,
+                                .IstAnderer = FIstAnderer};
   FBisherKat = WorkDB.OldValue("KatNr");
   FPruefung.emplace(WorkDB, RefKatDB, optionen, static_cast<IRueckfragen &>(*this));
   FPruefung->PruefeEingabe([this] { EingabePruefenExtra(); });
@@ -129,6 +130,8 @@ void TZRMldTeilnehmerForm::WriteWithPost()
   if (!FArchivClub.Nr.isNull())
     if (const int clubNr = ArchivPanel->TakeClub(FArchivClub.Nr); clubNr >= 0)
       WorkDB.Set("ClubNr", clubNr);
+  if (FIstAnderer)
+    DeleteVorgaenger(WorkDB);
   FPruefung->Write();
 }
 
@@ -136,6 +139,7 @@ void TZRMldTeilnehmerForm::WorkDBAfterPost(TTable &table)
 {
   OrgChipNr.clear();
   FArchivClub = {};
+  FIstAnderer = false;
   if (const QVariant bisher = std::exchange(FBisherKat, {}); &table == &WorkDB && !bisher.isNull())
     RunDBStep([&] { CheckStartNachKat(bisher.toInt(), WorkDB.Int("KatNr")); });
   TStammForm::WorkDBAfterPost(table);
@@ -148,6 +152,7 @@ void TZRMldTeilnehmerForm::WorkDBAfterCancel(TTable &table)
   InsertingFromArchive = false;
   OrgChipNr.clear();
   FArchivClub = {};
+  FIstAnderer = false;
   FilterTeamListe();
   UpdateEODAnzeige();
   TStammForm::WorkDBAfterCancel(table);

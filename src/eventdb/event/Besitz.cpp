@@ -8,14 +8,14 @@ namespace {
 
 // "#" stands for each stage.
 const std::pair<TBesitz, QStringList> FelderNachBesitz[] = {
-    {bsPerson, {"ClubNr",  "Name",       "Vorname",    "Jgg",      "GebDatum",      "DBIdNr",      "IOFIdNr",
-                "Nat",     "ArchivIdNr", "AdressIdNr", "RangIOF",  "RangPunkteIOF", "Rang",        "RangPunkte",
-                "ChipNr#", "ChipNrBck#", "MldKen#",    "AKKen#",   "Num1",          "Num2",        "Num3",
-                "Text1",   "Text2",      "Text3",      "MietChip", "Bezahlt",       "IstStartgeld"}},
+    {bsPerson, {"ClubNr",  "Name",       "Vorname",    "Jgg",     "GebDatum",      "DBIdNr", "IOFIdNr",
+                "Nat",     "ArchivIdNr", "AdressIdNr", "RangIOF", "RangPunkteIOF", "Rang",   "RangPunkte",
+                "ChipNr#", "ChipNrBck#", "AKKen#",     "Num1",    "Num2",          "Num3",   "Text1",
+                "Text2",   "Text3",      "MietChip",   "Bezahlt", "IstStartgeld"}},
     {bsLauf, {"Ziel#", "Zeit#"}},
     {bsKarte, {"MergeText#"}},
     {bsWertung, {"NCKen#", "NCKommentar#", "GutZeit#", "StrafZeit#", "XtraPunkte#", "XtraPunkteText#"}},
-    {bsKat, {"KatNr", "MldKatNr", "Maennlich", "BahnNr#"}},
+    {bsKat, {"KatNr", "MldKatNr", "Maennlich", "BahnNr#", "MldKen#"}},
     {bsStart, {"StBlock#", "OrgStart#", "Start#"}},
     {bsNummer, {"StartNr", "NLText#", "NLStartNr#"}},
     {bsTeam, {"TeamIdNr", "EntryIdNr"}},

@@ -14,11 +14,11 @@
 class TTable;
 
 enum TBesitz {
-  bsPerson = 1,  // who he is, what he owes and rents, his card numbers, where he is entered
+  bsPerson = 1,  // who he is, what he owes and rents, his card numbers
   bsLauf = 2,    // his finish, run time and radio punches
   bsKarte = 4,   // what was read from a card, wherever it was merged
   bsWertung = 8, // status, credits and the like of a single runner; those of a team, held by its leader
-  bsKat = 16,    // the place: class, sex and own course,
+  bsKat = 16,    // the place: class, sex, own course and the stages in which it is one,
   bsStart = 32,  // its start. A punched one is the card's (ClearChipZeiten),
   bsNummer = 64, // its start numbers
   bsTeam = 128,  // the team itself, and an online id that all its members have; one of his own is the person's

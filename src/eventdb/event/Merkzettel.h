@@ -18,8 +18,9 @@ inline constexpr char MerkTabelle[] = "Merk"; // its records belong to the entry
 enum TMerkArt {       // stored: a number keeps its meaning
   mkStempel = 1,      // punches that the user has taken from the read-out, as they stood on the card
   mkZiel = 2,         // the typed finish that a card has replaced
-  mkChipNr = 3,       // the own card number that another card has replaced
+  mkChipNr = 3,       // the own card number (0: none) that another card has replaced, and the number of that card
   mkListenChipNr = 4, // the card number in the last imported list
+  mkGemischt = 5,     // what an additional card has added to the read-out of its runner (chipreading/Zuordnung.cpp)
 };
 
 struct TMerk {
