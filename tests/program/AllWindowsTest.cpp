@@ -1,7 +1,9 @@
 // Every registered window and dialog opens on a demo event without a message, fits a small screen and closes again: by
 // its menu command where it has one, else by its report id, else by its name. A new window is covered as soon as it is
-// registered. With TEST_PICTURES=folder the pictures are left there; WINDOWS=pattern opens only classes that match it.
+// registered. Closed again, none of them takes back what another computer has changed meanwhile. With
+// TEST_PICTURES=folder the pictures are left there; WINDOWS=pattern opens only classes that match it.
 
+#include "Kollege.h"
 #include "kit/DemoArchiv.h"
 #include "kit/ListKit.h"
 #include "kit/MainTest.h"
@@ -160,7 +162,10 @@ private:
       FClasses += 'T' + form->objectName(); // of all stages it is another one than the command names
       Inspect(*form);
       ExpectClosing(Script, form->metaObject()->className());
+      const auto fremd = FKollege.AendereAlles();
       EXPECT_TRUE(CloseWindow(QPointer(form)));
+      EXPECT_EQ(TKollege::Einstellungen(), fremd);
+      FKollege.NimmZurueck();
     }
     EXPECT_GT(FShown, 0) << "nothing was opened";
     EXPECT_EQ(Script.Failures().join("\n"), "");
@@ -220,6 +225,7 @@ private:
       dialog->done(mrCancel);
   }
 
+  TKollege FKollege;
   TSimStation FStation; // for the windows that start one
   QTimer FWatch;
   QSet<QString> FTried, FClasses, FEnabled, FGrey;
@@ -249,6 +255,31 @@ TEST_P(AllWindowsTest, OpenWithoutAMessage)
   });
   StartWith<TZRMainForm>(open(Rogaine, Emit));
   OpenTheRest();
+}
+
+// The same for those that store when they are confirmed.
+TEST_F(TDemoTest, AConfirmedDialogTakesBackNothing)
+{
+  TKollege kollege;
+  WKDaten->EtappeName[1] = "Samstag";
+  WKDaten->EtappeChipOptions[1].EmitZielCodeNr[1] = 99;
+  WKDaten->WriteWKCfg();
+  const QString datei = JoinPath(Folder("Import"), "m.csv");
+  WriteFileAtomic(datei, "Tolva0001_V12;\n");
+  for (const QString name : {"TZRSICfgForm", "TZREmitCfgForm", "TOLMldStgCfgForm", "TTolvaWKBearbeitenForm",
+                             "TZRWKBearbeitenForm", "TZRWKBearbeitenMTForm", "TZRMldImportForm"}) {
+    SCOPED_TRACE(name.toStdString());
+    OnNextDialog([&](QWidget &dialog) {
+      if (auto *feld = dialog.findChild<QLineEdit *>("fld_Dateiname"))
+        feld->setText(datei);
+      const auto fremd = kollege.AendereAlles();
+      Click(Control<QWidget>(dialog, "btn_OK"));
+      EXPECT_EQ(TKollege::Einstellungen(), fremd);
+    });
+    const QVariant argument = name == "TZRMldImportForm" ? QVariant("002010015") : QVariant();
+    EXPECT_EQ(CreateDlgByName(name, nullptr, argument)->ShowModal(), mrOk);
+    kollege.NimmZurueck();
+  }
 }
 
 INSTANTIATE_TEST_SUITE_P(Language, AllWindowsTest, testing::Values(2, 3),
