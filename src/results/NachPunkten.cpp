@@ -30,8 +30,8 @@ public:
   {
     TTeilnWertung wertung = ::Werten(*FAuswertung, teiln, FAuftrag.MitSplits);
     TTable &kat = FAuswertung->Tabellen.KatDB;
-    wertung.Ergebnis.AusserWertung =
-        FAuftrag.NachBahnen && kat.Locate("KatNr", teiln.Value("KatNr")) && !kat.Bool("KatDoResult");
+    wertung.Ergebnis.AusserWertung = FAuftrag.NachBahnen && wertung.Ergebnis.IstGueltig() &&
+                                     kat.Locate("KatNr", teiln.Value("KatNr")) && !kat.Bool("KatDoResult");
     return wertung;
   }
   TFelder ErgebnisFelder(const TTeilnWertung &wertung, const TKatInfo &kat, const TPlatz &) override

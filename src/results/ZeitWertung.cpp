@@ -75,7 +75,7 @@ TTeilnWertung TZeitWertung::Werten(const TTable &teiln)
   ergebnis.IdNr = teiln.Int("IdNr");
   ergebnis.IstGemeldet = teiln.Bool(Feld::MldKen[Auftrag.Etappe]);
   SetRangwert(ergebnis, zeit);
-  ergebnis.AusserWertung = istDazwischen && zeit.ncKen == ncOK && zeit.Wert < ZeitMarken;
+  ergebnis.AusserWertung = istDazwischen && ergebnis.IstGueltig();
   if (Auftrag.MitSplits && !Auftrag.NachFunk && !ergebnis.HatErgebnis())
     ergebnis.HatChip = IsChipDa(ergebnis.IdNr, Tabellen().ChipDB);
   return wertung;

@@ -23,7 +23,7 @@ QList<int> TScoreZeitListe::CalcPlaetze() const
   int count = 0;
   const TScoreZeit *before = nullptr; // the last one with a place
   for (const TScoreZeit &entry : *this) {
-    if (entry.ncKen > ncOK || entry.Zeit >= ZeitMarken || !entry.IstKomplett || entry.AusserWertung) {
+    if (!entry.IstGueltig() || entry.AusserWertung) {
       places += 0;
       continue;
     }

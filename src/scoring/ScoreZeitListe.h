@@ -17,6 +17,8 @@ struct TScoreZeit {
   int Punkte = 0;
   bool IstKomplett = true;    // else some of the team are still out: it stands behind the others and has no place
   bool AusserWertung = false; // a valid result that has no place, but stands among those who have one
+
+  bool IstGueltig() const { return ncKen == ncOK && Zeit < ZeitMarken && IstKomplett; }
 };
 
 bool CompareScoreZeit(const TScoreZeit &a, const TScoreZeit &b); // a stands before b

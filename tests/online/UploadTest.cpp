@@ -91,6 +91,18 @@ TEST_F(UploadTest, TheListGoesOnWhenAnotherComputerMakesItAnEventOfTeams)
   EXPECT_EQ(xml.count("<PersonStart>"), 60);
 }
 
+TEST_F(UploadTest, AWindowThatStayedOpenSendsWhatHoldsNow)
+{
+  Assign(TDienst::OResults);
+  const QString xml = Upload("miOResultsUploadStl", [this](TBaseReportForm &) {
+    Aendern("Teiln", 1, {{"MldKen1", false}, {"Start1", KeineZeit}});
+    Aendern("Teiln", 2, {{"KatNr", Kat("Neu")}});
+  });
+  EXPECT_EQ(xml.count("<PersonStart>"), 59);
+  EXPECT_FALSE(xml.contains("<BibNumber>101<"));
+  EXPECT_TRUE(xml.contains("<ShortName>Neu</ShortName>")) << xml.left(3000);
+}
+
 // What is tried out there stays there.
 TEST_F(UploadTest, TheTestSystemIsAServerOfItsOwn)
 {

@@ -2,6 +2,7 @@
 // pages can be looked at; TEST_LISTS=55000 narrows it to the layouts whose names hold that text, TEST_DEUTSCH=1 shows
 // them in German.
 
+#include "entries/WKCursor.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/MLTranslator.h"
 #include "kit/DemoArchiv.h"
@@ -166,6 +167,48 @@ TEST_F(AllListsTest, EveryListHasItsColumnsAndWritesAllItsOutputs)
   layouts.removeIf(isReached);
   for (const TShipped &layout : layouts)
     ADD_FAILURE() << layout.Form << " never uses " << layout.Name;
+}
+
+// Places are those of a build, and whatever else is told of an entry is read anew.
+TEST_F(AllListsTest, LabelsAndExportsSayWhatTheScreenSaysAfterARefresh)
+{
+  constexpr std::pair<const char *, int> forms[] = {
+      {"TTolvaRptErgKategorienForm", 5500003},       {"TTolvaRptErgKatSiegerForm", 5500006},
+      {"TTolvaRptErgBahnenForm", 5500014},           {"TTolvaRptErgClubsForm", 5500021},
+      {"TTolvaRptErgNationenForm", 5500024},         {"TTolvaRptErgTeilnehmerForm", 5500031},
+      {"TTolvaRptErgClubsPresseForm", 5500026},      {"TTolvaRptStlKategorienForm", 4090001},
+      {"TTolvaRptStlStartzeitenForm", 4090005},      {"TZRRptMldMeldungenKategorienForm", 2010004},
+      {"TZRRptMldMeldungenTeilnehmerForm", 2010005}, {"TZRRptMldStartgeldClubsForm", 2010010}};
+  QList<QPointer<TBaseReportForm>> lists;
+  for (const auto &[form, reportId] : forms)
+    lists += OpenList(form, reportId);
+  QList<int> erste; // of the class H19
+  for (const TReportZeile &line : std::as_const(lists[0]->ReportWriter.ZeilenListe))
+    if (line.IsList() && line.IdNr > 0)
+      erste += line.IdNr;
+
+  const auto put = [this](TBaseReportForm *list, TOutput output) {
+    static const QRegularExpression zeitpunkt("createTime=\"[^\"]*\"");
+    const QString file = WriteOutput(list, output, Folder("Out"));
+    return output == TOutput::LabelPdf ? PdfPages(file).join('\n') : ReadTextFile(file).remove(zeitpunkt);
+  };
+  bool istDisqualifiziert = false;
+  for (TBaseReportForm *list : std::as_const(lists))
+    for (const auto &[output, item] : {std::pair(TOutput::CSV, list->miExport), std::pair(TOutput::XML, list->miExport),
+                                       std::pair(TOutput::LabelPdf, list->miLabelPdf)}) {
+      if (item->isHidden() || (output == TOutput::XML && !list->ReportWriter.AllowXML3))
+        continue;
+      SCOPED_TRACE(qPrintable(list->windowTitle() + ' ' + QString::number(int(output))));
+      istDisqualifiziert = !istDisqualifiziert; // at another computer
+      Aendern("Teiln", erste[0], {{"NCKen1", int(istDisqualifiziert ? ncDisqualifiziert : ncOK)}});
+      Aendern("Teiln", erste[1], {{"KatNr", istDisqualifiziert ? 3 : 1}, {"ClubNr", istDisqualifiziert ? 2 : 1}});
+      TWKCursor("Teiln", {{"IdNr", "=", erste.takeLast()}}).DeleteAll();
+      const QString text = put(list, output), screen = ListText(list, {fidPlatz, fidName, fidScoreErgebnis});
+      Click(list->miRefresh);
+      EXPECT_EQ(ListText(list, {fidPlatz, fidName, fidScoreErgebnis}), screen);
+      EXPECT_EQ(put(list, output), text);
+      EXPECT_FALSE(text.isEmpty() || text.contains("???"));
+    }
 }
 
 TEST_F(AllListsTest, EveryRegisteredListIsNamedByALayout)

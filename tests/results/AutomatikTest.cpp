@@ -215,6 +215,37 @@ TEST_F(AutomatikTest, PrintsAChangedClassUntilItIsOnPaper)
   EXPECT_EQ(Klassen(), "HE  (1/1), DE  (2/2)");
 }
 
+TEST_F(AutomatikTest, PaperHasWhatIsNewAndThePageAllClasses)
+{
+  const QString drucker = Folder("Drucker"), page = JoinPath(Folder("Web"), "Ergebnis.html");
+  UseFilePrinters(drucker, {"Test"});
+  Open("Kategorien", 5500001);
+  Check("fld_AutoPublish");
+  const auto enterPage = [page](QWidget &dialog) {
+    Control<QLineEdit>(dialog, "fld_Dateiname")->setText(page);
+    Click(Control<QWidget>(dialog, "btn_OK"));
+  };
+  OnNextDialog([&](QWidget &dialog) {
+    Click(Control<QWidget>(dialog, "btn_OK"));
+    OnNextDialog(enterPage, "VNPublishForm");
+  });
+  const QString neue[] = {"HE  (1/1), DE  (1/1)", "DE  (2/2)", "", "HE  (2/2)", ""};
+  for (int turn = 0; turn < 5; ++turn) {
+    SCOPED_TRACE(turn);
+    if (turn % 2 == 1)
+      Laeufer("Neu", turn == 1 ? DE : HE, Berg, "34", "0:40:00");
+    QFile::remove(page);
+    if (turn == 0)
+      Press("btn_AutoStart");
+    else
+      Turn();
+    EXPECT_EQ(Klassen(), neue[turn]);
+    const QString text = ReadTextFile(page);
+    EXPECT_TRUE(text.contains("Moser") && text.contains("Berger") && !text.contains("+++")) << text;
+  }
+  EXPECT_EQ(QDir(drucker).entryList({"Test*.pdf"}).size(), 3);
+}
+
 TEST_F(AutomatikTest, AClassIsPutOutAgainWhenItShowsSomethingElse)
 {
   SetWKArt(1);

@@ -82,6 +82,11 @@ TEST_F(ErgebnisBahnenTest, WhoIsNotRankedTakesNoPlaceFromTheOthers)
   Laeufer("Max Zweiter", HE, "31", "0:30:00");
   Open(5500013);
   EXPECT_EQ(Plaetze(), "Berger Beg_Res_OK, 1 Moser 30, Gleich Beg_Res_OK, 2 Zweiter 10, Da N Ang, AK_notclass Gast 10");
+  Laeufer("Eva Auf", DE, "31 32", "0:20:00", {{"NCKen1", int(ncAufgegeben)}});
+  Laeufer("Ida Gast", DE, "31 32", "0:20:00", {{"AKKen1", true}});
+  Choose("fld_AnzTypkeinOW");
+  EXPECT_EQ(Plaetze(), "Berger Beg_Res_OK, 1 Moser 30, Gleich Beg_Res_OK, 2 Zweiter 10");
+  Choose("fld_AnzTypAlle");
   List = OpenList("TTolvaRptErgBahnenSiegerForm", 5500016);
   EXPECT_EQ(Plaetze(), "1 Moser 30");
 }

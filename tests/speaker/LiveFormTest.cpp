@@ -328,6 +328,24 @@ TEST_F(LiveFormTest, InterimResultsRankAtAControlAndAreValidXML)
   const QString csv = ReadTextFile(WriteOutput(List, TOutput::CSV, Folder("Out")));
   EXPECT_TRUE(csv.contains("0016_V12")) << csv.left(200);
   EXPECT_TRUE(csv.contains(";1;31;10:00;1;3;31;20:00;1;")) << csv;
+
+  // Another choice, and at another computer Clara goes and Anna gets a new class: without a refresh.
+  ClickCell(List->tvReportAuswahl, List->tvReportAuswahl->FindRow("KatNr", DE), "ChipZeit");
+  auto *posten = Control<TVNAdvancedListbox>(*List, "fld_FunkPosten");
+  posten->SetChecked(0, false);
+  Click(Control<QWidget>(*List, "btn_SaveFunkPosten"));
+  Aendern("Teiln", Laeuferinnen[0], {{"KatNr", Kat("Neu")}});
+  Aendern("Teiln", Laeuferinnen[2], {{"KatNr", {}}});
+  const QString neu = ReadTextFile(WriteOutput(List, TOutput::CSV, Folder("Out")));
+  EXPECT_TRUE(neu.contains(";3;31;20:00;1;") && !neu.contains(";1;31;")) << neu;
+  EXPECT_EQ(IOFSchemaErrors(WriteOutput(List, TOutput::XML, Folder("Out"))), "");
+  Aendern("Teiln", Laeuferinnen[0], {{"KatNr", DE}});
+  Aendern("Teiln", Laeuferinnen[2], {{"KatNr", DE}});
+  ClickCell(List->tvReportAuswahl, List->tvReportAuswahl->FindRow("KatNr", DE), "ChipZeit");
+  posten->SetChecked(0, true);
+  Control<QComboBox>(*List, "fld_SortIndex")->setCurrentIndex(1);
+  Click(Control<QWidget>(*List, "btn_SaveFunkPosten"));
+  Click(List->miRefresh);
   EXPECT_TRUE(CloseWindow(List));
   EXPECT_EQ(open(), gereiht) << "the choice is kept";
   EXPECT_TRUE(CloseWindow(List));

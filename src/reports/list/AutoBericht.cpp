@@ -154,7 +154,7 @@ void TAutoBericht::RunSteps()
 {
   OnTurn(false);
   Form.WriteHint("Automatischer Bericht: Aktualisieren");
-  const bool isBuilt = Form.DoRefresh();
+  const bool isBuilt = FNurExport || Form.DoRefresh(); // an export builds the list itself
   NoteMessage("Aktualisieren", isBuilt);
   if (!isBuilt) // half a list must not replace a whole one
     return;

@@ -277,29 +277,37 @@ bool TBaseReportForm::DoRefresh()
     return false;
   return RunBusy(
       [this] {
-        RereadWKCfg();
-        if (spAuswahl->IsDefined())
-          spAuswahl->Refresh();
+        RefreshAuswahl();
         if (!CreateReport())
           Abort();
       },
       IsAutoReport);
 }
 
+void TBaseReportForm::RefreshAuswahl()
+{
+  RereadWKCfg();
+  if (spAuswahl->IsDefined())
+    spAuswahl->Refresh();
+}
+
 bool TBaseReportForm::CreateReport()
 {
   if (FLinesInUse)
     return false;
-  return RunBusy([this] {
-    const bool isDone = BuildReport();
-    DoAfterReport();
-    CheckEtappenSpalten();
-    if (!isDone)
-      Abort();
-  });
+  return RunBusy([this] { BuildReport(); });
 }
 
-bool TBaseReportForm::BuildReport()
+void TBaseReportForm::BuildReport(const std::function<void()> &withLines)
+{
+  const bool isDone = BuildLines(withLines);
+  DoAfterReport();
+  CheckEtappenSpalten();
+  if (!isDone)
+    Abort();
+}
+
+bool TBaseReportForm::BuildLines(const std::function<void()> &withLines)
 {
   const QScopedValueRollback<bool> inUse(FLinesInUse, true);
   const TWaitCursor waiting;
@@ -309,12 +317,18 @@ bool TBaseReportForm::BuildReport()
     UpdateColumnHeaders();
     ShowGridInfo(true);
   }
-  ReportGrid->KeepsView = IsAutoReport;
+  ReportGrid->KeepsView = IsAutoReport || withLines;
   ReportWriter.BeginUpdate();
   if (!IsAppendingReport)
     ReportWriter.ClearReport();
   FBuildTime.start();
-  const bool isDone = RunGuarded([this] { RunWithTables([this] { LoadLines(); }); });
+  const bool isDone = RunGuarded([&] {
+    RunWithTables([&] {
+      LoadLines();
+      if (withLines)
+        RunDBStep(withLines);
+    });
+  });
   FProgress.reset();
   ReportWriter.EndUpdate();
   ReportWriter.RefreshReport();

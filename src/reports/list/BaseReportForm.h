@@ -16,7 +16,8 @@
 //
 // Created: InitReport, BuildCommands, BuildSettings, ReadSettings, LinkDatabase, OpenDatabaseAusw, DoAfterCreate.
 // A build: SetListTitel, UpdateColumnHeaders, OpenDatabase, DoBeforeLoad, LoadRecord for each selected row or
-// LoadReport, DoAfterLoad, CloseDatabase, DoAfterReport. Outputs use the lines as they are.
+// LoadReport, DoAfterLoad, CloseDatabase, DoAfterReport. Prints and pages use the lines as they are, labels and exports
+// those of a new build.
 
 #include "reports/list/FeldSaetze.h"
 #include "reports/list/ReportFrameForm.h"
@@ -149,6 +150,8 @@ protected:
   virtual void PrintLabels();
   virtual void PrintLabelsPdf();
   virtual void ExportReport();
+  // Else a turn of the automatic report has nothing for a printer, and a file of labels keeps those it has.
+  virtual bool HatNeues() const { return true; }
 
   // --- labels: one for each line of the type that has a record. The event's name is on them already.
   virtual void DefineLabelFields() {}               // what the editor offers beside event, text and line
@@ -177,6 +180,9 @@ protected:
   bool RunBusy(const std::function<void()> &steps, bool quietly = false);
   bool IsBusy() const { return FBusy > 0; }
   void RunWithTables(const std::function<void()> &steps);
+  // For labels and exports, which read each entry anew: its place must be as new, so the list is built again first, and
+  // the steps run on the same open tables. Nothing runs when that fails. A log, or a list that changes data, stays.
+  void RunWithNewLines(const std::function<void()> &steps);
 
   void AfterVisible() override;
   void DoCloseQuery(bool &canClose) override;
@@ -189,13 +195,16 @@ private:
   void LayoutChanged();
   void fld_ZoomFaktorChange();
   bool CheckReportSize();
-  bool BuildReport();
+  void RefreshAuswahl();
+  void BuildReport(const std::function<void()> &withLines = {});
+  bool BuildLines(const std::function<void()> &withLines);
   void LoadLines();
   void CheckEtappenSpalten();
 
   // BaseReportFormOutput.cpp
   void AskUser(TAusgabeArt art, TBaseDlgForm &dialog);
   template <class TOutput> void WriteReport();
+  void FollowChoice(TAusgabeArt art);
   void WriteLabels(TVNLabelPrintBase &output);
   void Upload(TAusgabeArt art, const TLayoutFile &layout, TWebServer &host, const std::function<void()> &save);
   void WriteEMailFiles(TEMailTyp typ);
@@ -206,6 +215,7 @@ private:
   void WriteExportFile();
   QString GetCSVText();
   QString GetXMLText();
+  bool IsIdleTurn() const { return FIsTurn && !HatNeues(); }
   bool IsExported(const TReportZeile &line) const { return line.zTyp == rpt_ztExport && line.IdNr >= 0; }
 
   TListen FListen;
@@ -216,6 +226,7 @@ private:
   QList<int> FCheckedLayout; // its number, and how many of each of the columns for stages it shows
   int FBusy = 0;
   bool FIsPresseExport = false;
+  bool FIsTurn = false;     // of the automatic report: it runs the output, not the user
   bool FLinesInUse = false; // by a build or an output; a timer must not start another meanwhile
   QElapsedTimer FBuildTime;
   std::unique_ptr<TWartebox> FProgress;

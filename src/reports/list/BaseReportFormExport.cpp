@@ -78,11 +78,11 @@ void TBaseReportForm::ExportReport()
 void TBaseReportForm::WriteExportFile()
 {
   QString text;
-  {
+  RunWithNewLines([&] {
     const auto closeBox = qScopeGuard([this] { FProgress.reset(); });
     FProgress = ShowBar("Anzahl uebertragene Saetze:", ReportWriter.CountzTypRecords(rpt_ztExport));
-    RunDBStep([&] { RunWithTables([&] { text = GetExportText(); }); });
-  }
+    text = GetExportText();
+  });
   LastExportDateiName = ReportWriter.GetExportDateiname();
   StoreFile(LastExportDateiName, Encode(text, ReportWriter));
 }

@@ -43,11 +43,32 @@ bool TBaseReportForm::RunOutput(TAusgabeArt art, bool byHand)
   TAusgabe &ausgabe = Ausgabe[art];
   if (FLinesInUse)
     return ausgabe.LastOK = false;
-  const QScopedValueRollback<bool> inUse(FLinesInUse, true);
-  ausgabe.LastOK = RunBusy([&] { (this->*outputs[art])(); }, IsAutoReport && !ausgabe.ShowDialog && !byHand);
+  const QScopedValueRollback<bool> inUse(FLinesInUse, true), isTurn(FIsTurn, IsAutoReport && !byHand);
+  const auto write = [&] {
+    FollowChoice(art);
+    (this->*outputs[art])();
+  };
+  ausgabe.LastOK = RunBusy(write, IsAutoReport && !ausgabe.ShowDialog && !byHand);
   if (IsAutoReport && ausgabe.LastOK)
     ausgabe.ShowDialog = false;
   return ausgabe.LastOK;
+}
+
+void TBaseReportForm::RunWithNewLines(const std::function<void()> &steps)
+{
+  if (IsWorkReport || IsAppendingReport)
+    return RunDBStep([&] { RunWithTables(steps); });
+  RefreshAuswahl();
+  BuildReport(steps);
+}
+
+// The dialog is already that of the list which will be written: the user may have switched since the last build.
+void TBaseReportForm::FollowChoice(TAusgabeArt art)
+{
+  const TReportIds ids = ReportIds();
+  const bool isOther = FNextListe != FListe.ReportId || ids.ReportId != ReportWriter.ReportId;
+  if (isOther && (art == agLabel || art == agLabelPdf || art == agExport))
+    RunWithNewLines([] {});
 }
 
 void TBaseReportForm::AskUser(TAusgabeArt art, TBaseDlgForm &dialog)
@@ -98,7 +119,8 @@ void TBaseReportForm::PrintReport()
     AskUser(agDrucker, *CreateDlg<TVNPrintDlgForm>(this, ReportWriter));
     ReportWriter.SavePrinterSettings();
   }
-  WriteReport<TVNReportPrint>();
+  if (!IsIdleTurn())
+    WriteReport<TVNReportPrint>();
 }
 
 void TBaseReportForm::PrintReportPdf()
@@ -148,15 +170,16 @@ void TBaseReportForm::PrintLabelsPdf()
   TVNLabelPrintPDF output(ReportWriter.ListTitel, LabelLayout);
   output.ShowBox = Ausgabe[agLabelPdf].ShowDialog;
   WriteLabels(output);
-  if (LabelLayout.PdfToWeb)
+  if (LabelLayout.PdfToWeb && !IsIdleTurn())
     Upload(agLabelPdf, LabelLayout, LabelLayout.PdfHost, [this] { LabelLayout.SavePdfSettings(); });
 }
 
 void TBaseReportForm::WriteLabels(TVNLabelPrintBase &output)
 {
   const QScopedValueRollback<TVNLabelPrintBase *> printout(LabelPrintout, &output);
-  RunDBStep([this] { RunWithTables([this] { LoadLabels(); }); });
-  Require(output.Print());
+  RunWithNewLines([this] { LoadLabels(); });
+  if (!IsIdleTurn())
+    Require(output.Print());
 }
 
 void TBaseReportForm::LoadLabels()
@@ -213,7 +236,10 @@ bool TBaseReportForm::CreateEMailFiles(TEMailTyp typ)
   ReportWriter.UploadFiles.clear();
   LabelLayout.UploadFiles.clear();
   const TAusgabeArt art = typ == emHTML ? agPublish : typ == emPdf ? agPdf : agLabelPdf;
-  return Ausgabe[art].LastOK = RunBusy([&] { WriteEMailFiles(typ); });
+  return Ausgabe[art].LastOK = RunBusy([&] {
+           FollowChoice(art);
+           WriteEMailFiles(typ);
+         });
 }
 
 void TBaseReportForm::WriteEMailFiles(TEMailTyp typ)

@@ -3,7 +3,6 @@
 #include "platform/files/IniFile.h"
 
 #include <QCryptographicHash>
-#include <utility>
 
 namespace {
 constexpr char EventSection[] = "Automatic", Classes[] = "Automatic_Classes";
@@ -15,6 +14,7 @@ void TGeaenderteKategorien::Read(const QString &iniFileName, const QString &even
   FEventFolder = eventFolder;
   FEtappe = etappe;
   FSummen.clear();
+  FNeue.clear();
   const TIniFile ini(iniFileName);
   if (ini.ReadString(EventSection, "Event", eventFolder).compare(eventFolder, Qt::CaseInsensitive) != 0 ||
       ini.ReadInteger(EventSection, "EventStage", 1) != etappe)
@@ -27,7 +27,9 @@ bool TGeaenderteKategorien::Update(int katNr, const QString &gezeigt)
 {
   const QByteArray summe = QCryptographicHash::hash(gezeigt.toUtf8(), QCryptographicHash::Md5).toHex();
   const QString neu = gezeigt.isEmpty() ? QString() : QString::fromLatin1(summe);
-  return std::exchange(FSummen[katNr], neu) != neu;
+  if (!FNeue.contains(katNr))
+    FNeue[katNr] = neu;
+  return FSummen.value(katNr) != neu;
 }
 
 void TGeaenderteKategorien::Write() const
@@ -36,7 +38,9 @@ void TGeaenderteKategorien::Write() const
   ini.WriteString(EventSection, "Event", FEventFolder);
   ini.WriteInteger(EventSection, "EventStage", FEtappe);
   ini.EraseSection(Classes);
-  for (auto kat = FSummen.cbegin(); kat != FSummen.cend(); ++kat)
+  QHash<int, QString> summen = FSummen;
+  summen.insert(FNeue);
+  for (auto kat = summen.cbegin(); kat != summen.cend(); ++kat)
     if (!kat->isEmpty())
       ini.WriteString(Classes, QString::number(kat.key()), *kat);
   ini.Save();

@@ -40,6 +40,7 @@ void TRptErgKategorienForm::BuildSettings(TBuild &panel)
   Optionen.AddInverted(view.Add(VN(fld_AutoGeaendert), "Nur geaenderte Kat."), "Automatic", "ShowAll", false);
   view.Add<TVNButton>("btn_resetDrAuto", "Zuruecksetzen", "Status fuer alle Kategorien zuruecksetzen",
                       &TRptErgKategorienForm::btn_resetDrAutoClick);
+  Automatik.OnTurn = [this](bool) { ReadKatAutoListe(); };
   Automatik.OnDelivered = [this] { // what the printer did not take is still new at the next turn
     if (IsAutoGeaendert())
       KatAutoListe.Write();
@@ -52,8 +53,7 @@ void TRptErgKategorienForm::DoBeforeLoad()
 {
   TRptErgBaseForm::DoBeforeLoad();
   AnzRptKat = 0;
-  if (IsAutoGeaendert())
-    ReadKatAutoListe();
+  FAlleKat = ReportWriter.ZeilenListe;
 }
 
 void TRptErgKategorienForm::LoadRecord(int katNr)
@@ -62,8 +62,11 @@ void TRptErgKategorienForm::LoadRecord(int katNr)
     return;
   const qsizetype first = ReportWriter.ZeilenListe.size();
   LoadKat(katNr);
-  if (IsAutoGeaendert() && !KatAutoListe.Update(katNr, Gezeigt(first)))
-    ReportWriter.ZeilenListe.resize(first);
+  if (IsAutoGeaendert()) {
+    FAlleKat += ReportWriter.ZeilenListe.sliced(first);
+    if (!KatAutoListe.Update(katNr, Gezeigt(first)))
+      ReportWriter.ZeilenListe.resize(first);
+  }
   AnzRptKat += ReportWriter.ZeilenListe.size() > first;
 }
 
@@ -148,6 +151,37 @@ void TRptErgKategorienForm::DoAfterLoad()
   WriteLeer();
   ReportWriter.WriteLog('\1' + ReportWriter.ListTitel + "  " + ZeitStr);
   ReportWriter.WriteLog('\1' + MLTranslate("+++ keine neuen Ergebnisse"));
+}
+
+// A page or a file takes the place of the one before: whoever opens it looks for all classes.
+void TRptErgKategorienForm::MitAllenKat(const std::function<void()> &write)
+{
+  if (!IsAutoGeaendert())
+    return write();
+  ReportGrid->setUpdatesEnabled(false);
+  ReportWriter.ZeilenListe.swap(FAlleKat);
+  const auto back = qScopeGuard([this] {
+    ReportWriter.ZeilenListe.swap(FAlleKat);
+    ReportGrid->setUpdatesEnabled(true);
+  });
+  write();
+}
+
+void TRptErgKategorienForm::PrintReportPdf()
+{
+  MitAllenKat([this] { TRptErgBaseForm::PrintReportPdf(); });
+}
+
+void TRptErgKategorienForm::PublishReport()
+{
+  MitAllenKat([this] { TRptErgBaseForm::PublishReport(); });
+}
+
+QString TRptErgKategorienForm::GetExportText()
+{
+  QString text;
+  MitAllenKat([&] { text = TRptErgBaseForm::GetExportText(); });
+  return text;
 }
 
 void TRptErgKategorienForm::btn_resetDrAutoClick()

@@ -89,7 +89,7 @@ void TZRRptErgKategorienForm::miExportFinClick()
     if (!SelectFile(this, FinFilename, {".txt"}, true, false))
       return;
     QString text;
-    RunWithTables([&] { text = FinnlandText(); });
+    RunWithNewLines([&] { text = FinnlandText(); });
     StoreFile(FinFilename, EncodeText(text, TEncoding::Dos850));
   });
 }

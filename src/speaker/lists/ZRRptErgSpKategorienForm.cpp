@@ -187,7 +187,7 @@ TZRRptErgSpKategorienForm::TStand TZRRptErgSpKategorienForm::StandOf(int idNr, c
 {
   const TTeilnWertung &wertung = WertungOf(idNr);
   const TErgZeiten &zeiten = wertung.Zeiten;
-  TStand stand{.Ergebnis = RangZeit(zeiten)};
+  TStand stand{.Ergebnis = RangZeit(zeiten), .Posten = kat.Posten};
   if (zeiten.AKKen) // also on his way
     stand.Ergebnis.ncKen = ncAusserKonkurrenz;
   int vorher = 0;
@@ -335,15 +335,14 @@ QString TZRRptErgSpKategorienForm::LoadExportCSVLabel()
 QString TZRRptErgSpKategorienForm::LoadExportCSVLine(int idNr)
 {
   const TStand stand = FStand.value(idNr);
-  const TKatPosten kat = FKategorien.value(KatOf(idNr).KatNr);
   const QString platz =
       stand.Ergebnis.ncKen == ncAusserKonkurrenz ? MLTranslate("AK_notclass") : VarToIntStrZero(stand.Platz, false);
   TCSVLine line;
   const bool isMT = WKDaten->IsMTWK() && TeilnDB.Locate("IdNr", idNr);
   line.Value(isMT ? ExportZeit(RechneSpTagesErgebnisse(FormEtappe)) : QString());
   for (qsizetype i = 0; i < stand.Zeiten.size(); ++i)
-    line.Value(VarToIntStrZero(kat.Posten[i].PNr, false))
-        .Value(QString::number(kat.Posten[i].CodeNr))
+    line.Value(VarToIntStrZero(stand.Posten[i].PNr, false))
+        .Value(QString::number(stand.Posten[i].CodeNr))
         .Value(ExportZeit(TWKZeit(stand.Zeiten[i])))
         .Value(VarToIntStrZero(stand.Plaetze[i], false));
   return TUrWKDaten::InitCSVLine() + LoadExportCSVTeilnTag(idNr, FormEtappe, Quelle(true)) +
@@ -368,7 +367,7 @@ QString TZRRptErgSpKategorienForm::LoadExportXMLGroup(int katNr)
   return xml.Text();
 }
 
-QString TZRRptErgSpKategorienForm::XMLSplits(const TStand &stand, const TKatPosten &kat) const
+QString TZRRptErgSpKategorienForm::XMLSplits(const TStand &stand) const
 {
   const bool isXML2 = ReportWriter.ExportTyp == TExportTyp::XML;
   const auto format = TWKZeitFormat(ZeitFormat() | 1); // with hours
@@ -377,11 +376,11 @@ QString TZRRptErgSpKategorienForm::XMLSplits(const TStand &stand, const TKatPost
     const int zeit = stand.Zeiten[i];
     TXMLAttributes attribute;
     if (isXML2)
-      attribute = {{"sequence", QString::number(kat.Posten[i].PNr)}};
+      attribute = {{"sequence", QString::number(stand.Posten[i].PNr)}};
     else if (zeit >= ZeitMarken)
       attribute = {{"status", "Missing"}};
     xml.Element("SplitTime", attribute, [&] {
-      xml.Tag("ControlCode", QString::number(kat.Posten[i].CodeNr));
+      xml.Tag("ControlCode", QString::number(stand.Posten[i].CodeNr));
       if (isXML2)
         xml.Tag("Time", TWKZeit(zeit, format).RptText());
       else if (zeit < ZeitMarken)
@@ -422,8 +421,7 @@ QString TZRRptErgSpKategorienForm::XMLGesamt(int idNr, const QString &splits)
 QString TZRRptErgSpKategorienForm::LoadExportXMLLine(int idNr)
 {
   const TStand stand = FStand.value(idNr);
-  const QString splits = XMLSplits(stand, FKategorien.value(KatOf(idNr).KatNr)),
-                platz = VarToIntStrZero(stand.Platz, false);
+  const QString splits = XMLSplits(stand), platz = VarToIntStrZero(stand.Platz, false);
   if (MitGesamt())
     return XMLGesamt(idNr, splits);
   if (ReportWriter.ExportTyp == TExportTyp::XML) {

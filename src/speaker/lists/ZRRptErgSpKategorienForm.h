@@ -38,7 +38,8 @@ private:
   struct TStand { // of a runner
     TWKZeit Ergebnis;
     int Platz = 0;
-    QList<int> Zeiten, Plaetze; // at the controls
+    QList<TFunkposten> Posten; // that the line shows
+    QList<int> Zeiten, Plaetze;
   };
 
   void BuildPostenWahl();
@@ -50,7 +51,7 @@ private:
   TFelder PostenFelder(const TStand &stand, const TKatPosten &kat) const;
   bool MitGesamt() const { return fld_ShowGesamtzeit && fld_ShowGesamtzeit->isChecked(); }
   QString ExportZeit(TWKZeit zeit) const;
-  QString XMLSplits(const TStand &stand, const TKatPosten &kat) const;
+  QString XMLSplits(const TStand &stand) const;
   QString XMLGesamt(int idNr, const QString &splits);
 
   TTable SpKatDB, SpPunchDB;
