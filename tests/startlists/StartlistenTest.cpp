@@ -4,6 +4,7 @@
 #include "kit/MeldeKeys.h"
 #include "kit/PdfKit.h"
 #include "kit/WKTest.h"
+#include "platform/files/IniFile.h"
 
 namespace {
 
@@ -125,13 +126,49 @@ TEST_F(StartlistenTest, TheStarterFindsEverybodyByTheMinute)
   Click(list->miRefresh);
   EXPECT_EQ(OneLine(ListText(list, {fidStartzeit, fidName})), "10:05:45 Ed Frei|10:06:00 Di Tau");
 
+  const std::tuple<const char *, const char *, const char *> zeiten[] = {
+      {"23:45:00", "23:59:00", "AK_notclass Cy Moor"}, // 9:45 to 9:59
+      {"23:45:00", "0:05:00", "AK_notclass Cy Moor|Bo Ast|Al Zorn"},
+      {"0:01:00", "0:02:00", ""}};
+  for (const auto &[von, bis, starter] : zeiten) {
+    Control<TVNWKZeitEdit>(*list, "fld_StartZVon")->SetWert(Zeit(von));
+    Control<TVNWKZeitEdit>(*list, "fld_StartZbis")->SetWert(Zeit(bis));
+    Click(list->miRefresh);
+    EXPECT_EQ(OneLine(ListText(list, {fidName})).remove(QRegularExpression("\\|(?=\\|)|^\\||\\|$")), starter);
+    EXPECT_EQ(LogText(list), *starter ? "" : "In diesem Zeitraum startet niemand");
+  }
+
   auto *plaetze = Control<TVNCheckCombobox>(*list, "fld_Startplatz");
   plaetze->SetChecked(0, false);
   plaetze->SetChecked(plaetze->findText("1"), true);
   Control<TVNWKZeitEdit>(*list, "fld_StartZVon")->clear();
+  Control<TVNWKZeitEdit>(*list, "fld_StartZbis")->SetWert(Zeit("0:06:00"));
   Script.Expect("Einige Kategorien haben keinen Startplatz");
   Click(list->miRefresh);
   EXPECT_FALSE(ListText(list, {fidName}).contains("Tau"));
+  const QString ini = list->FormIniDateiName, section = list->objectName();
+  QPointer<TBaseReportForm> offen = list;
+  for (const bool istNaechster : {false, true}) {
+    CloseWindow(offen);
+    if (istNaechster)
+      TIniFile(ini).WriteString(section, "SelectionsEvent", "/ein/anderer");
+    offen = Open("Startzeiten");
+    EXPECT_EQ(Control<TVNWKZeitEdit>(*offen, "fld_StartZbis")->IsNull(), istNaechster);
+  }
+}
+
+TEST_F(StartlistenTest, AmongSingleRunnersATeamStandsWithAllItsNames)
+{
+  Team("Fuechse", 1, {1, 2});
+  for (const char *form : {"Kategorien", "Clubs", "Bahnen", "Startzeiten", "Teilnehmer"}) {
+    const auto list = Open(form);
+    const QString namen = OneLine(ListText(list, {fidName}));
+    EXPECT_TRUE(namen.contains("Al Zorn / Bo Ast") && namen.count("Bo Ast") == 1 && namen.count("Di Tau") == 1)
+        << form << namen;
+    const QString csv = CSV(list).join('\n');
+    EXPECT_TRUE(csv.count("Zorn") == 1 && csv.count("Ast") == 1) << csv;
+    EXPECT_TRUE(PdfPages(Output(list, TOutput::Pdf)).join(' ').contains("Al Zorn / Bo Ast")) << form;
+  }
 }
 
 // A late entry at another table; its start is computed.

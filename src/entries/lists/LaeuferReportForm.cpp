@@ -83,7 +83,7 @@ void TLaeuferReportForm::UpdateColumnHeaders()
 
 bool TLaeuferReportForm::NimmtTeil()
 {
-  return TZRRptMldBaseForm::NimmtTeil() && (!Ist(mlMitTeams) || IsTeamLeaderOrEinzel(TeilnDB, RefTeamDB));
+  return TZRRptMldBaseForm::NimmtTeil() && (!JeTeamEinmal() || IsTeamLeaderOrEinzel(TeilnDB, RefTeamDB));
 }
 
 void TLaeuferReportForm::DoBeforeLoad()
@@ -177,7 +177,7 @@ TFelder TLaeuferReportForm::EtappenFelder(int etappe)
 TZeile TLaeuferReportForm::TeilnZeile(int lfdNr)
 {
   const bool isTeam = IsTeamReport(), alleEtappen = IsSpecialFormat && !isTeam;
-  TZeile zeile = Zeile(azTeiln).Add(TeilnFelder(Quelle(isTeam), FormEtappe));
+  TZeile zeile = Zeile(azTeiln).Add(TeilnFelder(Quelle(JeTeamEinmal()), FormEtappe));
   for (const int etappe : Etappen(alleEtappen))
     for (const TFeldWert &feld : EtappenFelder(etappe))
       zeile.Set(feld.FeldId, feld.Text, alleEtappen ? etappe : 0);

@@ -26,6 +26,7 @@ protected:
 
   // --- a build; lines are those of the entry on which TeilnDB stands
   void UpdateColumnHeaders() override;
+  virtual bool JeTeamEinmal() const { return Ist(mlMitTeams); } // with the names of all; else each member has a line
   bool NimmtTeil() override;
   void DoBeforeLoad() override;
   void LoadRecord(int key) override;            // a group

@@ -34,12 +34,9 @@ QString TZRRptMldMeldungenBaseForm::Titel() const
   return NurGemietet() ? FormCaption + " - " + MLTranslate("Gemietete Chips") : FormCaption;
 }
 
-// Chips are rented by runners, not by teams.
 bool TZRRptMldMeldungenBaseForm::NimmtTeil()
 {
-  if (NurGemietet())
-    return TZRRptMldBaseForm::NimmtTeil() && TeilnDB.Bool("MietChip");
-  return TLaeuferReportForm::NimmtTeil();
+  return TLaeuferReportForm::NimmtTeil() && (!NurGemietet() || TeilnDB.Bool("MietChip"));
 }
 
 void TZRRptMldMeldungenBaseForm::DoAfterLoad()

@@ -19,7 +19,8 @@ protected:
 
   QString Titel() const override;
   bool WithTeams() const override { return TLaeuferReportForm::WithTeams() && !NurGemietet(); }
-  bool NimmtTeil() override;
+  bool JeTeamEinmal() const override { return TLaeuferReportForm::JeTeamEinmal() && !NurGemietet(); }
+  bool NimmtTeil() override; // chips are rented by runners, not by teams
   void DoAfterLoad() override;
   TZeile TeilnZeile(int lfdNr) override;
   TFelder EtappenFelder(int etappe) override;

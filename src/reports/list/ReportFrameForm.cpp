@@ -262,19 +262,23 @@ void TReportFrameForm::WriteSettings()
   TWindowForm::WriteSettings();
   TIniFile ini(FormIniDateiName);
   Optionen.Write(ini, objectName());
-  if (spAuswahl->IsDefined()) {
+  if (spAuswahl->IsDefined())
     ini.WriteString(objectName(), "Selections", GetSelections());
+  if (Daten())
     ini.WriteString(objectName(), "SelectionsEvent", Daten()->aktWKVerz);
-  }
   ini.Save();
+}
+
+bool TReportFrameForm::AreSelectionsOfThisEvent() const
+{
+  const QString folder = Daten()->aktWKVerz;
+  return TIniFile(FormIniDateiName).ReadString(objectName(), "SelectionsEvent", folder) == folder;
 }
 
 // Class 3 is another one in the next event, whose result must not come out without the others.
 void TReportFrameForm::SetSelections(const QString &text)
 {
-  const QString folder = Daten()->aktWKVerz;
-  const bool isOfThisEvent = TIniFile(FormIniDateiName).ReadString(objectName(), "SelectionsEvent", folder) == folder;
-  spAuswahl->SetSelections(isOfThisEvent ? text : QString());
+  spAuswahl->SetSelections(AreSelectionsOfThisEvent() ? text : QString());
 }
 
 void TReportFrameForm::RestoreLayout()

@@ -77,6 +77,7 @@ protected:
   virtual void EnableForm(bool enabled);
   virtual QString GetSelections() const { return spAuswahl->GetSelections(); } // as the settings file keeps them
   virtual void SetSelections(const QString &text);
+  bool AreSelectionsOfThisEvent() const; // else what narrows the list does not hold
   void RestoreLayout() override;
   void SaveLayout() override;
   void ReadSettings() override;

@@ -29,7 +29,8 @@ void TZRRptStlStartzeitenForm::InitReport()
 
   const auto remember = [this](const QString &key, TVNWKZeitEdit *field) {
     Optionen.AddNumber(
-        "Selection", key, KeineZeit, [field](int zeit) { field->SetWert(zeit > 0 ? zeit : KeineZeit); },
+        "Selection", key, KeineZeit,
+        [this, field](int zeit) { field->SetWert(AreSelectionsOfThisEvent() ? zeit : KeineZeit); },
         [field] { return field->Wert(); });
   };
   remember("StartFrom", fld_StartZVon);
@@ -83,29 +84,43 @@ QList<TZRRptStlStartzeitenForm::TStart> TZRRptStlStartzeitenForm::LoadStarts()
     if (KatDB.Int("KatNr") != ReserveKatNr && Startorte.IsGewaehlt(KatDB, BahnenDB))
       boxen[KatDB.Int("KatNr")] = GetStartbox(KatDB, BahnenDB, FormEtappe);
 
-  const int von = fld_StartZVon->IsNull() ? -KeineZeit : fld_StartZVon->Wert(), bis = fld_StartZbis->Wert();
   QList<TStart> starts;
   for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next()) {
     const auto box = boxen.constFind(TeilnDB.Int("KatNr"));
     if (box == boxen.constEnd() || !IsTeamLeaderOrEinzel(TeilnDB, RefTeamDB))
       continue;
     const int zeit = TZRWKDaten::CalcTeamStartzeit(TeilnDB, RefTeilnDB, FormEtappe);
-    if (zeit != KeineZeit && von <= zeit && zeit <= bis)
+    if (zeit != KeineZeit)
       starts += {zeit, *box, TeilnDB.Int("StartNr"), TeilnDB.Int("IdNr")};
   }
   std::ranges::sort(starts);
   return starts;
 }
 
+// Times of the day: a "from" behind the last start means the day before, since the first may go before the zero time,
+// and "to" is the next such time after it.
+int TZRRptStlStartzeitenForm::WaehleZeitraum(QList<TStart> &starts) const
+{
+  const int beginn = qMin(0, starts.first().Zeit);
+  int von = fld_StartZVon->IsNull() ? beginn : fld_StartZVon->Wert();
+  if (von > starts.last().Zeit)
+    von -= ZeitTag;
+  const int dauer = fld_StartZbis->IsNull() ? KeineZeit : ((fld_StartZbis->Wert() - von) % ZeitTag + ZeitTag) % ZeitTag;
+  starts.removeIf([&](const TStart &start) { return start.Zeit < von || start.Zeit - von > dauer; });
+  return qMax(von, beginn);
+}
+
 void TZRRptStlStartzeitenForm::LoadReport()
 {
   const auto minuteOf = [](int zeit) { return zeit - (zeit % ZeitMinute + ZeitMinute) % ZeitMinute; };
-  const QList<TStart> starts = LoadStarts();
-  const bool jederMitZeit = std::ranges::any_of(starts, [](const TStart &start) { return start.Zeit % ZeitMinute; });
+  QList<TStart> starts = LoadStarts();
   WriteLeer(2);
   if (starts.isEmpty())
     return;
-  int minute = minuteOf(fld_StartZVon->IsNull() ? qMin(0, starts.first().Zeit) : fld_StartZVon->Wert());
+  int minute = minuteOf(WaehleZeitraum(starts));
+  if (starts.isEmpty())
+    ReportWriter.WriteLog(MLTranslate("In diesem Zeitraum startet niemand"));
+  const bool jederMitZeit = std::ranges::any_of(starts, [](const TStart &start) { return start.Zeit % ZeitMinute; });
   for (auto next = starts.begin(); next != starts.end(); minute += ZeitMinute) {
     const auto end =
         std::find_if(next, starts.end(), [&](const TStart &start) { return start.Zeit >= minute + ZeitMinute; });

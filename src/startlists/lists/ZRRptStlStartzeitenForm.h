@@ -29,6 +29,7 @@ private:
     auto operator<=>(const TStart &) const = default;
   };
   QList<TStart> LoadStarts();
+  int WaehleZeitraum(QList<TStart> &starts) const; // answers where the list begins
   void LoadMinute(int minute, std::span<const TStart> starts, bool jederMitZeit);
 
   TStartortWahl Startorte;
