@@ -100,6 +100,9 @@ TEST_F(ErstellenTest, FromAPlanToANumberedList)
   ShowStarter();
   const QStringList vorher = ShownTexts(Starter, "Name").split(' ');
   ASSERT_EQ(vorher.size(), 10);
+  Ctl<QComboBox>("fld_NameLayout")->setCurrentIndex(1);
+  EXPECT_EQ(Starter->Text(0, "Name").split(' ').first(), vorher[1]);
+  Ctl<QComboBox>("fld_NameLayout")->setCurrentIndex(0);
   ClickCell(Starter, 4, "Name");
   Drag(Starter, Mitte(Starter, 4, "Name"), Starter, Mitte(Starter, 1, "Name"));
   EXPECT_EQ(Starter->Text(1, "Name"), vorher[8] + ' ' + vorher[9]);
@@ -343,6 +346,8 @@ TEST_F(ErstellenTest, EachSectionOfTheCheckFindsItsFault)
       NummeriereStarter({*art, 1}, 1, true);
       TWKCursor("Teiln").ChangeAll({{"NLStartNr1", {}}});
     };
+    TWKCursor("Teiln").ChangeAll({{"StartNr", {}}});
+    EXPECT_TRUE(ListText(OpenList(name, id), {fidText}, TZeile::Kopf).contains("+++ noch keine Startnummern"));
     neu();
     EXPECT_EQ(gut(), 7) << name;
     const auto werOf = [&](int minute) {
