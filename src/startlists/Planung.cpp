@@ -168,9 +168,13 @@ bool KopierePlan(const TPlanArt &art, int von, int nach)
 
 int VakantVorgabe(int anz)
 {
+  return VakantVorgabe(anz, WKDaten->StlDefVakant, WKDaten->StlDefVakantUnit);
+}
+
+int VakantVorgabe(int anz, int vorgabe, int einheit)
+{
   constexpr int Anzahl = 1; // the setting is a number, else a percentage
-  const int vorgabe = WKDaten->StlDefVakant;
-  if (WKDaten->StlDefVakantUnit == Anzahl || vorgabe <= 0)
+  if (einheit == Anzahl || vorgabe <= 0)
     return std::max(0, vorgabe);
   return std::max(1, int(std::nearbyint(anz * vorgabe / 100.0)));
 }

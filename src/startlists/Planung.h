@@ -19,6 +19,7 @@ bool HatPlan(const TPlanArt &art, int etappe);
 bool KopierePlan(const TPlanArt &art, int von, int nach); // false: the other stage lacks some of the courses
 
 int VakantVorgabe(int anz); // for a class with so many runners
+int VakantVorgabe(int anz, int vorgabe, int einheit);
 
 // --- time blocks: a first start is its offset within its interval, or of a mass start within the block
 int Blockversatz(int startZ1, int startInt);

@@ -133,6 +133,8 @@ TEST_F(OrganisationTest, AStoredStartKeepsWhatAnotherComputerHasChangedInTheClas
   Open();
   Fill("miSuchen", "K01");
   PressKey(Qt::Key_Return);
+  Ctl<TVNSpinEdit>("fld_StlDefVakant")->SetValue(25);
+  EXPECT_EQ(Ctl<QLineEdit>("fld_Vakant")->text(), "3"); // offered at once
   Aendern("Kat", 1, {{"StartPlatz1", 2}});
   const auto store = [&](const QString &start) {
     Fill("fld_StartZ1", start);
@@ -141,7 +143,7 @@ TEST_F(OrganisationTest, AStoredStartKeepsWhatAnotherComputerHasChangedInTheClas
     PressKey(Qt::Key_Return);
     return Plan() + ' ' + Wert("Kat", 1, "StartPlatz1").toString() + ',' + Wert("Kat", 1, "Vakant").toString();
   };
-  EXPECT_EQ(store("10:05:00"), "K01 1/5/1 2,1"); // one was offered
+  EXPECT_EQ(store("10:05:00"), "K01 1/5/1 2,3");
   Aendern("Kat", 1, {{"Vakant", 0}});
   EXPECT_EQ(store("10:06:00"), "K01 1/6/1 2,0");
   TWKCursor("Kat").DeleteAll();

@@ -145,6 +145,12 @@ void TZRStlOrganisationKatForm::DoAfterCreate()
     RefreshBoxen(Nr());
   });
   Connect(fld_StlOrgZeitblock, &TVNCheckbox::clicked, this, [this] { RefreshBoxen(Nr()); });
+  const auto neueVorgabe = [this] {
+    if (!FGeaendert)
+      ShowInPanel(Nr());
+  };
+  Connect(fld_StlDefVakant, &TVNSpinEdit::Changed, this, neueVorgabe);
+  Connect(fld_StlDefVakantUnit, &TVNCombobox::Changed, this, neueVorgabe);
 }
 
 void TZRStlOrganisationKatForm::DoAfterVisible()
@@ -342,7 +348,9 @@ void TZRStlOrganisationKatForm::LoadPanel(int nr)
   fld_KatNr->setText(QString::number(nr));
   fld_KatKurz->setText(gruppe->Name);
   fld_Anz->setText(QString::number(gruppe->Anz));
-  fld_Vakant->SetValue(gruppe->Vakant.isNull() ? VakantVorgabe(gruppe->Anz) : gruppe->Vakant);
+  fld_Vakant->SetValue(gruppe->Vakant.isNull()
+                           ? VakantVorgabe(gruppe->Anz, fld_StlDefVakant->Value(), fld_StlDefVakantUnit->currentIndex())
+                           : gruppe->Vakant);
   FGeladen = PanelWerte();
   QVariant bahnNr = nr;
   if (!IstBahn() && KatDB.Locate("KatNr", nr)) {
