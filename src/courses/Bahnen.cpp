@@ -73,10 +73,13 @@ int DupliziereBahn(int bahnNr, int etappe)
   if (!vorlage.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1}))
     throw EDatabaseError(MLTranslate("Datenbank inkonsistent"));
   const int neueNr = NextNumber(kopie.Folder(), kopie.TableName(), "BahnNr", 1);
+  QString name = BahnName(neueNr);
+  for (int i = 2; kopie.Locate("Bez", name, loCaseInsensitive); ++i)
+    name = BahnName(neueNr) + QString(" (%1)").arg(i);
   kopie.Append();
   WKDaten->InitBAhnenRec(kopie);
   kopie.Set("BahnNr", neueNr);
-  kopie.Set("Bez", BahnName(neueNr));
+  kopie.Set("Bez", name);
   for (const char *field : {"TbNr", "ZielTyp", "ZielStr", "StartCodeNr", "BahnKm", "BahnHm", "CodeCheckTyp", "PNrAnf1",
                             "PNrAnf2", "PNrAnf3", "PNrEnde1", "PNrEnde2", "PNrEnde3"})
     kopie.Set(field, vorlage.Value(field));

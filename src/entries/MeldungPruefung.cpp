@@ -222,10 +222,18 @@ void TMeldungPruefung::GleicheChipsAn()
       Teiln.Set(Feld::ChipNr[etappe], FGemeinsamerChip);
 }
 
+static QString GetBesitzer(const TTable &chip)
+{
+  const TWKCursor besitzer("Teiln", {{"StartNr", "=", chip.Value("StartNr")}, {"ClubNr", "<>", BckChipClubNr}});
+  return GetLayoutName(IsZusatzChip(chip) && !besitzer.IsEmpty() ? besitzer : chip, 0).trimmed();
+}
+
 void TMeldungPruefung::FrageDoppelterChip(int etappe)
 {
   const QString chip = Feld::ChipNr[etappe];
-  if (User.Frage(mdtFrageNein, MLTranslate("Doppelte Chipnummer:") + " " + Teiln.Str(chip),
+  const TWKCursor andere("Teiln", AndereMit(chip));
+  if (User.Frage(mdtFrageNein,
+                 MLTranslate("Doppelte Chipnummer:") + " " + Teiln.Str(chip) + " - " + GetBesitzer(andere),
                  "Soll diese Chipnummer trotzdem fuer diesen Teilnehmer eingetragen werden?"))
     return;
   if (Teiln.Int(chip) == Optionen.LetzteChipNr)

@@ -417,7 +417,7 @@ void TBahnImport::WriteWarnings()
   Protokoll.Werte("Bahnen, die durch diesen Import verloren gingen", NummernTexte(FVerloreneBahnen));
   Protokoll.Werte("Posten, die durch diesen Import verloren gingen", NummernTexte(FVerlorenePosten));
   Protokoll.Titel("Bitte ueberpruefen Sie die Zuordnung der Bahnen zu Kategorien/Teilnehmern!");
-  if (FFormat == bfCondes || FFormat == bfXML) {
+  if (!FMitPunkten && (FFormat == bfCondes || FFormat == bfXML)) {
     Protokoll.Titel(
         "Bitte ueberpruefen Sie die von Condes importierten Start-Codenummern und Laenge der Zieleinlaeufe!");
     Protokoll.Titel("Bitte ergaenzen Sie die Steigung, falls noetig.");

@@ -1,5 +1,6 @@
 #include "imports/KatImport.h"
 
+#include "entries/Meldungen.h"
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "imports/KatXML.h"
@@ -122,6 +123,12 @@ void TKatImport::Speichere(TWKCursor &tabelle, const TOLKatExport &kat)
     tabelle.Set("KatTyp1", KatTypNr(kat.KatTyp));
   for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
     SpeichereWert(tabelle, Feld::KatAnzTeiln[etappe], kat.KatAnzTeiln[etappe], Zahl);
+}
+
+void TKatImport::AfterNummer(const QVariant &alt, const QVariant &neu)
+{
+  if (&Daten == WKDaten.get())
+    FolgeKatNr(alt, neu);
 }
 
 QVariant TKatImport::KatTypNr(const QString &name)

@@ -21,6 +21,7 @@ protected:
   QString &Nr(TOLKatExport &kat) const override { return kat.KatNr; }
   bool LocateName(TWKCursor &tabelle, const TOLKatExport &kat) const override;
   int NaechsteNr(TWKCursor &tabelle) const override;
+  void AfterNummer(const QVariant &alt, const QVariant &neu) override;
   void PruefeNamen(TWKCursor &tabelle, TOLKatExport &kat, bool gefunden) override;
   void Speichere(TWKCursor &tabelle, const TOLKatExport &kat) override;
 

@@ -54,6 +54,7 @@ protected:
   virtual void PruefeNamen(TWKCursor &tabelle, TSatz &satz, bool gefunden) = 0;
   virtual void Speichere(TWKCursor &tabelle, const TSatz &satz) = 0; // into the record in edit
   virtual void BeforeDelete(TWKCursor & /*tabelle*/) {}
+  virtual void AfterNummer(const QVariant & /*alt*/, const QVariant & /*neu*/) {} // a record has got another one
 
   void Import(TSatz &satz) override
   {
@@ -84,8 +85,11 @@ protected:
       tabelle.Append();
       this->Daten.InitRec(tabelle);
     }
+    const QVariant alteNr = gefunden ? tabelle.Value(stamm.NrFeld) : QVariant();
     Speichere(tabelle, satz);
     PostWennAnders(tabelle);
+    if (gefunden && alteNr != tabelle.Value(stamm.NrFeld))
+      AfterNummer(alteNr, tabelle.Value(stamm.NrFeld));
     FImportiert += tabelle.Int(stamm.NrFeld);
     ++(gefunden ? this->Zahlen.Geaendert : this->Zahlen.Neu);
   }

@@ -219,6 +219,9 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   if (warVakant && !IsVakant(teiln))
     PlaneVakant(alteKat, -1);
 
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+    if (const int chip = TextToInt(satz.ChipNr[etappe]); chip > 0)
+      FListenChips->Merke(etappe, teiln.Int("IdNr"), chip);
   if (idNr)
     SpeichereChips(teiln);
   FGelesen.insert(teiln.Int("IdNr"));
@@ -269,11 +272,27 @@ QStringList TTeilnImport::Kuerze(TMeldeSatz &satz)
   return unlesbar;
 }
 
-void TTeilnImport::SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz) const
+// The number of the last list does not replace one that was typed since then.
+void TTeilnImport::SpeichereChipNr(TWKCursor &teiln, int etappe, const QString &ausDatei)
 {
+  const QString feld = Feld::ChipNr[etappe], neu = NummerText(ausDatei), bisher = teiln.Str(feld);
+  const auto letzte =
+      teiln.State() == TTableState::Edit ? FListenChips->Nr(etappe, teiln.Int("IdNr")) : std::optional<int>();
+  const bool istGetippt = letzte && !bisher.isEmpty() && teiln.Int(feld) != *letzte;
+  if (istGetippt && !neu.isEmpty() && neu.toInt() == *letzte)
+    return;
+  if (istGetippt && neu != bisher && !neu.isEmpty())
+    Hinweis("Chipnummer geaendert", QString(": %1 -> %2").arg(bisher, neu));
+  SpeichereWert(teiln, feld, "" + neu, Zahl);
+}
+
+void TTeilnImport::SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz)
+{
+  if (!FListenChips)
+    FListenChips.emplace(mkListenChipNr);
   for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
     if (const QString &chip = satz.ChipNr[etappe]; !chip.isNull())
-      SpeichereWert(teiln, Feld::ChipNr[etappe], "" + NummerText(chip), Zahl);
+      SpeichereChipNr(teiln, etappe, chip);
     if (!satz.XStartNr[etappe].isNull())
       SetNLStartNr(teiln, etappe, satz.XStartNr[etappe]);
     SpeichereWert(teiln, Feld::StBlock[etappe], satz.StBlock[etappe], Zahl);
@@ -499,15 +518,16 @@ void TTeilnImport::AfterImport()
   std::vector<std::pair<QString, QString>> dbIdNr, namen;
   TWKCursor &teiln = Cursor("Teiln");
   for (teiln.First(); !teiln.Eof(); teiln.Next()) {
+    if (const int nr = teiln.Int(Feld::ChipNr[Etappe]); nr > 0)
+      chips.push_back({nr, QString::number(nr)});
     if (IsZusatzChip(teiln))
       continue;
     if (const int nr = teiln.Int("StartNr"); nr > 0)
       startNr.push_back({{nr, teiln.Int("TeamIdNr")}, QString::number(nr)});
-    if (const int nr = teiln.Int(Feld::ChipNr[Etappe]); nr > 0)
-      chips.push_back({nr, QString::number(nr)});
     if (const QString id = teiln.Str("DBIdNr"); !id.isEmpty())
       dbIdNr.push_back({id.toCaseFolded(), id});
-    if (const QString name = GetLayoutName(teiln, 1).trimmed(); !name.isEmpty() && name != Unbekannt)
+    if (const QString name = GetLayoutName(teiln, 1).trimmed();
+        !name.isEmpty() && name != Unbekannt && !IsVakant(teiln))
       namen.push_back({name.toCaseFolded(), name});
     // Whom the file has replaced stays in his team, until the organiser decides.
     if (const int team = teiln.Int("TeamIdNr");

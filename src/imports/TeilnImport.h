@@ -2,6 +2,7 @@
 // What all imports of entries share: finding the runner, his team and his address, and writing what the file says. Each
 // of them knows how it finds class and club, and what else its lines bring.
 
+#include "eventdb/event/Merkzettel.h"
 #include "eventdb/export/TeilnExport.h"
 #include "imports/Import.h"
 #include "imports/StammAnlage.h"
@@ -73,10 +74,12 @@ private:
   void SpeichereTeam(TWKCursor &teiln, int teamIdNr, const TMeldeSatz &satz) const;
   void AfterJoin(const TWKCursor &teiln);
   void MerkeStartNr(const TWKCursor &teiln); // of an entry in edit
-  void SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz) const;
+  void SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz);
+  void SpeichereChipNr(TWKCursor &teiln, int etappe, const QString &ausDatei);
   void SpeichereChips(const TWKCursor &teiln);
   int ErsteIdNr(); // above those of all read-outs
 
+  std::optional<TMerkReihe> FListenChips;
   std::optional<TTeilnSuche> FSuche, FMitglieder, FNamenImTeam;
   QHash<int, int> FZeilenJeTeam, FNeueTeams; // by the team's number here, and in the file
   int FErsteIdNr = 0;

@@ -802,6 +802,25 @@ TEST_F(MeldeFensterTest, TheDeskTakesOneNewEntryAfterTheOther)
   EXPECT_EQ(TIniFile(GetFormIniName(2120)).ReadString("Settings", "ClassesAllowed"), "1;");
 }
 
+TEST_F(MeldeFensterTest, TheDeskShowsWhomItHasEntered)
+{
+  MakeEvent();
+  Open("TTolvaMldDirektForm");
+  const int letzter = Anzahl("Teiln");
+  TWKCursor("Teiln", {{"IdNr", "=", letzter}}).DeleteAll(); // at another computer
+  Store({{"KatNr", "H"}, {"Name", "Eins"}});
+  Store({{"KatNr", "H"}, {"Name", "Zwei"}});
+  Escape();
+  EXPECT_EQ(View()->RowCount(), 2);
+  // Corrected when the class is no longer among the allowed ones.
+  Ctl<TVNCheckCombobox>("fld_KatTyp")->SetChecked(0, false);
+  Ctl<TVNCheckCombobox>("fld_KatTyp")->SetChecked(5, true);
+  emit Ctl<TVNCheckCombobox>("fld_KatTyp")->CloseUp();
+  Script.Expect("vorhandene Meldung aendern", mrYes);
+  Store({{"Name", "Drei"}});
+  EXPECT_EQ(Dump("Teiln", {"Name"}).section("; ", -1), "Drei");
+}
+
 TEST_F(MeldeFensterTest, AtTheDeskOnlyWhoDoesNotPunchTheStartGetsTheZeroTime)
 {
   MakeEvent();

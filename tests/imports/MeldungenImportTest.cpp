@@ -62,6 +62,15 @@ TEST_F(MeldungenImportTest, AWeeksWorkSurvivesTheNextList)
     EXPECT_EQ(Unterschied(vorher), "") << chip;
   }
 
+  EXPECT_TRUE(CloseWindow(Meldungen(Datei("erste.xml", erste), "3", "Name")));
+  EXPECT_EQ(Unterschied(vorher), "") << "a list with the same card as before does not replace the typed one";
+
+  list = Meldungen(Datei("chip.xml", QByteArray(erste).replace("4711", "4712")), "3", "Name");
+  EXPECT_TRUE(ListText(list, {fidMeldung}).startsWith("Chipnummer geaendert: 999 -> 4712"));
+  EXPECT_EQ(Wert("Teiln", anna, "ChipNr1"), 4712);
+  EXPECT_TRUE(CloseWindow(list));
+  Aendern("Teiln", anna, {{"ChipNr1", 999}});
+
   list = Meldungen(Datei("zweite.xml", Liste(Person("P1", "Berger-Huber", "H45") + Person("P9", "Neu", "H19"))), "3");
   EXPECT_EQ(ListText(list, {fidMeldung}), "");
   EXPECT_EQ(Wert("Teiln", anna, "Name"), "Berger-Huber");

@@ -62,7 +62,11 @@ void TOLArchivImportClubsForm::BuildWahl(TBuild &page)
   Connect(fld_DoMAxImportClubNr, &TVNCheckbox::Changed, this,
           [this] { fld_maxImportClubNr->setEnabled(fld_DoMAxImportClubNr->isChecked()); });
   Eintrag([this] { Store("maxImpClubNo", fld_maxImportClubNr->text()); },
-          [this] { return fld_DoMAxImportClubNr->text() + " " + fld_maxImportClubNr->text(); });
+          [this] {
+            return fld_DoMAxImportClubNr->isChecked()
+                       ? fld_DoMAxImportClubNr->text() + " " + fld_maxImportClubNr->text()
+                       : QString();
+          });
   AddArchivBez(page);
 }
 

@@ -121,7 +121,8 @@ void TBahnZuordnungForm::WriteWithPost()
       RefWorkDB.Edit();
       for (const QString &spalte : std::as_const(AutoSpalten)) {
         const QString field = tvWorkGridDB->Column(spalte)->Field();
-        RefWorkDB.Set(field, WorkDB.Value(field));
+        if (const QVariant wert = WorkDB.Value(field); wert != KeineZeit) // a limit that is not set is none to copy
+          RefWorkDB.Set(field, wert);
       }
       RefWorkDB.Post();
     }

@@ -121,7 +121,8 @@ void TZRMldDirektForm::ReadSweJungAlter()
 void TZRMldDirektForm::OpenDatabase()
 {
   TZRMldTeilnehmerForm::OpenDatabase();
-  WorkDB.SetFilterTerms({{"IdNr", ">=", GetNextIdNr(WorkDB)}});
+  FErsteIdNr = GetNextIdNr(WorkDB);
+  WorkDB.SetFilterTerms({{"IdNr", ">=", FErsteIdNr}});
   WorkDB.SetFiltered(true);
   WorkDB.Refresh();
 }
@@ -178,9 +179,6 @@ void TZRMldDirektForm::FilterKategorien()
 {
   fld_KatTyp->CheckAlleIfNone();
   const QVariantList typen = ErlaubteKatTypen();
-  RefKatDB.OnFilterRecord = [typen](TTable &kat) { return typen.contains(kat.Int("KatTyp1")); };
-  RefKatDB.SetFiltered(!typen.isEmpty());
-  RefKatDB.Refresh();
   TGridView *liste = Liste("KatNr");
   const TGridFilterTerm term{liste->Column("KatTyp1"), TGridOperator::InList, typen};
   liste->SetColumnFilter(term.Column, typen.isEmpty() ? std::nullopt : std::optional(term));
@@ -194,6 +192,13 @@ void TZRMldDirektForm::NewTeilnRecord()
   fld_Stg2->setChecked(fld_Startgeld2->isChecked());
   MeldeNurFuerEtappe();
   BieteStartAn();
+}
+
+void TZRMldDirektForm::WriteWithPost()
+{
+  if (IsTeilnView() && WorkDB.State() == TTableState::Insert)
+    WorkDB.NumberOnPost("IdNr", FErsteIdNr); // else he would not be shown when the last entry was deleted meanwhile
+  TZRMldTeilnehmerForm::WriteWithPost();
 }
 
 // The zero time, for a mass start, as soon as the class tells that its start is not punched. A typed start stays.
@@ -227,7 +232,7 @@ void TZRMldDirektForm::CheckJugendStartgeld()
     return;
   if (RefKatDB.Float("Startgeld2") <= 0)
     fld_Stg2->setChecked(false);
-  else if (const int alter = QDate::currentDate().year() - WorkDB.Int("Jgg"); IsInRange(alter, 1, 149))
+  else if (const int alter = WKDaten->EtappeNzDatum[FormEtappe].year() - WorkDB.Int("Jgg"); IsInRange(alter, 1, 149))
     fld_Stg2->setChecked(alter <= SweJungAlter);
 }
 

@@ -15,6 +15,7 @@ public:
 protected:
   TGridColumns Spalten() override;
   bool UseStartgeld2() const override;
+  QVariantList ErlaubteKatTypen() const override;
   void TeilnChanged(const QString &field) override;
   void NewTeilnRecord() override;
 
@@ -28,11 +29,11 @@ protected:
   void WriteCaption() override;
   bool CheckGeaendert() override;
   void WorkDBBeforeEdit(TTable &table) override;
+  void WriteWithPost() override;
 
 private:
   void BuildDesk();
   void ReadSweJungAlter();
-  QVariantList ErlaubteKatTypen() const; // none = all
   void FilterKategorien();
   void CheckJugendStartgeld();
   void BieteStartAn();
@@ -40,5 +41,6 @@ private:
   TVNButton *btn_StartInsert;
   TVNCheckbox *fld_Stg2;
   TVNCheckCombobox *fld_KatTyp;
+  int FErsteIdNr = 1;   // shown here
   int SweJungAlter = 0; // up to which the second fee is chosen by itself; 0 = never
 };

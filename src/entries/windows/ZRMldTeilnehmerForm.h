@@ -27,6 +27,7 @@ protected:
   virtual bool IsAlleEtappen() const { return false; }
   virtual TGridColumns Spalten() { return TeilnSpalten(Listen, IsAlleEtappen()); }
   virtual bool UseStartgeld2() const { return fld_Startgeld2->isChecked(); }
+  virtual QVariantList ErlaubteKatTypen() const { return {}; } // none = all
   virtual void EingabePruefenExtra() {}
   void TeilnChanged(const QString &field) override;
   void NewTeilnRecord() override;
@@ -89,6 +90,7 @@ private:
   void miInsertMldClick();
   bool BeginArchivMeldung();
   void BeginAndererLaeufer(bool istAnderer);
+  int KatNrByAlter(const TTable &arTeiln) const;
   void InsertArchivTeiln();
   void SucheChipImArchiv(TGridColumn *spalte);
   void OpenStation();

@@ -146,6 +146,16 @@ void TZRMldTeilnehmerForm::BeginAndererLaeufer(bool istAnderer)
   FIstAnderer = istAnderer;
 }
 
+int TZRMldTeilnehmerForm::KatNrByAlter(const TTable &arTeiln) const
+{
+  TWKCursor kat("Kat");
+  const QVariantList typen = ErlaubteKatTypen();
+  kat.OnFilterRecord = [&](TTable &record) { return typen.contains(record.Int("KatTyp1")); };
+  kat.SetFiltered(!typen.isEmpty());
+  return GetKatNrByAlter(arTeiln.Value("Jgg"), arTeiln.Value("Maennlich"), kat,
+                         WKDaten->EtappeNzDatum[FormEtappe].year());
+}
+
 void TZRMldTeilnehmerForm::InsertArchivTeiln()
 {
   const TTable &arTeiln = ArchivPanel->Teiln();
@@ -156,10 +166,7 @@ void TZRMldTeilnehmerForm::InsertArchivTeiln()
   if (arTeiln.Bool("MietChip"))
     return;
 
-  const int katNr = warVakant || (FIstAnderer && warTeam)
-                        ? -1
-                        : GetKatNrByAlter(arTeiln.Value("Jgg"), arTeiln.Value("Maennlich"), RefKatDB,
-                                          WKDaten->EtappeNzDatum[FormEtappe].year());
+  const int katNr = warVakant || (FIstAnderer && warTeam) ? -1 : KatNrByAlter(arTeiln);
   if (katNr > 0) {
     WorkDB.Set("KatNr", katNr);
     TeilnChanged("KatNr");

@@ -21,27 +21,65 @@ QList<TMerk> GetGemerkt(TMerkArt art, int etappe, int idNr)
   return merke;
 }
 
+static void CreateMerkTabelle()
+{
+  if (!TableExists(WKDaten->aktWKVerz, MerkTabelle))
+    WKDaten->CreateDB(WKDaten->aktWKVerz, MerkTabelle);
+}
+
+static void AddMerk(TTable &merk, TMerkArt art, int etappe, int idNr, int lNr, const TMerk &wert)
+{
+  merk.Append();
+  for (const auto &[feld, value] : TDefaults{{"IdNr", idNr},
+                                             {"Etappe", etappe},
+                                             {"Art", int(art)},
+                                             {"LNr", lNr},
+                                             {"Nr", wert.Nr},
+                                             {"Tag", wert.Tag},
+                                             {"Zeit", wert.Zeit}})
+    merk.Set(feld, value);
+  merk.Post();
+}
+
 void Merke(TMerkArt art, int etappe, int idNr, const QList<TMerk> &merke)
 {
   if (GetGemerkt(art, etappe, idNr) == merke)
     return;
   TBatch batch(WKDaten->aktWKVerz);
-  if (!TableExists(WKDaten->aktWKVerz, MerkTabelle))
-    WKDaten->CreateDB(WKDaten->aktWKVerz, MerkTabelle);
+  CreateMerkTabelle();
   TTable merk = WKDaten->CreateWKTable(MerkTabelle);
   for (FilterMerke(merk, art, etappe, idNr); !merk.Eof(); merk.First())
     merk.Delete();
-  for (int lNr = 0; lNr < merke.size(); ++lNr) {
-    merk.Append();
-    for (const auto &[feld, wert] : TDefaults{{"IdNr", idNr},
-                                              {"Etappe", etappe},
-                                              {"Art", int(art)},
-                                              {"LNr", lNr},
-                                              {"Nr", merke[lNr].Nr},
-                                              {"Tag", merke[lNr].Tag},
-                                              {"Zeit", merke[lNr].Zeit}})
-      merk.Set(feld, wert);
-    merk.Post();
-  }
+  for (int lNr = 0; lNr < merke.size(); ++lNr)
+    AddMerk(merk, art, etappe, idNr, lNr, merke[lNr]);
   batch.Commit();
+}
+
+TMerkReihe::TMerkReihe(TMerkArt art)
+    : FArt(art),
+      FMerk(WKDaten->CreateWKTable(MerkTabelle))
+{
+  CreateMerkTabelle();
+  FMerk.Open();
+}
+
+bool TMerkReihe::Locate(int etappe, int idNr)
+{
+  return FMerk.Locate("IdNr;Etappe;Art;LNr", QVariantList{idNr, etappe, int(FArt), 0});
+}
+
+std::optional<int> TMerkReihe::Nr(int etappe, int idNr)
+{
+  return Locate(etappe, idNr) ? std::optional(FMerk.Int("Nr")) : std::nullopt;
+}
+
+void TMerkReihe::Merke(int etappe, int idNr, int nr)
+{
+  if (!Locate(etappe, idNr))
+    return AddMerk(FMerk, FArt, etappe, idNr, 0, {.Nr = nr});
+  if (FMerk.Int("Nr") == nr)
+    return;
+  FMerk.Edit();
+  FMerk.Set("Nr", nr);
+  FMerk.Post();
 }

@@ -10,6 +10,7 @@
 // Whoever deletes entries or their read-outs, or gives them to somebody else, does the same here.
 
 #include "foundation/text/WKZeit.h"
+#include "platform/tables/Table.h"
 
 #include <QList>
 
@@ -32,3 +33,18 @@ struct TMerk {
 
 QList<TMerk> GetGemerkt(TMerkArt art, int etappe, int idNr);
 void Merke(TMerkArt art, int etappe, int idNr, const QList<TMerk> &merke);
+
+// For many entries in one batch: a single value each.
+class TMerkReihe
+{
+public:
+  explicit TMerkReihe(TMerkArt art); // makes the table
+  std::optional<int> Nr(int etappe, int idNr);
+  void Merke(int etappe, int idNr, int nr);
+
+private:
+  bool Locate(int etappe, int idNr);
+
+  const TMerkArt FArt;
+  TTable FMerk;
+};

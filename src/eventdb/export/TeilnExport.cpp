@@ -38,7 +38,7 @@ void LoadEtappe(TZRTeilnExport &t, int etappe, const TTeilnQuelle &quelle, const
       WKDaten->CalcErgZeiten(quelle.NameIsTeam, teiln, quelle.RefTeiln, quelle.Team, etappe, quelle.Regeln);
   t.ChipNr[etappe] = NrText(teiln, Feld::ChipNr[etappe]);
   t.ChipNrBck[etappe] = NrText(teiln, Feld::ChipNrBck[etappe]);
-  t.StBlock[etappe] = NrText(teiln, Feld::StBlock[etappe]);
+  t.StBlock[etappe] = teiln.Str(Feld::StBlock[etappe]); // 0 is one, too
   t.MldKen[etappe] = BoolText(teiln.Bool(Feld::MldKen[etappe]));
   t.XStartNr[etappe] = GetNLStartNrStr(teiln, etappe);
   t.AKKen[etappe] = BoolText(erg.AKKen);
