@@ -70,6 +70,15 @@ TEST_F(ZuordnungTest, CourseOrRuleAndLimitGoToAllMarkedClassesOrToNone)
   ClickItem("btn_AutoAssignOK");
   Type(0, "BahnNr#", "Le\n"); // alone again
   EXPECT_EQ(Kategorien(), "3:1:720000, 1:2:540000, 2:2:540000, 1:1:720000");
+
+  // A class without a limit takes nobody's away.
+  Aendern("Kat", 1, {{"ZeitLimit1", KeineZeit}, {"ScoRegel1", 2}});
+  ClickItem("miAutoAssignRegel");
+  Mark({0, 1, 2});
+  Type(0, "ScoRegel#", "St\n");
+  Script.Expect("nicht vollstaendig");
+  ClickItem("btn_AutoAssignOK");
+  EXPECT_EQ(Kategorien(), QString("3:1:%1, 1:1:540000, 2:1:540000, 1:1:720000").arg(KeineZeit));
 }
 
 TEST_F(ZuordnungTest, NobodyGetsACourseThatAnotherComputerDeletesOrRenumbersMeanwhile)

@@ -47,6 +47,9 @@ protected:
   // Ida Lind (12 years, OK Ravinen, with an address), Per Holm without a card, and the card for rent 777.
   void MakeArchiv()
   {
+    const int naechstesJahr = QDate::currentDate().year() + 1; // entered in December
+    WKDaten->EtappeNzDatum[1] = QDate(naechstesJahr, 1, 6);
+    WKDaten->WriteWKCfg();
     AppCfg->LAstArchivVerz = Folder("Archiv");
     TArchivDaten().CreateNeuesArchiv(AppCfg->LAstArchivVerz);
     const auto archiv = OpenWKDaten<TArchivDaten>(AppCfg->LAstArchivVerz);
@@ -65,7 +68,7 @@ protected:
                     {"Vorname", "Ida"},
                     {"Maennlich", false},
                     {"ClubNr", 321},
-                    {"Jgg", QDate::currentDate().year() - 12},
+                    {"Jgg", naechstesJahr - 12},
                     {"ChipNr", 555},
                     {"ChipNrEmit", 214807},
                     {"AdressIdNr", 4}});

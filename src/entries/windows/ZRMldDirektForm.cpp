@@ -232,7 +232,7 @@ void TZRMldDirektForm::CheckJugendStartgeld()
     return;
   if (RefKatDB.Float("Startgeld2") <= 0)
     fld_Stg2->setChecked(false);
-  else if (const int alter = WKDaten->EtappeNzDatum[FormEtappe].year() - WorkDB.Int("Jgg"); IsInRange(alter, 1, 149))
+  else if (const int alter = WettkampfJahr() - WorkDB.Int("Jgg"); IsInRange(alter, 1, 149))
     fld_Stg2->setChecked(alter <= SweJungAlter);
 }
 

@@ -27,6 +27,7 @@ protected:
   virtual bool IsAlleEtappen() const { return false; }
   virtual TGridColumns Spalten() { return TeilnSpalten(Listen, IsAlleEtappen()); }
   virtual bool UseStartgeld2() const { return fld_Startgeld2->isChecked(); }
+  int WettkampfJahr() const;                                   // by which ages are counted
   virtual QVariantList ErlaubteKatTypen() const { return {}; } // none = all
   virtual void EingabePruefenExtra() {}
   void TeilnChanged(const QString &field) override;

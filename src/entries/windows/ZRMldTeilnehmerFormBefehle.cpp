@@ -146,14 +146,19 @@ void TZRMldTeilnehmerForm::BeginAndererLaeufer(bool istAnderer)
   FIstAnderer = istAnderer;
 }
 
+int TZRMldTeilnehmerForm::WettkampfJahr() const
+{
+  const QDate datum = WKDaten->EtappeNzDatum[FormEtappe];
+  return (datum.isValid() ? datum : QDate::currentDate()).year();
+}
+
 int TZRMldTeilnehmerForm::KatNrByAlter(const TTable &arTeiln) const
 {
   TWKCursor kat("Kat");
   const QVariantList typen = ErlaubteKatTypen();
   kat.OnFilterRecord = [&](TTable &record) { return typen.contains(record.Int("KatTyp1")); };
   kat.SetFiltered(!typen.isEmpty());
-  return GetKatNrByAlter(arTeiln.Value("Jgg"), arTeiln.Value("Maennlich"), kat,
-                         WKDaten->EtappeNzDatum[FormEtappe].year());
+  return GetKatNrByAlter(arTeiln.Value("Jgg"), arTeiln.Value("Maennlich"), kat, WettkampfJahr());
 }
 
 void TZRMldTeilnehmerForm::InsertArchivTeiln()
