@@ -82,6 +82,7 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
     Neu("SpPunch1", {{"TeilnIdNr", 1}});
     Neu("VoidLeg1");
     Merke(mkZiel, 1, 1, {{.Zeit = 5}});
+    Merke(mkChipNr, 1, 5, {{.Nr = 4711}, {.Nr = Wert("Teiln", 5, "ChipNr1").toInt()}}); // he ran with another card
 
     const TStand quelle = Lies(*WKDaten);
     const auto kopiere = [&](TCopyOptions optionen) {
@@ -97,13 +98,15 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
       return kopie;
     };
     EXPECT_EQ(Unterschied(quelle, kopiere({})), "");
-    const QString ohneLauf = "Chip1 - | Club SG1 SGAnz1 | Merk - | SpPunch1 - | Teiln - Bezahlt ChipNrBck1 MergeText1 "
-                             "NCKen1 NCKommentar1 %1Start1 %2Zeit1 Ziel1 | VoidLeg1 -";
+    const QString ohneLauf =
+        "Chip1 - | Club SG1 SGAnz1 | Merk - | SpPunch1 - | Teiln - Bezahlt ChipNr1 ChipNrBck1 MergeText1 "
+        "NCKen1 NCKommentar1 %1Start1 %2Zeit1 Ziel1 | VoidLeg1 -";
     EXPECT_EQ(Unterschied(quelle, kopiere({.ClearStartZ = true, .ClearStartnr = true})),
               ohneLauf.arg("OrgStart1 ", "StartNr "));
     const TStand mitStart = kopiere({.ClearZiel = true});
     EXPECT_EQ(Unterschied(quelle, mitStart), ohneLauf.arg("", ""));
-    for (const auto &[idNr, wert] : {std::pair{2, "ChipNrBck1=777"}, {3, "Start1=600"}, {4, "Start1=700"}})
+    for (const auto &[idNr, wert] :
+         {std::pair{2, "ChipNrBck1=777"}, {3, "Start1=600"}, {4, "Start1=700"}, {5, "ChipNr1=4711"}})
       EXPECT_TRUE(std::ranges::any_of(mitStart["Teiln"], [&](const QStringList &werte) {
         return werte.contains(QString("IdNr=%1").arg(idNr)) && werte.contains(wert);
       })) << wert;

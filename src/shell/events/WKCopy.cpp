@@ -155,19 +155,30 @@ private:
     return cleared;
   }
 
-  // What the cards have brought into the entries: second numbers, and starts in place of the drawn ones.
+  // What the cards have brought into the entries: their numbers, and starts in place of the drawn ones.
   void ClearKarten() const
   {
     TTable kat(From, "Kat");
     kat.Open();
+    TTable merk(From, MerkTabelle);
+    if (TableExists(From, MerkTabelle))
+      merk.Open();
+    const auto gemerkt = [&](int etappe, int idNr, int lNr) {
+      return merk.Active() && merk.Locate("IdNr;Etappe;Art;LNr", QVariantList{idNr, etappe, int(mkChipNr), lNr})
+                 ? merk.Int("Nr")
+                 : 0;
+    };
     for (int etappe = 1; etappe <= Source.IstEtappenAnz; ++etappe) {
       TTable chip(From, Tabelle::Chip[etappe]);
       chip.Open();
       EditRecords(To, "Teiln", [&](TTable &teiln) {
+        const int idNr = teiln.Int("IdNr"), fremder = gemerkt(etappe, idNr, 1), eigener = gemerkt(etappe, idNr, 0);
+        if (fremder > 0 && fremder == teiln.Int(Feld::ChipNr[etappe]))
+          teiln.Set(Feld::ChipNr[etappe], eigener > 0 ? QVariant(eigener) : QVariant());
         const QVariant zweiter = teiln.Value(Feld::ChipNrBck[etappe]);
         if (!zweiter.isNull() && chip.Locate("ChipNr;TbNr", QVariantList{zweiter, 1}))
           teiln.Clear(Feld::ChipNrBck[etappe]);
-        if (chip.Locate("IdNr;TbNr", QVariantList{teiln.Value("IdNr"), 1}) && ZeitFeld(chip, "ChipStart") < KeineZeit &&
+        if (chip.Locate("IdNr;TbNr", QVariantList{idNr, 1}) && ZeitFeld(chip, "ChipStart") < KeineZeit &&
             Source.EtappeChipOptions[etappe].StartpunchValid(etappe, teiln, kat))
           teiln.Set(Feld::Start[etappe], GetOrgStart(teiln, etappe));
       });
