@@ -104,6 +104,11 @@ TEST_P(RandomTest, AgreesWithAPlainList)
         ASSERT_TRUE(table.Locate("IdNr", expected[place]));
         ASSERT_EQ(table.Position(), place);
       }
+    } else {
+      table.Append();
+      table.Set("IdNr", id);
+      ASSERT_THROW(table.Post(), ETableError) << "this key is taken";
+      table.Cancel();
     }
   }
   batch->Commit();

@@ -163,6 +163,10 @@ TEST_P(TableTest, WalksEachRecordOnceWhilePostingAndDeleting)
     Teiln.Edit();
     Teiln.Set("KatNr", Teiln.Int("KatNr") + 10);
     Teiln.Post();
+    Teiln.Append();
+    Teiln.Set("IdNr", 1);
+    EXPECT_THROW(Teiln.Post(), ETableError) << "this key is taken";
+    Teiln.Cancel();
   }
   EXPECT_EQ(met, "369147258");
 

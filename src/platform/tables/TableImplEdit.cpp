@@ -153,6 +153,8 @@ void TTableImpl::WriteRecord()
   const bool isNew = State == TTableState::Insert;
   if (!isNew && New == Old && !Owner.WithPost)
     return;
+  if (isNew && FWalkChange == Store().Changes())
+    FWalk = nullptr; // it ends on the new record, and after a refusal goes on in the same list
   if (!FWalk)
     FRows = nullptr; // so that the index need not copy its list for nobody
   TRow row = FEditRow;
