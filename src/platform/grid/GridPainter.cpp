@@ -49,6 +49,12 @@ void TGridPainter::SetFont(bool bold, bool italic)
   FPainter.setFont(font);
 }
 
+// A cell can have thousands of names. Those for which there is no room are not even measured.
+QString TGridPainter::Fitting(const QString &text, int width) const
+{
+  return FPainter.fontMetrics().elidedText(text.left(std::max(width, 0)), Qt::ElideRight, width);
+}
+
 void TGridPainter::Paint()
 {
   FPainter.fillRect(FDamage, Color(QPalette::Base));
@@ -150,7 +156,7 @@ void TGridPainter::PaintCell(const QRect &rect, const TGridCellLook &cell)
   FPainter.setPen(text);
   const QString line = cell.Text.contains('\n') ? cell.Text.simplified() : cell.Text;
   FPainter.drawText(inside, static_cast<int>(cell.Alignment | Qt::AlignVCenter) | Qt::TextSingleLine,
-                    FPainter.fontMetrics().elidedText(line, Qt::ElideRight, inside.width()));
+                    Fitting(line, inside.width()));
 }
 
 void TGridPainter::PaintCheckBox(const QRect &rect, const TGridCellLook &cell)
@@ -287,7 +293,7 @@ void TGridPainter::PaintHeader(const TGridGeometry::TPlace &place)
   FPainter.setPen(look.TextColor);
   QString text = look.Text;
   if (!text.contains('\n'))
-    text = FPainter.fontMetrics().elidedText(text, Qt::ElideRight, inside.width());
+    text = Fitting(text, inside.width());
   FPainter.drawText(inside, static_cast<int>(column.Alignment() | Qt::AlignVCenter), text);
 }
 
@@ -308,8 +314,7 @@ void TGridPainter::PaintFilterRow()
     FPainter.setPen(Color(filtered ? QPalette::Text : QPalette::Mid));
     const QRect button = FPlaces.OperatorButton(place), inside = rect.adjusted(Padding, 0, -button.width(), 0);
     const QString text = filtered ? FilterValueText(*term) : QStringLiteral("=");
-    FPainter.drawText(inside, Qt::AlignVCenter | Qt::TextSingleLine,
-                      FPainter.fontMetrics().elidedText(text, Qt::ElideRight, inside.width()));
+    FPainter.drawText(inside, Qt::AlignVCenter | Qt::TextSingleLine, Fitting(text, inside.width()));
     DrawTriangle(FPainter, QRectF(button).center(), button.height() / 5.0, TPoints::Down, Color(QPalette::Mid));
   }
 }
@@ -327,8 +332,7 @@ void TGridPainter::PaintFilterBar()
   FPainter.setPen(Color(QPalette::Text));
   const QString text = FView.FilterPrefix() + "   " + terms.join(QStringLiteral("; "));
   const QRect inside = bar.adjusted(Padding, 0, -bar.height(), 0);
-  FPainter.drawText(inside, Qt::AlignVCenter | Qt::TextSingleLine,
-                    FPainter.fontMetrics().elidedText(text, Qt::ElideRight, inside.width()));
+  FPainter.drawText(inside, Qt::AlignVCenter | Qt::TextSingleLine, Fitting(text, inside.width()));
   FPainter.drawText(QRect(bar.right() - bar.height(), bar.top(), bar.height(), bar.height()), Qt::AlignCenter,
                     QStringLiteral("\u00D7")); // removes the filter
 }

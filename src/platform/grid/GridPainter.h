@@ -26,6 +26,7 @@ private:
   void PaintNoData();
   void FillHead(const QRect &rect, bool pressed);
   void SetFont(bool bold, bool italic);
+  QString Fitting(const QString &text, int width) const;
   QColor Color(QPalette::ColorRole role) const;
 
   TGridView &FView;
