@@ -6,7 +6,6 @@
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
 #include "platform/tables/Collation.h"
-#include "platform/tables/Folder.h"
 #include "scoring/BahnPosten.h"
 
 static const TFormRegistration<TZRRptBahnBahnenForm, TZRRptBahnBahnenTzForm, TTolvaRptBahnBahnenForm,
@@ -116,7 +115,7 @@ void TZRRptBahnBahnenTzForm::LoadRecord(int bahnNr)
   Zeile(1).Add(BahnMitPunkten(bahnNr)).Set(fidAnzahl, Summe(kategorien)).Write(bahnNr);
   if (!fld_KatEinzeln->isChecked())
     return;
-  const TCollation *order = TCollation::Find(ReadTableLocale(KatDB.Folder(), KatDB.TableName()));
+  const TCollation *order = TCollation::Find(KatDB.LocaleId());
   std::ranges::stable_sort(kategorien, {}, [order](const TKatZahl &kat) { return order->Key(kat.KatLang); });
   for (const TKatZahl &kat : std::as_const(kategorien))
     Zeile(2).Set(fidKatLang, kat.KatLang).Set(fidAnzahl, kat.Anzahl).Write();

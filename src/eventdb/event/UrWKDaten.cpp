@@ -2,6 +2,7 @@
 
 #include "eventdb/tables/DBTable.h"
 #include "foundation/messages/MessageDlg.h"
+#include "foundation/messages/Wartebox.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/NetworkCheck.h"
 #include "foundation/settings/SystemHelpers.h"
@@ -61,7 +62,14 @@ static bool HasTypesOf(const TTable &table, const TFields &fields)
 
 void TUrWKDaten::CheckWKTables() const
 {
+  QStringList tables;
+  for (const QString &name : WKDBList)
+    tables += NameOf(name);
+  const int count = int(tables.size());
+  TLateWartebox box(nullptr, MLTranslate("Die Daten werden gelesen:") + "\r\n" + aktWKVerz);
+  RunDBStep([&] { LoadTables(aktWKVerz, tables, [&](int left) { box.Show(std::max(0, count - left), count); }); });
   for (const QString &name : WKDBList) {
+    box.Show(count, count);
     TTable table = CreateWKTable(name);
     if (!RunGuarded([&] { OpenDBTable(table); }) || !HasTypesOf(table, FindTable(name).Fields))
       FehlerDlgAbort(nullptr, GetIncompleteDataText());

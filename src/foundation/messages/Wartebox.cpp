@@ -104,6 +104,28 @@ void TWartebox::WriteLabel(const MLText &label)
   ProcessMessages();
 }
 
+TLateWartebox::TLateWartebox(QWidget *owner, const MLText &label)
+    : FOwner(owner),
+      FLabel(label)
+{
+  FTime.start();
+}
+
+void TLateWartebox::Show(int done, int total)
+{
+  constexpr int MomentMs = 400;
+  if (FTime.elapsed() < MomentMs)
+    return;
+  if (!FBox) {
+    FUndisturbed.emplace();
+    FBox.emplace(FOwner, FLabel);
+    FBox->Show();
+  }
+  FBox->InitBar(0, total);
+  FBox->pb_Status->setValue(done);
+  FBox->StepStatus(true);
+}
+
 void ShowWaitsForOtherComputers()
 {
   SetWaitNotice([]() -> TWaitNotice {

@@ -2,8 +2,10 @@
 
 #include "foundation/messages/VNCaptionForm.h"
 #include "foundation/text/MLTranslate.h"
+#include "platform/windows/Undisturbed.h"
 
 #include <QElapsedTimer>
+#include <optional>
 
 class TVNButton;
 class TVNProgressbar;
@@ -45,6 +47,21 @@ private:
   bool FIsCancelled = false;
   int FStep = 0;
   QElapsedTimer FLastShown;
+};
+
+// For a scope whose work nothing may come between: the box appears when that takes longer than a moment.
+class TLateWartebox
+{
+public:
+  TLateWartebox(QWidget *owner, const MLText &label);
+  void Show(int done, int total);
+
+private:
+  QWidget *const FOwner;
+  const MLText FLabel;
+  QElapsedTimer FTime;
+  std::optional<TUndisturbed> FUndisturbed;
+  std::optional<TWartebox> FBox;
 };
 
 // From now on a box tells when a table waits for another computer for more than a second.

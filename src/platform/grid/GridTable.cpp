@@ -1,7 +1,5 @@
 #include "platform/grid/GridTable.h"
 
-#include "platform/tables/Folder.h"
-
 TTableRows::TTableRows(TTable &table, bool followsCursor)
     : FTable(&table),
       FFollowsCursor(followsCursor),
@@ -10,7 +8,7 @@ TTableRows::TTableRows(TTable &table, bool followsCursor)
   table.AddLink(this);
   if (!FWasOpen)
     return;
-  FLocale = ReadTableLocale(table.Folder(), table.TableName());
+  FLocale = table.LocaleId();
   FLastId = table.RowId();
 }
 
@@ -176,7 +174,7 @@ void TTableRows::StateChanged()
     return;
   }
   if (FWasOpen)
-    FLocale = ReadTableLocale(FTable->Folder(), FTable->TableName());
+    FLocale = FTable->LocaleId();
   FExtra.clear();
   Tell(TSourceChange::Fields);
 }

@@ -29,6 +29,7 @@ struct TRegistry {
   std::vector<std::unique_ptr<TDataFile>> Left; // to be closed when their server answers
   std::vector<TDataFilePtr> Files;
   std::map<QString, int> Batches; // how many are open, by folder
+  QHash<QString, QString> Names;  // of folders that were found since a batch began
 };
 TRegistry &Registry()
 {
@@ -49,8 +50,14 @@ QString CleanFolder(const QString &folder)
 {
   if (folder == MemoryFolder || folder.isEmpty())
     return folder;
+  TRegistry &registry = Registry();
+  if (std::ranges::none_of(registry.Batches, [](const auto &batch) { return batch.second > 0; }))
+    registry.Names.clear();
+  // Each of a batch's thousand steps asks again, and its end must find the folder also when its server has gone.
+  if (const auto known = registry.Names.constFind(folder); known != registry.Names.cend())
+    return *known;
   const QString real = IsReachable(folder) ? QFileInfo(folder).canonicalFilePath() : QString();
-  return real.isEmpty() ? QDir::cleanPath(QDir(folder).absolutePath()) : real;
+  return real.isEmpty() ? QDir::cleanPath(QDir(folder).absolutePath()) : registry.Names[folder] = real;
 }
 
 void CheckReachable(const QString &folder, const QString &table)
@@ -121,7 +128,7 @@ std::shared_ptr<TDataFile> TDataFile::JustSeen(const QString &folderName, const 
   for (const TDataFilePtr &file : Registry().Files)
     if (file->FIsNetwork && !file->FHoldsOne && file->Folder == folder && file->FIdentity && file->IsUpToDate() &&
         file->Depth() == Registry().Batches[folder])
-      if (const TSharedTablePtr known = file->Known(table); table.isEmpty() || (known && known->OpenCount() > 0))
+      if (table.isEmpty() || file->Known(table))
         return file;
   return {};
 }
@@ -223,7 +230,7 @@ void TDataFile::BeginBatch(const QString &folderName)
 {
   const QString folder = CleanFolder(folderName);
   TRegistry &registry = Registry();
-  if (folder != MemoryFolder && !JustSeen(folder, {}) && IsReachable(folder) &&
+  if (folder != MemoryFolder && registry.Batches[folder] == 0 && !JustSeen(folder, {}) && IsReachable(folder) &&
       FileIdentity(JoinPath(folder, DataFileName)))
     Of(folder, {}); // from now on nobody else writes
   const int depth = ++registry.Batches[folder];
@@ -474,17 +481,41 @@ TSharedTablePtr TDataFile::Table(const QString &name)
     const TSharedTablePtr table = Known(name);
     if (table && FPending.empty())
       return table;
-    if (!table)
+    if (!table) {
+      const TReading reading(*this);
       StartTable(name);
-    CatchUp();
+      TakeOver(Portion()); // with the same lock
+    }
+    if (!FPending.empty())
+      CatchUp();
     if (Depth() == 0)
       TellGuests();
   }
 }
 
+void TDataFile::Load(const QStringList &names, const std::function<void(int left)> &tell)
+{
+  Sync();
+  try {
+    for (bool isDone = false; !isDone; tell(int(FPending.size()))) {
+      const TReading reading(*this);
+      for (const QString &name : names)
+        if (!Known(name) && HasTable(name))
+          StartTable(name);
+      isDone = TakeOver(Portion());
+    }
+  } catch (const EDatabaseError &) { // whoever opens the damaged one is told
+    for (const auto &[id, records] : FPending)
+      if (const auto known = FTables.find(id); known != FTables.end() && known->second->OpenCount() == 0)
+        Release(known->second);
+  }
+  if (Depth() == 0)
+    TellGuests();
+}
+
+// Inside a reading.
 void TDataFile::StartTable(const QString &name)
 {
-  const TReading reading(*this);
   const TEntry entry = Find(name);
   const auto [def, localeId] = ReadDef(name);
   CheckTableSchema(*FDb, def);
@@ -635,6 +666,12 @@ void TDataFile::ReadChanges()
   FVersion = version;
 }
 
+// What a batch reads is held up by nobody, and holds up the others until its end.
+QDeadlineTimer TDataFile::Portion() const
+{
+  return Depth() > 0 ? QDeadlineTimer(QDeadlineTimer::Forever) : QDeadlineTimer(PortionMs);
+}
+
 bool TDataFile::TakeOver(const QDeadlineTimer &portion)
 {
   for (; !FPending.empty(); FPending.erase(FPending.begin())) {
@@ -667,7 +704,7 @@ void TDataFile::CatchUp()
 {
   for (bool isDone = false; !isDone;) {
     const TReading reading(*this);
-    isDone = TakeOver(Depth() > 0 ? QDeadlineTimer(QDeadlineTimer::Forever) : QDeadlineTimer(PortionMs));
+    isDone = TakeOver(Portion());
   }
 }
 

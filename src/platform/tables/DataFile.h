@@ -38,6 +38,8 @@ public:
   QStringList TableNames();
   TSharedTablePtr Table(const QString &name);                     // up to date; throws NoTable
   TSharedTablePtr OpenTable(const QString &name, bool exclusive); // for its Close
+  // Reads them ahead, several with one lock. It tells between two locks how many are left.
+  void Load(const QStringList &names, const std::function<void(int left)> &tell);
   bool HasTable(const QString &name);
   std::pair<TTableDef, int> ReadDef(const QString &name); // with the locale
   // Inside Write, and the caller holds a table of that name exclusively:
@@ -101,6 +103,7 @@ private:
   void Release(const TSharedTablePtr &table);
   void BeginWriting();
   void ReadChanges();
+  QDeadlineTimer Portion() const;
   bool TakeOver(const QDeadlineTimer &portion); // the changes that were read; false when there is more
   void CatchUp();                               // the same for all of them, while others may write
   void StartTable(const QString &name);

@@ -130,6 +130,11 @@ int ReadTableLocale(const QString &folder, const QString &table)
   return TDataFile::Of(folder, table)->ReadDef(table).second;
 }
 
+void LoadTables(const QString &folder, const QStringList &tables, const std::function<void(int left)> &tell)
+{
+  TDataFile::Of(folder, "WKCfg")->Load(tables, tell);
+}
+
 int NextNumber(const QString &folder, const QString &table, const QString &field, int minimum)
 {
   const TSharedTablePtr shared = TDataFile::Of(folder, table)->Table(table);

@@ -19,6 +19,9 @@ void DeleteTable(const QString &folder, const QString &table);
 void EmptyTable(const QString &folder, const QString &table); // needs exclusive access
 TTableDef ReadTableDef(const QString &folder, const QString &table);
 int ReadTableLocale(const QString &folder, const QString &table);
+// Reads the tables of a data folder that are opened next. Over a network all together take a fraction of the time.
+// While it goes on it tells how many are left.
+void LoadTables(const QString &folder, const QStringList &tables, const std::function<void(int left)> &tell);
 // Copies the table with its data, over an existing one.
 void CopyTable(const QString &folder, const QString &table, const QString &newFolder, const QString &newTable);
 // Gives the table another layout in one transaction. Records are kept by field name; init fills the fields that are

@@ -4,8 +4,10 @@
 
 #include <QFile>
 #include <QFileInfo>
+#include <array>
 #include <cerrno>
 #include <cstdarg>
+#include <cstring>
 #include <fcntl.h>
 #include <set>
 #include <sqlite3.h>
@@ -51,6 +53,41 @@ int Relock(int file, struct flock range)
   return -1;
 }
 
+// A file server takes as long for many pages as for one. What a read lock holds still can be read ahead, up to the next
+// call for a lock; a journal has no such lock, and changes while it is read.
+struct TReadAhead {
+  int File = -1; // whose read lock is held
+  off_t Start = 0, Next = 0;
+  ssize_t Size = 0, Wanted = 4096; // more and more, as long as what is asked for lies together
+  std::array<char, 128 * 1024> Bytes;
+
+  void Begin(int file)
+  {
+    File = file;
+    Size = 0;
+  }
+  bool Has(off_t place, ssize_t size) const { return place >= Start && place + size <= Start + Size; }
+} Ahead;
+
+ssize_t Read(int file, void *to, size_t size, off_t place)
+{
+  constexpr ssize_t Page = 4096, Most = sizeof Ahead.Bytes;
+  const auto asked = ssize_t(size);
+  if (file != Ahead.File || asked < Page || asked > Most)
+    return pread(file, to, size, place);
+  if (!Ahead.Has(place, asked)) {
+    const bool isNear = std::abs(place - Ahead.Next) <= Most;
+    Ahead.Wanted = isNear ? std::min(4 * Ahead.Wanted, Most) : asked;
+    Ahead.Start = place;
+    Ahead.Size = pread(file, Ahead.Bytes.data(), size_t(Ahead.Wanted), place);
+  }
+  Ahead.Next = place + asked;
+  if (!Ahead.Has(place, asked)) // at the end of the file, or when it failed
+    return pread(file, to, size, place);
+  memcpy(to, Ahead.Bytes.data() + (place - Ahead.Start), size);
+  return asked;
+}
+
 int Control(int file, int command, ...)
 {
   va_list arguments;
@@ -61,7 +98,13 @@ int Control(int file, int command, ...)
     return fcntl(file, command, argument);
   const auto &range = *static_cast<struct flock *>(argument);
   const bool isShared = range.l_start == SharedFirst && range.l_len == SharedSize;
-  return isShared && range.l_type != F_UNLCK ? Relock(file, range) : Lock(file, range);
+  const bool isPendingGivenBack = range.l_type == F_UNLCK && range.l_len != 0;
+  if (!isPendingGivenBack)
+    Ahead.Begin(-1);
+  const int result = isShared && range.l_type != F_UNLCK ? Relock(file, range) : Lock(file, range);
+  if (isShared && range.l_type == F_RDLCK && result == 0)
+    Ahead.Begin(file);
+  return result;
 }
 
 // A size from the cache would make a file that another computer has extended look cut off.
@@ -137,6 +180,8 @@ void InstallSystemCalls()
   SqliteOpenFolder = reinterpret_cast<decltype(SqliteOpenFolder)>(system->xGetSystemCall(system, "openDirectory"));
   replace("openDirectory", &OpenFolderToFlush);
   replace("fcntl", &Control);
+  replace("pread", &Read);
+  replace("pread64", &Read);
   replace("stat", &StatName);
   replace("fstat", &StatFile);
   replace("open", &Open);

@@ -116,6 +116,11 @@ const TTableDef &TTable::Def() const
   return d->Store().Layout.Def;
 }
 
+int TTable::LocaleId() const
+{
+  return d->Store().LocaleId;
+}
+
 int TTable::FieldCount() const
 {
   return d->Store().Layout.Count();

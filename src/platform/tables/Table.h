@@ -109,6 +109,7 @@ public:
 
   // --- fields
   const TTableDef &Def() const; // of the open table
+  int LocaleId() const;         // its text order
   int FieldCount() const;
   int FieldIndex(const TFieldRef &field) const; // -1 when there is none
   bool HasField(const TFieldRef &field) const;

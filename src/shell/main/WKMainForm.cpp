@@ -25,10 +25,12 @@
 
 #include <QBoxLayout>
 #include <QCloseEvent>
+#include <QDeadlineTimer>
 #include <QFile>
 #include <QGuiApplication>
 #include <QScreen>
 #include <QTimer>
+#include <QWindow>
 
 namespace {
 constexpr int OrgWidth = 900, OrgHeight = 400, Gap = 10;
@@ -93,6 +95,8 @@ void TWKMainForm::Init()
   UpdateMenu();
   PlaceMainWindows();
   show();
+  for (const QDeadlineTimer patience(200); !windowHandle()->isExposed() && !patience.hasExpired();)
+    ProcessMessages(); // so that it is painted: a server can take its time
   CheckProgramFolders();
   if (IsHelpInstalled() && !QFile::exists(AppCfg->HelpFile))
     ShowHelpTopic(this, HelpContents); // says what is missing
