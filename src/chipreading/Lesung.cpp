@@ -386,7 +386,6 @@ QString WarumOhneErgebnis(TAuswertung &auswertung)
 
 void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
 {
-  auswertung.Evaluate(teiln);
   lesung.IdNr = teiln.Int("IdNr");
   lesung.IsLeihchip = teiln.Bool("MietChip");
   const TStartZiel lauf{auswertung.ErgZeiten.Start, ZeitFeld(teiln, Feld::Ziel[auswertung.Tabellen.Etappe])};
@@ -431,7 +430,9 @@ TLesung SpeichereKarte(const TKarte &karte, int etappe)
 
 void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr)
 {
-  Beurteile(lesung, zuordnung.Auswertung, zuordnung.Teiln(idNr));
+  const TTable &teiln = zuordnung.Teiln(idNr);
+  zuordnung.Auswertung.Evaluate(teiln);
+  Beurteile(lesung, zuordnung.Auswertung, teiln);
 }
 
 std::optional<TLesung> GespeicherteLesung(const TTable &teiln, TAuswertung &auswertung)

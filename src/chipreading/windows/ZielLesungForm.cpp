@@ -2,6 +2,7 @@
 
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/tables/DBTable.h"
+#include "foundation/messages/Wartebox.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Waiting.h"
 #include "results/ScoreFelder.h"
@@ -131,12 +132,18 @@ void TZielLesungForm::WriteGespeicherte()
   QSet<int> gelesen;
   for (chip.First(); !chip.Eof(); chip.Next())
     gelesen += chip.Int("IdNr");
+  TLateWartebox box(this, "Aktualisiere...");
+  int done = 0;
+  const auto step = [&] { box.Show(++done, 2 * int(gelesen.size())); }; // each is judged, and written
   for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next())
-    if (gelesen.contains(TeilnDB.Int("IdNr")))
+    if (gelesen.contains(TeilnDB.Int("IdNr"))) {
+      step();
       if (const auto lesung = GespeicherteLesung(TeilnDB, *auswertung))
         lesungen += *lesung;
+    }
   std::ranges::stable_sort(lesungen, {}, &TLesung::LeseZeit);
   for (const TLesung &lesung : std::as_const(lesungen)) {
+    step();
     const auto [anzeige, felder] = FelderOf(lesung, auswertung.get());
     Zeile(1).Add(ZeileOf(anzeige, lesung.LeseZeit, felder)).Write(lesung.IdNr);
   }
@@ -148,7 +155,10 @@ void TZielLesungForm::UpdateZeilen()
 {
   const auto auswertung = AuswertungDesWettkampfs(FormEtappe, ZeitFormat());
   TTable &chip = auswertung->Tabellen.ChipDB;
+  TLateWartebox box(this, "Aktualisiere...");
+  int done = 0;
   for (TReportZeile &zeile : ReportWriter.ZeilenListe) {
+    box.Show(++done, int(ReportWriter.ZeilenListe.size()));
     const QString chipNr = ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidChipNr),
                   leseZeit = ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidLesezeit);
     if (!zeile.IsList() || zeile.IdNr <= 0 ||
