@@ -200,7 +200,8 @@ void TBaseChipTreiber::OpenPort()
   if (IsPortOpen())
     return;
   if (FDevice.Location.isEmpty())
-    throw EStationError(MLTranslate("Kein Chip-Geraet angeschlossen"));
+    throw EStationError(MLTranslate("Kein Chip-Geraet angeschlossen") + ".\n" +
+                        MLTranslate("Stecken Sie das USB-Kabel der Station an diesen Computer."));
   FPort.setPortName(FDevice.Location);
   FPort.setStopBits(StopBits());
   // Another window or program that looks which devices are free has it for a moment.

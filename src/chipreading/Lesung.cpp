@@ -272,7 +272,7 @@ private:
 
   void Fragen(int reserve, TLesung::TFrage frage, const MLText &fehler)
   {
-    Abgelegt(reserve);
+    FLesung.IdNr = reserve;
     FLesung.Ablage = TLesung::Reserve;
     FLesung.Frage = frage;
     FLesung.Fehler += MLTranslate(fehler);

@@ -47,7 +47,12 @@ TChipSatz::TZuteilung TChipSatz::TeileCodesZu(const QList<int> &posten, const TT
         moeglich += nr;
     return moeglich;
   };
-  if (std::ranges::none_of(ReservePosten, [&](const auto &paar) { return postenOf(paar.ResCodeNr).size() > 1; }))
+  const auto stehtFuerMehrere = [&](const TReservePosten &paar) {
+    const int code = paar.ResCodeNr;
+    const bool mayBe = posten.contains(code) || std::ranges::count(ReservePosten, code, &TReservePosten::ResCodeNr) > 1;
+    return mayBe && postenOf(code).size() > 1; // nearly never, and every evaluation asks
+  };
+  if (std::ranges::none_of(ReservePosten, stehtFuerMehrere))
     return {};
   TZuteilung zuteilung;
   QList<int> nurReserve;

@@ -46,10 +46,14 @@ class ChipStationTest : public TWKTest
 TEST_F(ChipStationTest, ReadingGoesOnAfterTheCableWasPulled)
 {
   TReadingForm form;
-  Script.Expect("Kein Chip-Geraet angeschlossen");
+  std::optional<TSimStation> plugged;
+  Script.Expect("Kein Chip-Geraet angeschlossen", mrOk, [&] { // it stands there until then
+    plugged.emplace();
+    EXPECT_TRUE(RunUntil([&] { return form.Station.IsReady(); }));
+  });
   form.Station.AfterVisible();
-  TSimStation station;
-  ASSERT_SOON(form.Station.IsReady());
+  ASSERT_TRUE(form.Station.IsReady());
+  TSimStation &station = *plugged;
   EXPECT_TRUE(station.Read("8000001 31@10:05:00"));
 
   TakeBeeps();

@@ -1,4 +1,4 @@
-#include "chipreading/Zuordnung.h"
+#include "chipreading/ZielTest.h"
 #include "chipreading/windows/AuslesungPanel.h"
 #include "chipreading/windows/TolvaZielChipsAuswertenForm.h"
 #include "foundation/messages/MessageDlg.h"
@@ -155,6 +155,9 @@ TEST_F(AuswertenTest, APunchThatIsTickedAgainIsThatOfTheCard)
   }
 
   amAnderen(Anna);
+  const TLesung nochmal =
+      SpeichereKarte(SIKarte("4711 start@10:05:00 202@10:20:00 201@10:10:00 203@10:30:00 finish@10:45:00"), 1);
+  EXPECT_EQ(std::pair(nochmal.Ablage, nochmal.IdNr), std::pair(TLesung::Gefunden, Anna)); // it is no other run
   {
     TZuordnung zuordnung(1); // what was taken away follows the read-out and the zero time
     zuordnung.Zuordnen(Anna, Otto);

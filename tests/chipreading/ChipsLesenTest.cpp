@@ -1,3 +1,4 @@
+#include "chipdrivers/EmitMessages.h"
 #include "chipdrivers/windows/ZRChipCfgForm.h"
 #include "chipreading/LesenKit.h"
 #include "kit/FileCallsKit.h"
@@ -130,6 +131,10 @@ TEST_F(ChipsLesenTest, WhatOneOfATeamLacksIsToldWithEveryCardOfIt)
   EXPECT_EQ(Lesen(Lauf(8000004, {31})), "red 8000004 Udo Kurz 1 *** Zielstempel fehlt: Eva Lang");
   EXPECT_EQ(Lesen(Lauf(8000003, {31})), "green 8000003 Eva Lang 1 [slip]");
   EXPECT_EQ(Lesen(Lauf(8000006, {31})), "red 8000006 Max Roth 1 *** ohne Mannschaft");
+  Team("Trio", Offen,
+       {Laeufer("Ida Frei", 5, 8000005), Laeufer("Uwe Fuenf", 5, {}, {{"NCKen1", ncAufgegeben}}),
+        Laeufer("Lea Wolf", 5, {}, {{"Ziel1", Zeit("1:00:00")}})});
+  EXPECT_EQ(Lesen(Lauf(8000005, {31})), "green 8000005 Ida Frei"); // both are back, but not their punches
 }
 
 TEST_F(ChipsLesenTest, AnUnknownCardWaitsWithAReserveEntryUntilItHasItsRunner)
@@ -328,6 +333,24 @@ TEST_F(ChipsLesenTest, TheSameCardWithOtherPunchesNeverOverwritesARunOrACorrecti
   Lesen("8000001 start@10:00:00 32@10:32:00 36@10:40:00 33@10:41:00 finish@10:59:00", Cancel); // only added
   EXPECT_EQ(Punkte(anna), 8);
   EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), Zeit("0:59:00"));
+}
+
+TEST_F(ChipsLesenTest, EmitCardsOfAMassStartThatWereSetToZeroBeforeOrNever)
+{
+  WKDaten->ChipSystem = 0;
+  WKDaten->EtappeChipOptions[1].EmitZielCodeNr[1] = 248;
+  WKDaten->WriteWKCfg();
+  Aendern("Kat", Offen, {{"EmitStartpunchKat1", false}});
+  Laeufer("Anna Berger", 1, 204711, {{"Start1", 0}});
+  Laeufer("Otto Moser", 2, 204712, {{"Start1", 0}});
+  AppCfg->emitLeseGeraet = emMTR; // which tells when it has read them
+  Station.reset();
+  Station = std::make_unique<TSimStation>(TSimStation::EmitMTR);
+  Open();
+  EXPECT_EQ(Lesen("204711 start@8:55:00 31@10:10:00 finish@10:50:00 read@10:51:00"),
+            "green 204711 Anna Berger 1 [slip]");
+  EXPECT_EQ(Lesen("204712 start@7:00:00 31@8:10:00 32@10:20:00 finish@10:50:00 read@10:51:00"),
+            "red 204712 Otto Moser 3 *** Stempel vor dem Start oder nach dem Ziel: 1");
 }
 
 TEST_F(ChipsLesenTest, AnEmitCardIsKnownAgainByItsOwnSeconds)

@@ -69,6 +69,14 @@ TEST_F(MessageTest, AnEnterKeyThatIsStillHeldDownAnswersNothing)
   EXPECT_EQ(dialog.ShowModal(), mrYes);
 }
 
+TEST_F(MessageTest, AMessageGoesAwayWhenItIsOver)
+{
+  TVNMessageDlgForm dialog(nullptr);
+  dialog.SetMessage(TDlg::mdtFehler, "Fehler", LongText);
+  int looks = 0;
+  EXPECT_EQ(dialog.ShowModal([&] { return ++looks == 2; }), mrCancel);
+}
+
 TEST_F(MessageTest, WidthFollowsTheText)
 {
   Answer(TDlg::mdtMeldung, Qt::Key_Return, "Kurz.");

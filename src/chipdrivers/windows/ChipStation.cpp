@@ -5,7 +5,7 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/controls/Choice.h"
 #include "foundation/controls/VNCombobox.h"
-#include "foundation/messages/MessageDlg.h"
+#include "foundation/messages/VNMessageDlgForm.h"
 #include "foundation/settings/AppCfg.h"
 #include "platform/windows/Feedback.h"
 #include "shell/forms/FormCore.h"
@@ -183,7 +183,9 @@ bool TChipStation::StartDevice()
   HideSubMenus(FWindow);
   if (const QString error = TryStart(); !error.isEmpty()) {
     ShowError(error);
-    FehlerDlg(FWindow, error);
+    // It may come at once, and nobody but runners may be there to click the message away.
+    ShowMessageDlgUntil([self = QPointer(this)] { return !self || self->FTreiber->IsPortOpen(); }, FWindow,
+                        TVNMsgDlgTyp::mdtFehler, "Fehler", error);
     return false;
   }
   if (SITreiber() && !SITreiber()->AcceptsAnyMode && !SITreiber()->ReceivingPunches)

@@ -12,19 +12,28 @@
 
 int ShowMessageDlg(QWidget *owner, TVNMsgDlgTyp kind, const QString &caption, const QString &text)
 {
+  return ShowMessageDlgUntil({}, owner, kind, caption, text);
+}
+
+int ShowMessageDlgUntil(const std::function<bool()> &isOver, QWidget *owner, TVNMsgDlgTyp kind, const QString &caption,
+                        const QString &text)
+{
   if (TQuietMessages::Current) {
     TQuietMessages::Current->Texts += MLTranslate(text);
     return mrCancel;
   }
   if (IsUndisturbed() && (kind == TVNMsgDlgTyp::mdtFehler || kind == TVNMsgDlgTyp::mdtMeldung)) {
-    WhenUndisturbedEnds([=, owner = QPointer(owner)] { ShowMessageDlg(owner, kind, caption, text); });
+    WhenUndisturbedEnds([=, owner = QPointer(owner)] {
+      if (!isOver || !isOver())
+        ShowMessageDlgUntil(isOver, owner, kind, caption, text);
+    });
     return mrOk;
   }
   if (const auto answer = AnswerFromScript(MLTranslate(caption), MLTranslate(text)))
     return *answer;
   const QPointer<TVNMessageDlgForm> dialog = new TVNMessageDlgForm(owner); // its owner may close meanwhile
   dialog->SetMessage(kind, caption, text);
-  const int result = dialog->ShowModal();
+  const int result = dialog->ShowModal(isOver);
   if (dialog)
     dialog->deleteLater();
   return result;

@@ -136,8 +136,16 @@ void TVNMessageDlgForm::AdjustLayout()
                          std::min(text.height(), highest));
 }
 
-int TVNMessageDlgForm::ShowModal()
+int TVNMessageDlgForm::ShowModal(const std::function<bool()> &isOver)
 {
+  constexpr int lookInterval = 200;
+  QTimer look;
+  connect(&look, &QTimer::timeout, this, [&] {
+    if (isOver())
+      reject();
+  });
+  if (isOver)
+    look.start(lookInterval);
   ShowExtras();
   AdjustLayout();
   adjustSize();

@@ -3,11 +3,17 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/messages/VNCaptionForm.h"
 
+#include <functional>
+
 class QHBoxLayout;
 class QScrollArea;
 class TVNButton;
 class TVNImage;
 class TVNLabel;
+
+// As ShowMessageDlg, but the message goes away by itself when isOver says so.
+int ShowMessageDlgUntil(const std::function<bool()> &isOver, QWidget *owner, TVNMsgDlgTyp kind, const MLText &caption,
+                        const MLText &text);
 
 // The dialog behind the functions of MessageDlg.h. Dialogs with more to say derive from it and fill ShowExtras.
 class TVNMessageDlgForm : public TVNCaptionForm
@@ -16,7 +22,7 @@ class TVNMessageDlgForm : public TVNCaptionForm
 public:
   explicit TVNMessageDlgForm(QWidget *owner); // null: the active window, else the main window
   void SetMessage(TVNMsgDlgTyp kind, const MLText &caption, const MLText &text);
-  int ShowModal(); // mrCancel when it is closed without a button
+  int ShowModal(const std::function<bool()> &isOver = {}); // mrCancel when it is closed without a button
 
 protected:
   virtual void ShowExtras() {}
