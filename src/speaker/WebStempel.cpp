@@ -6,6 +6,7 @@
 #include "platform/files/IniFile.h"
 #include "platform/files/Paths.h"
 #include "platform/files/Secrets.h"
+#include "shell/transfer/WebHosts.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -28,9 +29,27 @@ QString CfgDatei()
   return JoinPath(WKDaten->aktWKVerz, "SpClientIP.ini");
 }
 
-QString SecretOf(int dienst, int etappe)
+QString HostOf(int dienst, const QString &url)
 {
-  return QString("%1%2 %3").arg(Dienste[dienst].Prefix).arg(etappe).arg(WKDaten->aktWKVerz);
+  return (url.isEmpty() ? GetWebHost(Dienste[dienst].HostKey) : url).toLower();
+}
+
+// The event's folder may come from elsewhere, and names the host. So a key is known only together with the host for
+// which it was typed; older versions did not say so and mean the usual one.
+QString SecretOf(int dienst, int etappe, const QString &host = {})
+{
+  return QString("%1%2 %3 %4").arg(Dienste[dienst].Prefix).arg(etappe).arg(WKDaten->aktWKVerz, host).trimmed();
+}
+
+QString ReadApiKey(int dienst, int etappe, const QString &host, const TIniFile &ini)
+{
+  const QString section = Dienste[dienst].Prefix + QString::number(etappe);
+  QString key = ReadSecret(AppCfg->AppSettingsVerz, SecretOf(dienst, etappe, host));
+  if (key.isEmpty() && host == HostOf(dienst, {}))
+    key = ReadSecret(AppCfg->AppSettingsVerz, SecretOf(dienst, etappe));
+  if (key.isEmpty() && host == HostOf(dienst, ini.ReadString(section, "URL")))
+    key = ini.ReadString(section, "ApiKey");
+  return key;
 }
 
 // Older files have the date as this computer shows dates.
@@ -306,10 +325,8 @@ TWebStempelCfg ReadWebStempelCfg(int dienst, int etappe)
         cfg.Geraete += id;
   if (info.HasApiKey)
     for (const int stage : {etappe, 1})
-      for (const QString &key : {ReadSecret(AppCfg->AppSettingsVerz, SecretOf(dienst, stage)),
-                                 ini.ReadString(info.Prefix + QString::number(stage), "ApiKey")})
-        if (cfg.ApiKey.isEmpty())
-          cfg.ApiKey = key;
+      if (cfg.ApiKey.isEmpty())
+        cfg.ApiKey = ReadApiKey(dienst, stage, HostOf(dienst, cfg.URL), ini);
   return cfg;
 }
 
@@ -317,8 +334,10 @@ void WriteWebStempelCfg(int dienst, int etappe, const TWebStempelCfg &cfg)
 {
   const TWebDienstInfo &info = Dienste[dienst];
   const QString section = info.Prefix + QString::number(etappe);
-  if (info.HasApiKey)
-    WriteSecret(AppCfg->AppSettingsVerz, SecretOf(dienst, etappe), cfg.ApiKey);
+  if (info.HasApiKey) {
+    WriteSecret(AppCfg->AppSettingsVerz, SecretOf(dienst, etappe, HostOf(dienst, cfg.URL)), cfg.ApiKey);
+    WriteSecret(AppCfg->AppSettingsVerz, SecretOf(dienst, etappe), {});
+  }
   TIniFile ini(CfgDatei());
   ini.DeleteKey(section, "ApiKey"); // where older versions kept it
   ini.WriteString(section, "URL", cfg.URL);

@@ -2,6 +2,7 @@
 
 #include "eventdb/archive/ArchivDaten.h"
 #include "platform/files/FileError.h"
+#include "platform/files/IniFile.h"
 #include "shell/events/OLWKSichernForm.h"
 #include "shell/events/OLWKWiederherstellenForm.h"
 #include "shell/events/WKFolders.h"
@@ -28,7 +29,8 @@ protected:
 TEST_F(BackupTest, HoldsFilesAndLogsButNeitherLocksNorItself)
 {
   Log(1);
-  WriteFileAtomic(JoinPath(EventFolder(), "Notiz.txt"), "x");
+  for (const char *name : {"Notiz.txt", "ini.lck"})
+    WriteFileAtomic(JoinPath(EventFolder(), name), "x");
   const QString file = JoinPath(EventFolder(), "Lauf.zip");
   for (int round = 0; round < 2; ++round) {
     Script.Expect("Fertig!");
@@ -116,14 +118,98 @@ TEST_F(BackupTest, RestoresOnlyWhatBelongsIntoAnEvent)
 {
   TZipFile zip(File(), TZipFile::Create);
   zip.AddFile(JoinPath(EventFolder(), "WKCfg.Dat"), "WKCfg.Dat");
-  for (const char *name : {"Plan.PDF", "WKCfg.Dat-journal", "Logs/ChipLog1.DAT-journal", "export.so", "run.sh"})
+  for (const char *name : {"Plan.PDF", "WKCfg.Dat-journal", "Logs/ChipLog1.DAT-journal", "export.so", "run.sh",
+                           "SpResult.ini", "SpClientIP.ini", "other.ini", "Logs/SpResult.ini", "ini.lck"})
     zip.AddBytes("x", name);
   zip.Finish();
-  Script.Expect("WKCfg.Dat-journal\r\nLogs/ChipLog1.DAT-journal\r\nexport.so\r\nrun.sh");
+  Script.Expect("WKCfg.Dat-journal\r\nLogs/ChipLog1.DAT-journal\r\nexport.so\r\nrun.sh\r\n"
+                "other.ini\r\nLogs/SpResult.ini");
   EXPECT_EQ(Restore(AsNew), "OK");
   QStringList files = QDir(Path("Neu")).entryList(QDir::Files);
   files.removeIf(IsEngineFile);
-  EXPECT_EQ(files, QStringList({"Plan.PDF", "WKCfg.Dat"}));
+  EXPECT_EQ(files, QStringList({"Plan.PDF", "SpClientIP.ini", "SpResult.ini", "WKCfg.Dat"}));
+}
+
+// A stranger's event, with links to files of this user wherever the program reads or writes.
+TEST_F(BackupTest, NoLinkInAnEventFolderIsFollowed)
+{
+  const QStringList engine{"WKCfg.Dat-journal", "WKCfg.Dat.$$$", "brenvol.vnlc", "ini.lck"},
+      files{"id_rsa", "Notiz.txt", "SpResult.ini"};
+  const QString event = AddDemo(Rogaine, "Fremd"), lists = JoinPath(event, "Listen"), home = Folder("Home");
+  const auto plant = [&](const QString &folder) {
+    for (const QString &name : engine + files) {
+      QFile::remove(JoinPath(folder, name));
+      EXPECT_TRUE(QFile::link(JoinPath(home, name), JoinPath(folder, name)));
+    }
+  };
+  const auto outside = [&] {
+    QStringList state;
+    for (const QFileInfo &file : QDir(home).entryInfoList(QDir::Files))
+      state += QString("%1 %2 %3")
+                   .arg(file.fileName(), QString::fromUtf8(ReadFileBytes(file.filePath())))
+                   .arg(int(file.permissions()), 0, 16);
+    return state;
+  };
+  for (const QString &name : engine + files)
+    WriteFileAtomic(JoinPath(home, name), "[secret]\nkey=" + name.toUtf8(), true);
+  const QStringList before = outside();
+  ASSERT_EQ(before.size(), engine.size() + files.size());
+
+  plant(event);
+  WKDaten->Open(event);
+  const auto write = [&](const QString &folder) {
+    TIniFile settings(JoinPath(folder, "SpResult.ini"));
+    EXPECT_EQ(settings.ReadString("secret", "key"), "");
+    settings.WriteString("Radio", "1", "2");
+    settings.Save();
+    for (const QString &name : {JoinPath(folder, "id_rsa"), JoinPath(folder, "Listen/id_rsa")}) {
+      EXPECT_THROW(ReadFileBytes(name), EFileError);
+      WriteFileAtomic(name, "a list");
+    }
+  };
+  WriteBackup(AddDemo(Rogaine, "Eigener"), File());
+  WriteFileAtomic(Path("Eigener/Notiz.txt"), "mine");
+  EXPECT_EQ(WriteBackup(event, File()), files);
+  EXPECT_EQ(TZipFile(File(), TZipFile::Read).Names().join(' '), "WKCfg.Dat");
+  CopyWKFolder(event, Path("Kopie"));
+  EXPECT_FALSE(QFile::exists(Path("Kopie/id_rsa")));
+
+  MakeFolder(lists);
+  EXPECT_TRUE(QFile::link(JoinPath(home, "id_rsa"), JoinPath(lists, "id_rsa")));
+  write(event);
+  plant(event);
+  CopyWKFolder(Path("Eigener"), event); // as a restore does it
+  EXPECT_EQ(ReadFileBytes(JoinPath(event, "Notiz.txt")), "mine");
+  plant(event);
+  RepairDataFolder(event);
+  EXPECT_EQ(outside(), before);
+
+  // The tables themselves are another event's, which would be changed under its user.
+  const QString tables = JoinPath(event, "WKCfg.Dat");
+  WKDaten->Open(EventFolder());
+  CloseDataFolder({});
+  QFile::remove(tables);
+  EXPECT_TRUE(QFile::link(Path("Eigener/WKCfg.Dat"), tables));
+  const QByteArray others = ReadFileBytes(Path("Eigener/WKCfg.Dat"));
+  EXPECT_FALSE(IsDataFolder(event));
+  plant(event);
+  CopyWKFolder(Path("Kopie"), event);
+  EXPECT_TRUE(IsDataFolder(event) && !QFileInfo(tables).isSymLink());
+  EXPECT_TRUE(ReadFileBytes(Path("Eigener/WKCfg.Dat")) == others);
+  EXPECT_EQ(outside(), before);
+}
+
+TEST_F(BackupTest, LinksToFoldersAndLinksElsewhereWorkAsEver)
+{
+  const QString event = AddDemo(Rogaine, "Echt"), link = Path("Link"), other = JoinPath(Folder("Home"), "liste.txt");
+  EXPECT_TRUE(QFile::link(event, link));
+  WriteFileAtomic(JoinPath(link, "Notiz.txt"), "x");
+  EXPECT_EQ(WriteBackup(link, File()), QStringList());
+  EXPECT_EQ(TZipFile(File(), TZipFile::Read).Names().join(' '), "Notiz.txt WKCfg.Dat");
+  WriteFileAtomic(other, "old");
+  EXPECT_TRUE(QFile::link(other, JoinPath(Folder("Stick"), "liste.txt")));
+  WriteFileAtomic(JoinPath(Folder("Stick"), "liste.txt"), "new");
+  EXPECT_EQ(ReadFileBytes(other), "new");
 }
 
 TEST_F(BackupTest, TheCopyOfAKilledBackupGoesAtTheNextStart)

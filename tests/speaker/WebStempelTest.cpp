@@ -75,6 +75,10 @@ TEST_F(WebStempelTest, WhatIsLateComesTooAndABrokenLineIsToldOnce)
   const QString ini = ReadTextFile(JoinPath(EventFolder(), "SpClientIP.ini"));
   EXPECT_TRUE(ini.contains("LastId=7")) << ini;
   EXPECT_FALSE(ini.contains("geheim"));
+  EXPECT_EQ(ReadWebStempelCfg(wdSICenter, 1).ApiKey, "geheim");
+  WriteFileAtomic(JoinPath(EventFolder(), "SpClientIP.ini"), QString(ini).replace(Https, "foreign.example").toUtf8());
+  EXPECT_EQ(ReadWebStempelCfg(wdSICenter, 1).URL, "foreign.example");
+  EXPECT_EQ(ReadWebStempelCfg(wdSICenter, 1).ApiKey, "") << "typed for another host";
 }
 
 TEST_F(WebStempelTest, AnErrorPageIsToldAndAskedAgain)

@@ -1,4 +1,5 @@
 // What goes wrong on a disk: each fault has its own error, nothing is lost and the program goes on.
+#include "kit/FileCallsKit.h"
 #include "kit/TestKit.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/FileLocks.h"
@@ -46,6 +47,12 @@ int PostWithoutRights(const QStringList &arguments)
   return 0;
 }
 const TProcessStep PostWithoutRightsStep("PostWithoutRights", PostWithoutRights);
+
+const TProcessStep DieCreating("DieCreating", [](const QStringList &arguments) {
+  DieAtWrite(arguments[1].toInt());
+  CreateDataFolder(arguments[0]);
+  return 0;
+});
 } // namespace
 
 class FailureTest : public TAppTest
@@ -280,4 +287,20 @@ TEST_F(FailureTest, BatchUnderAnotherNameOfTheFolder)
   CloseDataFolder(link);
   Log.Open();
   EXPECT_EQ(Log.RecordCount(), 2);
+}
+
+TEST_F(FailureTest, ANewFileWhoseProgramWasKilledIsMadeAgain)
+{
+  int kills = 0;
+  for (bool wasKilled = true; wasKilled; kills += wasKilled) {
+    const QString folder = Folder("New" + QString::number(kills));
+    const auto creating = TProcessStep::Start("DieCreating", {folder, QString::number(kills + 1)});
+    creating->waitForFinished(-1);
+    wasKilled = creating->exitStatus() == QProcess::CrashExit;
+    EXPECT_EQ(CodeOf([&] { CreateTable(folder, LogDef); }), 0) << kills;
+  }
+  EXPECT_GT(kills, 3);
+  WriteFileAtomic(Folder("Foreign") + "/WKCfg.Dat", "not ours");
+  EXPECT_EQ(CodeOf([&] { CreateDataFolder(Folder("Foreign")); }), ETableError::Corrupt);
+  EXPECT_EQ(ReadFileBytes(Folder("Foreign") + "/WKCfg.Dat"), "not ours");
 }

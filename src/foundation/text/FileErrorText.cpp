@@ -19,6 +19,7 @@ QString FileErrorText(int systemError)
       {{EACCES, EPERM}, "Unzureichende Zugriffsrechte"},
       {{EROFS}, "Der Datentraeger ist schreibgeschuetzt"},
       {{ENOENT}, "Datei oder Ordner nicht gefunden"},
+      {{ELOOP}, "Nur eine Verknuepfung mit einer anderen Datei"},
       {{EBUSY}, "Wird von einem anderen Programm benutzt"},
       {{EBADMSG}, "Beschaedigt oder im falschen Format"},
       {{EFBIG}, "Zu gross"},

@@ -14,11 +14,17 @@ int OpenFile(const QString &fileName, int flags, int mode = 0666)
   return open(QFile::encodeName(fileName).constData(), flags | O_CLOEXEC, mode);
 }
 
+bool IsLink(const QString &fileName)
+{
+  struct stat info;
+  return lstat(QFile::encodeName(fileName).constData(), &info) == 0 && S_ISLNK(info.st_mode);
+}
+
 // A file behind a link stays where it is.
 QString LinkTarget(const QString &fileName)
 {
   const QFileInfo file(fileName);
-  return file.isSymLink() && file.exists() ? file.canonicalFilePath() : fileName;
+  return file.isSymLink() && file.exists() && !IsForeignLink(fileName) ? file.canonicalFilePath() : fileName;
 }
 
 void SyncFolder(const QString &folder)
@@ -29,6 +35,27 @@ void SyncFolder(const QString &folder)
   }
 }
 } // namespace
+
+bool IsForeignLink(const QString &fileName)
+{
+  if (!IsLink(fileName))
+    return false;
+  QDir folder(QFileInfo(fileName).dir().canonicalPath());
+  const auto isMarked = [&] {
+    const QFileInfo mark(folder, DataFileName);
+    return mark.isSymLink() || mark.exists();
+  };
+  while (!isMarked())
+    if (!folder.cdUp())
+      return false;
+  return true;
+}
+
+void DropForeignLink(const QString &fileName)
+{
+  if (IsForeignLink(fileName))
+    unlink(QFile::encodeName(fileName).constData());
+}
 
 TNewFile::TNewFile(const QString &fileName, bool ownerOnly)
     : FFileName(LinkTarget(fileName))
@@ -42,7 +69,7 @@ TNewFile::TNewFile(const QString &fileName, bool ownerOnly)
   if (FFile < 0)
     throw EFileError(fileName, errno);
   struct stat old;
-  if (!ownerOnly && stat(QFile::encodeName(FFileName).constData(), &old) == 0)
+  if (!ownerOnly && !IsLink(FFileName) && stat(QFile::encodeName(FFileName).constData(), &old) == 0)
     fchmod(FFile, old.st_mode & 07777);
 }
 
@@ -84,6 +111,8 @@ void WriteFileAtomic(const QString &fileName, const QByteArray &content, bool ow
 
 QByteArray ReadFileBytes(const QString &fileName)
 {
+  if (IsForeignLink(fileName))
+    throw EFileError(fileName, ELOOP);
   QFile file(fileName);
   errno = 0;
   if (!file.open(QIODevice::ReadOnly))

@@ -17,6 +17,13 @@ bool Lock(int fd)
   return fcntl(fd, F_OFD_SETLK, &lock) == 0;
 }
 
+QString LockFileOf(const QString &folder)
+{
+  const QString name = JoinPath(folder, "ini.lck");
+  DropForeignLink(name);
+  return name;
+}
+
 // Whoever may change the folder may take its lock, also when another user made the file.
 void ShareAsFolder(int fd, const QString &folder)
 {
@@ -27,7 +34,7 @@ void ShareAsFolder(int fd, const QString &folder)
 } // namespace
 
 TFolderLock::TFolderLock(const QString &folder)
-    : FFile(open(QFile::encodeName(JoinPath(folder, "ini.lck")).constData(), O_RDWR | O_CREAT | O_CLOEXEC, 0600))
+    : FFile(open(QFile::encodeName(LockFileOf(folder)).constData(), O_RDWR | O_CREAT | O_CLOEXEC, 0600))
 {
   constexpr int Patience = 10000, Pause = 5; // ms
   if (FFile < 0)

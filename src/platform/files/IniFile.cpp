@@ -30,7 +30,7 @@ struct TIniChange {
 
 QString ReadIfThere(const QString &fileName)
 {
-  return QFileInfo::exists(fileName) ? ReadTextFile(fileName) : QString();
+  return QFileInfo::exists(fileName) && !IsForeignLink(fileName) ? ReadTextFile(fileName) : QString();
 }
 
 // The layout of a slip has hundreds of lines, and is read for every runner.

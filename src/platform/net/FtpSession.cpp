@@ -105,7 +105,7 @@ TFtpResult TFtpSession::EnterFolder(bool create)
 bool TFtpSession::Upload(const QString &fileName)
 {
   QFile file(fileName);
-  if (!file.open(QFile::ReadOnly))
+  if (IsForeignLink(fileName) || !file.open(QFile::ReadOnly))
     return false;
   FTransfer.Set(CURLOPT_URL, Address(FolderNameOf(fileName)));
   FTransfer.Set(CURLOPT_NOBODY, 0L);

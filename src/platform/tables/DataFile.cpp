@@ -16,7 +16,7 @@
 #include <ctime>
 
 namespace {
-const QString DataFileName = QStringLiteral("WKCfg.Dat"), OwnFileEnding = QStringLiteral(".DAT");
+const QString OwnFileEnding = QStringLiteral(".DAT");
 constexpr size_t IdleFiles = 8; // stay open for the next cursor ...
 constexpr int IdleMs = 10'000;  // ... but not for long: a drive with an open file cannot be ejected
 constexpr qint64 KeptChanges = 50'000;
@@ -174,8 +174,16 @@ std::shared_ptr<TDataFile> TDataFile::Create(const QString &folderName, const QS
     CheckReachable(folder, table);
     if (!QDir().mkpath(folder))
       throw ETableError(ETableError::NoFolder, table, "Ordner kann nicht erstellt werden: " + folder);
-    if (const QString fileName = NameOf(folder, table); QFileInfo(fileName).size() == 0) // missing or never finished
-      TDataFile(folder, fileName, true);
+    const QString fileName = NameOf(folder, table);
+    const auto isUnfinished = [&] { return QFileInfo(fileName).size() == 0 || IsForeignLink(fileName); };
+    try {
+      if (!isUnfinished())
+        return Of(folder, table);
+    } catch (const ETableError &) { // opening has taken back what a killed program had begun
+      if (!isUnfinished())
+        throw;
+    }
+    TDataFile(folder, fileName, true);
   }
   return Of(folder, table);
 }

@@ -59,6 +59,7 @@ TFileLocks::TFileLocks(const QString &folder)
 
 void TFileLocks::OpenFile()
 {
+  DropForeignLink(QString::fromUtf8(FName));
   FFile = open(FName.constData(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
   FReadOnly = FFile < 0;
   if (FReadOnly)
@@ -170,8 +171,10 @@ bool TFileLocks::IsAlone(const QString &table, TUse use)
 
 TFileIdentity FileIdentity(const QString &fileName)
 {
+  const QByteArray name = fileName.toUtf8();
   struct stat info;
-  if (stat(fileName.toUtf8().constData(), &info) != 0)
+  if (lstat(name.constData(), &info) != 0 ||
+      (S_ISLNK(info.st_mode) && (IsForeignLink(fileName) || stat(name.constData(), &info) != 0)))
     return {};
   return {info.st_dev, info.st_ino};
 }

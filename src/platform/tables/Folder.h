@@ -32,7 +32,7 @@ void RebuildTable(const QString &folder, const TTableDef &def, int localeId = 0,
 bool CanOpenExclusive(const QString &folder, const QString &table);
 
 // --- whole folders
-// Journals, the lock file and unfinished copies. They stay beside the data files, belong into no backup and are taken
+// Journals, lock files and unfinished copies. They stay beside the data files, belong into no backup and are taken
 // from none; whoever deletes a data file deletes them too.
 bool IsEngineFile(const QString &name);
 // A consistent copy of all tables, also while others work in the folder.

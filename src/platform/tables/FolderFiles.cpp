@@ -19,7 +19,8 @@ QStringList FileTables(const QString &folder)
     return {"WKCfg"};
   QStringList tables;
   for (const QString &name : QDir(folder).entryList({"*.dat"}, QDir::Files))
-    tables.append(QFileInfo(name).completeBaseName());
+    if (!IsForeignLink(JoinPath(folder, name)))
+      tables.append(QFileInfo(name).completeBaseName());
   return tables;
 }
 
@@ -68,7 +69,7 @@ QStringList TableNames(const QString &folder)
 
 bool IsEngineFile(const QString &name)
 {
-  return name.endsWith(JournalEnding, Qt::CaseInsensitive) || name.endsWith(".$$$") ||
+  return name.endsWith(JournalEnding, Qt::CaseInsensitive) || name.endsWith(".$$$") || name == "ini.lck" ||
          name.endsWith(TFileLocks::FileName, Qt::CaseInsensitive);
 }
 

@@ -1,5 +1,6 @@
 #include "platform/tables/Sqlite.h"
 
+#include "platform/files/FileBytes.h"
 #include "platform/tables/SystemCalls.h"
 #include "platform/tables/Waiting.h"
 
@@ -63,6 +64,8 @@ void TConnection::Reopen()
 
 void TConnection::Open(TMode mode)
 {
+  for (const QString &name : {FileName, FileName + JournalEnding})
+    DropForeignLink(name);
   if (NamesOtherFile(FileName + JournalEnding))
     throw ETableError(ETableError::ForeignJournal, Name, "Die unfertige Aenderung betrifft andere Dateien");
   const int flags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX | (mode != Existing ? SQLITE_OPEN_CREATE : 0);

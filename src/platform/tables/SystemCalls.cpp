@@ -1,5 +1,6 @@
 #include "platform/tables/SystemCalls.h"
 
+#include "platform/files/FileBytes.h"
 #include "platform/files/MountTable.h"
 
 #include <QFile>
@@ -202,6 +203,7 @@ bool NamesOtherFile(const QString &journal)
 
 void ForgetOtherFile(const QString &journal)
 {
+  DropForeignLink(journal);
   if (NamesOtherFile(journal))
     QFile::resize(journal, QFileInfo(journal).size() - EndOfName.size());
 }

@@ -70,7 +70,12 @@ void TOLWKSichernForm::DoOK()
   const TVerzSettings verz = Art.Settings();
   verz.BackupFile = fld_Dateiname->text();
   RunSaving([] { AppCfg->WriteAppCfgWKVerz(); });
-  RunDBStep([&] { WriteBackup(verz.Last, verz.BackupFile); });
+  QStringList links;
+  RunDBStep([&] { links = WriteBackup(verz.Last, verz.BackupFile); });
+  if (!links.isEmpty())
+    MeldungDlg(this, windowTitle(),
+               MLTranslate("Diese Dateien sind nur Verknuepfungen mit anderen und wurden nicht gesichert:") + "\r\n" +
+                   links.join("\r\n"));
   MeldungDlg(this, windowTitle(), "Fertig!");
 }
 

@@ -16,17 +16,23 @@ namespace {
 const QString Logs = QStringLiteral("Logs");
 
 // Locks, journals, unfinished files and the note to whom a log folder belongs mean something only where they are.
-QStringList DataFiles(const QString &folder)
+QStringList DataFiles(const QString &folder, bool areLinks = false)
 {
   QStringList names = QDir(folder).entryList(QDir::Files | QDir::Hidden);
-  names.removeIf([](const QString &name) { return IsEngineFile(name) || name.endsWith(".owner"); });
+  names.removeIf([&](const QString &name) {
+    return IsEngineFile(name) || name.endsWith(".owner") || IsForeignLink(JoinPath(folder, name)) != areLinks;
+  });
   return names;
 }
 
 void CopyFiles(const QString &folder, const QString &target, const QStringList &names)
 {
-  for (const QString &name : names)
-    WriteFileAtomic(JoinPath(target, name), ReadFileBytes(JoinPath(folder, name)));
+  for (const QString &name : names) {
+    const QString copy = JoinPath(target, name);
+    if (QFileInfo(copy).isSymLink()) // perhaps a foreign one, in a folder whose tables are still to come
+      QFile::remove(copy);
+    WriteFileAtomic(copy, ReadFileBytes(JoinPath(folder, name)));
+  }
 }
 
 // The tables come last and in one step, so that a failure leaves those of the target as they were.
@@ -77,6 +83,8 @@ bool HasOnlyBackupNames(const TZipFile &zip)
 // changes would go into the tables.
 bool BelongsIntoBackup(const QString &name)
 {
+  if (name == "SpResult.ini" || name == "SpClientIP.ini") // of the speaker
+    return true;
   static const QStringList kinds = QString("dat defekt txt csv xml htm html css pdf png jpg jpeg gif bmp svg doc docx "
                                            "odt xls xlsx ods ocd omap ppen gpx vnrpt vnlbl")
                                        .split(' ');
@@ -107,7 +115,7 @@ void RemoveKilledCopies()
       DeleteWKFolder(folder);
 }
 
-void WriteBackup(const QString &folder, const QString &backupFile)
+QStringList WriteBackup(const QString &folder, const QString &backupFile)
 {
   const TCopyFolder snapshot;
   CopyData(folder, snapshot.path(), backupFile);
@@ -117,6 +125,7 @@ void WriteBackup(const QString &folder, const QString &backupFile)
     for (const QString &name : DataFiles(snapshot.filePath(inside)))
       zip.AddFile(snapshot.filePath(inside + name), inside + name);
   zip.Finish();
+  return DataFiles(folder, true);
 }
 
 TUnpackedBackup::TUnpackedBackup(const QString &backupFile)
@@ -125,7 +134,7 @@ TUnpackedBackup::TUnpackedBackup(const QString &backupFile)
     return;
   if (const TZipFile zip(backupFile, TZipFile::Read); HasOnlyBackupNames(zip))
     zip.ExtractAll(Folder(), {}, [this](const QString &name) {
-      if (!BelongsIntoBackup(name) && !FLeftOut.contains(name))
+      if (!BelongsIntoBackup(name) && !FLeftOut.contains(name) && name != "ini.lck") // which older versions packed
         FLeftOut += name;
       return BelongsIntoBackup(name);
     });

@@ -9,7 +9,8 @@
 inline const QString BackupExtension = QStringLiteral(".vnb");
 
 // The data as it is at one moment, whoever works on it meanwhile. An older file stays until the new one is complete.
-void WriteBackup(const QString &folder, const QString &backupFile);
+// Answers the links in the folder, which were left out.
+QStringList WriteBackup(const QString &folder, const QString &backupFile);
 
 // For a whole copy of the data, in the folder "Backup".
 class TCopyFolder : public QTemporaryDir

@@ -3,6 +3,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/SystemHelpers.h"
 #include "platform/files/FileError.h"
+#include "platform/files/Paths.h"
 #include "platform/net/Http.h"
 #include "shell/transfer/HttpProgress.h"
 
@@ -50,7 +51,8 @@ QList<std::pair<QString, QString>> HeadersOf(const THttpCall &call)
 
 THttpRequest RequestOf(const THttpCall &call, const QString &json)
 {
-  THttpRequest request{.Address = (call.UseHttps ? "https://" : "http://") + call.Host + call.Path,
+  THttpRequest request{.Address = (call.UseHttps ? "https://" : "http://") +
+                                  JoinPath(call.Host, call.Path), // the path may come from elsewhere, the host may not
                        .UserAgent = call.UserAgent,
                        .Headers = HeadersOf(call),
                        .IsPost = !call.DoGet,
