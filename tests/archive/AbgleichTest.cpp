@@ -240,4 +240,9 @@ TEST_F(ArchivAbgleichTest, TheWindowLeadsThroughTheSteps)
   Click(Ctl("btn_UpdateArchiv"));
   EXPECT_EQ(ArDump("Teiln", {"Name", "ChipNr", "ClubNr"}), "Chip,11,1; Neu,,2; Fremd,,3");
   EXPECT_EQ(View()->RowCount(), 0);
+
+  ASSERT_TRUE(CloseWindow(Form));
+  AppCfg->LAstArchivVerz = Folder("Archive") + "/Fort/";
+  Script.Expect("Archiv nicht gefunden: " + Folder("Archive") + "/Fort");
+  EXPECT_THROW(Open("TZRArchivWKUpdateForm"), TAbort);
 }

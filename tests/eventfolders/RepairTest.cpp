@@ -76,3 +76,20 @@ TEST_F(RepairTest, RefusesAnEventInUseAndLeavesItAsItWasAfterAFailure)
   EXPECT_TRUE(LogText(List).contains("*** Daten reparieren abgebrochen"));
   EXPECT_EQ(Anzahl("Teiln"), 60);
 }
+
+TEST_F(RepairTest, MakesNothingWhereTheEventIsNot)
+{
+  const QString event = WithoutSlash(EventFolder()), away = event + "_away";
+  CloseDataFolder({});
+  ASSERT_TRUE(QDir().rename(event, away));
+  Script.Expect("Wettkampf wurde nicht gefunden: " + event);
+  EXPECT_EQ(Repair(), "");
+  Script.Expect("Wettkampf wurde nicht gefunden: " + event);
+  EXPECT_THROW(OpenList("TTolvaRptWKReparierenForm"), TAbort);
+  AppCfg->LAstArchivVerz = event + '/';
+  Script.Expect("Archiv nicht gefunden: " + event);
+  EXPECT_THROW(OpenList("TOLRptArchivReparierenForm"), TAbort);
+  EXPECT_FALSE(QFile::exists(event));
+  ASSERT_TRUE(QDir().rename(away, event));
+  EXPECT_TRUE(Repair().contains("Daten reparieren Ende"));
+}

@@ -278,7 +278,7 @@ void TZRArchivWKUpdateForm::ReadSettings()
 void TZRArchivWKUpdateForm::LinkDatabase()
 {
   TBaseWorkForm::LinkDatabase();
-  ArchivPanel->Link();
+  ArchivPanel->Link(true);
   spWorkBottom->SetCaption(ArchivPanel->Titel());
   if (!ArchivPanel->IsDa())
     Abort();

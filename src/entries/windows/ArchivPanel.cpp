@@ -174,9 +174,9 @@ void TArchivPanel::SaveLayout() const
 
 // --- opening
 
-void TArchivPanel::Link()
+void TArchivPanel::Link(bool isNeeded)
 {
-  FDaten = OpenLastArchiv(false);
+  FDaten = OpenLastArchiv(isNeeded);
   if (IsDa())
     FTables.Link(FDaten.get(), 1);
   mnArchivMenue->setVisible(IsDa());

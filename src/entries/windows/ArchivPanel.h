@@ -23,7 +23,7 @@ public:
   void UseZuordnung(); // in place of the settings: runners and clubs are assigned to those of the event
   void ShowClubs(bool clubs);
 
-  void Link(); // to the archive last used, if that is still there
+  void Link(bool isNeeded = false); // to the archive last used; when it is needed, the user is told why it is not there
   bool IsDa() const { return FDaten != nullptr; }
   bool IsOffen() const { return ArTeilnDB.Active(); }
   QString Titel() const;

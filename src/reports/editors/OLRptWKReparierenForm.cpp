@@ -1,6 +1,7 @@
 #include "reports/editors/OLRptWKReparierenForm.h"
 
 #include "eventdb/event/UrWKDaten.h"
+#include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
 #include "platform/tables/TableError.h"
@@ -20,6 +21,16 @@ TOLRptWKReparierenForm::TOLRptWKReparierenForm(QWidget *owner, TDatenArt art)
       Art(art),
       WKVerz(art.Settings().Last)
 {
+  CheckOrdner(owner);
+}
+
+// Its share may not be mounted: what a repair would put in its place would be hidden once the share is back.
+void TOLRptWKReparierenForm::CheckOrdner(QWidget *owner) const
+{
+  if (!IsDataFolder(WKVerz))
+    FehlerDlgAbort(owner, (Art.IsArchiv() ? MLTranslate("Archiv nicht gefunden") + ':'
+                                          : MLTranslate("Wettkampf wurde nicht gefunden:")) +
+                              ' ' + WKVerz);
 }
 
 void TOLRptWKReparierenForm::InitReport()
@@ -61,6 +72,7 @@ void TOLRptWKReparierenForm::btn_StartClick()
   if (!IsLocaleAvailable(fld_LocaleId->currentData().toInt()))
     AddFeldFehler(fld_LocaleId, "Diese Datenbank-Sortierordnung ist auf diesem Rechner nicht verfuegbar.");
   AbortOnFehler();
+  CheckOrdner(this);
   CheckNotInUse(this, WKVerz);
   const QScopedValueRollback repairing(WKRepairing, true);
   WKRepairOK = false;

@@ -18,6 +18,7 @@ protected:
   void DoAfterReport() override;
 
 private:
+  void CheckOrdner(QWidget *owner) const;
   void btn_StartClick();
   int StoredLocaleId() const;
   void WriteHeading(const QString &heading);

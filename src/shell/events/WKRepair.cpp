@@ -1,6 +1,7 @@
 #include "shell/events/WKRepair.h"
 
 #include "eventdb/event/UrWKDaten.h"
+#include "platform/files/FileError.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 #include "platform/tables/Repair.h"
@@ -96,6 +97,8 @@ bool IsDamagedFolder(const QString &folder)
 
 QStringList SaveDamagedFolder(const QString &folder, TDatenArt art)
 {
+  if (!IsDataFolder(folder))
+    throw EFileError(JoinPath(folder, DataFileName), ENOENT);
   QStringList lines = DescribeRepair(RepairDataFolder(folder));
   if (RenewWKCfg(folder, art))
     lines +=
