@@ -111,6 +111,23 @@ TEST_F(ArchivEditorTest, KeepsItsNameAndNeedsOne)
   EXPECT_TRUE(CloseWindow(Form));
   Archiv->ReadWKCfg();
   EXPECT_EQ(Archiv->Bez, "Verband 2027");
+  OpenEditor();
+  Ctl<QLineEdit>("fld_WKBez")->setText("Verband 2028");
+  const TReadOnlyFolder settings(AppCfg->AppSettingsVerz);
+  EXPECT_TRUE(CloseWindow(Form));
+  Archiv->ReadWKCfg();
+  EXPECT_EQ(Archiv->Bez, "Verband 2028");
+}
+
+TEST_F(ArchivEditorTest, ClubsAreSortedByTheirNumbersUntilTheUserWantsTheirNames)
+{
+  for (const char *club : {"Tal", "Berg"})
+    ArNeu("Teiln", {{"Name", club}, {"ClubNr", ArNeu("Club", {{"Ort", club}})}});
+  OpenEditor();
+  ClickHeader(View(), "ClubNr");
+  EXPECT_EQ(ShownTexts(View(), "Name"), "Tal Berg");
+  Ctl<QComboBox>("fld_SortModeTeiln")->setCurrentIndex(0);
+  EXPECT_EQ(ShownTexts(View(), "Name"), "Berg Tal");
 }
 
 // --- two computers

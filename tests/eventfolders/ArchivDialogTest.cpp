@@ -1,6 +1,7 @@
 #include "FolderTest.h"
 
 #include "eventdb/archive/ArchivDaten.h"
+#include "kit/GridKit.h"
 #include "platform/grid/Grid.h"
 
 // The dialogs of the menu "Archiv". They work while no event is open.
@@ -55,14 +56,15 @@ TEST_F(ArchivDialogTest, ReplacesOnlyAnArchiveThatNobodyUses)
 
 TEST_F(ArchivDialogTest, IsChosenAndDeleted)
 {
-  for (const char *name : {"A", "B"})
-    EXPECT_EQ(Run("TOLArchivNeuForm", {{"fld_WKBez", name}}), "OK");
+  for (const auto &[name, date] : {std::pair("A", "1.2.2026"), std::pair("B", "1.2.2025")})
+    EXPECT_EQ(Run("TOLArchivNeuForm", {{"fld_WKBez", name}, {"fld_nzDatum", date}}), "OK");
+  AppCfg->LAstArchivVerz.clear();
   TTolvaWKDaten().CreateNeuenWK(Archiv("Lauf"), 1);
   EXPECT_EQ(Run("TOLArchivAuswaehlenForm", {},
                 [](QWidget &dialog) {
                   auto *view = dialog.findChild<TGridView *>();
-                  EXPECT_EQ(view->RowCount(), 2);
-                  view->FocusRow(view->FindRow("WKOrdner", "A"));
+                  EXPECT_EQ(ShownTexts(view, "WKOrdner"), "B A");
+                  EXPECT_EQ(view->FocusedRow(), 1) << "the newest";
                 }),
             "OK");
   EXPECT_EQ(AppCfg->LAstArchivVerz, Archiv("A/"));

@@ -243,6 +243,20 @@ TEST_F(GridTableTest, TheShownTextTypedAgainKeepsTheStoredValue)
     }
 }
 
+TEST_F(GridTableTest, WhatIsWorkedOutIsSortedAsItIsShown)
+{
+  const QStringList texts{"1,250.00", "900.00", "", "Öberg"}, times{"10:05", "9:05", "9:50", ""};
+  for (const auto &[column, shown] : {std::pair("Betrag", texts), std::pair("Start", times)}) {
+    View->AddColumn({column, column, 80, {}, coUnbound});
+    View->Column(column)->OnGetText = [shown](const TGridRecord &teiln) { return shown[teiln.Int("IdNr") - 1]; };
+  }
+  Grid.resize(900, 240);
+  ClickHeader(View, "Betrag");
+  EXPECT_EQ(ShownTexts(View, "IdNr"), "3 2 1 4");
+  ClickHeader(View, "Start");
+  EXPECT_EQ(ShownTexts(View, "IdNr"), "4 2 3 1");
+}
+
 TEST_F(GridTableTest, WhoeverLeavesTheCellTakesWhatTheArrowKeysHaveChosenInTheList)
 {
   const std::function<void()> ways[] = {[] { PressKey(Qt::Key_Tab); }, [this] { ClickCell(View, 0, "Name"); },

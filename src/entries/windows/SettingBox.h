@@ -18,11 +18,13 @@ inline void AddSortMode(TBuild &box, const char *name, TGridView &view)
 {
   auto *modus = box.Add<TVNSortModeCombo>(name, "Sortier-Modus", "Sortier-Modus fuer Kategorien und Vereine");
   modus->SetSortByDisplay(false);
-  Connect(modus, &TVNSortModeCombo::Changed, modus, [modus, &view] {
+  const auto apply = [modus, &view] {
     for (TGridColumn *spalte : view.Columns())
       if (QStringList{"ClubNr", "KatNr", "MldKatNr", "TeamIdNr"}.contains(spalte->Field()))
         spalte->SetSortsByText(modus->SortByDisplay());
-  });
+  };
+  apply();
+  Connect(modus, &TVNSortModeCombo::Changed, modus, apply);
 }
 
 // The box is fixed in this window alone; the setting stays as it is.

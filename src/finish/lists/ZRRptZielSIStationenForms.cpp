@@ -52,7 +52,7 @@ TTable *FindTeiln(const TGridRecord &punch, TAuswahlDaten &daten, const QHash<in
   return idNr > 0 && (teiln.Int("IdNr") == idNr || teiln.Locate("IdNr", idNr)) ? &teiln : nullptr;
 }
 
-TAuswahl StempelAuswahl(const QHash<int, int> &inhaber)
+TAuswahl StempelAuswahl(const QHash<int, int> &inhaber, const std::function<QString(int)> &zeitText)
 {
   TAuswahl auswahl{"SIPunch#", "IdNr"};
   constexpr int Computed = coUnbound;
@@ -67,6 +67,8 @@ TAuswahl StempelAuswahl(const QHash<int, int> &inhaber)
       {"Club", "Verein", 140, {}, Computed},
       {"Kat", "Kategorie", 75, {}, Computed},
       {"StartNr", "Startnr", 65, {}, Computed},
+      {"Start", "Start", 75, {}, Computed},
+      {"Ziel", "Ziel", 75, {}, Computed},
       {"Bahn", "Bahn", 90, {}, Computed},
       {"Team", "Mannschaft", 120, {}, Computed},
       {"Boardnumber", "SI-Station", 80},
@@ -84,6 +86,10 @@ TAuswahl StempelAuswahl(const QHash<int, int> &inhaber)
       "--- " + MLTranslate("Chip nicht gefunden"));
   show("Vorname", [](const TTable &teiln, auto &) { return teiln.Str("Vorname"); });
   show("StartNr", [](const TTable &teiln, auto &) { return teiln.Str("StartNr"); });
+  for (const auto &[column, feld] : {std::pair("Start", Feld::Start), std::pair("Ziel", Feld::Ziel)})
+    show(column, [feld, zeitText](const TTable &teiln, TAuswahlDaten &daten) {
+      return zeitText(ZeitFeld(teiln, feld[daten.Etappe]));
+    });
   show("Club", [](const TTable &teiln, TAuswahlDaten &daten) {
     return GetClubStr(teiln.Value("ClubNr"), daten.Table("Club"), false);
   });
@@ -153,7 +159,7 @@ void TZRRptZielSIStationenStempelForm::InitReport()
   UseTable(SIPunchDB, Tabelle::SIPunch);
   UseAufruferEtappe();
   Inhaber = TeilnNachChip(FormEtappe);
-  UseAuswahl(StempelAuswahl(Inhaber));
+  UseAuswahl(StempelAuswahl(Inhaber, [this](int zeit) { return UhrzeitText(zeit); }));
   tvReportAuswahl->Column("WKZeit")->EditorAs<TVNDXWKZeitEditProperties>()->ShowSIErrText = true;
   ReportMainTable = &SIPunchDB;
 }

@@ -6,6 +6,7 @@
 
 #include <QDate>
 #include <QDateTime>
+#include <QRegularExpression>
 #include <QTime>
 #include <cmath>
 #include <numeric>
@@ -82,6 +83,21 @@ bool IsText(const QVariant &value)
   return value.typeId() == QMetaType::QString;
 }
 
+// Numbers, times and amounts in a text that was worked out: "9:05" comes before "10:05" and 900.00 before 1,250.00.
+QString WithEqualNumbers(QString text)
+{
+  constexpr int Digits = 12;
+  static const QRegularExpression thousands(R"((?<=\d)[^\w:](?=\d{3}(?!\d)))"), number(R"(\d+)");
+  text.remove(thousands);
+  QRegularExpressionMatch match;
+  for (qsizetype at = 0; (at = text.indexOf(number, at, &match)) >= 0;) {
+    const QString padded = match.captured().rightJustified(Digits, '0');
+    text.replace(at, match.capturedLength(), padded);
+    at += padded.size();
+  }
+  return text;
+}
+
 } // namespace
 
 // The values of one sorted column, each read only once and only for the records that are shown. Most texts are still
@@ -95,13 +111,15 @@ public:
     if (std::exchange(FCollation, collation) != collation)
       FTexts.clear();
     FSign = column.Sort() == TGridSort::Descending ? -1 : 1;
-    const bool showsText = column.SortsByText();
-    FByText = showsText || !ReadNumbers(rows, column);
+    const bool showsText = column.SortsByText(), isWorkedOut = column.OnGetText && !HasValues(rows, column);
+    FByText = isWorkedOut || showsText || !ReadNumbers(rows, column);
     if (!FByText)
       return;
     FTexts.resize(rows.Source().Count());
     for (const int record : rows.FOrder) {
-      const QString text = showsText ? rows.Text(record, column) : rows.Value(record, column).toString();
+      const QString text = isWorkedOut ? WithEqualNumbers(rows.Text(record, column))
+                           : showsText ? rows.Text(record, column)
+                                       : rows.Value(record, column).toString();
       if (text != FTexts[record].Text)
         FTexts[record] = {text, collation->Key(text)};
     }
@@ -115,6 +133,11 @@ public:
   }
 
 private:
+  static bool HasValues(const TGridRows &rows, const TGridColumn &column)
+  {
+    return std::ranges::any_of(rows.FOrder, [&](int record) { return rows.Value(record, column).isValid(); });
+  }
+
   bool ReadNumbers(const TGridRows &rows, const TGridColumn &column) // false at the first text
   {
     FNumbers.resize(rows.Source().Count());

@@ -12,7 +12,11 @@
 TGridView *TWKListeGrid::BuildView(const QString &name, TDatenArt art)
 {
   setMinimumWidth(620);
-  WKListDB.BindList(TUrWKDaten::WKListDef());
+  TTableDef list = TUrWKDaten::WKListDef();
+  list.Indexes = {{"Datum", "WKNzDatum"}};
+  WKListDB.BindList(list);
+  if (art.IsArchiv()) // the newest is the last
+    WKListDB.SetIndexName("Datum");
   WKListDB.Open();
   TGridView *view = AddView(name);
   view->AddColumns({{"WKBez", "Bezeichnung", 250},
