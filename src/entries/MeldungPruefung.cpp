@@ -100,7 +100,11 @@ void TMeldungPruefung::FrageOhneStartzeit(int etappe, const MLText &caption)
   const QString start = Feld::Start[etappe];
   const bool kommtNoch = Teiln.IsNull("KatNr") || (etappe == Optionen.Etappe && BrauchtStart()) ||
                          StempeltStart(Teiln.Value("KatNr"), Kat, etappe) || BekommtTeamStart(etappe);
-  if (User.IsSichtbar(start) && !kommtNoch && ZeitFeld(Teiln, start) >= KeineZeit &&
+  const auto istAusgelost = [&] { // meanwhile, at another computer
+    TWKCursor jetzt("Teiln");
+    return !IsNeu() && !IsGeaendert(start) && jetzt.Locate("IdNr", Alt("IdNr")) && ZeitFeld(jetzt, start) < KeineZeit;
+  };
+  if (User.IsSichtbar(start) && !kommtNoch && ZeitFeld(Teiln, start) >= KeineZeit && !istAusgelost() &&
       !User.Frage(mdtFrage, caption, "Soll der Teilnehmer ohne Startzeit gespeichert werden?"))
     User.MarkFeld(start, "Eingabe fehlt");
 }

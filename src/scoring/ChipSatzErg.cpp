@@ -131,8 +131,6 @@ void TChipSatz::rechneTeilzeiten()
   add(0, Ziel);
 }
 
-// --- the best times of a course
-
 // --- voided legs
 
 int TChipSatz::GetVoidedTime(const TVoidedLegsList &voidedLegs, int katNr)

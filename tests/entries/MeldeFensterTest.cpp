@@ -401,6 +401,19 @@ TEST_F(MeldeFensterTest, AStartCountsFromTheZeroTimeThatAnotherComputerHasSet)
   EXPECT_EQ(Wert("Teiln", 1, "Start1"), Zeit("1:11:00"));
 }
 
+TEST_F(MeldeFensterTest, NobodyIsAskedForAStartThatAnotherComputerHasDrawn)
+{
+  MakeEvent();
+  Aendern("Teiln", 1, {{"Start1", KeineZeit}});
+  Open();
+  Fill({{"Vorname", "Bert"}});
+  Aendern("Teiln", 1, {{"Start1", Zeit("0:07:00")}});
+  Script.Expect("An einem anderen Computer wurde inzwischen eingetragen:\r\nStart: 10:07:00");
+  Enter();
+  EXPECT_EQ(Wert("Teiln", 1, "Vorname"), "Bert");
+  EXPECT_EQ(Wert("Teiln", 1, "Start1"), Zeit("0:07:00"));
+}
+
 TEST_F(MeldeFensterTest, TheTeamThatIsShownGetsTheNewName)
 {
   MakeEvent();
