@@ -177,6 +177,8 @@ TEST_F(ErgebnisListenTest, LabelsShowPlaceAndPoints)
   SetWKArt(1);
   Open("Kategorien", 5500003);
   EXPECT_TRUE(Labels().contains("4 Duo HE 50 Berg 50 0 50:00 Dirk Duo Emil Mit")) << Labels();
+  Open("Kategorien", 5500001);
+  EXPECT_TRUE(Labels().contains(QRegularExpression("4 Dirk Duo.* HE 50 Berg 50 0 50:00 Duo "))) << Labels();
 }
 
 } // namespace

@@ -160,14 +160,20 @@ TEST_F(StartlistenTest, TheStarterFindsEverybodyByTheMinute)
 TEST_F(StartlistenTest, AmongSingleRunnersATeamStandsWithAllItsNames)
 {
   Team("Fuechse", 1, {1, 2});
-  for (const char *form : {"Kategorien", "Clubs", "Bahnen", "Startzeiten", "Teilnehmer"}) {
-    const auto list = Open(form);
-    const QString namen = OneLine(ListText(list, {fidName}));
-    EXPECT_TRUE(namen.contains("Al Zorn / Bo Ast") && namen.count("Bo Ast") == 1 && namen.count("Di Tau") == 1)
-        << form << namen;
-    const QString csv = CSV(list).join('\n');
-    EXPECT_TRUE(csv.count("Zorn") == 1 && csv.count("Ast") == 1) << csv;
-    EXPECT_TRUE(PdfPages(Output(list, TOutput::Pdf)).join(' ').contains("Al Zorn / Bo Ast")) << form;
+  for (const char *form :
+       {"TTolvaRptStlKategorienForm", "TTolvaRptStlClubsForm", "TTolvaRptStlBahnenForm", "TTolvaRptStlStartzeitenForm",
+        "TTolvaRptStlTeilnehmerForm", "TZRRptMldMeldungenKategorienForm", "TZRRptMldMeldungenClubsForm",
+        "TZRRptMldMeldungenTeilnehmerForm"}) {
+    const auto list = OpenList(form);
+    EXPECT_TRUE(ListText(list, {fidName}).contains("Al Zorn / Bo Ast")) << form;
+    for (const TOutput output : {TOutput::Pdf, TOutput::HTML, TOutput::CSV, TOutput::XML}) {
+      if (output == TOutput::XML && !list->ReportWriter.AllowXML3)
+        continue;
+      const QString file = Output(list, output),
+                    text = output == TOutput::Pdf ? PdfPages(file).join(' ') : ReadTextFile(file);
+      for (const char *name : {"Zorn", "Ast", "Tau", "Moor"})
+        EXPECT_EQ(text.count(name), 1) << name << " in output " << int(output) << " of " << form << text.right(3000);
+    }
   }
 }
 
