@@ -99,6 +99,19 @@ bool SetzeAllePostenEin(int bahnNr, int etappe)
   return posten.size() <= MaxPostenInBahn;
 }
 
+void FolgeCodeNr(int alt, std::optional<int> neu, int etappe)
+{
+  TOffeneTabelle ersatz(Tabelle::PosReserv[etappe]);
+  while (!neu && ersatz.Locate("CodeNr", alt))
+    ersatz.Delete();
+  for (const char *field : {"CodeNr", "ReserveCodeNr"}) // it may be the reserve of another one, too
+    while (neu && ersatz.Locate(field, alt)) {
+      ersatz.Edit();
+      ersatz.Set(field, *neu);
+      ersatz.Post();
+    }
+}
+
 // --- texts
 
 MLText ChipsEingelesenText()

@@ -16,6 +16,7 @@ bool SindKategorienVollstaendig(int etappe); // each has its course, time limit 
 // --- each in one batch; errors are thrown
 int DupliziereBahn(int bahnNr, int etappe);      // answers the number of the copy
 bool SetzeAllePostenEin(int bahnNr, int etappe); // in the order of their codes; false when not all have room
+void FolgeCodeNr(int alt, std::optional<int> neu, int etappe); // the reserve of a control; no new number: it is deleted
 
 MLText ChipsEingelesenText(); // the warning for who changes a course after cards were checked against it
 QString BahnName(int bahnNr); // of a new course

@@ -95,6 +95,36 @@ void CheckStartNachKat(int vonKatNr, int nachKatNr)
   }
 }
 
+// The classes of a voided leg stand at its beginning. One that was voided for this class only ends with it.
+static void FolgeVoidLegs(int etappe, const QVariant &alt, const QVariant &neu)
+{
+  constexpr int MaxKats = 5;
+  TWKCursor legs(Tabelle::VoidLeg[etappe]);
+  for (legs.First(); !legs.Eof();) {
+    QVariantList kats;
+    for (int i = 1; i <= MaxKats; ++i)
+      kats += legs.Value("KatNr" + QString::number(i));
+    const qsizetype stelle = kats.indexOf(alt);
+    if (stelle < 0) {
+      legs.Next();
+      continue;
+    }
+    if (neu.isNull())
+      kats.removeAt(stelle);
+    else
+      kats[stelle] = neu;
+    if (!legs.Bool("AllVoided") && kats.count(QVariant()) == kats.size()) {
+      legs.Delete();
+      continue;
+    }
+    TDefaults werte;
+    for (int i = 1; i <= MaxKats; ++i)
+      werte += {"KatNr" + QString::number(i), kats.value(i - 1)};
+    legs.Change(werte);
+    legs.Next();
+  }
+}
+
 void FolgeKatNr(const QVariant &alt, const QVariant &neu)
 {
   for (TWKCursor teiln("Teiln", {{"MldKatNr", "=", alt}}); !teiln.Eof(); teiln.Next())
@@ -103,7 +133,22 @@ void FolgeKatNr(const QVariant &alt, const QVariant &neu)
   for (const int etappe : EtappenMitTabellen()) {
     TWKCursor funkposten(Tabelle::SpKat[etappe], {{"KatNr", "=", alt}});
     neu.isNull() ? funkposten.DeleteAll() : void(funkposten.ChangeAll({{"KatNr", neu}}));
+    FolgeVoidLegs(etappe, alt, neu);
   }
+}
+
+// The vacant places of one class are those of another then. A class that does not say how many keeps those that it has.
+static void MoveVakantplaetze(int vonKatNr, int nachKatNr)
+{
+  const QHash<int, int> vorhanden = ZaehleVakantplaetze();
+  TWKCursor von("Kat", {{"KatNr", "=", vonKatNr}}), nach("Kat", {{"KatNr", "=", nachKatNr}});
+  if (vonKatNr == nachKatNr || (von.IsNull("Vakant") && nach.IsNull("Vakant")))
+    return;
+  const auto anz = [&](const TTable &kat) {
+    return kat.IsNull("Vakant") ? vorhanden.value(kat.Int("KatNr")) : std::max(0, kat.Int("Vakant"));
+  };
+  nach.Change({{"Vakant", anz(von) + anz(nach)}});
+  von.ChangeAll({{"Vakant", 0}});
 }
 
 int MoveKat(int vonKatNr, int nachKatNr)
@@ -111,6 +156,7 @@ int MoveKat(int vonKatNr, int nachKatNr)
   TBatch batch(WKDaten->aktWKVerz);
   if (!TWKCursor("Kat").Locate("KatNr", nachKatNr)) // deleted while the user was asked
     throw EDatabaseError(MLTranslate("Kategorie unbekannt"));
+  MoveVakantplaetze(vonKatNr, nachKatNr);
   const int anz = TWKCursor("Teiln", {{"KatNr", "=", vonKatNr}}).ChangeAll({{"KatNr", nachKatNr}});
   TWKCursor("Team", {{"KatNr", "=", vonKatNr}}).ChangeAll({{"KatNr", nachKatNr}});
   CheckStartNachKat(vonKatNr, nachKatNr);

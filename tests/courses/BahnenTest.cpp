@@ -239,6 +239,13 @@ TEST_F(BahnenTest, ReserveControlsAreCheckedAndDoubtfulOnesRemarkedOn)
             "45 46 *** Der Posten hat mehrere verschiedene Ersatz-Codenummern.\n"
             "*** Die Ersatz-Codenummer ist im Postennetz definiert.");
   EXPECT_EQ(LogText(list), "Anzahl ausgewaehlte Posten: 3/3");
+
+  Open("TTolvaBahnBahnenForm"); // they follow their controls
+  NextTab();
+  Type(1, "CodeNr", "48\n");
+  ClickCell(View(), View()->FindRow("CodeNr", 47), "CodeNr");
+  Delete();
+  EXPECT_EQ(Dump("PosReserv1", {"CodeNr", "ReserveCodeNr"}), "45:145, 45:48");
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 // The rules of entries, without a window.
 #include "MeldungenTest.h"
+#include "entries/EliteVerteilung.h"
 #include "entries/Meldungen.h"
 #include "entries/Startgeld.h"
 
@@ -92,8 +93,42 @@ TEST_F(MeldeRegelnTest, AVacantPlaceKeepsNothingOfItsRunner)
   EXPECT_EQ(saetze[0].mid(1), saetze[1].mid(1));
   EXPECT_EQ(Dump("Club", {"ClubNr", "Ort"}) + " / " + Dump("Team") + " / " + Dump("Adress"), "0,Vakant / 1,Rot,3,1 / ");
   Neu("Kat", {{"KatNr", 2}});
+  Neu("Kat", {{"KatNr", 1}, {"Vakant", 3}}); // two of them are not drawn yet
   EXPECT_EQ(MoveKat(1, 2), 3);
-  EXPECT_EQ(Dump("Team"), "1,Rot,3,2");
+  EXPECT_EQ(Dump("Team") + " / " + Dump("Kat", {"KatNr", "Vakant"}), "1,Rot,3,2 / 1,0; 2,3");
+}
+
+TEST_F(MeldeRegelnTest, AVoidedLegFollowsItsClasses)
+{
+  Neu("VoidLeg1", {{"AllVoided", false}, {"KatNr1", 1}, {"KatNr2", 2}, {"KatNr3", 3}});
+  Neu("VoidLeg2", {{"AllVoided", false}, {"KatNr1", 1}});
+  Neu("VoidLeg3");
+  FolgeKatNr(2, 9);
+  FolgeKatNr(1, {});
+  const auto legs = [](int etappe) { return Dump(Tabelle::VoidLeg[etappe], {"KatNr1", "KatNr2", "KatNr3"}); };
+  EXPECT_EQ(legs(1) + " / " + legs(2) + " / " + legs(3), "9,3, /  / ,,");
+}
+
+TEST_F(MeldeRegelnTest, PairsStayTogetherWhenAnEliteClassIsDistributed)
+{
+  const int ha = Kat("HA", {{"Num3", 2}}), hb = Kat("HB"), he = Kat("HE", {{"Num3", ha}, {"KatAnzTeiln1", 3}});
+  const auto neu = [&](const char *name, int kat, const QVariant &punkte) {
+    return Teiln(name, kat, {}, {{"MldKatNr", he}, {"RangPunkte", punkte}});
+  };
+  neu("A A", hb, 90);
+  const int schwach = neu("B B", he, 10), stark = neu("C C", he, 80);
+  neu("D D", he, 50);
+  neu("E E", Kat("Offen"), 99); // by the organiser
+  const int dritter = neu("F F", ha, 40), partner = neu("G G", ha, {});
+  Team("Blau", he, {schwach, stark});
+  Team("Rot", ha, {dritter, partner});
+  TWKCursor kat("Kat", {{"KatNr", "=", he}});
+  QString plaetze;
+  for (const TElitePlatz &platz : VerteileElite(kat, false))
+    plaetze += QString("%1:%2%3 ").arg(platz.IdNr).arg(platz.Platz).arg(platz.IsUeberLimit ? "*" : "");
+  EXPECT_EQ(plaetze, "1:1 2:2 3:2 4:4* 6:5* 7:5* ");
+  EXPECT_EQ(Dump("Teiln", {"KatNr"}), "3; 3; 3; 1; 4; 1; 1");
+  EXPECT_EQ(Dump("Team", {"KatNr"}), "3; 1");
 }
 
 TEST_F(MeldeRegelnTest, ACursorWorksInAnArchiveByTheNamesOfTheEvent)

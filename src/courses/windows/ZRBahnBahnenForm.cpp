@@ -317,8 +317,11 @@ void TZRBahnBahnenForm::PruefeUmnummerieren()
 void TZRBahnBahnenForm::WriteWithPost()
 {
   PruefeUmnummerieren(); // another computer may have used it since
-  if (!IsBahnView())
+  if (!IsBahnView()) {
+    if (const std::optional<int> alt = AufgegebeneNr(PosbesDB, "CodeNr"))
+      FolgeCodeNr(*alt, PosbesDB.Int("CodeNr"), FormEtappe);
     return;
+  }
   const auto endEdit = qScopeGuard([this] { RefBahnenDB.Cancel(); });
   RefBahnenDB.Refresh();
   const QList<int> posten = aktPosten();
@@ -343,4 +346,6 @@ void TZRBahnBahnenForm::WriteWithDelete()
   DoBeforeDelete(); // another computer may have used it since
   if (IsBahnView())
     WriteBahnFortsetzung(WorkDB.Int("BahnNr"), RefBahnenDB, {});
+  else
+    FolgeCodeNr(PosbesDB.Int("CodeNr"), {}, FormEtappe);
 }
