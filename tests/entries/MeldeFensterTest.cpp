@@ -63,7 +63,9 @@ TEST_F(MeldeFensterTest, AWholeEventIsEnteredByKeysAlone)
   Store({{"KatKurz", "H21"}, {"KatLang", "Herren"}, {"Startgeld", "20"}});
   Enter();
   EXPECT_EQ(Refusal(), "KatKurz: Kurzbezeichnung schon vorhanden");
-  Store({{"KatKurz", "D12"}, {"KatLang", "Damen 12"}, {"Startgeld", "8"}, {"Maennlich", "W"}, {"AlterBis", "12"}});
+  Store({{"KatNr", "11000"}, {"KatKurz", "D12"}, {"KatLang", "Damen 12"}, {"Startgeld", "8"}});
+  EXPECT_EQ(Refusal(), "KatNr: Kategoriennummer unzulaessig"); // the program has it for its own records
+  Store({{"KatNr", "2"}, {"Maennlich", "W"}, {"AlterBis", "12"}});
   Fill({{"KatKurz", "Team"}, {"KatLang", "Teams"}, {"Startgeld", "12"}, {"Maennlich", "M_Mi"}});
   KeyTo(Qt::Key_F6, "btn_KatTypNeu");
   Enter();
@@ -79,7 +81,12 @@ TEST_F(MeldeFensterTest, AWholeEventIsEnteredByKeysAlone)
   Store({{"Ort", "Lund"}});
   Store({{"Ort", "lund"}});
   EXPECT_EQ(Refusal(), "Ort: Verein schon vorhanden");
-  Store({{"Ort", "Alm"}});
+  const QString clubNr = Cell("ClubNr");
+  for (const char *reserviert : {"0", "1000000"}) {
+    Store({{"ClubNr", reserviert}, {"Ort", "Alm"}});
+    EXPECT_EQ(Refusal(), "ClubNr: Club-Nr. unzulaessig") << reserviert;
+  }
+  Store({{"ClubNr", clubNr}});
   Escape();
 
   Key(Qt::Key_Tab, Qt::ControlModifier | Qt::ShiftModifier);
