@@ -1,6 +1,7 @@
 #include "foundation/messages/FormHelpers.h"
 #include "kit/TestKit.h"
 #include "platform/windows/FormMessages.h"
+#include "platform/windows/ScreenRoom.h"
 
 namespace {
 class FormHelpersTest : public TAppTest
@@ -27,7 +28,7 @@ TEST_F(FormHelpersTest, CentersWindows)
   mainForm.move(100, screen.height() - 50);
   dialog.resize(100, 200);
   CenterFormOnOwner(&dialog);
-  EXPECT_EQ(dialog.geometry().bottom(), screen.bottom());
+  EXPECT_EQ(dialog.geometry().bottom(), RoomForWindows(*dialog.screen()).bottom());
 }
 
 TEST_F(FormHelpersTest, AMessageStaysWithTheWindowThatWasActiveLast)

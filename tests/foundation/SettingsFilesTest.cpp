@@ -5,6 +5,7 @@
 #include "kit/TestKit.h"
 #include "platform/files/IniFile.h"
 #include "platform/files/Paths.h"
+#include "platform/windows/ScreenRoom.h"
 
 namespace {
 
@@ -40,7 +41,7 @@ TEST_F(SettingsFilesTest, AWindowOutOfSightIsMovedIntoView)
   const QRect screen = QGuiApplication::primaryScreen()->availableGeometry(); // 800 x 800
   const struct {
     int Left, Width, ExpectedLeft, ExpectedWidth;
-  } cases[] = {{screen.right() + 1 - 40, 200, screen.right() + 1 - 40, 200},
+  } cases[] = {{screen.right() + 1 - 40, 200, screen.right() + 1 - 200, 200},
                {screen.right() + 1 - 39, 200, 10, 200},
                {-9000, 5000, 10, screen.width() - 20},
                {-150, 180, 10, 180},
@@ -59,18 +60,18 @@ TEST_F(SettingsFilesTest, AWindowOutOfSightIsMovedIntoView)
   }
 }
 
-TEST_F(SettingsFilesTest, AWindowComesBackBesideThePanelOfTheDesktop)
+TEST_F(SettingsFilesTest, AWindowLiesBesideThePanelOfTheDesktop)
 {
   const QRect screen(0, 0, 1366, 768), below = screen.adjusted(0, 0, 0, -36), left = screen.adjusted(60, 0, 0, 0);
   const struct {
-    QRect Form, Usable, Expected;
+    QRect Form, Room, Expected;
   } cases[] = {{{100, 200, 900, 560}, below, {100, 172, 900, 560}},
                {{100, 10, 900, 768}, below, {100, 0, 900, 732}},
                {{0, 50, 500, 400}, left, {60, 50, 500, 400}},
-               {{1000, 50, 500, 400}, left, {1000, 50, 500, 400}}, // goes on where no panel is
-               {{100, 200, 900, 600}, screen, {100, 200, 900, 600}}};
+               {{1000, 50, 500, 400}, left, {866, 50, 500, 400}},
+               {{100, 100, 900, 600}, screen, {100, 100, 900, 600}}};
   for (const auto &c : cases)
-    EXPECT_EQ(BroughtIntoView(c.Form, screen, c.Usable, 10), c.Expected) << c.Form.y();
+    EXPECT_EQ(MovedInto(c.Form, c.Room), c.Expected) << c.Form.y();
 }
 
 TEST_F(SettingsFilesTest, AnImportKeepsItsChoices)

@@ -9,12 +9,11 @@
 #include "kit/MainTest.h"
 #include "kit/RennenTest.h"
 #include "online/WebTest.h"
+#include "platform/windows/ScreenRoom.h"
 #include "shell/forms/BaseDlgForm.h"
 #include "simulator/SimStation.h"
 
 namespace {
-
-constexpr QSize SmallScreen(1366, 700); // less title and task bar
 
 // What a window rightly says or asks when it is opened here, by class: a part of the native text, and the answer.
 const QMultiHash<QString, std::pair<QString, int>> Messages = {
@@ -101,7 +100,7 @@ protected:
       Click(item);
       QWidget *subMenu = Control<QWidget>(*Main, menu.SubMenu);
       TakePicture(*subMenu, Prefix() + menu.SubMenu);
-      EXPECT_EQ(subMenu->size(), subMenu->size().boundedTo(SmallScreen)) << menu.SubMenu;
+      EXPECT_EQ(subMenu->size(), subMenu->size().boundedTo(subMenu->screen()->availableSize())) << menu.SubMenu;
       QTest::keyClick(subMenu, Qt::Key_Escape);
     }
   }
@@ -176,8 +175,9 @@ private:
   {
     const QString more = FShown++ ? "_" + QString::number(FShown) : "";
     TakePicture(form, Prefix() + FName + more);
-    const QSize least = form.minimumSizeHint().expandedTo(form.size());
-    EXPECT_EQ(least, least.boundedTo(SmallScreen)) << least.width() << " x " << least.height();
+    const QRect place(form.pos(), form.minimumSizeHint().expandedTo(form.size()));
+    EXPECT_TRUE(RoomForWindows(*form.screen()).contains(place))
+        << "needs " << place.width() << " x " << place.height() << " at " << place.x() << ", " << place.y();
     EXPECT_FALSE(form.windowTitle().isEmpty());
     EXPECT_TRUE(QTest::qWaitFor([&] { return CutCaptions(form).isEmpty(); }, 20'000)) // a new text gets its room later
         << CutCaptions(form).join(", ").toStdString();

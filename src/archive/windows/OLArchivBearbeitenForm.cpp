@@ -45,7 +45,7 @@ void TOLArchivBearbeitenForm::BuildLeft()
   spWorkLeft->show();
   fld_ShowLeftSlider->show();
   gb_Settings->hide();
-  TBuild left(spWorkLeft);
+  TBuild left(tbWorkLeft);
   TBuild archiv = left.Panel(VN(gb_Archiv), "Archiv");
   archiv.Add(VN(fld_WKBez), "Bezeichnung");
   fld_WKBez->SetMaxLength(NameLength);

@@ -84,7 +84,7 @@ void TZRMldDirektForm::BuildDesk()
             });
   btn_StartInsert->setMinimumSize(220, 32);
 
-  TBuild(spWorkLeft)
+  TBuild(tbWorkLeft)
       .Panel("gb_Kat", "Erlaubte Kategorien")
       .Add(VN(fld_KatTyp), "", "Die Eingabe wird auf diese Kategorientypen beschraenkt");
   Connect(fld_KatTyp, &TVNCombobox::CloseUp, this, &TZRMldDirektForm::FilterKategorien);

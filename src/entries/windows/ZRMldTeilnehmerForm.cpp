@@ -120,7 +120,7 @@ void TZRMldTeilnehmerForm::BuildSettingGroups()
   LinkSetting(rb_MldCalcStartVorn, AppCfg->MldCalcStartVorn);
   LinkSetting(box.Add(VN(fld_MldNameVomChip), "Name vom Chip lesen"), AppCfg->MldNAmeVomChip);
 
-  TBuild left(spWorkLeft);
+  TBuild left(tbWorkLeft);
   TBuild teiln = left.Panel("gb_Teiln", "Teilnehmers");
   AddSortMode(teiln, "fld_SortModeTeiln", *tvWorkGridDB);
   TBuild archiv = left.Panel("gb_Archiv", "Archiv");

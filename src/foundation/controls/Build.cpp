@@ -1,6 +1,6 @@
 #include "foundation/controls/Build.h"
 
-#include "foundation/controls/PackedLayout.h"
+#include "foundation/controls/FieldRow.h"
 #include "foundation/controls/Pictures.h"
 #include "foundation/controls/Style.h"
 
@@ -92,7 +92,7 @@ void TBuild::Place(QWidget *control, const char *name, const MLText &caption, co
   }
   if (qobject_cast<TVNMenuItem *>(control))
     rows->setVerticalSpacing(1);
-  auto *cell = new TPacked<QHBoxLayout>(Qt::Horizontal);
+  auto *cell = new TFieldRow;
   cell->setSpacing(FieldSpacing);
   cell->addWidget(control);
   const bool isHigh = control->sizePolicy().verticalPolicy() & QSizePolicy::ExpandFlag;
@@ -108,7 +108,7 @@ void TBuild::Place(QWidget *control, const char *name, const MLText &caption, co
 TBuild TBuild::Row()
 {
   auto *part = new QWidget(FContainer);
-  auto *line = new TPacked<QHBoxLayout>(Qt::Horizontal);
+  auto *line = new TFieldRow;
   line->setContentsMargins({});
   part->setLayout(line);
   Place(part, "", {}, {}, true, false);

@@ -3,6 +3,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "platform/windows/Feedback.h"
 #include "platform/windows/FormMessages.h"
+#include "platform/windows/ScreenRoom.h"
 
 #include <QAbstractButton>
 #include <QApplication>
@@ -22,11 +23,11 @@ QScreen *ScreenOf(const QWidget *form)
   return form ? form->screen() : QGuiApplication::primaryScreen();
 }
 
-// Halves are cut, and no window begins left of or above the screen.
+// Halves are cut.
 void MoveToCenter(QWidget *form, const QRect &area)
 {
-  form->move(qMax(0, area.x() + (area.width() - form->width()) / 2),
-             qMax(0, area.y() + (area.height() - form->height()) / 2));
+  form->move(area.x() + (area.width() - form->width()) / 2, area.y() + (area.height() - form->height()) / 2);
+  KeepOnScreen(*form);
 }
 
 // Lies over the control as its child and follows its size.
@@ -58,9 +59,8 @@ private:
 
 void KeepBelowMainMenu(QWidget *form, const QWidget *mainForm)
 {
-  const int bottom = mainForm->screen()->availableGeometry().bottom() + 1;
-  const int top = qMin(qMax(form->y(), mainForm->geometry().top()), bottom - form->height());
-  form->move(form->x(), qMax(0, top));
+  form->move(form->x(), qMax(form->y(), mainForm->geometry().top()));
+  KeepOnScreen(*form);
 }
 } // namespace
 
@@ -104,11 +104,8 @@ void CenterFormOnOwner(QWidget *form)
 
 void CenterFormOnMonitor(QWidget *form, int monitor)
 {
-  constexpr int TitleBar = 30; // which the desktop puts above it
   const QScreen *screen = QGuiApplication::screens().value(monitor);
-  QRect room = (screen ? screen : ScreenOf(MainForm()))->availableGeometry(); // no panel covers the end of the window
-  if (form->windowType() == Qt::Window)
-    room.setHeight(room.height() - TitleBar);
+  const QRect room = RoomForWindows(screen ? *screen : *ScreenOf(MainForm()));
   form->resize(form->size().boundedTo(room.size()));
   MoveToCenter(form, room);
 }

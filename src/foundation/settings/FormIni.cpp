@@ -2,6 +2,7 @@
 
 #include "foundation/settings/AppCfg.h"
 #include "platform/files/IniFile.h"
+#include "platform/windows/ScreenRoom.h"
 
 #include <QGuiApplication>
 #include <QScreen>
@@ -30,17 +31,6 @@ void BringIntoView(TPlace &form, const TPlace &view, const TPlace &usable, int b
     form.Size = usable.Size - std::max(2 * border, 1);
 }
 
-// The desktop's panel lies over the windows. An edge of the screen without one may cut a window off.
-void MoveOffPanel(TPlace &form, const TPlace &view, const TPlace &usable)
-{
-  const int end = usable.Begin + usable.Size;
-  const bool isBehind = end < view.Begin + view.Size && form.Begin + form.Size > end;
-  if (!isBehind && (usable.Begin == view.Begin || form.Begin >= usable.Begin))
-    return;
-  form.Size = std::min(form.Size, usable.Size);
-  form.Begin = std::clamp(form.Begin, usable.Begin, end - form.Size);
-}
-
 // The screen that shows most of the window, else the one it is on now.
 QScreen *ScreenWithMostOf(const QWidget *form, const QRect &place)
 {
@@ -62,8 +52,6 @@ QRect BroughtIntoView(const QRect &form, const QRect &view, const QRect &usable,
   const TPlace usableX{usable.x(), usable.width()}, usableY{usable.y(), usable.height()};
   BringIntoView(x, viewX, usableX, border);
   BringIntoView(y, viewY, usableY, border);
-  MoveOffPanel(x, viewX, usableX);
-  MoveOffPanel(y, viewY, usableY);
   return {x.Begin, y.Begin, x.Size, y.Size};
 }
 
@@ -98,22 +86,16 @@ void ReadFormPosition(QWidget *aForm, const QString &aIniFileName)
   const auto size = [&](const char *key, int designed) { return read(key) > 0 ? read(key) : designed; };
   QRect place(read("Left"), read("Top"), size("Width", aForm->width()), size("Height", aForm->height()));
   if (aForm->isWindow()) {
-    constexpr int TitleBar = 30; // which the desktop puts above it
     const QScreen *screen = ScreenWithMostOf(aForm, place);
-    const QRect view = screen->geometry(), usable = screen->availableGeometry();
-    const bool isPanelBelow = usable.bottom() < view.bottom();
-    place = BroughtIntoView(place, view, usable.adjusted(0, 0, 0, isPanelBelow ? -TitleBar : 0), Border);
-    const QSize desktop = screen->virtualSize(); // it may last have been open on a larger one
-    if (place.width() > desktop.width())
-      place = {usable.x(), place.y(), usable.width(), place.height()};
-    if (place.height() > desktop.height())
-      place = {place.x(), usable.y(), place.width(), usable.height() - TitleBar};
+    place = BroughtIntoView(place, screen->geometry(), RoomForWindows(*screen), Border);
   } else {
     place = BroughtIntoView(place, aForm->parentWidget()->rect(), aForm->parentWidget()->rect(), 0);
   }
   aForm->setWindowState(Qt::WindowNoState);
   aForm->resize(place.size());
   aForm->move(place.topLeft());
+  if (aForm->isWindow())
+    KeepOnScreen(*aForm);
 }
 
 void WriteFormPosition(const QWidget *aForm, const QString &aIniFileName)

@@ -44,12 +44,12 @@ void TBaseReportForm::Init()
     ConnectMenu();
 
     FormIniDateiName = GetIniDateiName();
-    ReadFormPosition(this, FormIniDateiName);
     GridLayouts.SaveOrg(*spAuswahl->ReportAuswahlGrid, FormIniDateiName);
     ReadSettings();
     InitStatusLine();
     TranslateWindow();
     HideMenuCaptions();
+    ReadFormPosition(this, FormIniDateiName);
     SetListTitel();
 
     DoBeforeLinkDatabase();

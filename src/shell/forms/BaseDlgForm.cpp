@@ -2,12 +2,14 @@
 
 #include "foundation/controls/InputControl.h"
 #include "foundation/controls/Pictures.h"
+#include "foundation/controls/ScrollPage.h"
 #include "foundation/controls/Style.h"
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/FormIni.h"
 #include "platform/grid/Grid.h"
 #include "platform/windows/Feedback.h"
+#include "platform/windows/ScreenRoom.h"
 #include "shell/forms/FormHelp.h"
 
 #include <QLayout>
@@ -47,7 +49,7 @@ void TBaseDlgForm::BuildFrame()
   miCfg->hide();
   miView->hide();
 
-  TBuild page = form.Column();
+  TBuild page(form.Add<TVNScrollPage>(""));
   page.Container()->layout()->setContentsMargins(PageMargin, PageMargin, PageMargin, PageMargin);
   BuildControls(page);
   FocusFirstField(page.Container());
@@ -113,13 +115,12 @@ void TBaseDlgForm::SetSizing()
 
 void TBaseDlgForm::AlignWindow()
 {
-  constexpr int Below = 30, Border = 10;
+  constexpr int Below = 30;
   if (!parentWidget() || std::exchange(AlignedOK, true))
     return;
-  const QRect owner = parentWidget()->geometry(), screen = parentWidget()->screen()->availableGeometry();
-  resize(size().boundedTo(screen.size() - QSize(Border, Border)));
-  move(std::clamp(owner.x() + owner.width() / 2, screen.left(), screen.right() + 1 - width()),
-       std::clamp(owner.y() + Below, screen.top(), screen.bottom() + 1 - height()));
+  const QRect owner = parentWidget()->geometry();
+  move(owner.x() + owner.width() / 2, owner.y() + Below);
+  KeepOnScreen(*this);
 }
 
 int TBaseDlgForm::ShowModal()

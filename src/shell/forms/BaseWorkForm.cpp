@@ -90,10 +90,10 @@ void TBaseWorkForm::Init()
     FOrgHelpContext = HelpContext;
     FormIniDateiName = GetIniDateiName();
     SaveOrgLayout();
-    ReadFormPosition(this, FormIniDateiName);
     ReadSettings();
     InitStatusLine();
     TranslateWindow();
+    ReadFormPosition(this, FormIniDateiName); // as large as its texts need it
     FormCaption = windowTitle();
     WorkGridFocusedViewChanged();
     RereadWKCfg();

@@ -11,6 +11,7 @@
 #include "platform/grid/GridView.h"
 #include "platform/windows/AtWork.h"
 #include "platform/windows/Feedback.h"
+#include "platform/windows/ScreenRoom.h"
 #include "shell/forms/FensterListe.h"
 #include "shell/forms/FormHelp.h"
 
@@ -142,6 +143,7 @@ void TWindowForm::AfterFirstShow()
 {
   RestoreLayout();
   CheckSliderSizes();
+  KeepOnScreen(*this);
   ArrangeControls();
   DoAfterShow();
   FocusGrid();

@@ -84,8 +84,9 @@ void TWorkGridForm::BuildMenu(TBuild &form)
 
 void TWorkGridForm::BuildLeft(TBuild &middle)
 {
-  TBuild left = middle.Panel(VN(spWorkLeft), "Einstellungen");
-  left.Panel(VN(gb_Settings), "Einstellungen");
+  middle.Panel(VN(spWorkLeft), "Einstellungen").Add(VN(tbWorkLeft));
+  tbWorkLeft->SetVertical(true);
+  TBuild(tbWorkLeft).Panel(VN(gb_Settings), "Einstellungen");
   spWorkLeft->SetSizeLimits(200);
   spWorkLeft->SetOpenedSize(230);
   spWorkLeft->hide();

@@ -31,6 +31,7 @@ public:
   TVNTextEdit *miSuchen;
 
   TVNSlidePanel *spWorkLeft, *spWorkBottom; // hidden until a window shows them
+  TVNToolBar *tbWorkLeft;                   // scrolls the settings; further group boxes: TBuild(tbWorkLeft).Panel(...)
   TVNGroupbox *gb_Settings;
   TVNMenuPanel *WorkPanel, *TopPanel, *BottomPanel;
   TVNWorkTab *WorkTabs;

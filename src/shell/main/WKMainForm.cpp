@@ -17,6 +17,7 @@
 #include "platform/grid/GridView.h"
 #include "platform/windows/AtWork.h"
 #include "platform/windows/Feedback.h"
+#include "platform/windows/ScreenRoom.h"
 #include "shell/events/WKFolders.h"
 #include "shell/forms/FormHelp.h"
 #include "shell/main/SampleEvents.h"
@@ -138,10 +139,10 @@ void TWKMainForm::PlaceMainWindows()
     ReadFormPosition(this, ini);
     ReadFormPosition(FensterForm, ini);
   }
-  constexpr int TitleBar = 30;
   const QScreen *monitor = QGuiApplication::screenAt(geometry().center());
-  const QRect room = (monitor ? monitor : screen())->availableGeometry().adjusted(Gap, Gap, -Gap, -Gap - TitleBar);
-  FensterForm->resize(FensterForm->size().boundedTo({room.width() / 3, room.height()}));
+  const QRect room = RoomForWindows(monitor ? *monitor : *screen()).adjusted(Gap, Gap, -Gap, -Gap);
+  const int beside = room.width() - LeastWidth - Gap;
+  FensterForm->resize(FensterForm->size().boundedTo({std::min(room.width() / 3, beside), room.height()}));
   FensterForm->move(room.topLeft());
   const int taken = FensterForm->width() + Gap;
   resize(qMin(qMax(width(), mnHauptMenue->sizeHint().width()), room.width() - taken), OrgHeight);

@@ -89,7 +89,7 @@ void TZRSpPrewarnForm::BuildLive()
       [this](int code) { fld_Posten->setCurrentIndex(qMax(0, fld_Posten->findData(code))); },
       [this] { return fld_Posten->currentData().toInt(); });
 
-  TBuild left(spWorkLeft->Content());
+  TBuild left(tbWorkLeft);
   TBuild kategorien = left.Panel(VN(gb_AuswKat), "Kategorien");
   kategorien.Add(VN(fld_AuswKat));
   kategorien.Add<TVNButton>("btn_AuswKatSelect", "Alles markieren/loeschen", "", [this] {

@@ -111,7 +111,7 @@ void TZRSpSpeakerForm::BuildTop()
   fld_ShowGesamtzeit->setVisible(WKDaten->IsMTWK());
   top.Stretch();
 
-  TBuild posten = TBuild(spWorkLeft->Content()).Panel("gb_FunkPosten", "Funkpostens");
+  TBuild posten = TBuild(tbWorkLeft).Panel("gb_FunkPosten", "Funkpostens");
   posten.Add(VN(fld_FunkPosten));
   posten.Add(VN(btn_OKFunkPosten), "Uebernehmen", "", [this] {
     RunDBStep([this] { SaveFunkpostenShow(); });
