@@ -11,6 +11,7 @@
 #include "kit/PdfKit.h"
 #include "platform/canvas/PageDocument.h"
 #include "platform/files/IniFile.h"
+#include "platform/windows/ScreenRoom.h"
 #include "simulator/SimStation.h"
 
 namespace {
@@ -101,6 +102,26 @@ protected:
     }
   }
 
+  // Entry and start lists and results have room for the long names that people and regions really have. Those of teams
+  // go on below.
+  static void CheckNames(const TVNReportWriter &writer)
+  {
+    const bool hasRunners = QList{201, 409, 550}.contains(writer.ReportId / 10'000);
+    for (const TRptLabelListe &columns : writer.RptLabelListe)
+      for (const auto &[feldId, text] :
+           {std::pair(fidName, "Sebastian Zimmermann-Kohlhaase"), std::pair(fidRegion, "Mecklenburg-Vorpommern")}) {
+        const TRptLabel column =
+            columns.IsEmpty() ? TRptLabel() : columns[std::max(0, columns.GetRptColumnIndex(feldId))];
+        const int team = columns.GetRptColumnIndex(fidMannschaft);
+        if (!hasRunners || column.FeldId != feldId || !column.ShowField || (team >= 0 && columns[team].ShowField))
+          continue;
+        EXPECT_LE(GetTextWidth(column.Font.value_or(writer.DefaultFont), text, 254) +
+                      GetTextMetricsInfo(writer.DefaultFont, 254).AvgCharWidth,
+                  column.Breite)
+            << text << " is cut";
+      }
+  }
+
   void CheckList(TBaseReportForm *list, const QString &name)
   {
     const TVNReportWriter &writer = list->ReportWriter;
@@ -108,8 +129,9 @@ protected:
       for (const int feldId : writer.RptLabelListe[aznr].FehlendeFelder())
         ADD_FAILURE() << "field " << feldId << " has no column in line " << (aznr ? std::to_string(aznr) : "H");
     CheckCaptions(writer);
+    CheckNames(writer);
     const QSize least = list->minimumSizeHint();
-    EXPECT_TRUE(least.width() <= 1366 && least.height() <= 700) << "too large for a laptop";
+    EXPECT_EQ(least, least.boundedTo(RoomForWindows(*list->screen()).size())) << "too large for a laptop";
     TakePicture(*list, name);
 
     const QString folder = Folder(name);

@@ -75,7 +75,7 @@ struct TAbgleich {
   {
     QList<int> teiln;
     for (const TReportZeile &line : List->ReportWriter.ZeilenListe) {
-      if (line.zTyp != ztList + 1)
+      if (line.zTyp != ztList + 1 || line.IdNr < 0) // the members of a team who had no room in its line
         continue;
       teiln += line.IdNr;
       const TSoll soll = Soll.value(line.IdNr);

@@ -154,4 +154,16 @@ TEST_F(ErgebnisBahnenTest, ATeamEventListsTeamsWithTheirMembers)
   EXPECT_FALSE(List->ReportWriter.RptLabelListe[4].HeaderAusgeben);
 }
 
+TEST_F(ErgebnisBahnenTest, MembersWithoutRoomInTheColumnOfNamesStandBelow)
+{
+  WKDaten->WKArt = 1;
+  WKDaten->WriteWKCfg();
+  const int max = Laeufer("Maximilian Oberhollenzer", DE, "31", "0:50:00"), vier = Team("Vier", DE, {2, 3, max});
+  Laeufer("Bernadette Niedermayr", DE, "31", "0:50:00", {{"TeamIdNr", vier}});
+  Open(5500011);
+  EXPECT_TRUE(ListText(List, {fidPlatz, fidName})
+                  .contains("\n2 Anna Berger / Eva Gleich /\nMaximilian Oberhollenzer /\nBernadette Niedermayr\n"))
+      << ListText(List, {fidPlatz, fidName});
+}
+
 } // namespace

@@ -113,7 +113,7 @@ const TFeldInfo Katalog[] = {
     {fidRangPunkteIOF, "IOF Ranglistenpunkte", 9, Right},
     {fidKatPlatz, "Kategorie", 9, Left},
     {fidClubOrt, "Club_Location", 16, Left},
-    {fidRegion, "Region", 14, Left},
+    {fidRegion, "Region", 22, Left},
     {fidMobil, "Tel_Mobile", 15, Left},
     {fidAdrNachname, "Adr. Nachname", 16, Left, "Nachname"},
     {fidAdrName, "Adr. Name", 22, Left, "Name"},
