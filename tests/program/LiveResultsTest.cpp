@@ -1,4 +1,5 @@
 #include "kit/MainTest.h"
+#include "reports/list/BaseReportForm.h"
 
 namespace {
 
@@ -18,6 +19,31 @@ TEST_F(LiveResultsTest, TheMainWindowNoticesWhenTheLastDisplayIsClosed)
     QCoreApplication::processEvents();
   }
   EXPECT_FALSE(Item("miErgLiveShow")->isHidden());
+}
+
+TEST_F(LiveResultsTest, EachDisplayComesBackToItsScreenWithItsClasses)
+{
+  Start();
+  const auto displays = [this] {
+    QStringList texts;
+    for (TWindowForm *form : Forms()) {
+      auto *list = qobject_cast<TBaseReportForm *>(form);
+      texts += QString("%1: %2").arg(list->x()).arg(list->spAuswahl->SelectedKeys().value(0).toInt());
+    }
+    return texts.join(", ");
+  };
+  for (int katNr = 1; katNr <= 2; ++katNr) {
+    Run("miErgLiveAdd");
+    auto *list = qobject_cast<TBaseReportForm *>(Forms().last());
+    list->move(10 * katNr, 20);
+    list->tvReportAuswahl->SelectWhere([=](const TGridRecord &kat) { return kat.Int("KatNr") == katNr; });
+  }
+  const QString before = displays();
+  EXPECT_TRUE(before.contains("10: 1") && before.contains("20: 2")) << before;
+  Run("miErgLiveClose");
+  EXPECT_EQ(displays(), "");
+  Run("miErgLiveShow");
+  EXPECT_EQ(displays(), before);
 }
 
 } // namespace

@@ -16,7 +16,8 @@ protected:
   TZeile TeilnZeile(int aznr, int idNr, const TPlatz &platz) override;
   void DoAfterVisible() override { Live.Show(); }
   void miRefreshClick() override { Live.Refresh(); }
-  void DoDestroy() override { Live.Closed(); }
+  void DoDestroy() override;
+  QString GetIniDateiName() const override;
   QString GetSelections() const override { return Live.GetSelections(); }
   void SetSelections(const QString &text) override { Live.SetSelections(text); }
 
