@@ -510,7 +510,7 @@ TEST_F(LabelEditorTest, ShippedLabelsOpenWithoutAWarning)
   for (const QFileInfo &file : files) {
     ASSERT_TRUE(Layout.ReadFromFile(file.filePath()));
     Edit([&](TVNLabelEditorForm &form) {
-      EXPECT_FALSE(form.Items.IsAnyOutside()) << file.fileName();
+      EXPECT_FALSE(form.Items.FindOutside()) << file.fileName();
       for (const TLabelItem &item : form.Items.Items) // nothing looks empty, and is tidied up
         EXPECT_FALSE(item.IsGrafik ? item.PictureSize.isEmpty() : item.DisplayText().isEmpty()) << file.fileName();
       if (file.baseName() == "L005500902")
@@ -560,7 +560,7 @@ TEST_F(LabelEditorTest, ALargePictureIsFittedAndAMissingOneKeepsItsNameAndSize)
   EXPECT_EQ(items.RectOf(items.Items.front()), QRectF(5, 18, 12, 12));
   items.LoadImage(items.Items.front(), Logo);
   EXPECT_EQ(items.RectOf(items.Items.front()), QRectF(5, 0, 35, 35));
-  EXPECT_FALSE(items.IsAnyOutside());
+  EXPECT_FALSE(items.FindOutside());
 }
 
 } // namespace

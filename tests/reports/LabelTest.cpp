@@ -91,6 +91,12 @@ TEST_F(LabelTest, OneFileForEachLabelOrGroup)
   EXPECT_EQ(Files(), QStringList({"labels_0001.pdf", "labels_0002.pdf"}));
   EXPECT_EQ(Layout.UploadFiles.value(1).IdNr, 2);
   EXPECT_EQ(PdfPages(Layout.UploadFiles.value(1).FileName).size(), 2);
+
+  Script.Expect("Einige Felder passen nicht");
+  TVNLabelPrintPDF together("Adressen", Layout);
+  Fill(together, 2, 2);
+  ASSERT_TRUE(together.Print());
+  EXPECT_EQ(Files(), QStringList("labels.pdf"));
 }
 
 TEST_F(LabelTest, ALayoutThatAnotherWindowDeletedStillPrints)

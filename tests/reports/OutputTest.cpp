@@ -60,7 +60,20 @@ TEST_F(OutputTest, OneFileOrOneForEachGroup)
                          "list_0008.pdf"})); // the last one lies behind a gap and belongs to somebody else
   ASSERT_EQ(Writer.UploadFiles.size(), 5);
   EXPECT_EQ(Writer.UploadFiles[2].IdNr, 3);
-  EXPECT_TRUE(PdfPages(Writer.UploadFiles[2].FileName).value(0).contains("Herren 30 (80)"));
+  const QString group = PdfPages(Writer.UploadFiles[2].FileName).value(0);
+  EXPECT_TRUE(group.contains("Herren 30 (80)") && group.contains("Seite 1")) << group;
+
+  Writer.PdfDateienTrennen = false;
+  ASSERT_TRUE(TVNReportPrintPDF(Writer, "Stadt-OL", {}, {}, false).Print());
+  EXPECT_EQ(QDir(Folder()).entryList({"list_*"}), QStringList("list_0008.pdf")); // nobody takes old groups for new ones
+}
+
+TEST_F(OutputTest, ALongNameLeavesRoomForTheCountBehindIt)
+{
+  const auto header = std::ranges::find(Writer.ZeilenListe, int(ztHeader), &TReportZeile::zTyp);
+  header->Zeilentext[0] = QString(60, 'W') + "  (5/6)";
+  ASSERT_TRUE(TVNReportPrintPDF(Writer, "Stadt-OL", {}, {}, false).Print());
+  EXPECT_TRUE(PdfPages(Writer.PdfFileNAme).first().contains(QRegularExpression("WWW\\.\\.\\. +\\(5/6\\)")));
 }
 
 TEST_F(OutputTest, AFileThatCannotBeWrittenIsToldAndNotUploaded)

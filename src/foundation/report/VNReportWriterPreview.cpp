@@ -7,6 +7,19 @@
 #include <QPainter>
 #include <cmath>
 
+// A long name leaves room for the count behind it: "Damen Elite  (5/6)".
+static QString WithCount(const TPageCanvas &canvas, const QString &text, double room)
+{
+  const qsizetype end = text.lastIndexOf("  (");
+  if (end <= 0 || canvas.TextWidth(text) <= room)
+    return text;
+  const QString count = "..." + text.sliced(end);
+  qsizetype letters = end;
+  while (letters > 0 && canvas.TextWidth(text.first(letters) + count) > room)
+    --letters;
+  return text.first(letters) + count;
+}
+
 void DrawCell(TPageCanvas &canvas, const TCellPlace &place, const QString &text, const TFont &font, int format,
               TFontStyles style, bool ignoreCodes)
 {
@@ -18,7 +31,7 @@ void DrawCell(TPageCanvas &canvas, const TCellPlace &place, const QString &text,
   styled.Style |= ignoreCodes ? style : style | codes;
   if (!(styled == canvas.Font()))
     canvas.SetFont(styled);
-  canvas.DrawText(place.Left, place.Right, place.Baseline, rest, format);
+  canvas.DrawText(place.Left, place.Right, place.Baseline, WithCount(canvas, rest, place.Right - place.Left), format);
 }
 
 void TVNReportWriter::ConnectPreview()

@@ -154,7 +154,7 @@ QString GetNowText()
 
 QString GetTimeText()
 {
-  return LocaleFormats().Locale.toString(QTime::currentTime(), QLocale::ShortFormat);
+  return LongTimeText();
 }
 
 QString GetTimeStamp()

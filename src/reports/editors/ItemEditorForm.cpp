@@ -67,8 +67,9 @@ void TItemEditorForm::UpdateMenu()
 void TItemEditorForm::CheckLayout()
 {
   LabelFieldsEditor->setFocus();
-  if (Items.IsAnyOutside())
-    MeldungDlg(this, "Warnung", "Es befinden sich einige Felder ausserhalb des Etiketts.");
+  if (const TLabelItem *item = Items.FindOutside())
+    MeldungDlg(this, "Warnung",
+               MLTranslate("Es befinden sich einige Felder ausserhalb des Etiketts.") + "\r\n" + item->DisplayText());
 }
 
 void TItemEditorForm::Change(const std::function<void()> &change)

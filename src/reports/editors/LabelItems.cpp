@@ -52,12 +52,13 @@ int TLabelItems::LowestYPos() const
   return int(std::ceil(SizeMM.height())) - 1;
 }
 
-bool TLabelItems::IsAnyOutside() const
+const TLabelItem *TLabelItems::FindOutside() const
 {
   const double width = std::round(SizeMM.width()); // a label of 70 mm may have only 69.98 in dots
-  return std::any_of(Items.begin(), Items.end(), [&](const TLabelItem &item) {
+  const auto found = std::ranges::find_if(Items, [&](const TLabelItem &item) {
     return item.YPos > LowestYPos() || item.XPos + (item.IsGanz() ? 0 : item.Breite) > width;
   });
+  return found == Items.end() ? nullptr : &*found;
 }
 
 // --- from and to the layout

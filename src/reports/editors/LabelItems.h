@@ -32,7 +32,7 @@ public:
 
   QRectF RectOf(const TLabelItem &item) const;
   const TFont &FontOf(const TLabelItem &item) const { return item.Font ? *item.Font : DefaultFont; }
-  bool IsAnyOutside() const;
+  const TLabelItem *FindOutside() const; // the first one that does not fit, or null
 
   // --- from and to the layout
   void Load(const TLabelFeldListe &fields, const TGrafikFeldListe &pictures);

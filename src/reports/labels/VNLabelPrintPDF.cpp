@@ -25,10 +25,9 @@ void TVNLabelPrintPDF::DoPrint()
 
   FMainName = GetOutputName(layout.PdfFileNAme, layout.PdfUniqueFileNames);
   FFile = {FMainName};
-  if (layout.PdfDateienTrennen || IsSendEMail) {
-    DeleteSplitFiles(FMainName);
+  DeleteSplitFiles(FMainName);
+  if (layout.PdfDateienTrennen || IsSendEMail)
     FFile.FileName = GetSplitFileName(FMainName, 1);
-  }
   FStatus = std::make_unique<TFileStatus>(OrgLabelLAyout.ReportForm, Title, ShowBox);
   NewDocument();
   PrintDruckListe();

@@ -12,6 +12,7 @@
 #include "platform/files/FileError.h"
 #include "platform/files/TextFile.h"
 #include "reports/output/ExportDLL.h"
+#include "reports/output/OutputFiles.h"
 #include "reports/output/VNExportForm.h"
 
 #include <QScopeGuard>
@@ -28,7 +29,7 @@ QByteArray Encode(const QString &text, const TVNReportWriter &writer)
 {
   if (IsXML(writer.ExportTyp))
     return EncodeXML(text, writer.XMLExportUtf8);
-  return writer.ExportTyp == TExportTyp::prtxt ? EncodeText(text, TEncoding::Utf8Bom) : EncodeAnsi(text);
+  return writer.ExportTyp == TExportTyp::prtxt ? EncodeText(text, TEncoding::Utf8Bom) : EncodePlainFile(writer, text);
 }
 
 // Results with split times are large: none of this text is copied.

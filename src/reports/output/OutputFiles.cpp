@@ -3,9 +3,11 @@
 #include "foundation/text/Allgemein.h"
 #include "platform/files/FileError.h"
 #include "platform/files/Paths.h"
+#include "platform/files/TextFile.h"
 
 #include <QDir>
 #include <QFileInfo>
+#include <QLabel>
 
 QString GetSplitFileName(const QString &mainName, int number)
 {
@@ -37,6 +39,17 @@ MLText CheckOutputName(QString &name, const QString &extension)
   if (!name.endsWith(extension, Qt::CaseInsensitive))
     name += extension;
   return {};
+}
+
+QByteArray EncodePlainFile(const TLayoutFile &layout, const QString &text)
+{
+  const QByteArray bytes = EncodeAnsi(text);
+  auto *hint = layout.ReportForm ? layout.ReportForm->findChild<QLabel *>("stf_Hint") : nullptr;
+  if (hint && bytes.count('?') > text.count('?')) {
+    hint->setText(MLTranslate("Einige Buchstaben gibt es in einer solchen Datei nicht. Dort steht ein Fragezeichen."));
+    hint->parentWidget()->show();
+  }
+  return bytes;
 }
 
 void SaveOutputFile(TLayoutFile &layout, const TUploadFile &file, const QByteArray &content)

@@ -11,6 +11,9 @@ QString GetOutputName(const QString &fileName, bool isUnique); // with the time 
 // A name that the user typed: without quotes, with the extension. What is wrong with it, or an empty text.
 MLText CheckOutputName(QString &name, const QString &extension);
 
+// For text and CSV files. When letters became "?", the list's window says so in its status line.
+QByteArray EncodePlainFile(const TLayoutFile &layout, const QString &text);
+
 // Writes the file as a whole and notes it for the upload. A failure is shown, nothing is uploaded then, and the output
 // ends in the silent abort.
 void SaveOutputFile(TLayoutFile &layout, const TUploadFile &file, const QByteArray &content);

@@ -208,11 +208,11 @@ void TVNReportHTML::SavePages()
       hasLinks && !isAlone ? HTMLWriter.GetLinkLeiste(kind.Navigation, FLinks) + "\r\n" : QString();
   for (TPage &page : FPages)
     page.Content.insert(page.Content.lastIndexOf("</body>"), navigation);
+  DeleteSplitFiles(FMainName);
   if (!FIsSplit) {
     Save(FMainName, FPages[0].Content);
     return;
   }
-  DeleteSplitFiles(FMainName);
   for (int i = 0; i < FPages.size(); ++i)
     Save(GetSplitFileName(FMainName, i + 1), FPages[i].Content, FPages[i].IdNr);
   if (hasLinks)

@@ -32,15 +32,14 @@ void TVNReportPrintPDF::DoPrint()
   const QList<TReportPage> pages = InitPrintout(sheet, writer.PdfSeitenTrennen);
   const QString mainName = GetOutputName(writer.PdfFileNAme, writer.PdfUniqueFileNames);
   const bool isSplit = writer.PdfDateienTrennen && writer.PdfSeitenTrennen;
-  if (isSplit)
-    DeleteSplitFiles(mainName);
+  DeleteSplitFiles(mainName);
 
   const TDocumentInfo info = GetPdfInfo(FktStr, sheet.SheetMM);
   auto document = std::make_unique<TPageDocument>(info);
   TUploadFile file{isSplit ? GetSplitFileName(mainName, 1) : mainName};
   TFileStatus status(writer.ReportForm, FktStr, ShowBox);
   status.ShowFile(file.FileName);
-  for (const TReportPage &page : pages) {
+  for (TReportPage page : pages) {
     if (isSplit && page.IsTrennseite) {
       SaveOutputFile(writer, file, document->Finish());
       document = std::make_unique<TPageDocument>(info);
@@ -50,6 +49,8 @@ void TVNReportPrintPDF::DoPrint()
     if (isSplit && document->PageCount() == 0)
       file.IdNr = page.IdNr;
     document->NewPage();
+    if (isSplit) // each file goes to somebody else
+      page.Number = document->PageCount();
     DrawPage(document->Canvas(), page);
   }
   SaveOutputFile(writer, file, document->Finish());

@@ -1,6 +1,5 @@
 #include "reports/output/VNReportTxt.h"
 #include "foundation/text/Allgemein.h"
-#include "platform/files/TextFile.h"
 #include "platform/windows/Abort.h"
 #include "platform/windows/Feedback.h"
 #include "reports/output/OutputFiles.h"
@@ -31,7 +30,8 @@ bool TVNReportTxt::Print()
       QFile(name).open(QIODevice::WriteOnly | QIODevice::NewOnly); // an empty one where none was
     TFileStatus status(ReportWriter.ReportForm, MLTranslate(ReportWriter.ListTitel));
     status.ShowFile(name);
-    SaveOutputFile(ReportWriter, {GetOutputName(name, ReportWriter.PublishUniqueFileNames)}, EncodeAnsi(GetContent()));
+    SaveOutputFile(ReportWriter, {GetOutputName(name, ReportWriter.PublishUniqueFileNames)},
+                   EncodePlainFile(ReportWriter, GetContent()));
   });
 }
 
