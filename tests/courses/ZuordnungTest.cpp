@@ -128,7 +128,8 @@ TEST_F(ZuordnungTest, ListsCountTheRunnersOfTheStageOnTheirCourses)
   EXPECT_EQ(ListText(bahnen, {fidBahn, fidBahnPosten, fidAnzahl}),
             "Lang 6 P_Controls (40) 2\nKurz 1 P_Controls (20) 1\nLeer 0 P_Controls (0) 0");
   EXPECT_EQ(ListText(bahnen, {fidKatLang, fidAnzahl}, 2), "D19 0\nH14 0\nH19 2\nOffen 1");
-  EXPECT_EQ(ListText(OpenList("TTolvaRptBahnPostenTzForm"), {fidNr, fidAnzahl, fidAnzahl2}),
+  EXPECT_EQ(ListText(OpenList("TTolvaRptBahnPostenTzForm"), {fidNr, fidAnzahl, fidAnzahl2}), "31 4\n32 3\n33 2\n34 2");
+  EXPECT_EQ(ListText(OpenList("TZRRptBahnPostenTzForm"), {fidNr, fidAnzahl, fidAnzahl2}),
             "31 4 2\n32 3 1\n33 2 0\n34 2 0");
 
   const auto posten = OpenList("TTolvaRptBahnPostenKatForm");

@@ -200,7 +200,8 @@ TEST_F(MainFormTest, FavouritesAndWorkWindowsComeBack)
   EXPECT_EQ(Entries("fld_OpenWorks")[0]->OrgMenuItem, Item("miBahnBahnen"));
   const QList<TVNFensterMenuItem *> favourites = Entries("fld_Favoriten");
   ASSERT_EQ(favourites.size(), 2);
-  EXPECT_EQ(favourites[1]->Caption(), "Entries");
+  EXPECT_EQ(favourites[0]->Caption(), MLTranslate("Startliste nach Kategorien")); // there are many "Classes"
+  EXPECT_EQ(favourites[1]->Caption(), "Edit entries");
   EXPECT_TRUE(favourites[0]->btnClose->isHidden() && !favourites[1]->btnClose->isHidden()) << "the marks of open ones";
   favourites[0]->btnForm->click();
   EXPECT_EQ(Entries("fld_OpenReports").size(), 1);

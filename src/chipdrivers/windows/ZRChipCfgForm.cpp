@@ -4,6 +4,7 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/controls/VNListbox.h"
+#include "foundation/messages/FormHelpers.h"
 #include "foundation/settings/AppCfg.h"
 #include "platform/tables/Folder.h"
 #include "shell/events/WKQuestions.h"
@@ -19,6 +20,12 @@ void AddItems(TVNCombobox *combo, const QList<MLText> &texts)
 {
   for (const QString &text : texts)
     combo->addItem(MLTranslate(text));
+}
+
+// Not every main window has the one that defines them.
+bool HatFunkposten()
+{
+  return !MainForm() || MainForm()->findChild<QWidget *>("miSpFunkposten");
 }
 
 // What the times of a card depend on.
@@ -66,8 +73,12 @@ void TZRChipCfgForm::BuildControls(TBuild &page)
   TBuild ziel = right.Panel("gb_Ziel", "Ziel");
   ziel.Add(VN(fld_PunchZielzeit), "Das Ziel wird gestempelt");
   ziel.Add(VN(fld_ZielpostenTyp));
-  for (TVNCombobox *typ : {fld_StartpostenTyp, fld_ZielpostenTyp})
-    AddItems(typ, {"Stempel vom Chip lesen", "Online-Stempel"});
+  for (const auto &[typ, stored] :
+       {std::pair(fld_StartpostenTyp, FOptions.StartpostenTyp), std::pair(fld_ZielpostenTyp, FOptions.ZielpostenTyp)}) {
+    AddItems(typ, {"Stempel vom Chip lesen"});
+    if (HatFunkposten() || stored == Online)
+      AddItems(typ, {"Online-Stempel"});
+  }
   BuildSystem(right, zeiten, ziel);
   right.Stretch();
 
@@ -147,8 +158,8 @@ void TZRChipCfgForm::DoOK()
   if (FIsChanged)
     WKDaten->CheckEtappeStempelZeiten(FormEtappe);
   FIsChanged = false;
-  DoCheckFps = (FOptions.PunchStartzeit && FOptions.StartpostenTyp == Online) ||
-               (FOptions.PunchZielzeit && FOptions.ZielpostenTyp == Online);
+  DoCheckFps = HatFunkposten() && ((FOptions.PunchStartzeit && FOptions.StartpostenTyp == Online) ||
+                                   (FOptions.PunchZielzeit && FOptions.ZielpostenTyp == Online));
 }
 
 // The mark of the class alone decides whether its start punch counts.

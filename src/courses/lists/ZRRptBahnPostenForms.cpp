@@ -37,10 +37,20 @@ void TZRRptBahnPostenTzForm::DoBeforeLoad()
   FZahlen = ZaehlePostenTeilnehmer(FormEtappe);
 }
 
+// Where everybody takes the controls in the order he likes, none is the first one.
+void TZRRptBahnPostenTzForm::UpdateColumnHeaders()
+{
+  TZRRptBahnPostenForm::UpdateColumnHeaders();
+  if (MitPunkten())
+    ReportWriter.UpdateRptColumnHeader(1, {}, fidAnzahl2);
+}
+
 void TZRRptBahnPostenTzForm::LoadPostenLine(TZeile &zeile, int codeNr)
 {
   const TPostenZahl zahl = FZahlen.value(codeNr);
-  zeile.Set(fidAnzahl, zahl.Gesamt).Set(fidAnzahl2, zahl.AlsErster).Write(codeNr);
+  if (!MitPunkten())
+    zeile.Set(fidAnzahl2, zahl.AlsErster);
+  zeile.Set(fidAnzahl, zahl.Gesamt).Write(codeNr);
 }
 
 // --- their courses and classes

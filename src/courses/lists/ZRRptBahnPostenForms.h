@@ -31,6 +31,7 @@ public:
 
 protected:
   void InitReport() override { UsePosten({3020008, "Teilnehmer pro Posten"}); }
+  void UpdateColumnHeaders() override;
   void DoBeforeLoad() override;
   void LoadPostenLine(TZeile &zeile, int codeNr) override;
 

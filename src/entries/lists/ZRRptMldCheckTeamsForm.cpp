@@ -32,7 +32,9 @@ void TZRRptMldCheckTeamsForm::LoadRecord(int katNr)
   ReportWriter.WriteCondFF(4);
   Kopf().Add(KatFelder(KatDB)).Write(katNr);
   const QString anzahl = Angabe("Anzahl Mannschaften", teams.size());
-  Zeile(2).Set(fidText, Angabe("Teilnehmer pro Mannschaft", ueblich) + "  //  " + anzahl).Write();
+  Zeile(2)
+      .Set(fidText, (ueblich > 0 ? Angabe("Teilnehmer pro Mannschaft", ueblich) + "  //  " : QString()) + anzahl)
+      .Write();
   if (WKDaten->IsTeamAuftWK() && ueblich > MaxAufteilung)
     Zeile(2).Set(fidText, "  *** " + Angabe("Aufteilung: max. Anzahl pro Mannschaft", MaxAufteilung)).Write();
 

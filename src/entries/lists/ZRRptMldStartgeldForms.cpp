@@ -120,8 +120,30 @@ void TZRRptMldStartgeldForm::LoadRecord(int clubNr)
   zeile.Set(fidSondergeldBetrag, Betrag(rechnung.Extras())).Add(SummenFelder(rechnung)).Write(clubNr);
 }
 
+// Who has no club stands in no selection; with all clubs he counts too.
+void TZRRptMldStartgeldForm::LoadOhneVerein()
+{
+  TRechnung rechnung;
+  int anzahl = 0;
+  for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next())
+    if (TeilnDB.IsNull("ClubNr")) {
+      rechnung.AddTeiln(TeilnDB);
+      ++anzahl;
+    }
+  if (anzahl == 0 || spAuswahl->SelectedKeys().size() < tvReportAuswahl->RowCount())
+    return;
+  FGesamt += rechnung;
+  const QString ohne = MLTranslate("- ohne Verein -");
+  Zeile(1)
+      .Add({{fidClubName, ohne}, {fidVerein, ohne}, {fidSondergeldBetrag, Betrag(rechnung.Extras())}})
+      .Add(AnzahlFelder(rechnung))
+      .Add(SummenFelder(rechnung))
+      .Write();
+}
+
 void TZRRptMldStartgeldForm::DoAfterLoad()
 {
+  LoadOhneVerein();
   ReportWriter.WriteCondFF(4);
   WriteLeer();
   Zeile(1).Add(AnzahlFelder(FGesamt)).Write();

@@ -20,6 +20,8 @@ protected:
   void DoAfterLoad() override;
 
 private:
+  void LoadOhneVerein();
+
   TRechnung FGesamt;
 };
 

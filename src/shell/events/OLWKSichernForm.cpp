@@ -4,7 +4,6 @@
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/SystemHelpers.h"
 #include "shell/events/WKFolders.h"
-#include "shell/events/WKQuestions.h"
 #include "shell/forms/VNFileForm.h"
 
 #include <QDir>
@@ -62,7 +61,6 @@ void TOLWKSichernForm::EingabePruefen()
   fld_Dateiname->setText(name);
   if (!IsFileFree(name))
     FehlerDlgAbort(this, MLTranslate("Unzureichende Zugriffsrechte auf Programmdaten") + ": \r\n" + name);
-  RunDBStep([this] { ConfirmPause(this, Art.Settings().Last); });
 }
 
 void TOLWKSichernForm::DoOK()

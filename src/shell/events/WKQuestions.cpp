@@ -51,15 +51,6 @@ void ConfirmServerChange(QWidget *owner, const QString &folder)
     Abort();
 }
 
-void ConfirmPause(QWidget *owner, const QString &folder)
-{
-  if (IsFolderUsedElsewhere(folder) && HasOpenTables(folder) &&
-      !FrageDlg(owner, "Exclusiver Datenzugriff wird benoetigt",
-                "Bitte informieren Sie die Benutzer, ihre Arbeit fuer das Backup kurz zu unterbrechen.\\\\n"
-                "Sicherung jetzt starten?"))
-    Abort();
-}
-
 bool BehaltenUhrzeit(QWidget *owner, int etappe)
 {
   TTable teiln = WKDaten->CreateWKTable("Teiln"), chip = WKDaten->CreateWKTable(Tabelle::Chip[etappe]);

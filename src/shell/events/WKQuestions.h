@@ -12,7 +12,6 @@ void CheckNotInUse(QWidget *owner, const QString &folder); // before it is overw
 // When the folder exists, with the check above. Events and archives never replace each other.
 void ConfirmOverwrite(QWidget *owner, const QString &folder, TDatenArt art);
 void ConfirmServerChange(QWidget *owner, const QString &folder);
-void ConfirmPause(QWidget *owner, const QString &folder); // when others are at work in it
 
 // Another zero time of the stage: do the stored starts keep their time of day? Else they move along with it. Without
 // such starts nothing is asked.

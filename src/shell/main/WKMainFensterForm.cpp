@@ -9,7 +9,15 @@
 
 namespace {
 constexpr int NarrowWidth = 245, NarrowHeight = 665, Margin = 4, MaxFavoriten = 10;
+
+// Many commands are called "Kategorien"; outside of its menu the hint tells which one it is.
+QString CaptionOutsideMenu(const TVNMenuItem &item)
+{
+  const QList<TVNMenuItem *> items = item.window()->findChildren<TVNMenuItem *>();
+  const auto isAlike = [&](const TVNMenuItem *other) { return !other->SubMenu() && other->text() == item.text(); };
+  return std::ranges::count_if(items, isAlike) < 2 || item.toolTip().isEmpty() ? item.text() : item.toolTip();
 }
+} // namespace
 
 TWKMainFensterForm::TWKMainFensterForm(QWidget *mainForm)
     : QWidget(mainForm, Qt::Tool | Qt::CustomizeWindowHint | Qt::WindowTitleHint)
@@ -176,7 +184,7 @@ void TWKMainFensterForm::UpdateFavoriten(bool isWKOpen)
 {
   for (TVNFensterMenuItem *entry : EntriesOf(fld_Favoriten)) {
     const TVNMenuItem *item = entry->OrgMenuItem;
-    entry->SetCaption(item->text());
+    entry->SetCaption(CaptionOutsideMenu(*item));
     entry->btnForm->setToolTip(item->toolTip());
     entry->btnForm->setEnabled(isWKOpen && item->isEnabled());
     entry->btnClose->setToolTip(MLTranslate("Dieses Fenster ist bereits geoeffnet"));

@@ -71,7 +71,7 @@ void TWKMainForm::ChangeUI(const TMenuEntry &entry)
 
 void TWKMainForm::RestoreDemos(const TMenuEntry &entry)
 {
-  if (!FrageDlg(this, entry.Command.Caption, "Die Demo-Wettkaempfe werden in die Daten-Ordner entpackt."))
+  if (!FrageNeinDlg(this, entry.Command.Caption, "Die Demo-Wettkaempfe werden in die Daten-Ordner entpackt."))
     return;
   const QString source = GetSamplesFolder();
   if (QDir(source).entryList({"*.vnb"}, QDir::Files).isEmpty())

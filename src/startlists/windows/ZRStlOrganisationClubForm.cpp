@@ -30,7 +30,7 @@ void TZRStlOrganisationClubForm::BuildCommands(TBuild &menu)
 void TZRStlOrganisationClubForm::BuildSettings(TBuild &panel)
 {
   TBuild bloecke = panel.Panel("gb_Zeitblock", "Zeitbloecke");
-  bloecke.Add(VN(fld_StlOrgZeitblock), "Zeitbloecke verwenden")->SetReadOnly(true);
+  bloecke.Add(VN(fld_StlOrgZeitblock), "Zeitbloecke verwenden")->setEnabled(false);
   bloecke.Add(VN(fld_StlOrgZeitblockAnz), "AnzahlNr")->SetMaxLength(3);
   bloecke.Add(VN(fld_StlOrgZeitblockLaenge), "Laenge")->SetMaxLength(11);
   bloecke.Add(VN(fld_LastStartzeit), "Letzte Startzeit")->setReadOnly(true);
