@@ -90,7 +90,7 @@ TEST_F(AbschnittTest, ShowsTheScoringPunchesThenTheFinishThenTheOthers)
   EXPECT_FALSE(HasPicture);
 
   Translator.SetLanguage(English);
-  EXPECT_EQ(Lines(Abschnitt(idNr, Bon, false, "english").value(0), "Card no.", 1),
+  EXPECT_EQ(Lines(Abschnitt(idNr, Bon, false, "english").value(0), "Quiz", 1),
             "Control Points Run time Leg time Total");
 }
 

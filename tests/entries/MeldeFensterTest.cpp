@@ -143,6 +143,7 @@ TEST_F(MeldeFensterTest, EachRefusalStandsAtItsFieldAndEscapeLeavesNothing)
   Neu("Club", {{"ClubNr", BckChipClubNr}, {"Ort", "Zusatz"}});
   Teiln("Al Zusatz", ReserveKatNr, BckChipClubNr, {{"StartNr", 2}}); // his own, nobody else's
   Open();
+  Form->resize(1366, 700); // all columns are in sight
   const QString before = DumpAll();
   const struct {
     TEingaben Eingaben;

@@ -252,7 +252,7 @@ TEST_F(BackupTest, OneTakenWhileCardsAreReadRestoresWhole)
   const TOtherComputer finish(EventFolder(), true);
   QSet<int> counts;
   for (int round = 0; round < 200 && counts.size() < 5; ++round) {
-    Script.Expect("kurz zu unterbrechen", mrYes).Expect("Fertig!");
+    Script.Expect("Fertig!");
     ASSERT_EQ(Run("TOLWKSichernForm", {{"fld_Dateiname", File()}}), "OK");
     TUnpackedBackup(File()).RestoreTo(Path("Neu"));
     EXPECT_EQ(RepairDataFolder(Path("Neu")), QStringList());
