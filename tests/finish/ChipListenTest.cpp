@@ -62,6 +62,16 @@ TEST_F(ChipListenTest, AStolenControlCountsOnceForRunnersAndTeams)
   Picture("PostenWerten");
 }
 
+TEST_F(ChipListenTest, AStolenControlCountsAlsoWhenItsStationStoodElsewhere)
+{
+  for (const auto &[posten, reserve] : {std::pair(31, 32), {32, 31}})
+    Neu("PosReserv1", {{"CodeNr", posten}, {"ReserveCodeNr", reserve}});
+  ImZiel("Einer", "31 33");
+  ASSERT_EQ(Ergebnis(), "1 Einer 50"); // 32 and 33
+  Werten(31);
+  EXPECT_EQ(Ergebnis(), "1 Einer 60");
+}
+
 // Where the controls have an order, and time alone counts.
 TEST_F(ChipListenTest, ARaceCountsAStolenControlAndChecksAllCardsAgainWhenItsCourseWasWrong)
 {
