@@ -35,7 +35,8 @@ TEST_F(LiveResultsTest, EachDisplayComesBackToItsScreenWithItsClasses)
   for (int katNr = 1; katNr <= 2; ++katNr) {
     Run("miErgLiveAdd");
     auto *list = qobject_cast<TBaseReportForm *>(Forms().last());
-    list->setGeometry(10 * katNr, 20, 700, 300);
+    list->resize(700, 300);
+    list->move(10 * katNr, 20);
     list->tvReportAuswahl->SelectWhere([=](const TGridRecord &kat) { return kat.Int("KatNr") == katNr; });
   }
   const QString before = displays();
