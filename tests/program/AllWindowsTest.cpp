@@ -9,6 +9,7 @@
 #include "kit/MainTest.h"
 #include "kit/RennenTest.h"
 #include "online/WebTest.h"
+#include "platform/windows/QuietMessages.h"
 #include "platform/windows/ScreenRoom.h"
 #include "shell/forms/BaseDlgForm.h"
 #include "simulator/SimStation.h"
@@ -88,6 +89,16 @@ protected:
         Try(FormClassOf(report, isProduct), report.ReportId, [&] { Main->OpenReportById(report.ReportId); });
   }
 
+  void OpenStages()
+  {
+    OpenRennen();
+    WKDaten->MitJagdstart = true;
+    WKDaten->WriteWKCfg();
+    AssignToAll();
+  }
+
+  bool LosesDrive = false; // while the stage of a window is changed
+
   void OpenTheMenus()
   {
     Start();
@@ -160,7 +171,13 @@ private:
     for (TWindowForm *form : Forms()) {
       FClasses += 'T' + form->objectName(); // of all stages it is another one than the command names
       Inspect(*form);
+      if (LosesDrive)
+        ChangeStageWithoutDrive(*form);
       ExpectClosing(Script, form->metaObject()->className());
+      if (LosesDrive) {
+        EXPECT_TRUE(CloseWindow(QPointer(form)));
+        continue;
+      }
       const auto fremd = FKollege.AendereAlles();
       EXPECT_TRUE(CloseWindow(QPointer(form)));
       EXPECT_EQ(TKollege::Einstellungen(), fremd);
@@ -169,6 +186,27 @@ private:
     EXPECT_GT(FShown, 0) << "nothing was opened";
     EXPECT_EQ(Script.Failures().join("\n"), "");
     Script.Clear();
+  }
+
+  // The event is out of reach while the user changes the stage. The next refresh shows the new one.
+  static void ChangeStageWithoutDrive(const TWindowForm &form)
+  {
+    auto *refresh = form.findChild<QAbstractButton *>("miRefresh");
+    if (!form.fld_Etappe->isVisible() || !form.fld_Etappe->isEnabled() || !refresh || refresh->isHidden())
+      return;
+    const QString event = WKDaten->aktWKVerz, away = event + "_away";
+    const auto refused = [&] {
+      const TQuietMessages quiet;
+      form.fld_Etappe->SetValue(form.fld_Etappe->Value() == 1 ? 2 : 1);
+      return quiet.Texts.join(' ');
+    };
+    ASSERT_TRUE(QDir().rename(event, away));
+    EXPECT_TRUE(refused().contains(MLTranslate("Laufwerk nicht bereit")));
+    ASSERT_TRUE(QDir().rename(away, event));
+    const TQuietMessages notes; // of the new stage
+    refresh->click();
+    for (const QString &fault : {QString("ist nicht geoeffnet"), MLTranslate("Laufwerk nicht bereit")})
+      EXPECT_FALSE(notes.Texts.join(' ').contains(fault)) << notes.Texts.join(' ');
   }
 
   void Inspect(QWidget &form)
@@ -247,12 +285,7 @@ TEST_P(AllWindowsTest, OpenWithoutAMessage)
   OpenByMenus<TTolvaMainForm>(open(Score, SportIdent));
   OpenByMenus<TTolvaMainForm>(open(Rogaine, Emit));
   OpenByMenus<TZRMainForm>(open(Score, SportIdent));
-  OpenByMenus<TZRMainForm>([this] { // with the lists of all stages
-    OpenRennen();
-    WKDaten->MitJagdstart = true;
-    WKDaten->WriteWKCfg();
-    AssignToAll();
-  });
+  OpenByMenus<TZRMainForm>([this] { OpenStages(); }); // with the lists of all stages
   StartWith<TZRMainForm>(open(Rogaine, Emit));
   OpenTheRest();
 }
@@ -280,6 +313,14 @@ TEST_F(TDemoTest, AConfirmedDialogTakesBackNothing)
     EXPECT_EQ(CreateDlgByName(name, nullptr, argument)->ShowModal(), mrOk);
     kollege.NimmZurueck();
   }
+}
+
+TEST_P(AllWindowsTest, AStageChangedWithoutTheDriveIsShownByTheNextRefresh)
+{
+  if (GetParam() != Deutsch)
+    GTEST_SKIP() << "it is the same in each language";
+  LosesDrive = true;
+  OpenByMenus<TZRMainForm>([this] { OpenStages(); });
 }
 
 INSTANTIATE_TEST_SUITE_P(Language, AllWindowsTest, testing::Values(2, 3),

@@ -143,7 +143,8 @@ void TZRZielVoidLegsForm::ChangeLegs(void (*change)(int codeNr, int etappe))
 
 void TZRZielVoidLegsForm::DoEtappeChange()
 {
-  WKDaten->CheckEtappeStempelZeiten(std::exchange(EtappeDerZeiten, FormEtappe));
+  WKDaten->CheckEtappeStempelZeiten(EtappeDerZeiten);
+  EtappeDerZeiten = FormEtappe;
   TBaseWorkForm::DoEtappeChange();
 }
 

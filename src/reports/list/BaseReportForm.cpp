@@ -287,6 +287,7 @@ bool TBaseReportForm::DoRefresh()
 void TBaseReportForm::RefreshAuswahl()
 {
   RereadWKCfg();
+  FinishEtappe();
   if (spAuswahl->IsDefined())
     spAuswahl->Refresh();
 }

@@ -197,6 +197,7 @@ void TBaseWorkForm::UpdateForm()
 {
   RereadWKCfg();
   Links.Show(true);
+  FinishEtappe();
   FormTables.Refresh();
   UpdateWKZeitSpalte(); // the zero time may be another one
 }

@@ -16,6 +16,7 @@
 #include "shell/forms/FormHelp.h"
 
 #include <QLayout>
+#include <QScopeGuard>
 #include <QScopedValueRollback>
 #include <QShortcut>
 
@@ -293,6 +294,15 @@ void TWindowForm::fld_EtappeChange()
   if (Creating)
     return;
   const TWaitCursor waiting;
+  FIsEtappeHalb = false;
+  auto failed = qScopeGuard([this] { FIsEtappeHalb = true; });
   ChangeEtappe(fld_Etappe->Value());
   UpdateWKZeitSpalte();
+  failed.dismiss();
+}
+
+void TWindowForm::FinishEtappe()
+{
+  if (FIsEtappeHalb)
+    fld_EtappeChange();
 }

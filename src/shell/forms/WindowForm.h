@@ -82,6 +82,7 @@ protected:
   virtual void UpdateWKZeitSpalte();
   void SetWKZeitSpalteFormat(TGridColumn *column);
   void CheckEtappeFeld(); // shows the stage when the event has several
+  void FinishEtappe();    // opens its tables when they were out of reach while it was changed; every refresh begins so
 
   virtual void WriteHint(const MLText &text);
   virtual void WriteGeaendert(const MLText &text);
@@ -104,5 +105,5 @@ private:
   IFensterListe *FensterListe() const; // null for a window of another owner than the main window
 
   QHash<TVNMenuItem *, QString> FMenuCaptions; // while they are hidden
-  bool FWasShown = false, FWasClosed = false;
+  bool FWasShown = false, FWasClosed = false, FIsEtappeHalb = false;
 };

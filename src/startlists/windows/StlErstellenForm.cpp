@@ -406,7 +406,7 @@ void TZRStlErstellenKatForm::LoadPanel(int nr)
   fld_Start->SetWert(KeineZeit);
   fld_TeilnStatus->hide();
   fld_StlStatus->hide();
-  if (!FFeld || nr == 0)
+  if (!FFeld || nr == 0 || !TeilnDB.Active()) // closed while a change of the stage waits for the server
     return;
   int gruppeNr = -nr;
   if (nr > 0)
