@@ -352,6 +352,7 @@ void TZuordnung::Anmelden(int reserve, const TAnmeldung &anmeldung)
   teiln.Set("ClubNr", anmeldung.ClubNr);
   teiln.Set("KatNr", anmeldung.KatNr);
   teiln.Set("MldKatNr", anmeldung.KatNr);
+  teiln.Set("Maennlich", anmeldung.Maennlich);
   teiln.Set("IstStartgeld", CalcStartgeld({}, teiln, Auswertung.Tabellen.KatDB));
   teiln.Post();
   Speichern(Gespeichert(reserve), reserve); // the class tells whether his start punch counts

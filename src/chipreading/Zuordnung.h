@@ -23,6 +23,7 @@ struct TAnmeldung {
   QString Name, Vorname;
   QVariant ClubNr;
   int KatNr = 0;
+  bool Maennlich = true;
 };
 
 class TZuordnung

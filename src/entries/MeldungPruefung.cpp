@@ -176,7 +176,7 @@ void TMeldungPruefung::PruefeChip()
   if (!Teiln.IsNull(chip)) {
     if (Teiln.Int(chip) < 1)
       User.MarkFeld(chip, "Fehlerhafte Chipnr.");
-    else if (!TWKCursor("Teiln", AndereMit(chip)).IsEmpty())
+    else if (IsGeaendert(chip) && !TWKCursor("Teiln", AndereMit(chip)).IsEmpty()) // one that stays was asked for
       FrageDoppelterChip(etappe);
     else if (Teiln.Int(chip) == Optionen.LetzteChipNr && !Optionen.OrgChipNr.isNull())
       FrageChipGeaendert(etappe, Optionen.OrgChipNr);
@@ -197,7 +197,8 @@ void TMeldungPruefung::PruefeChipsAllerEtappen()
     etappen += etappe;
     if (Teiln.Int(chip) < 1)
       User.MarkFeld(chip, "Fehlerhafte Chipnr.");
-    else if (!TWKCursor("Teiln", AndereMit(chip)).IsEmpty() && !std::exchange(doppeltGefragt, true))
+    else if (IsGeaendert(chip) && !TWKCursor("Teiln", AndereMit(chip)).IsEmpty() &&
+             !std::exchange(doppeltGefragt, true))
       FrageDoppelterChip(etappe);
     if (etappe == Optionen.Etappe && Optionen.OrgChipNr.toInt() > 0 && Teiln.Int(chip) == Optionen.LetzteChipNr) {
       FrageChipGeaendert(etappe, Optionen.OrgChipNr);

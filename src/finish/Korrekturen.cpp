@@ -24,7 +24,7 @@ TTeilnStempel Gewertet(int codeNr, const TChipSatz &satz, int pNr = 0)
            satz.TeileCodesZu(satz.Sollposten + satz.ScoreSollposten, {{0, code}}).value(code, codeNr) == codeNr;
   };
   const auto reserve = std::ranges::find_if(codes, gilt);
-  return {pNr, gilt(codeNr) || reserve == codes.end() ? codeNr : *reserve, ZeitOhneWert};
+  return {pNr, gilt(codeNr) || reserve == codes.end() ? codeNr : *reserve, KeineZeit};
 }
 
 bool IsInFront(const TTeilnStempel &stempel, int pNr)

@@ -537,4 +537,66 @@ TEST_F(ChipsLesenTest, RegistrationMakesARunnerOfTheReserveEntry)
   EXPECT_EQ(Lesen(Lauf(8000002, {32}) + " name=Otto_Moser", PressOK), "8000002 Otto Moser 2"); // in the last class
 }
 
+TEST_F(ChipsLesenTest, WhoComesWithoutAnEntryIsRegisteredOnceAsHimself)
+{
+  const int damen = Kat("Damen", {{"Maennlich", false}, {"BahnNr1", 1}, {"ZeitLimit1", 2 * ZeitStunde}}),
+            eva = Laeufer("Eva Lang", 5, 0, {{"ChipNr1", {}}});
+  Laeufer("Ida Frei", 6, 8000009);
+  Laeufer("Max Frei", 7, 8000009); // they share a card
+  Aendern("Kat", Offen, {{"Maennlich", {}}});
+  Open<TTolvaZielChipsLesenIdForm>();
+  const auto gemeldet = [](QWidget &dialog, int row) {
+    auto *liste = Control<QListWidget>(dialog, "fld_Gemeldet");
+    EXPECT_TRUE(liste->isVisible());
+    TakePicture(dialog, "ChipAnmeldungGemeldet");
+    if (row >= 0)
+      liste->setCurrentRow(row);
+    PressOK(dialog);
+  };
+  Lesen(Lauf(8000001, {31}) + " name=Eva_Lang", [&](QWidget &dialog) { gemeldet(dialog, -1); });
+  EXPECT_EQ(Wert("Teiln", eva, "ChipNr1"), 8000001) << "chosen by her name, and not entered a second time";
+  Lesen(Lauf(8000009, {32}), [&](QWidget &dialog) {
+    PressOK(dialog);
+    EXPECT_TRUE(dialog.isVisible()) << "which of the two";
+    gemeldet(dialog, 1);
+  });
+  EXPECT_EQ(Wert("Teiln", eva + 2, "Ziel1"), Wert("Teiln", eva, "Ziel1"));
+  EXPECT_EQ(Anzahl("Teiln"), 3);
+
+  const auto neu = [&](const QString &kat, int sex) {
+    return [=](QWidget &dialog) {
+      auto *liste = Control<QComboBox>(dialog, "fld_Kat");
+      QTest::keyClicks(liste, "Q");
+      EXPECT_EQ(liste->currentIndex(), -1) << "the class of the one before does not hold";
+      QTest::qWait(QApplication::keyboardInputInterval() + 50);
+      QTest::keyClicks(liste, kat);
+      EXPECT_EQ(liste->currentText(), kat);
+      if (sex >= 0) {
+        PressOK(dialog);
+        EXPECT_TRUE(dialog.isVisible()) << "a class for both does not tell";
+        Control<QComboBox>(dialog, "fld_Sex")->setCurrentIndex(sex);
+      }
+      PressOK(dialog);
+    };
+  };
+  Lesen(Lauf(8000011, {31}) + " name=Ute_Neu", neu("Damen", -1));
+  Lesen(Lauf(8000012, {31}) + " name=Eva_Neu", neu("Offen", 1));
+  EXPECT_FALSE(Wert("Teiln", 4, "Maennlich").toBool());
+  EXPECT_FALSE(Wert("Teiln", 5, "Maennlich").toBool());
+  EXPECT_EQ(Wert("Teiln", 4, "KatNr"), damen);
+
+  // The same card again, now with her brother.
+  Lesen(Lauf(8000012, {33}), [](QWidget &konflikt) {
+    OnNextDialog([](QWidget &dialog) {
+      Control<QLineEdit>(dialog, "fld_Vorname")->setText("Udo");
+      Control<QLineEdit>(dialog, "fld_Name")->setText("Neu");
+      Control<QComboBox>(dialog, "fld_Sex")->setCurrentIndex(0);
+      PressOK(dialog);
+    });
+    Choose("fld_Anderer")(konflikt);
+  });
+  EXPECT_EQ(Wert("Teiln", 6, "Vorname"), "Udo");
+  EXPECT_EQ(Wert("Teiln", 5, "Vorname"), "Eva");
+}
+
 } // namespace

@@ -1,5 +1,6 @@
 #include "chipreading/windows/ChipDialoge.h"
 
+#include "entries/WKCursor.h"
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/controls/Panels.h"
@@ -124,11 +125,13 @@ QString Beschreibung(const MLText &was, const TChipSatz &satz)
 
 } // namespace
 
-TChipKonfliktForm::TChipKonfliktForm(QWidget *owner, const QString &name, const TChipSatz &bisher, const TChipSatz &neu)
+TChipKonfliktForm::TChipKonfliktForm(QWidget *owner, const QString &name, const TChipSatz &bisher, const TChipSatz &neu,
+                                     bool mitAnderem)
     : TChipFrageForm(owner),
       FName(name),
       FBisher(bisher),
-      FNeu(neu)
+      FNeu(neu),
+      FMitAnderem(mitAnderem)
 {
 }
 
@@ -144,6 +147,8 @@ void TChipKonfliktForm::BuildControls(TBuild &page)
   wahl.Add(VN(fld_Lassen), "Die bisherigen Stempel behalten");
   wahl.Add(VN(fld_Mischen), "Mischen: fehlende Posten aus dem zweiten Chip ergaenzen");
   wahl.Add(VN(fld_Tauschen), "Tauschen: die neuen Stempel zaehlen");
+  wahl.Add(VN(fld_Anderer), "Mit diesem Chip ist jetzt jemand anderer gelaufen");
+  fld_Anderer->setVisible(FMitAnderem);
   fld_Lassen->setChecked(true);
   if (FBisher.ChipNr == FNeu.ChipNr) // two runs of one card
     fld_Mischen->hide();
@@ -151,16 +156,22 @@ void TChipKonfliktForm::BuildControls(TBuild &page)
 
 void TChipKonfliktForm::DoOK()
 {
-  Wahl = fld_Mischen->isChecked() ? Mischen : fld_Tauschen->isChecked() ? Tauschen : Lassen;
+  Wahl = fld_Mischen->isChecked()    ? Mischen
+         : fld_Tauschen->isChecked() ? Tauschen
+         : fld_Anderer->isChecked()  ? Anderer
+                                     : Lassen;
 }
 
 // --- a new runner
 
-TChipAnmeldungForm::TChipAnmeldungForm(QWidget *owner, int chipNr, TAnmeldung &anmeldung)
+TChipAnmeldungForm::TChipAnmeldungForm(QWidget *owner, int etappe, int chipNr, TAnmeldung &anmeldung)
     : TChipFrageForm(owner),
+      FEtappe(etappe),
       FChipNr(chipNr),
       FAnmeldung(anmeldung)
 {
+  UseTable(TeilnDB, "Teiln");
+  UseTable(ChipDB, Tabelle::Chip[etappe]);
   UseTable(KatDB, "Kat");
   UseTable(ClubDB, "Club");
 }
@@ -169,10 +180,23 @@ void TChipAnmeldungForm::BuildControls(TBuild &page)
 {
   setWindowTitle(MLTranslate("Chip nicht gefunden") + ": " + QString::number(FChipNr));
   page.Container()->setMinimumWidth(420); // for the caption
-  page.Add(VN(fld_Vorname), "Vorname");
-  page.Add(VN(fld_Name), "Nachname");
+  page.Add(VN(fld_Vorname), "Vorname", "", &TChipAnmeldungForm::ShowGemeldete);
+  page.Add(VN(fld_Name), "Nachname", "", &TChipAnmeldungForm::ShowGemeldete);
+  lbl_Gemeldet = page.Add<TVNLabel>("lbl_Gemeldet", "Ist es einer von diesen? Er behaelt Kategorie und Verein.");
+  page.Add(VN(fld_Gemeldet));
   page.Add(VN(fld_Club), "Verein");
   page.Add(VN(fld_Kat), "Kategorie");
+  page.Add(VN(fld_Sex), "Geschlecht")->addItems({MLTranslate("M_Male"), MLTranslate("W_Female")});
+  for (TVNCombobox *liste : {fld_Club, fld_Kat})
+    liste->ClearsUnknown = true;
+  fld_Sex->setCurrentIndex(-1);
+  const auto update = [this] {
+    for (QWidget *feld : {static_cast<QWidget *>(fld_Club), static_cast<QWidget *>(fld_Kat)})
+      feld->setEnabled(Gewaehlt() <= 0);
+    fld_Sex->setEnabled(Gewaehlt() <= 0 && IsGemischt());
+  };
+  Connect(fld_Kat, &TVNCombobox::Changed, this, update);
+  Connect(fld_Gemeldet, &TVNListbox::Changed, this, update);
   Link(fld_Vorname, FAnmeldung.Vorname);
   Link(fld_Name, FAnmeldung.Name);
 }
@@ -191,16 +215,82 @@ void TChipAnmeldungForm::DoInit()
     if (KatDB.Int("KatNr") != ReserveKatNr)
       fld_Kat->addItem(KatDB.Str("KatKurz"), KatDB.Int("KatNr"));
   fld_Kat->setCurrentIndex(fld_Kat->findData(FAnmeldung.KatNr));
+  FBesitzer = GetKartenBesitzer(FChipNr, FEtappe, TeilnDB);
+  ShowGemeldete();
+}
+
+// Who has this card, or this name, and is still out. He must not be entered a second time.
+void TChipAnmeldungForm::ShowGemeldete()
+{
+  if (!TeilnDB.Active()) // the dialog is being made
+    return;
+  const QString name = fld_Name->text().trimmed(), vorname = fld_Vorname->text().trimmed();
+  const auto gleich = [](const QString &getippt, const QString &wert) {
+    return !getippt.isEmpty() && getippt.compare(wert, Qt::CaseInsensitive) == 0;
+  };
+  QList<int> gemeldete;
+  int mitNamen = 0;
+  for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next()) {
+    const int idNr = TeilnDB.Int("IdNr");
+    const bool heisstSo = gleich(name, TeilnDB.Str("Name")) && gleich(vorname, TeilnDB.Str("Vorname"));
+    if ((heisstSo || FBesitzer.contains(idNr)) && TeilnDB.Bool(Feld::MldKen[FEtappe]) &&
+        TeilnDB.Int("KatNr") != ReserveKatNr && !ChipDB.Locate("IdNr", idNr)) {
+      gemeldete += idNr;
+      mitNamen = !heisstSo ? mitNamen : mitNamen == 0 ? idNr : -1;
+    }
+  }
+  lbl_Gemeldet->setVisible(!gemeldete.isEmpty());
+  fld_Gemeldet->setVisible(!gemeldete.isEmpty());
+  if (gemeldete == FGemeldete && fld_Gemeldet->count() > 0)
+    return;
+  FGemeldete = gemeldete;
+  fld_Gemeldet->clear();
+  const auto add = [this](const QString &text, int idNr) {
+    auto *item = new QListWidgetItem(text, fld_Gemeldet);
+    item->setData(IdNrRole, idNr);
+    if (idNr == 0)
+      fld_Gemeldet->setCurrentItem(nullptr);
+  };
+  for (const int idNr : std::as_const(gemeldete))
+    if (TeilnDB.Locate("IdNr", idNr)) {
+      QStringList teile{GetLayoutName(TeilnDB, 0), GetKatKurzStr(TeilnDB.Value("KatNr"), KatDB),
+                        GetClubStr(TeilnDB.Value("ClubNr"), ClubDB, true)};
+      teile.removeAll(QString());
+      add(teile.join(", "), idNr);
+    }
+  add(MLTranslate("Nein, er ist noch nicht gemeldet"), 0);
+  fld_Gemeldet->setCurrentRow(mitNamen > 0 ? int(gemeldete.indexOf(mitNamen)) : -1);
+}
+
+int TChipAnmeldungForm::Gewaehlt() const
+{
+  const QList<QListWidgetItem *> gewaehlt = fld_Gemeldet->selectedItems();
+  return FGemeldete.isEmpty() ? 0 : gewaehlt.isEmpty() ? -1 : gewaehlt.first()->data(IdNrRole).toInt();
+}
+
+bool TChipAnmeldungForm::IsGemischt() const
+{
+  TWKCursor kat("Kat");
+  return fld_Kat->currentIndex() >= 0 && kat.Locate("KatNr", fld_Kat->currentData()) && kat.IsNull("Maennlich");
 }
 
 void TChipAnmeldungForm::EingabePruefen()
 {
+  if (Gewaehlt() < 0)
+    AddFeldFehler(fld_Gemeldet, "Bitte waehlen");
+  if (Gewaehlt() != 0)
+    return;
   CheckFeldEingabe(fld_Name);
   CheckFeldEingabe(fld_Kat);
+  if (IsGemischt())
+    CheckFeldEingabe(fld_Sex);
 }
 
 void TChipAnmeldungForm::DoOK()
 {
+  IdNr = Gewaehlt();
   FAnmeldung.ClubNr = fld_Club->currentData();
   FAnmeldung.KatNr = fld_Kat->currentData().toInt();
+  FAnmeldung.Maennlich =
+      IsGemischt() ? fld_Sex->currentIndex() == 0 : KatDB.Locate("KatNr", FAnmeldung.KatNr) && KatDB.Bool("Maennlich");
 }

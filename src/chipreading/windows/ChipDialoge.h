@@ -45,8 +45,9 @@ class TChipKonfliktForm : public TChipFrageForm
 {
   Q_OBJECT
 public:
-  enum TWahl { Lassen, Mischen, Tauschen };
-  TChipKonfliktForm(QWidget *owner, const QString &name, const TChipSatz &bisher, const TChipSatz &neu);
+  enum TWahl { Lassen, Mischen, Tauschen, Anderer };
+  TChipKonfliktForm(QWidget *owner, const QString &name, const TChipSatz &bisher, const TChipSatz &neu,
+                    bool mitAnderem = false); // the card may have been out with somebody else
   TWahl Wahl = Lassen;
 
 protected:
@@ -56,14 +57,16 @@ protected:
 private:
   const QString FName;
   const TChipSatz FBisher, FNeu;
-  TVNRadioButton *fld_Lassen, *fld_Mischen, *fld_Tauschen;
+  const bool FMitAnderem;
+  TVNRadioButton *fld_Lassen, *fld_Mischen, *fld_Tauschen, *fld_Anderer;
 };
 
 class TChipAnmeldungForm : public TChipFrageForm
 {
   Q_OBJECT
 public:
-  TChipAnmeldungForm(QWidget *owner, int chipNr, TAnmeldung &anmeldung);
+  TChipAnmeldungForm(QWidget *owner, int etappe, int chipNr, TAnmeldung &anmeldung);
+  int IdNr = 0; // of the entry that he has already; 0 = he is new
 
 protected:
   void BuildControls(TBuild &page) override;
@@ -72,9 +75,16 @@ protected:
   void DoOK() override;
 
 private:
-  const int FChipNr;
+  void ShowGemeldete();
+  bool IsGemischt() const; // the class does not tell his sex
+  int Gewaehlt() const;
+
+  const int FEtappe, FChipNr;
   TAnmeldung &FAnmeldung;
-  TTable KatDB, ClubDB;
+  TTable TeilnDB, ChipDB, KatDB, ClubDB;
+  QList<int> FBesitzer, FGemeldete;
+  QLabel *lbl_Gemeldet;
+  TVNListbox *fld_Gemeldet;
   TVNTextEdit *fld_Vorname, *fld_Name;
-  TVNCombobox *fld_Club, *fld_Kat;
+  TVNCombobox *fld_Club, *fld_Kat, *fld_Sex;
 };

@@ -57,7 +57,7 @@ std::optional<TLesung> Ausfuehren(int etappe, const TLesung &frage, int laeufer,
   return lesung;
 }
 
-std::optional<TLesung> Geben(QWidget *owner, int etappe, TLesung frage, int an)
+std::optional<TLesung> Geben(QWidget *owner, int etappe, TLesung frage, int an, bool *istAnderer = nullptr)
 {
   const int von = frage.IdNr;
   const auto neu = ReadAuslesung(von, etappe), bisher = ReadAuslesung(an, etappe);
@@ -66,9 +66,13 @@ std::optional<TLesung> Geben(QWidget *owner, int etappe, TLesung frage, int an)
   frage.ChipNr = neu->ChipNr;
   if (!bisher)
     return Ausfuehren(etappe, frage, an, [&](TZuordnung &zuordnung, TLesung &) { zuordnung.Zuordnen(von, an); });
-  const auto dialog = CreateDlg<TChipKonfliktForm>(owner, NameOf(an), *bisher, *neu);
+  const auto dialog = CreateDlg<TChipKonfliktForm>(owner, NameOf(an), *bisher, *neu, istAnderer != nullptr);
   if (dialog->ShowModal() != mrOk || dialog->Wahl == TChipKonfliktForm::Lassen)
     return {};
+  if (dialog->Wahl == TChipKonfliktForm::Anderer) {
+    *istAnderer = true;
+    return {};
+  }
   return Ausfuehren(etappe, frage, an, [&](TZuordnung &zuordnung, TLesung &lesung) {
     if (dialog->Wahl == TChipKonfliktForm::Mischen)
       lesung.Hinweise += GemischtText(zuordnung.Mischen(von, an));
@@ -92,7 +96,7 @@ std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, int von, int an)
   return Geben(owner, etappe, frage, an);
 }
 
-std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesung &lesung)
+std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesung &lesung, bool *istAnderer)
 {
   if (!IsStillOpen(lesung, etappe))
     return {};
@@ -100,15 +104,16 @@ std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesun
   if (laeufer < 0) {
     const MLText grund = lesung.Frage == TLesung::Mehrdeutig ? "Chipnummer nicht eindeutig" : "Chip nicht gefunden";
     const QString titel = MLTranslate(grund) + ": " + QString::number(lesung.ChipNr);
+    QString hinweis = MLTranslate(
+        "Seine Stempel sind gespeichert.\\\\nSie koennen sie auch spaeter in \"Chips auswerten\" zuordnen.");
+    if (!WKDaten->IsTeamWK()) // where that window is disabled
+      hinweis += '\n' + MLTranslate("Wer nicht gemeldet ist, wird in \"Chips einlesen - Registration\" angemeldet.");
     TTable teiln = WKDaten->CreateWKTable("Teiln");
     OpenDBTable(teiln);
     Beep();
-    laeufer =
-        WaehleTeiln(owner, etappe, titel,
-                    "Seine Stempel sind gespeichert.\\\\nSie koennen sie auch spaeter in \"Chips auswerten\" zuordnen.",
-                    GetKartenBesitzer(lesung.ChipNr, etappe, teiln));
+    laeufer = WaehleTeiln(owner, etappe, titel, hinweis, GetKartenBesitzer(lesung.ChipNr, etappe, teiln));
   }
-  return laeufer > 0 && IsStillOpen(lesung, etappe) ? Geben(owner, etappe, lesung, laeufer) : std::nullopt;
+  return laeufer > 0 && IsStillOpen(lesung, etappe) ? Geben(owner, etappe, lesung, laeufer, istAnderer) : std::nullopt;
 }
 
 std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLesung &lesung, TAnmeldung &anmeldung)
@@ -116,8 +121,11 @@ std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLes
   if (!IsStillOpen(lesung, etappe))
     return {};
   Beep();
-  if (RunDlg<TChipAnmeldungForm>(owner, lesung.ChipNr, anmeldung) != mrOk)
+  const auto dialog = CreateDlg<TChipAnmeldungForm>(owner, etappe, lesung.ChipNr, anmeldung);
+  if (dialog->ShowModal() != mrOk)
     return {};
+  if (dialog->IdNr > 0)
+    return IsStillOpen(lesung, etappe) ? Geben(owner, etappe, lesung, dialog->IdNr) : std::nullopt;
   return Ausfuehren(etappe, lesung, lesung.IdNr,
                     [&](TZuordnung &zuordnung, TLesung &) { zuordnung.Anmelden(lesung.IdNr, anmeldung); });
 }

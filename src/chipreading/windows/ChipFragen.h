@@ -22,8 +22,9 @@ enum class TTeamFolge { Keine, HoertAuf, OhneIhn };
 TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int neuerStatus, int etappe);
 void FolgeTeam(TTeamFolge folge, TTable &teiln);
 
-// The question of a card that lies with a reserve entry. The answer is that of GibAuslesung.
-std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesung &lesung);
-// The same for a runner who has no entry yet: the reserve entry becomes his. The dialog begins with the given values
-// and leaves the chosen ones there.
+// The question of a card that lies with a reserve entry. The answer is that of GibAuslesung. With "istAnderer" the user
+// may also say that its owner has lent it to somebody else.
+std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesung &lesung, bool *istAnderer = nullptr);
+// The same where nobody has to be entered: the reserve entry becomes his, unless he is one of those who are entered and
+// still out. The dialog begins with the given values and leaves the chosen ones there.
 std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLesung &lesung, TAnmeldung &anmeldung);

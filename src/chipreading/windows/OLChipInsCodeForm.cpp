@@ -22,8 +22,9 @@ void TOLChipInsCodeForm::BuildControls(TBuild &page)
   Connect(fld_CodeNr->lineEdit(), &QLineEdit::returnPressed, this, [this] { btn_OKClick(); });
 }
 
-int TOLChipInsCodeForm::GetInsCodeNr()
+int TOLChipInsCodeForm::GetInsCodeNr(const QString &wem)
 {
+  setWindowTitle(MLTranslate("Posten werten") + " - " + wem);
   WKDaten->ReadInsCodes();
   fld_CodeNr->clear();
   fld_CodeNr->addItems(WKDaten->InsCodeList.split(' ', Qt::SkipEmptyParts));

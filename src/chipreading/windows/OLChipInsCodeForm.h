@@ -10,7 +10,7 @@ class TOLChipInsCodeForm : public TBaseDlgForm
   Q_OBJECT
 public:
   using TBaseDlgForm::TBaseDlgForm;
-  int GetInsCodeNr(); // shows the dialog; -1 = cancelled
+  int GetInsCodeNr(const QString &wem); // shows the dialog, with who gets the control; -1 = cancelled
 
 protected:
   void BuildControls(TBuild &page) override;

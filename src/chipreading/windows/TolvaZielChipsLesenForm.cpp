@@ -351,8 +351,12 @@ void TTolvaZielChipsLesenIdForm::StartStation()
 
 std::optional<TLesung> TTolvaZielChipsLesenIdForm::Frage(const TLesung &lesung)
 {
-  if (lesung.Frage == TLesung::Anders)
-    return TTolvaZielChipsLesenForm::Frage(lesung);
+  if (lesung.Frage == TLesung::Anders) {
+    bool istAnderer = false;
+    const auto antwort = FrageNachLaeufer(this, FormEtappe, lesung, &istAnderer);
+    if (!istAnderer)
+      return antwort;
+  }
   TAnmeldung anmeldung;
   anmeldung.KatNr = FLastKatNr;
   if (const TSIControlCard *card = lesung.Karte->Card.SI()) {

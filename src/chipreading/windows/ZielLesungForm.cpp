@@ -157,6 +157,8 @@ void TZielLesungForm::UpdateZeilen()
   TTable &chip = auswertung->Tabellen.ChipDB;
   TLateWartebox box(this, "Aktualisiere...");
   int done = 0;
+  QSet<QString> lesungen; // a card that has found its runner since then has two lines
+  QList<qsizetype> doppelte;
   for (TReportZeile &zeile : ReportWriter.ZeilenListe) {
     box.Show(++done, int(ReportWriter.ZeilenListe.size()));
     const QString chipNr = ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidChipNr),
@@ -173,5 +175,11 @@ void TZielLesungForm::UpdateZeilen()
     zeile.Zeilentext = ReportWriter.InitRptZeile(1);
     for (const TFeldWert &feld : ZeileOf(anzeige, {}, felder) + TFelder{{fidLesezeit, leseZeit}})
       ReportWriter.WriteRptColumn(1, zeile.Zeilentext, feld.Text, feld.FeldId, feld.Index);
+    const QString schluessel = QString("%1 %2 %3").arg(zeile.IdNr).arg(chipNr, leseZeit);
+    if (lesungen.contains(schluessel))
+      doppelte.prepend(&zeile - &ReportWriter.ZeilenListe.front());
+    lesungen += schluessel;
   }
+  for (const qsizetype nr : std::as_const(doppelte))
+    ReportWriter.ZeilenListe.erase(ReportWriter.ZeilenListe.begin() + nr);
 }

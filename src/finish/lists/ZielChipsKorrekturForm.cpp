@@ -82,7 +82,8 @@ void TRptZielChipsPostenWertenForm::InitReport()
 
 bool TRptZielChipsPostenWertenForm::CreateReport()
 {
-  InsCodeNr = CreateDlg<TOLChipInsCodeForm>(this)->GetInsCodeNr();
+  const QString wem = MLTranslate("Teilnehmer") + ": " + QString::number(tvReportAuswahl->SelectedCount());
+  InsCodeNr = CreateDlg<TOLChipInsCodeForm>(this)->GetInsCodeNr(wem);
   IsAbgebrochen = InsCodeNr <= 0;
   return TZielChipsKorrekturForm::CreateReport();
 }

@@ -4,6 +4,7 @@
 #include "foundation/text/MLTranslate.h"
 
 #include <QAbstractItemView>
+#include <QApplication>
 #include <QScrollBar>
 
 TVNCombobox::TVNCombobox(QWidget *parent)
@@ -49,7 +50,41 @@ bool TVNCombobox::eventFilter(QObject *watched, QEvent *event)
     event->accept();
     return true;
   }
+  // Tab takes the marked item and goes on; Qt keeps it in the list.
+  if (event->type() == QEvent::KeyPress && watched == view() && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Tab) {
+    const int row = view()->currentIndex().row();
+    hidePopup();
+    if (row >= 0)
+      setCurrentIndex(row);
+    focusNextChild();
+    return true;
+  }
   return TVNInput::eventFilter(watched, event);
+}
+
+// Qt opens the list at a blank, also within a typed name.
+void TVNCombobox::keyPressEvent(QKeyEvent *event)
+{
+  const QString text = event->text();
+  const bool isLetter = text.size() == 1 && text[0].isPrint() &&
+                        !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
+  const bool goesOn =
+      !FTyped.isEmpty() && FLastKey.isValid() && FLastKey.elapsed() <= QApplication::keyboardInputInterval();
+  if (isEditable() || !isLetter || (text == " " && !goesOn)) {
+    FTyped.clear();
+    return TVNInput::keyPressEvent(event);
+  }
+  FTyped = goesOn ? FTyped + text : text;
+  FLastKey.start();
+  view()->setCurrentIndex(model()->index(currentIndex(), modelColumn(), rootModelIndex()));
+  view()->keyboardSearch(text);
+  const bool isRepeated = FTyped.count(FTyped[0]) == FTyped.size(); // goes through the items with this letter
+  bool isKnown = !ClearsUnknown;
+  for (int i = 0; i < count() && !isKnown; ++i)
+    isKnown =
+        !itemText(i).isEmpty() && (itemText(i).startsWith(isRepeated ? FTyped.left(1) : FTyped, Qt::CaseInsensitive) ||
+                                   FTyped.startsWith(itemText(i), Qt::CaseInsensitive));
+  setCurrentIndex(isKnown ? view()->currentIndex().row() : -1);
 }
 
 TVNChoiceCombo::TVNChoiceCombo(QWidget *parent, const QList<MLText> &nativeTexts)

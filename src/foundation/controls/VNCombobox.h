@@ -4,6 +4,7 @@
 #include "foundation/text/WKZeit.h"
 
 #include <QComboBox>
+#include <QElapsedTimer>
 #include <QFontComboBox>
 
 // The drop-down list; its list is always as wide as its texts. With setEditable(true) the user may also type, and what
@@ -16,6 +17,7 @@ public:
   void setEditable(bool editable);
   bool IsNull() const override { return currentText().isEmpty() && (isEditable() || currentIndex() < 0); }
   void showPopup() override;
+  bool ClearsUnknown = false; // typed letters that fit no item leave none chosen, in place of the last one
 
 signals:
   void Changed();  // another item or text, also when code sets it
@@ -24,6 +26,11 @@ signals:
 
 protected:
   bool eventFilter(QObject *watched, QEvent *event) override;
+  void keyPressEvent(QKeyEvent *event) override;
+
+private:
+  QString FTyped; // letters of one search
+  QElapsedTimer FLastKey;
 };
 
 // A combo with fixed items, given as native texts.
