@@ -293,7 +293,7 @@ TEST_F(ChipsLesenTest, OpenedAgainItShowsTheStoredCardsAndRefreshedWhatHoldsNow)
   Aendern("PosBes1", 32, {{"Score", 20}});
   Click(Form->miRefresh);
   EXPECT_EQ(lines().remove('\001'),
-            "8000050 Otto Moser 1\n8000003 Eva Lang 20\n8000001 Anna Berger 21\n8000001 Anna Berger 21");
+            "8000050 Otto Moser 1\n8000003 Eva Lang 20\n8000001 Anna Berger 21");
 }
 
 TEST_F(ChipsLesenTest, WhileTheCableIsOutNobodyGoesByTheLastGreen)
