@@ -78,12 +78,16 @@ bool TClubZuordnung::LocateName(TWKCursor &tabelle, const TOLClubExport &club) c
                     : LocateClubSatz(tabelle, club);
 }
 
-// The number decides; where clubs get that of the archive, only together with the name.
+// The number decides, since the organiser may have renamed a club of an earlier list. It does so only together with the
+// name where clubs get that of the archive, and for a club that nobody is entered for yet.
 TClubZuordnung::TGefunden TClubZuordnung::Suche(const TOLClubExport &club, int nr)
 {
   TWKCursor &clubs = FImport.Cursor("Club");
   const bool mitArchivNr = FArchiv && FMitNummern;
-  if (nr > 0 && clubs.Locate("ClubNr", nr) && (!mitArchivNr || (!FNachText1 && HeisstClub(clubs, club))))
+  if (!FVerwendet)
+    FVerwendet = VerwendeteNummern(FImport.Cursor("Teiln"), {"ClubNr"});
+  if (nr > 0 && clubs.Locate("ClubNr", nr) &&
+      ((!mitArchivNr && (FNachText1 || FVerwendet->contains(nr))) || (!FNachText1 && HeisstClub(clubs, club))))
     return {nr};
   if (!(club.Ort + club.Abk).isEmpty() && LocateName(clubs, club))
     return {clubs.Int("ClubNr")};

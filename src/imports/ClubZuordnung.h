@@ -40,4 +40,5 @@ private:
   std::optional<TWKCursor> FArClub, FArAdress;
   QHash<QString, std::optional<QVariant>> FBekannte; // without a value: refused
   TNummernVergleich FVergleich;
+  std::optional<QSet<int>> FVerwendet; // clubs that had entries when the import began
 };

@@ -84,8 +84,9 @@ TEST_F(DownloadTest, ClassesAndEntriesOfEachServiceComeIntoTheEvent)
     CloseLists();
     if (dienst != TDienst::OlEvents) {
       EXPECT_EQ(Zeilen("Teiln", {"DBIdNr", "Name", "Vorname", "KatNr", "ClubNr", "ChipNr1"}),
-                "1,Wood,George,1,5,794021; 2,Martin,Edgar,1,2,; 3,Lawson,Toni,2,,973078");
-      EXPECT_EQ(Zeilen("Club", {"ClubNr", "Ort", "Nat"}, "GBR"), "2,Bushmen OC,GBR; 5,OC Back and Forth,GBR");
+                "1,Wood,George,1,9,794021; 2,Martin,Edgar,1,10,; 3,Lawson,Toni,2,,973078");
+      EXPECT_EQ(Zeilen("Club", {"ClubNr", "Ort", "Nat"}, "GBR"), "9,OC Back and Forth,GBR; 10,Bushmen OC,GBR")
+          << "2 and 5 are other clubs here";
     }
   }
   EXPECT_EQ(Zeilen("Teiln", {"Name", "Vorname", "EntryIdNr", "StartNr", "Start1"}),
