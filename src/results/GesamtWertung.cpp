@@ -33,9 +33,10 @@ public:
     TErgebnis &ergebnis = wertung.Ergebnis;
     const bool istErwartet = Auftrag.Vorlaeufig && (wertung.Zeiten.ErgZeit.IsNull() || !ergebnis.IstGemeldet);
     const TErgebnis keines{{ergebnis.IdNr, KeineZeit}, ergebnis.IstGemeldet};
-    if (const TMtPunkte *punkte = PunkteOf(ergebnis.IdNr))
+    if (const TMtPunkte *punkte = PunkteOf(ergebnis.IdNr)) {
       ergebnis = punkte->Ergebnis();
-    else if (istErwartet || Auftrag.MitMtPunkten)
+      wertung.KannSiegen = punkte->HatGueltige;
+    } else if (istErwartet || Auftrag.MitMtPunkten)
       ergebnis = keines;
     else
       SetRangwert(ergebnis, wertung.Gesamt);

@@ -52,6 +52,7 @@ struct TTeilnWertung {
   QList<TErgZeiten> Etappen; // from the first to that of the list
   TWKZeit Gesamt;            // of them all
   QVariant BahnNr;           // that he runs
+  bool KannSiegen = true;    // else he has a place, but nothing valid
 };
 
 // What an entry has reached in a list.

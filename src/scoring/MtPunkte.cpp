@@ -103,6 +103,7 @@ private:
     for (const TMtErgebnis *ergebnis : klasse) {
       TMtPunkte punkte{.IdNr = ergebnis->IdNr};
       bool hatPunkte = false, hatWertung = false;
+      punkte.HatGueltige = false;
       for (int etappe = 1; etappe <= FEtappen; ++etappe) {
         const auto &e = ergebnis->Etappen[etappe];
         if (!e.Zaehlt || e.ncKen == ncNichtAngetreten)
@@ -110,6 +111,7 @@ private:
         const double wert = e.ncKen == ncOK ? PunkteOf(*ergebnis, etappe) : 0;
         punkte.Etappen[etappe].Wert = wert;
         hatPunkte |= wert >= 0;
+        punkte.HatGueltige |= wert >= 0 && e.ncKen == ncOK;
         hatWertung |= wert >= 0 && e.ncKen != ncAusserKonkurrenz;
       }
       if (hatPunkte)

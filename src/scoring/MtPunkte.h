@@ -32,6 +32,7 @@ struct TMtPunkte {
   TArray1<TEtappe, MaxEtappen> Etappen;
   double GesamtPunkte = -1;
   int ncKen = ncOK;           // why he has no place
+  bool HatGueltige = true;    // a valid result in one stage that counts; who has none neither wins nor leads
   TErgebnis Ergebnis() const; // the total in ten-thousandths
 };
 

@@ -23,19 +23,19 @@ QList<TJagdstart> BerechneJagdstart(const TJagdplan &plan, QList<TJaeger> laeufe
   return starts;
 }
 
-namespace {
-
-TJagdplan PlanOf(const TTable &gruppe, int etappe)
+TJagdplan JagdplanOf(const TTable &gruppe, int etappe)
 {
   TJagdplan plan{.StartZ1 = ZeitFeld(gruppe, "JagdStartZ1"),
                  .Laenge = ZeitFeld(gruppe, "JagdStartZL"),
                  .IstFest = WKDaten->StlNQStartZ1 > 0};
-  if (const int notstart = ZeitFeld(gruppe, Feld::StartZ1[etappe]); notstart < KeineZeit)
+  if (const int notstart = ZeitFeld(gruppe, Feld::StartZ1[etappe]); notstart < KeineZeit || plan.IstFest)
     plan.Notstart = notstart;
   if (const int intervall = ZeitFeld(gruppe, Feld::StartInt[etappe]); intervall < KeineZeit)
     plan.Intervall = intervall;
   return plan;
 }
+
+namespace {
 
 class TJagdfeld
 {
@@ -102,7 +102,7 @@ private:
   double PunkteAlsZeit() const
   {
     const auto punkte = FPunkte->Laeufer.constFind(FTeiln.Int("IdNr"));
-    if (punkte == FPunkte->Laeufer.constEnd() || punkte->ncKen != ncOK)
+    if (punkte == FPunkte->Laeufer.constEnd() || punkte->ncKen != ncOK || !punkte->HatGueltige)
       return OhneTotal;
     return -punkte->GesamtPunkte * FPunkte->SekundenJePunkt.value(FTeiln.Int("KatNr")) * 100;
   }
@@ -136,9 +136,11 @@ TJagdStand SetzeJagdstart(const TPlanArt &art, int nr, const QList<int> &idNrs, 
   TWKCursor gruppe = art.Open(etappe);
   if (!gruppe.Locate(art.Nr, nr))
     return jsOhnePlan;
-  const TJagdplan plan = PlanOf(gruppe, etappe);
+  const TJagdplan plan = JagdplanOf(gruppe, etappe);
   if (!plan.IstGeplant())
     return jsOhnePlan;
+  if (plan.IstNotstartFalsch())
+    return jsNotstartFalsch;
   TJagdfeld feld(punkte);
   for (const int idNr : idNrs)
     if (!feld.Add(idNr))

@@ -12,9 +12,14 @@ struct TJagdplan {
   int Laenge = KeineZeit;  // who is further behind him starts outside
   // Outside: the first start, or how long it is after the last one of the chasing start; and the interval.
   int Notstart = ZeitMinute, Intervall = ZeitMinute;
-  bool IstFest = false; // Notstart is a time
+  bool IstFest = false; // Notstart is a time, or KeineZeit
   bool IstGeplant() const { return StartZ1 < KeineZeit && Laenge < KeineZeit; }
+  bool IstNotstartFalsch() const
+  {
+    return IstFest && (Notstart >= KeineZeit || Notstart < StartZ1);
+  } // before the leader
 };
+TJagdplan JagdplanOf(const TTable &gruppe, int etappe); // a class or course
 
 struct TJaeger {
   int IdNr = 0;
@@ -35,7 +40,8 @@ enum TJagdStand {
   jsOK,
   jsOhnePlan,
   jsHatZielzeit, // somebody is back, so nothing has changed
-  jsNiemand,     // nobody starts
+  jsNotstartFalsch,
+  jsNiemand, // nobody starts
 };
 // With points, the gaps are those of their totals.
 TJagdStand SetzeJagdstart(const TPlanArt &art, int nr, const QList<int> &idNrs, const TMtPunkteListe *punkte = nullptr);

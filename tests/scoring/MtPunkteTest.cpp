@@ -87,6 +87,9 @@ TEST(MtPunkte, EqualTotals)
   const TMtpCfg tausend{.CalcMethod = mtp1000Punkte, .CalcEtAnz = 2, .CAlcDez = 0};
   EXPECT_EQ(Texte(tausend, {Laeufer(1, "50:00 60:00"), Laeufer(2, "60:00 50:00"), Laeufer(3, "F 60:00")}, 2),
             QStringList({"1000 833 = 1833 1.", "833 1000 = 1833 1.", "0 833 = 833 3."}));
+  const TMtPunkteListe liste = MtPunkte(tausend, {Laeufer(1, "F F"), Laeufer(2, "F 60:00")}, 2);
+  EXPECT_FALSE(liste.Laeufer[1].HatGueltige); // he has a place, but wins nothing
+  EXPECT_TRUE(liste.Laeufer[2].HatGueltige);
 }
 
 TEST(MtPunkte, AStageThatDoesNotCountGivesNone)

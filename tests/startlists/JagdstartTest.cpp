@@ -121,6 +121,20 @@ TEST_F(VerfolgungTest, EveryRunnerFindsHisStartAndNobodyElseHasOne)
   EXPECT_EQ(Starts(), soll);
   EXPECT_EQ(ListText(List, {fidKatLang, fidText}), "HE OK\nDE OK\nOhne Plan +++ Fehler: keine Angaben zum Jagdstart");
 
+  // Nobody starts before the leaders, whatever "fixed time" makes of the gap that was planned.
+  WKDaten->StlNQStartZ1 = 1;
+  WKDaten->WriteWKCfg();
+  Aendern("Kat", de, {{"StartZ13", Zeit("1:30:00")}});
+  Aendern("Kat", HE, {{"StartZ13", ZeitMinute}});
+  Berechne();
+  EXPECT_EQ(Starts(), soll);
+  EXPECT_TRUE(ListText(List, {fidKatLang, fidText}).contains("HE +++ Fehler: der Notstart"));
+  EXPECT_EQ(ListText(OpenList("TZRRptStlJagdstartPruefenForm"), {fidKatLang}),
+            "HE: der Notstart fehlt oder ist vor dem Jagdstart\nOhne Plan");
+  WKDaten->StlNQStartZ1 = 0;
+  WKDaten->WriteWKCfg();
+  Aendern("Kat", HE, {{"StartZ13", KeineZeit}});
+
   // A finish time arrives from another computer while the question stands.
   Aendern("Teiln", 1, {{"Start3", 9}});
   Aendern("Teiln", 7, {{"Start3", 9}, {"Ziel3", Zeit("2:00:00")}});
@@ -166,6 +180,8 @@ TEST_F(VerfolgungTest, TheStartListIsHeadedByItsFirstStart)
 
 TEST_F(VerfolgungTest, ByPointsAGapIsWhatThePointsAreWorth)
 {
+  const TWerte fehlstempel{{"NCKen1", int(ncFehlstempel)}, {"NCKen2", int(ncFehlstempel)}};
+  const int de = Klasse("DE");
   Laeufer("Erste", HE, "0:50:00", "0:50:00");
   Laeufer("Zweiter", HE, "0:55:00", "0:50:00");
   Laeufer("Ohne", HE, "", "");
@@ -192,6 +208,9 @@ TEST_F(VerfolgungTest, ByPointsAGapIsWhatThePointsAreWorth)
     Berechne();
     EXPECT_TRUE(Starts().startsWith("Erste 1:00:00, Zweiter " + c.Starts)) << Starts();
   }
+  Laeufer("Fehlstempel", de, "0:50:00", "0:50:00", fehlstempel);
+  Berechne();
+  EXPECT_TRUE(Starts().contains(QRegularExpression("Fehlstempel [0-9:]+!"))) << Starts(); // nobody leads there
 }
 
 TEST_F(VerfolgungTest, OpeningAWindowChangesNothing)

@@ -370,7 +370,7 @@ void TRptErgBaseForm::LoadSieger(const QList<int> &teiln, const QList<int> &nurB
     leer += TFeldWert{feldId, {}};
   bool isErster = true;
   for (const TRangZeile &zeile : Rangieren(ErgebnisseOf(teiln), {.Wieviele = 1, .MitUnplatzierten = false}).Zeilen)
-    if (zeile.Platz > 0)
+    if (zeile.Platz > 0 && WertungOf(zeile.IdNr).KannSiegen)
       LoadTeiln(zeile.IdNr, {zeile.Platz, zeile.Rueckstand}, std::exchange(isErster, false) ? felder : leer);
 }
 

@@ -102,11 +102,15 @@ void TRptStlJagdstartPruefenForm::LoadReport()
       .Write();
   WriteLeer();
   int anzahl = 0;
-  for (TWKCursor gruppe = Art.Plan.Open(FormEtappe); !gruppe.Eof(); gruppe.Next())
-    if (ZeitFeld(gruppe, "JagdStartZ1") == KeineZeit || ZeitFeld(gruppe, "JagdStartZL") == KeineZeit) {
-      Zeile(1).Set(IstBahn() ? fidBahn : fidKatLang, gruppe.Str(IstBahn() ? "Bez" : "KatLang")).Write();
-      ++anzahl;
-    }
+  for (TWKCursor gruppe = Art.Plan.Open(FormEtappe); !gruppe.Eof(); gruppe.Next()) {
+    const TJagdplan plan = JagdplanOf(gruppe, FormEtappe);
+    if (plan.IstGeplant() && !plan.IstNotstartFalsch())
+      continue;
+    const QString name = gruppe.Str(IstBahn() ? "Bez" : "KatLang"),
+                  fehler = plan.IstGeplant() ? ": " + MLTranslate("der Notstart fehlt oder ist vor dem Jagdstart") : "";
+    Zeile(1).Set(IstBahn() ? fidBahn : fidKatLang, name + fehler).Write();
+    ++anzahl;
+  }
   if (anzahl == 0)
     Kopf().Set(fidText, MLTranslate("+++ keine Fehler")).Write();
   WriteLeer(2);
@@ -193,7 +197,8 @@ void TRptStlJagdstartBerechnenForm::LoadSelectedRecords()
 void TRptStlJagdstartBerechnenForm::LoadRecord(int nr)
 {
   const MLText texte[] = {"OK", "+++ Fehler: keine Angaben zum Jagdstart",
-                          "+++ Fehler: Teilnehmer dieser Kategorie haben bereits Zielzeiten"};
+                          "+++ Fehler: Teilnehmer dieser Kategorie haben bereits Zielzeiten",
+                          "+++ Fehler: der Notstart fehlt oder ist vor dem Jagdstart"};
   const TJagdStand stand = SetzeJagdstart(Art.Plan, nr, TeilnDerGruppe(), FPunkte ? &*FPunkte : nullptr);
   if (stand == jsNiemand || !LocateGruppe(nr))
     return;

@@ -132,6 +132,8 @@ void TStlJagdstartForm::EingabePruefen()
     pflicht += {"JagdStartZ1", "JagdStartZL"};
   if (!IstBahn())
     pflicht += {"StartZ1#", "StartInt#"};
+  else if (!istOhnePlan && WKDaten->StlNQStartZ1 > 0)
+    pflicht += "StartZ1#";
   pflicht += "Startbox#";
   for (const QString &name : std::as_const(pflicht))
     if (TGridColumn *column = tvWorkGridDB->Column(name);
@@ -145,7 +147,7 @@ void TStlJagdstartForm::WriteWithPost()
   const QString notstart = Feld::StartZ1[FormEtappe], intervall = Feld::StartInt[FormEtappe];
   if (IstBahn()) {
     for (const QString &field : {notstart, intervall})
-      if (IstLeer(field))
+      if (IstLeer(field) && (field == intervall || WKDaten->StlNQStartZ1 <= 0))
         WorkDB.Set(field, ZeitMinute);
   } else if (IstLeer("JagdStartZ1") && IstLeer("JagdStartZL") && IstLeer(notstart) && IstLeer(intervall)) {
     WorkDB.Clear(Feld::Startbox[FormEtappe]);
