@@ -204,8 +204,10 @@ private:
     TPostenZeiten zeiten;
     const bool isDa = FTeiln.Locate("IdNr", idNr);
     const TErgebnis ergebnis = isDa ? FAuswertung.Ergebnis(FTeiln) : TErgebnis();
-    for (const TFunkposten &posten : std::as_const(FPosten))
-      zeiten.Zeiten += WKZeitSub(GetFunkzeit(idNr, posten, FStempel), FAuswertung.ErgZeiten.Start);
+    for (const TFunkposten &posten : std::as_const(FPosten)) {
+      const int zeit = WKZeitSub(GetFunkzeit(idNr, posten, FStempel), FAuswertung.ErgZeiten.Start);
+      zeiten.Zeiten += zeit < 0 ? int(KeineZeit) : zeit; // before his start
+    }
     zeiten.Gewertet = ergebnis.ncKen == ncOK && !FAuswertung.ErgZeiten.AKKen ? FPosten.size() : 0;
     return zeiten;
   }

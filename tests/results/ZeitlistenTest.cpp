@@ -448,6 +448,7 @@ TEST_F(ZeitlistenTest, RadioTimesCountForWhoIsStillOnHisWay)
         punch(laeufer.IdNr, zeit);
   punch(unterwegs, "20:30");
   punch(gast, "10:00");
+  punch(Teiln("Uwe Frueh", 1, {}, {{"Start1", Zeit("30:00")}}), "25:00"); // before his start
   Open("Kategorien", 5500010, 1);
   EXPECT_EQ(Text({fidKatLang}, TZeile::Kopf), "Herren Elite  (7), Start  (2)"); // the others have no radio control
   EXPECT_EQ(

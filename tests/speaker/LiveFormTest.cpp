@@ -349,11 +349,11 @@ TEST_F(LiveFormTest, InterimResultsRankAtAControlAndAreValidXML)
   EXPECT_TRUE(CloseWindow(List));
   EXPECT_EQ(open(), gereiht) << "the choice is kept";
   EXPECT_TRUE(CloseWindow(List));
-  Aendern("Teiln", Laeuferinnen[0], {{"Zeit1", 0}}); // her start was typed too late
-  open();
+  Aendern("Teiln", Laeuferinnen[0], {{"Start1", Zeit("0:45:00")}, {"Zeit1", 0}}); // her start was typed too late
+  EXPECT_FALSE(open().contains("4:00"));
   EXPECT_EQ(Zeilen({fidVorname, fidPlatz, fidZeit}), ", Berta, Anna ZeitUeb, Clara Aufg");
   EXPECT_TRUE(CloseWindow(List));
-  Aendern("Teiln", Laeuferinnen[0], {{"Zeit1", KeineZeit}});
+  Aendern("Teiln", Laeuferinnen[0], {{"Start1", Zeit("0:30:00")}, {"Zeit1", KeineZeit}});
   Team("Duo", DE, {Laeuferinnen[1], Laeuferinnen[2]});
   EXPECT_FALSE(open().contains("Clara")) << "her team counts through its leader";
   EXPECT_EQ(IOFSchemaErrors(WriteOutput(List, TOutput::XML, Folder("Teams"))), "");

@@ -60,8 +60,6 @@ void TTolvaWKDaten::AnpassenErgZeiten(TErgZeiten &erg, bool isTeam, const TTable
     erg.ErgZeit.Wert = WKZeitAdd(erg.ErgZeit.Wert, erg.TeamVoidzeit);
   erg.TeamVoidzeit = KeineZeit;
   erg.TeamVoidOK = true;
-  if (erg.ErgZeit.ncKen == ncOK && erg.ErgZeit.Wert <= 0 && !erg.AKKen) // as it ranks, so it is shown
-    erg.ErgZeit = RangZeit(erg);
   const QVariantList leader{GetTeamLeaderIdNr(teiln, team), teiln.Value("TeamIdNr")};
   if (!isTeam || refTeiln.Locate("IdNr;TeamIdNr", leader)) {
     const TTable &wertung = isTeam ? refTeiln : teiln;

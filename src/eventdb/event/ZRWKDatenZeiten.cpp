@@ -102,6 +102,8 @@ TErgZeiten TZRWKDaten::CalcErgZeiten(bool nameIsTeam, const TTable &teiln, TTabl
   TErgZeiten erg = isTeam ? TeamZeiten(teiln.Int("TeamIdNr"), refTeiln, team, etappe) : EinzelZeiten(teiln, etappe);
   if (regeln == TErgRegeln::DesWettkampfs)
     AnpassenErgZeiten(erg, isTeam, teiln, refTeiln, team, etappe);
+  if (erg.ErgZeit.ncKen == ncOK && erg.ErgZeit.Wert <= 0 && !erg.AKKen) // as it ranks, so it is shown
+    erg.ErgZeit = RangZeit(erg);
   return erg;
 }
 

@@ -196,8 +196,10 @@ TZRRptErgSpKategorienForm::TStand TZRRptErgSpKategorienForm::StandOf(int idNr, c
       stand.Ergebnis = RechneSpTagesErgebnisse(FormEtappe);
     vorher = RechneSpTagesErgebnisse(FormEtappe - 1).Wert;
   }
-  for (const TFunkposten &posten : kat.Posten)
-    stand.Zeiten += WKZeitAdd(WKZeitSub(GetFunkzeit(idNr, posten, SpPunchDB), zeiten.Start), vorher);
+  for (const TFunkposten &posten : kat.Posten) {
+    const int laufzeit = WKZeitSub(GetFunkzeit(idNr, posten, SpPunchDB), zeiten.Start);
+    stand.Zeiten += laufzeit < 0 ? int(KeineZeit) : WKZeitAdd(laufzeit, vorher);
+  }
   stand.Plaetze.fill(0, stand.Zeiten.size());
   return stand;
 }
