@@ -43,7 +43,7 @@ int GetOpTypOfCode(int codeNr, int etappe, TTable &spKat)
 }
 
 // The table has no unique key, so the first record need not be the one with the time; but it nearly always is.
-static int ErsteFunkzeit(TTable &spPunch, const QString &fields, const QVariantList &key)
+static int ErsteFunkzeit(TTable &spPunch, const QString &fields, const QVariantList &key, int offiziell = KeineZeit)
 {
   const auto matches = [&] {
     const QStringList names = fields.split(';');
@@ -56,7 +56,8 @@ static int ErsteFunkzeit(TTable &spPunch, const QString &fields, const QVariantL
   if (!spPunch.Locate(fields, key))
     return KeineZeit;
   do {
-    if (const int zeit = ZeitFeld(spPunch, "WKZeit"); zeit < ZeitMarken)
+    if (const int zeit = ZeitFeld(spPunch, "WKZeit");
+        zeit < ZeitMarken && (spPunch.Int("ChipNr") != FunkKopie || zeit == offiziell))
       return zeit;
     spPunch.Next();
   } while (!spPunch.Eof() && matches());
@@ -71,8 +72,8 @@ int GetFunkzeit(int idNr, const TFunkposten &posten, TTable &spPunch)
   return ErsteFunkzeit(spPunch, felder, {idNr, int(opControl), posten.CodeNr, posten.PNr});
 }
 
-int GetFunkZielzeit(int idNr, TTable &spPunch)
+int GetFunkZielzeit(int idNr, TTable &spPunch, int offiziell)
 {
   static const QString felder = "TeilnIdNr;opTyp";
-  return ErsteFunkzeit(spPunch, felder, {idNr, int(opFinish)});
+  return ErsteFunkzeit(spPunch, felder, {idNr, int(opFinish)}, offiziell);
 }

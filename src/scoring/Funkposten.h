@@ -7,7 +7,8 @@
 #include "eventdb/tables/PostenHelpers.h"
 #include "platform/tables/Table.h"
 
-inline constexpr int FunkZiel = 999; // position and code of the finish
+inline constexpr int FunkZiel = 999;  // position and code of the finish
+inline constexpr int FunkKopie = -99; // "ChipNr" of a finish that was copied from the official time
 
 struct TFunkposten {
   int PNr = 0; // its place on the course, from 1
@@ -31,4 +32,4 @@ int GetOpTypOfCode(int codeNr, int etappe, TTable &spKat);
 // When an entry was there by radio, from the zero time; KeineZeit = not yet. A punch of any finish station counts as
 // the finish. Who has an official finish time asks for it first.
 int GetFunkzeit(int idNr, const TFunkposten &posten, TTable &spPunch);
-int GetFunkZielzeit(int idNr, TTable &spPunch);
+int GetFunkZielzeit(int idNr, TTable &spPunch, int offiziell = KeineZeit); // a copy counts only while it equals that

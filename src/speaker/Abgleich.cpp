@@ -57,8 +57,24 @@ public:
     for (const TFunkposten &station : FPosten.value(0)) // a station: its place is what it is for
       if (const TStempelRec *punch = SpezialStempel(satz, station.PNr); punch && punch->CodeNr == station.CodeNr)
         add(station.PNr, station, punch->CodeZeit);
-    for (const TFunkposten &posten : FPosten.value(KatOf(teiln)))
-      add(opControl, posten, satz.GetPNrZeit(posten.PNr));
+    QList<TFunkposten> offene;
+    for (const TFunkposten &posten : FPosten.value(KatOf(teiln))) {
+      const auto punch = std::ranges::find(satz.Stempel, posten.PNr, &TTeilnStempel::PNr);
+      const bool istRichtig = punch != satz.Stempel.end() &&
+                              (punch->CodeNr == posten.CodeNr || satz.IsReservePosten(posten.CodeNr, punch->CodeNr));
+      if (istRichtig) {
+        add(opControl, posten, punch->CodeZeit);
+        satz.Stempel.erase(punch);
+      } else
+        offene += posten;
+    }
+    // In any order, or on another course since: the first one there that is left.
+    for (const TFunkposten &posten : std::as_const(offene))
+      if (const auto punch = std::ranges::find(satz.Stempel, posten.CodeNr, &TTeilnStempel::CodeNr);
+          punch != satz.Stempel.end()) {
+        add(opControl, posten, punch->CodeZeit);
+        satz.Stempel.erase(punch);
+      }
   }
 
 private:
@@ -90,6 +106,7 @@ private:
 TAbgleich UebernehmeChipStempel(int etappe, const QDateTime &ab)
 {
   const TThrowDBErrors throwing;
+  WKDaten->ReadWKCfg(); // another computer may have changed the zero time
   TAbgleich abgleich{.Letzte = ab};
   TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[etappe]), teiln = WKDaten->CreateWKTable("Teiln");
   const TOpenDBTables open(chip, teiln);
@@ -110,12 +127,15 @@ TAbgleich UebernehmeChipStempel(int etappe, const QDateTime &ab)
     leser.Lesen(teiln, stempel);
   }
 
+  const int nullzeit = WKDaten->EtappeNullZeit[etappe];
   TStempelAblage ablage(etappe);
   for (qsizetype i = 0; i < stempel.size();) {
     TBatch batch(WKDaten->aktWKVerz);
+    WKDaten->ReadWKCfg();
+    const int um = nullzeit - WKDaten->EtappeNullZeit[etappe];
     for (const qsizetype end = qMin(stempel.size(), i + StempelJeBatch); i < end; ++i) {
       const TChipStempel &s = stempel[i];
-      const TAblage::TFolge folge = ablage.Ergaenzen(s.IdNr, s.opTyp, s.Posten, s.Zeit, s.ChipNr).Folge;
+      const TAblage::TFolge folge = ablage.Ergaenzen(s.IdNr, s.opTyp, s.Posten, s.Zeit + um, s.ChipNr).Folge;
       abgleich.AnzNeu += folge == TAblage::Neu || folge == TAblage::Geaendert;
     }
     batch.Commit();

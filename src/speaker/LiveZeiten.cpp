@@ -73,7 +73,7 @@ TLiveStand TLiveZeiten::Stand()
   stand.Vorher = VorherigeEtappen();
   const TWKZeit zeit = RangZeit(erg);
   stand.ncKen = erg.AKKen ? int(ncAusserKonkurrenz) : zeit.ncKen;
-  const int funk = GetFunkZielzeit(stand.IdNr, SpPunchDB);
+  const int funk = GetFunkZielzeit(stand.IdNr, SpPunchDB, ZeitFeld(TeilnDB, Feld::Ziel[Etappe]));
   if (zeit.Wert < ZeitMarken || stand.ncKen != ncOK) {
     stand.Zeit = WKZeitAdd(zeit.Wert, stand.Vorher);
     // Where cards are checked, a time that came by radio stands for good only when his card was read.

@@ -81,7 +81,12 @@ bool TStempelAblage::Locate(const TAblage &stempel)
 
 int TStempelAblage::GespeicherteZeit(const TAblage &stempel)
 {
-  return Locate(stempel) ? ZeitFeld(SpPunchDB, "WKZeit") : KeineZeit;
+  return Locate(stempel) && !IsKopie() ? ZeitFeld(SpPunchDB, "WKZeit") : KeineZeit;
+}
+
+bool TStempelAblage::IsKopie() const
+{
+  return SpPunchDB.Int("ChipNr") == FunkKopie;
 }
 
 // The place on the course: a control may be visited several times.
@@ -264,6 +269,7 @@ TAblage TStempelAblage::Empfangen(const TOnlineStempelRec &rec, const TOffiziell
   if (rec.CodeZeit >= ZeitOhneWert)
     return stempel;
   return InBatch([&] {
+    WKDaten->ReadWKCfg(); // another computer may have changed the zero time
     if (!LocateChip(rec.ChipNr)) {
       stempel.Meldung = "Chip nicht gefunden";
       return stempel;
@@ -297,8 +303,12 @@ TAblage TStempelAblage::Empfangen(const TOnlineStempelRec &rec, const TOffiziell
 
 TAblage TStempelAblage::Eintragen(int teilnIdNr, int codeNr, int zeit, const TOffizielleZeiten &offiziell)
 {
+  const int nullzeit = WKDaten->EtappeNullZeit[FEtappe];
   return InBatch([&] {
-    TAblage stempel{.CodeNr = codeNr, .WKZeit = TWKZeit(zeit, TChipSatzCfg(FEtappe).CalcZeitFormat).RoundValue(zeit)};
+    WKDaten->ReadWKCfg();
+    const int wkZeit = zeit < ZeitMarken ? zeit + nullzeit - WKDaten->EtappeNullZeit[FEtappe] : zeit;
+    TAblage stempel{.CodeNr = codeNr,
+                    .WKZeit = TWKZeit(wkZeit, TChipSatzCfg(FEtappe).CalcZeitFormat).RoundValue(wkZeit)};
     if (!TeilnDB.Locate("IdNr", teilnIdNr)) {
       stempel.Meldung = "Startnummer unbekannt";
       return stempel;
@@ -384,55 +394,39 @@ bool TStempelAblage::Verschieben(int teilnIdNr, const TFunkposten &von, const TF
   });
 }
 
-void TStempelAblage::KopiereZielzeiten(int ab, QSet<int> &kopien)
+void TStempelAblage::KopiereZielzeiten(int ab)
 {
+  const auto isVeraltet = [this] {
+    return !TeilnDB.Locate("IdNr", SpPunchDB.Value("TeilnIdNr")) || ZeitOf(Feld::Ziel) != ZeitFeld(SpPunchDB, "WKZeit");
+  };
   QList<int> neue, alte;
-  const auto isKopie = [this] { return SpPunchDB.Int("CodeNr") == FunkZiel && SpPunchDB.Bool("TransOK"); };
-  kopien.removeIf([&](int idNr) { // gone, or a real punch has taken its place
-    return !SpPunchDB.Locate("IdNr", idNr) || !isKopie();
-  });
-  for (const int idNr : std::as_const(kopien))
-    if (SpPunchDB.Locate("IdNr", idNr) &&
-        (!TeilnDB.Locate("IdNr", SpPunchDB.Value("TeilnIdNr")) || ZeitOf(Feld::Ziel) != ZeitFeld(SpPunchDB, "WKZeit")))
-      alte += idNr;
-  for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next()) {
-    const int ziel = ZeitOf(Feld::Ziel);
-    if (ziel >= ZeitMarken || ziel < ab || TeilnDB.Int("KatNr") == ReserveKatNr)
-      continue;
-    if (!SpPunchDB.Locate("TeilnIdNr;opTyp", QVariantList{TeilnDB.Value("IdNr"), int(opFinish)}) ||
-        ZeitFeld(SpPunchDB, "WKZeit") >= ZeitMarken || alte.contains(SpPunchDB.Int("IdNr")))
-      neue += TeilnDB.Int("IdNr");
-    else if (isKopie() && ZeitFeld(SpPunchDB, "WKZeit") == ziel)
-      kopien += SpPunchDB.Int("IdNr"); // of another window, that may be gone by now
+  {
+    const TFilterScope kopien(SpPunchDB, "ChipNr=" + QString::number(FunkKopie));
+    for (SpPunchDB.First(); !SpPunchDB.Eof(); SpPunchDB.Next())
+      if (isVeraltet())
+        alte += SpPunchDB.Int("IdNr");
   }
+  for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next())
+    if (const int ziel = ZeitOf(Feld::Ziel); ziel < ZeitMarken && ziel >= ab && TeilnDB.Int("KatNr") != ReserveKatNr)
+      if (GetFunkZielzeit(TeilnDB.Int("IdNr"), SpPunchDB, ziel) >= ZeitMarken)
+        neue += TeilnDB.Int("IdNr");
   if (neue.isEmpty() && alte.isEmpty())
     return;
-  kopien += InBatch([&] {
-    for (const int idNr : std::as_const(alte)) {
-      kopien -= idNr;
-      if (SpPunchDB.Locate("IdNr", idNr) && isKopie())
+  InBatch([&] {
+    for (const int idNr : std::as_const(alte))
+      if (SpPunchDB.Locate("IdNr", idNr) && IsKopie() && isVeraltet())
         SpPunchDB.Delete();
-    }
-    QSet<int> stored;
     for (const int idNr : std::as_const(neue)) {
-      TAblage stempel{.opTyp = opFinish, .CodeNr = FunkZiel, .PNr = FunkZiel};
-      if (!TeilnDB.Locate("IdNr", idNr) || ZeitOf(Feld::Ziel) >= ZeitMarken)
+      if (!TeilnDB.Locate("IdNr", idNr) || ZeitOf(Feld::Ziel) >= ZeitMarken ||
+          GetFunkZielzeit(idNr, SpPunchDB, ZeitOf(Feld::Ziel)) < ZeitMarken)
         continue;
-      SetTeiln(stempel);
-      const bool isNeu = !SpPunchDB.Locate("TeilnIdNr;opTyp", QVariantList{idNr, int(opFinish)});
-      if (!isNeu) {
-        stempel.CodeNr = SpPunchDB.Int("CodeNr");
-        stempel.PNr = SpPunchDB.Int("PNr");
-      }
+      TAblage stempel{.TeilnIdNr = idNr, .opTyp = opFinish, .CodeNr = FunkZiel, .PNr = FunkZiel, .ChipNr = FunkKopie};
       stempel.WKZeit = ZeitOf(Feld::Ziel);
       Store(stempel);
-      if (!isNeu)
-        continue;
       SpPunchDB.Edit();
       SpPunchDB.Set("TransOK", true); // it goes to no receiver
       SpPunchDB.Post();
-      stored += stempel.IdNr;
     }
-    return stored;
+    return true;
   });
 }

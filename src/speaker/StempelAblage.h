@@ -59,15 +59,16 @@ public:
   bool Verschieben(int teilnIdNr, const TFunkposten &von, const TFunkposten &nach);
 
   // Who has an official finish time from then on, but no finish by radio, gets one, so that whoever watches the finish
-  // sees him. It goes again with the official time. The copies are told by their numbers.
-  void KopiereZielzeiten(int ab, QSet<int> &kopien);
+  // sees him. Such a copy goes again with the official time, and never gives one.
+  void KopiereZielzeiten(int ab);
 
 private:
   template <class TSchritt> auto InBatch(const TSchritt &schritt);
   bool LocateChip(int chipNr);
   bool Locate(const TAblage &stempel);
   int ZeitOf(const TEtappeName &feld) const;
-  int GespeicherteZeit(const TAblage &stempel);
+  int GespeicherteZeit(const TAblage &stempel); // a copy is none
+  bool IsKopie() const;
   void SetTeiln(TAblage &stempel);
   void SetPNr(int pNr);
   void OrdneNeu();

@@ -67,7 +67,7 @@ bool TVorwarnung::Refresh(const QDateTime &jetzt)
   Live.Refresh();
   const int ab = Live.Jetzt(jetzt) - Zeitraum;
   if (IsZiel()) {
-    FAblage.KopiereZielzeiten(ab, FKopien);
+    FAblage.KopiereZielzeiten(ab);
     Live.Refresh();
   }
   QHash<int, TVorwarnZeile> vorher;

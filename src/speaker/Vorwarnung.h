@@ -46,5 +46,4 @@ private:
 
   TLiveZeiten &Live;
   TStempelAblage FAblage;
-  QSet<int> FKopien;
 };

@@ -24,7 +24,8 @@ protected:
 
 TEST_F(AbgleichTest, AddsExactlyWhatWasMissing)
 {
-  const int anna = ImZiel("Anna", "31 32 33"), otto = ImZiel("Otto", "31 32");
+  const int anna = ImZiel("Anna", "31 32 33"), otto = ImZiel("Otto", "31 32"),
+            eva = ImZiel("Eva", "33 32 31"); // in another order
   ChangeChip(anna, [](TChipSatz &satz) { satz.ZielStempel = {21, 6, Start + Zeit("0:39:59")}; });
   ImZiel("Zusatzchip", "31 33", {{"KatNr", ReserveKatNr}, {"ClubNr", BckChipClubNr}});
   // the radio had worked for a while
@@ -34,8 +35,8 @@ TEST_F(AbgleichTest, AddsExactlyWhatWasMissing)
       {{"TeilnIdNr", anna}, {"CodeNr", 999}, {"PNr", 999}, {"opTyp", 9}, {"WKZeit", Start + Zeit("0:40:00")}});
 
   Open("TZRSpPunchUpdateForm");
-  EXPECT_EQ(Lauf(), "2 6/3");
-  EXPECT_EQ(Lauf(), "2 6/0");
+  EXPECT_EQ(Lauf(), "3 9/5");
+  EXPECT_EQ(Lauf(), "3 9/0");
   TakePicture(*List, "abgleich");
   TTable punch = WKDaten->CreateWKTable("SpPunch1");
   OpenDBTable(punch);
@@ -45,7 +46,9 @@ TEST_F(AbgleichTest, AddsExactlyWhatWasMissing)
   EXPECT_EQ(GetFunkzeit(anna, ziel, punch), Start + Zeit("0:39:59"));
   EXPECT_EQ(GetFunkzeit(otto, hin, punch), Zeit("0:06:00"));
   EXPECT_EQ(GetFunkzeit(otto, her, punch), KeineZeit);
-  EXPECT_EQ(Anzahl("SpPunch1"), 4);
+  EXPECT_EQ(GetFunkzeit(eva, her, punch), Zeit("0:06:00"));
+  EXPECT_EQ(GetFunkzeit(eva, hin, punch), Zeit("0:08:00"));
+  EXPECT_EQ(Anzahl("SpPunch1"), 6);
 }
 
 TEST_F(AbgleichTest, OnlyALimitThatWasTypedIsKept)

@@ -215,6 +215,13 @@ TEST_F(LiveTest, ThePrewarningAndTheScoreboardAgree)
   EXPECT_TRUE(andere.Zeilen.isEmpty()) << "the window that has stored him may be closed";
   vorwarnung.Refresh(Um("0:40:35"));
   EXPECT_EQ(text(), "");
+
+  Aendern("Teiln", anna, {{"Ziel1", Zeit("0:40:00")}, {"Zeit1", Zeit("0:40:00")}});
+  vorwarnung.Refresh(Um("0:40:36"));
+  Aendern("Teiln", anna, {{"Ziel1", KeineZeit}, {"Zeit1", KeineZeit}}); // when all these windows are closed
+  live.Refresh();
+  EXPECT_TRUE(live.TeilnDB.Locate("IdNr", anna));
+  EXPECT_EQ(live.Stand().Zeit, KeineZeit) << "she is still out";
 }
 
 TEST_F(LiveTest, TheSecondStageCountsWithTheFirst)

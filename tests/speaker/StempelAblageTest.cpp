@@ -66,6 +66,22 @@ protected:
   int HE = 0, Anna = 0;
 };
 
+TEST_F(StempelAblageTest, APunchIsThatOfTheClockWhateverZeroTimeAnotherComputerHasSet)
+{
+  const auto andere = OpenWKDaten<TTolvaWKDaten>(EventFolder());
+  const auto frueher = [&] {
+    andere->EtappeNullZeit[1] -= ZeitStunde;
+    andere->BehalteUhrzeiten(1);
+    andere->WriteWKCfg();
+  };
+  TStempelAblage ablage(1);
+  frueher();
+  ablage.Eintragen(Anna, 31, Zeit("0:20:00"), {});
+  frueher();
+  ablage.Empfangen(Funk(opControl, 31, 101, "0:40:00"), {});
+  EXPECT_EQ(Stand(), "Anna 3(31) 2:20:00, Anna 7(31) 2:40:00");
+}
+
 TEST_F(StempelAblageTest, EveryPunchEndsWhereItBelongs)
 {
   const struct {
@@ -183,9 +199,11 @@ TEST_F(StempelAblageTest, TypedTimesAreCorrectedAndDeletedFromTheLastOne)
 
   TChipOptions &options = WKDaten->EtappeChipOptions[1];
   options.PunchZielzeit = true;
+  WKDaten->WriteWKCfg();
   EXPECT_EQ(tippe(21, "1:00:00"), "");
   EXPECT_EQ(Wert("Teiln", Anna, "Ziel1"), KeineZeit) << "the finish is no radio control";
   options.ZielpostenTyp = 1;
+  WKDaten->WriteWKCfg();
   EXPECT_EQ(tippe(21, "1:01:00"), ""); // there was no official time
   EXPECT_EQ(Wert("Teiln", Anna, "Zeit1"), Zeit("0:56:00"));
   EXPECT_EQ(tippe(21, ""), "alt 1:01:00");
