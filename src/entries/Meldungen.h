@@ -4,12 +4,8 @@
 
 #include "eventdb/event/OLWKDaten.h"
 #include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/ZusatzChip.h"
 
-// No runner, but the second card of the one with this start number; also the row of a grid.
-template <class TRecord> bool IsZusatzChip(const TRecord &teiln)
-{
-  return teiln.Int("ClubNr") == BckChipClubNr && teiln.Int("KatNr") == ReserveKatNr;
-}
 bool HatZusatzChip(const QVariant &startNr);
 // They follow their runners, whose new start numbers stand under the old ones. Two runners may have swapped theirs.
 void NummeriereZusatzChips(const QHash<int, int> &nummern);

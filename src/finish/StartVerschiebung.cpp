@@ -10,6 +10,7 @@
 #include "scoring/ChipSatz.h"
 #include "scoring/EtappenTabellen.h"
 #include "scoring/VoidedLegs.h"
+#include "scoring/ZeitenDerLinie.h"
 
 #include <set>
 
@@ -26,8 +27,7 @@ public:
   {
     FVoidedLegs.ReadfromDB(V.Etappe);
     OpenDBTable(FTeilnDB);
-    LeseGestartete(Tabelle::SpPunch[V.Etappe], "opTyp", "WKZeit", {"TeilnIdNr"});
-    LeseGestartete(Tabelle::FinishLog[V.Etappe], "ZTyp", "Zeit", {"StartNr", "ChipNr"});
+    LeseGestartete();
   }
 
   QList<TVerschobenerStart> Run()
@@ -47,21 +47,19 @@ private:
   };
 
   // Who was timed by radio or at the line has started, and keeps that time.
-  void LeseGestartete(const QString &tabelle, const QString &art, const QString &zeitFeld, const QStringList &nummern)
+  void LeseGestartete()
   {
     const TWKZeit format(KeineZeit, FSatz.CalcZeitFormat);
-    TTable table = WKDaten->CreateWKTable(tabelle);
-    for (OpenDBTable(table); !table.Eof(); table.Next())
-      for (const QString &nummer : nummern)
-        if (table.Int(art) == opStart && table.Int(nummer) > 0)
-          FGestartet.insert({nummer, table.Int(nummer), format.RoundValue(ZeitFeld(table, zeitFeld))});
+    TTable funk = WKDaten->CreateWKTable(Tabelle::SpPunch[V.Etappe]);
+    for (OpenDBTable(funk); !funk.Eof(); funk.Next())
+      if (funk.Int("opTyp") == opStart)
+        FGestartet.insert({funk.Int("TeilnIdNr"), format.RoundValue(ZeitFeld(funk, "WKZeit"))});
+    for (const auto &[idNr, zeiten] : ZeitenDerLinie(V.Etappe).asKeyValueRange())
+      for (const TLinienZeit &zeit : zeiten)
+        if (zeit.ZTyp == opStart)
+          FGestartet.insert({idNr, format.RoundValue(zeit.Zeit)});
   }
-  bool IsGestartet(int start) const
-  {
-    return FGestartet.contains({"TeilnIdNr", FTeilnDB.Int("IdNr"), start}) ||
-           FGestartet.contains({"StartNr", FTeilnDB.Int("StartNr"), start}) ||
-           FGestartet.contains({"ChipNr", FTeilnDB.Int(Feld::ChipNr[V.Etappe]), start});
-  }
+  bool IsGestartet(int start) const { return FGestartet.contains({FTeilnDB.Int("IdNr"), start}); }
 
   QList<TStart> FindStarts()
   {
@@ -119,7 +117,7 @@ private:
   TChipSatz FSatz;
   TVoidedLegsList FVoidedLegs;
   TTable FTeilnDB;
-  std::set<std::tuple<QString, int, int>> FGestartet; // by a number of theirs, with the time
+  std::set<std::pair<int, int>> FGestartet; // entry and time
 };
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
 #include "scoring/ChipSatz.h"
+#include "scoring/ZeitenDerLinie.h"
 
 #include <QSet>
 
@@ -58,7 +59,8 @@ public:
       : Etappe(etappe),
         Stempel(stempel),
         StartArten(startArten),
-        ChipDB(WKDaten->CreateWKTable(Tabelle::Chip[etappe]))
+        ChipDB(WKDaten->CreateWKTable(Tabelle::Chip[etappe])),
+        Linie(ZeitenDerLinie(etappe, "ZTyp=" + QString::number(opStart)))
   {
     for (OpenDBTable(ChipDB); !ChipDB.Eof(); ChipDB.Next())
       if (HatPosten(ChipDB))
@@ -104,15 +106,18 @@ private:
   TSpuren Eigene(const TTable &teiln)
   {
     const int idNr = teiln.Int("IdNr");
-    const bool onRadio = Stempel.FunkStartZiel(idNr).Arten & StartArten;
-    TSpuren spuren{onRadio, onRadio || IsChipDa(idNr, ChipDB) || ZeitFeld(teiln, Feld::Ziel[Etappe]) != KeineZeit ||
-                                ZeitFeld(teiln, Feld::Zeit[Etappe]) != KeineZeit};
+    const bool hasStarted =
+        Stempel.FunkStartZiel(idNr).Arten & StartArten || (StartArten & StempelArt(opStart) && Linie.contains(idNr));
+    TSpuren spuren{hasStarted, hasStarted || IsChipDa(idNr, ChipDB) ||
+                                   ZeitFeld(teiln, Feld::Ziel[Etappe]) != KeineZeit ||
+                                   ZeitFeld(teiln, Feld::Zeit[Etappe]) != KeineZeit};
     for (const int chipNr : Chips(teiln))
       if (Stempel.Stationen.value(chipNr).Arten & StartArten)
         spuren.Add({!Gelesen.contains(chipNr), true}); // one that was read for somebody else was lent
     return spuren;
   }
 
+  const QHash<int, QList<TLinienZeit>> Linie; // who was timed at the start
   QSet<int> Gelesen;
   QHash<int, TSpuren> Teams;
 };

@@ -73,25 +73,6 @@ template <class TSchritt> TZeitFolge TZeitLog::InBatch(const TSchritt &schritt)
 
 // --- whose time it is
 
-// Others may have the same number: an additional card has that of its runner.
-bool TZeitLog::Locate(int startNr, int chipNr, TTable &teiln) const
-{
-  if (startNr > 0) {
-    if (!teiln.Locate("StartNr", startNr))
-      return false;
-    if (!IsZusatzChip(teiln))
-      return true;
-    const TFilterScope sameNr(teiln, "StartNr=" + QString::number(startNr));
-    for (teiln.First(); !teiln.Eof(); teiln.Next())
-      if (!IsZusatzChip(teiln))
-        return true;
-    return false;
-  }
-  if (chipNr <= 0 || (!teiln.Locate(Feld::ChipNr[FEtappe], chipNr) && !(IsEmitag && teiln.Locate("Num2", chipNr))))
-    return false;
-  return !IsZusatzChip(teiln) || Locate(teiln.Int("StartNr"), 0, teiln);
-}
-
 // The log has hundredths, the runner what the stage counts.
 static int Gerundet(int zeit, int etappe)
 {
@@ -138,6 +119,10 @@ void TZeitLog::SetTeilnZeit(int zTyp, int zeit)
   const QVariant vorher = FTeiln.Value(orgStart);
   if (zTyp == opStart && zeit >= KeineZeit)
     zeit = GetOrgStart(FTeiln, FEtappe);
+  if (zTyp != opStart && zeit >= KeineZeit)
+    zeit = NimmFrueheresZiel(FTeiln, FEtappe);
+  else if (zTyp != opStart && zeit != ZeitFeld(FTeiln, Feld::Ziel[FEtappe]))
+    BehalteZiel(FTeiln, FEtappe, GestempeltesZiel());
   FTeiln.Edit();
   FTeiln.Set(ZeitFeldOf(zTyp)[FEtappe], zeit);
   TEtappenTabellen tabellen(FEtappe);
@@ -146,13 +131,28 @@ void TZeitLog::SetTeilnZeit(int zTyp, int zeit)
   FTeiln.Post();
 }
 
+// The card that has brought the finish of the entry; 0 = none.
+int TZeitLog::GestempeltesZiel()
+{
+  TEtappenTabellen tabellen(FEtappe);
+  TChipSatz satz(TChipSatzCfg(FEtappe), FTeiln.Int("IdNr"));
+  return satz.ReadFromDB(tabellen.ChipDB) && satz.HatZiel() ? satz.ChipNr : 0;
+}
+
 void TZeitLog::NimmZeit()
 {
-  if (!LocateTeiln(FLog, FTeiln) || !HatZeit(FLog, FTeiln))
+  if (!LocateTeiln(FLog, FTeiln))
     return;
-  SetTeilnZeit(FLog.Int("ZTyp"), KeineZeit);
+  const int zTyp = FLog.Int("ZTyp");
+  if (!HatZeit(FLog, FTeiln)) {
+    if (zTyp != opStart && !FIsNotfall)
+      VergissZiel(FTeiln, FEtappe, Gerundet(ZeitFeld(FLog, "Zeit"), FEtappe));
+    return;
+  }
+  SetTeilnZeit(zTyp, KeineZeit);
   if (const int chipNr = FTeiln.Int(Feld::ChipNr[FEtappe]); chipNr > 0)
-    FFolge.Verloren += {FLog.Int("IdNr"), chipNr, FLog.Int("ZTyp")};
+    FFolge.Verloren +=
+        {FLog.Int("IdNr"), chipNr, zTyp, zTyp == opStart ? KeineZeit : ZeitFeld(FTeiln, Feld::Ziel[FEtappe])};
 }
 
 // Whoever has lost his time, or has got a start only now, gets what else the log has for him.
@@ -199,7 +199,7 @@ void TZeitLog::Append(int zTyp)
 // The log has the first card of each runner. His others must not take the time of the next one.
 int TZeitLog::EigeneKarte(int chipNr)
 {
-  const int eigene = Locate(0, chipNr, FTeiln) ? FTeiln.Int(Feld::ChipNr[FEtappe]) : 0;
+  const int eigene = LocateTeilnDerLinie(0, chipNr, FEtappe, FTeiln, IsEmitag) ? FTeiln.Int(Feld::ChipNr[FEtappe]) : 0;
   return eigene > 0 ? eigene : chipNr;
 }
 
@@ -318,7 +318,8 @@ TZeitFolge TZeitLog::Aendern(int idNr, const QVariant &startNr, int zTyp)
     FLog.Set("ZTyp", zTyp);
     TPerson person = PersonOf();
     person.StartNr = startNr.toInt() > 0 ? startNr : QVariant();
-    person.ChipNr = QVariant();
+    if (startNr.toInt() <= 0 || startNr != vorher)
+      person.ChipNr = QVariant();
     SetPerson(person);
     FFolge.IdNr = idNr;
     PruefeAndere(vorher);
@@ -518,21 +519,26 @@ QList<TZeitFolge> TZeitLog::EndeNotfall()
 
 // --- sending
 
-int TZeitLog::Stempelzeit(const QVariant &tag, const QVariant &stempel) const
+static int StempelzeitDerEtappe(int etappe, const QVariant &tag, const QVariant &stempel)
 {
   if (stempel.isNull() || stempel.toInt() >= KeineZeit)
     return KeineZeit;
   if (tag.isNull() || tag.toInt() < 0)
-    return ZeitNachNullzeit(stempel.toInt(), WKDaten->EtappeNullZeit[FEtappe]);
-  return TChipSatz(TChipSatzCfg(FEtappe), 0).GetWKZeitsc6(tag.toInt(), stempel.toInt());
+    return ZeitNachNullzeit(stempel.toInt(), WKDaten->EtappeNullZeit[etappe]);
+  return TChipSatz(TChipSatzCfg(etappe), 0).GetWKZeitsc6(tag.toInt(), stempel.toInt());
+}
+
+int TZeitLog::Stempelzeit(const QVariant &tag, const QVariant &stempel) const
+{
+  return StempelzeitDerEtappe(FEtappe, tag, stempel);
 }
 
 // Where the cards count the days, the clock does so too.
-int TZeitLog::Uhrzeit(const QDateTime &wann) const
+int UhrzeitDerEtappe(int etappe, const QDateTime &wann)
 {
-  const bool hasTage = WKDaten->EtappeChipOptions[FEtappe].WKDauerSI > 0;
-  return Stempelzeit(hasTage ? QVariant(wann.date().dayOfWeek() % 7) : QVariant(),
-                     wann.time().msecsSinceStartOfDay() / 10);
+  const bool hasTage = WKDaten->EtappeChipOptions[etappe].WKDauerSI > 0;
+  return StempelzeitDerEtappe(etappe, hasTage ? QVariant(wann.date().dayOfWeek() % 7) : QVariant(),
+                              wann.time().msecsSinceStartOfDay() / 10);
 }
 
 TOnlineStempelRec TZeitLog::SendeRec(const TZeitFolge::TVerlust &verlust) const
@@ -543,15 +549,15 @@ TOnlineStempelRec TZeitLog::SendeRec(const TZeitFolge::TVerlust &verlust) const
   rec.CodeNr = verlust.ZTyp == opStart ? 1 : FunkZielCode;
   rec.ChipNr = verlust.ChipNr;
   rec.CodeTag = 0;
+  rec.CodeZeit =
+      verlust.Zeit >= KeineZeit ? verlust.Zeit : (verlust.Zeit + WKDaten->EtappeNullZeit[FEtappe] + ZeitTag) % ZeitTag;
   return rec;
 }
 
 TOnlineStempelRec TZeitLog::SendeRec(const TTable &record) const
 {
   const int chipNr = record.IsNull("ChipNr") ? -1 : record.Int("ChipNr");
-  TOnlineStempelRec rec = SendeRec({record.Int("IdNr"), chipNr, record.Int("ZTyp")});
-  const int zeit = ZeitFeld(record, "Zeit");
+  TOnlineStempelRec rec = SendeRec({record.Int("IdNr"), chipNr, record.Int("ZTyp"), ZeitFeld(record, "Zeit")});
   rec.CodeTag = record.Int("ChipStempelTag");
-  rec.CodeZeit = zeit >= KeineZeit ? zeit : (zeit + WKDaten->EtappeNullZeit[FEtappe] + ZeitTag) % ZeitTag;
   return rec;
 }

@@ -12,13 +12,13 @@
 #include "foundation/text/WKZeit.h"
 #include "platform/tables/Table.h"
 #include "scoring/EtappenTabellen.h"
+#include "scoring/ZeitenDerLinie.h"
 
 #include <QDateTime>
 
 struct TBaseOnlineStempel;
 struct TOnlineStempelRec;
 
-enum TZeitFehler { zfOffen = -1, zfKeiner, zfStartNr, zfZielVorStart, zfStartNachZiel, zfChip }; // FCode of a record
 enum TZeitFlag { // ChipCnt: where it came from, and what was done with it
   zrGeraet = 1,
   zrPCUhr = 4,
@@ -44,6 +44,7 @@ struct TZeitFolge {
   QList<int> Zugeordnet; // the records whose runner has got their time
   struct TVerlust {
     int IdNr, ChipNr, ZTyp;
+    int Zeit = KeineZeit; // the one before, which holds again
   };
   QList<TVerlust> Verloren; // who has lost his
 };
@@ -83,7 +84,7 @@ public:
   // --- what a record says, also as the row of a grid; the entry table is one of the caller
   template <class TRecord> bool LocateTeiln(const TRecord &record, TTable &teiln) const
   {
-    return Locate(record.Int("StartNr"), record.Int("ChipNr"), teiln);
+    return LocateTeilnDerLinie(record.Int("StartNr"), record.Int("ChipNr"), FEtappe, teiln, IsEmitag);
   }
   template <class TRecord> bool HatZeit(const TRecord &record, const TTable &teiln) const // has he this very time?
   {
@@ -97,14 +98,12 @@ public:
   TOnlineStempelRec SendeRec(const TTable &record) const;
   TOnlineStempelRec SendeRec(const TZeitFolge::TVerlust &verlust) const;
   int Stempelzeit(const QVariant &tag, const QVariant &stempel) const; // after the zero time
-  int Uhrzeit(const QDateTime &wann) const;                            // the same for the computer's clock
 
   TTable &Log() { return FLog; }
   bool IsEmitag = false; // the cards are known by the number in Num2, too
 
 private:
   struct TPerson; // whose record it is
-  bool Locate(int startNr, int chipNr, TTable &teiln) const;
   bool HatZeit(int zeit, int zTyp, const TTable &teiln) const;
   template <class TSchritt> TZeitFolge InBatch(const TSchritt &schritt);
   void Append(int zTyp);
@@ -115,8 +114,9 @@ private:
   void SetPerson(const TPerson &person);
   int Pruefe(const TTable &record);
   void Zuordnen(); // the record in edit
-  void NimmZeit(); // takes the time of the record back from its runner
-  void SetTeilnZeit(int zTyp, int zeit);
+  int GestempeltesZiel();
+  void NimmZeit();                       // takes the time of the record back from its runner
+  void SetTeilnZeit(int zTyp, int zeit); // KeineZeit: the one before holds again
   void PruefeAndere(const QVariant &startNr);
   void PostUndMelden();
   void KopiereWartende(TTable &notfall);
@@ -133,3 +133,4 @@ private:
 
 // A time of day after the zero time. What is taken a little early belongs to that day, not to the next one.
 int ZeitNachNullzeit(int uhrzeit, int nullzeit);
+int UhrzeitDerEtappe(int etappe, const QDateTime &wann); // the same for the computer's clock, which knows the day

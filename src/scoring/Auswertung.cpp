@@ -5,6 +5,7 @@
 #include "eventdb/tables/Felder.h"
 #include "scoring/ScoreAuswertung.h"
 #include "scoring/ZeitAuswertung.h"
+#include "scoring/ZeitenDerLinie.h"
 
 #include <QScopeGuard>
 
@@ -58,6 +59,7 @@ void TAuswertung::WriteZeiten(TTable &teiln)
   const auto endEdit = qScopeGuard([&] { teiln.Cancel(); });
   teiln.Edit();
   TZRWKDaten::SetStartZielOfChip(teiln, Tabellen, satz);
+  HoleZielNach(teiln, Tabellen.Etappe);
   TZRWKDaten::CalcLaufZeit(teiln, Tabellen, satz, voidedLegs);
   teiln.Post();
 }

@@ -201,6 +201,14 @@ int NimmFrueheresZiel(const TTable &teiln, int etappe, int chipNr)
   return ziel;
 }
 
+void VergissZiel(const TTable &teiln, int etappe, int ziel)
+{
+  const int idNr = teiln.Int("IdNr");
+  QList<TMerk> ziele = GetGemerkt(mkZiel, etappe, idNr);
+  if (ziele.removeIf([ziel](const TMerk &merk) { return merk.Zeit == ziel; }) > 0)
+    Merke(mkZiel, etappe, idNr, ziele);
+}
+
 void ClearChipZeiten(TTable &teiln, const TChipSatz &satz, TEtappenTabellen &tabellen)
 {
   const int etappe = tabellen.Etappe;

@@ -29,6 +29,7 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStemp
 void BehalteZiel(const TTable &teiln, int etappe, int chipNr = 0); // on whose card it was punched; 0: typed or timed
 // That finish, which is then kept no more; KeineZeit: there was none. What was punched on the card chipNr goes with it.
 int NimmFrueheresZiel(const TTable &teiln, int etappe, int chipNr = 0);
+void VergissZiel(const TTable &teiln, int etappe, int ziel); // it was not his, though another one has replaced it
 
 // The entry in edit has lost this read-out, which is deleted: it gets the times that it had without its card, and not
 // what the check of its controls had found.

@@ -8,37 +8,27 @@
 #include "platform/tables/Folder.h"
 #include "scoring/ChipSatz.h"
 #include "scoring/EtappenTabellen.h"
+#include "scoring/Funkposten.h"
 #include "scoring/VoidedLegs.h"
+#include "scoring/ZeitenDerLinie.h"
 
 namespace {
 
 enum { StartStempel = 1, ZielStempel = 9 }; // kinds of radio punches and of entries in the finish log
 
-// Times by number (of the entry or its card) and kind; the first one counts.
+// By entry and kind; the first one counts. A copy of the official time tells nothing.
 using TZeiten = QHash<std::pair<int, int>, int>;
 
-TZeiten ReadZeiten(const QString &tableName, const QString &indexName, const QString &nummer, const QString &art,
-                   const QString &zeit)
+TZeiten ReadFunkzeiten(int etappe)
 {
   TZeiten zeiten;
-  TTable table = WKDaten->CreateWKTable(tableName);
-  table.SetIndexName(indexName);
-  for (OpenDBTable(table); !table.Eof(); table.Next())
-    if (const std::pair key(table.Int(nummer), table.Int(art)); !zeiten.contains(key))
-      if (const int wert = ZeitFeld(table, zeit); wert < KeineZeit)
-        zeiten.insert(key, wert);
-  return zeiten;
-}
-
-// The times at the line by card and kind, without those of nobody and those that were refused.
-QHash<std::pair<int, int>, QList<int>> ReadZielLog(int etappe)
-{
-  QHash<std::pair<int, int>, QList<int>> zeiten;
-  TTable log = WKDaten->CreateWKTable(Tabelle::FinishLog[etappe]);
-  for (OpenDBTable(log); !log.Eof(); log.Next())
-    if (const int zeit = ZeitFeld(log, "Zeit"), chipNr = log.Int("ChipNr");
-        zeit < KeineZeit && chipNr > 0 && log.Int("FCode") <= 0)
-      zeiten[{chipNr, log.Int("ZTyp")}] += zeit;
+  TTable punch = WKDaten->CreateWKTable(Tabelle::SpPunch[etappe]);
+  punch.SetIndexName("TeilnIdNr");
+  for (OpenDBTable(punch); !punch.Eof(); punch.Next())
+    if (const std::pair key(punch.Int("TeilnIdNr"), punch.Int("opTyp"));
+        !zeiten.contains(key) && punch.Int("ChipNr") != FunkKopie)
+      if (const int zeit = ZeitFeld(punch, "WKZeit"); zeit < KeineZeit)
+        zeiten.insert(key, zeit);
   return zeiten;
 }
 
@@ -58,8 +48,8 @@ public:
       : FEtappe(etappe),
         FTabellen(etappe),
         FSatz(TChipSatzCfg(etappe)),
-        FFunk(ReadZeiten(Tabelle::SpPunch[FTabellen.Etappe], "TeilnIdNr", "TeilnIdNr", "opTyp", "WKZeit")),
-        FZielLog(ReadZielLog(etappe))
+        FFunk(ReadFunkzeiten(FTabellen.Etappe)),
+        FLinie(ZeitenDerLinie(etappe))
   {
     FVoidedLegs.ReadfromDB(etappe);
   }
@@ -78,8 +68,10 @@ public:
     teiln.Edit();
     if (!FSatz.ManuellZeit.IsValid()) { // what was set by hand stays
       SetZeit(teiln, Feld::Start[FEtappe],
-              FindZeit(teiln, StartStempel, options.PunchStartzeit, options.StartpostenTyp), FSatz.CalcZeitFormat);
-      SetZeit(teiln, Feld::Ziel[FEtappe], FindZeit(teiln, ZielStempel, options.PunchZielzeit, options.ZielpostenTyp),
+              FindZeit(teiln, hasChip, StartStempel, options.PunchStartzeit, options.StartpostenTyp),
+              FSatz.CalcZeitFormat);
+      SetZeit(teiln, Feld::Ziel[FEtappe],
+              FindZeit(teiln, hasChip, ZielStempel, options.PunchZielzeit, options.ZielpostenTyp),
               FSatz.CalcZeitFormat);
     }
     if (hasChip) {
@@ -95,6 +87,8 @@ public:
       TZRWKDaten::SetStartZielOfChip(teiln, FTabellen, FSatz);
     } else
       GibStartZurueck(teiln, false);
+    if (!FSatz.ManuellZeit.IsValid() && ZeitFeld(teiln, Feld::Ziel[FEtappe]) >= KeineZeit && HatAbgelehntesZiel(teiln))
+      HoleZielNach(teiln, FEtappe, mayWriteChip);
     if (hasChip || zeiten() != vorher)
       TZRWKDaten::CalcLaufZeit(teiln, FTabellen, FSatz, FVoidedLegs);
     return zeiten() != vorher;
@@ -127,19 +121,50 @@ private:
 
   // From the radio control or, when nothing is punched, from the finish log; else as it stands. One of several times in
   // the log was chosen at the line.
-  int FindZeit(const TTable &teiln, int art, bool isPunched, int postenTyp) const
+  int FindZeit(const TTable &teiln, bool hasChip, int art, bool isPunched, int postenTyp) const
   {
     const int stored = ZeitFeld(teiln, art == StartStempel ? Feld::Start[FEtappe] : Feld::Ziel[FEtappe]);
     if (isPunched)
       return postenTyp == 1 ? FFunk.value({teiln.Int("IdNr"), art}, stored) : stored;
-    const QList<int> zeiten = FZielLog.value({teiln.Int(Feld::ChipNr[FEtappe]), art});
-    return zeiten.isEmpty() || IsVonDerLinie(teiln, art, stored) ? stored : zeiten.first();
+    const QList<int> zeiten = LinienZeiten(teiln, art);
+    const bool stays =
+        zeiten.isEmpty() || IsVonDerLinie(teiln, art, stored) || (art == ZielStempel && IsZielVonHand(teiln, hasChip));
+    return stays ? stored : zeiten.first();
   }
 
+  // A finish that is neither that of the card nor that of a radio control was corrected, and the log has the old one.
+  bool IsZielVonHand(const TTable &teiln, bool hasChip) const
+  {
+    const int ziel = ZeitFeld(teiln, Feld::Ziel[FEtappe]);
+    if (ziel >= KeineZeit)
+      return false;
+    const int funk = FFunk.value({teiln.Int("IdNr"), ZielStempel}, KeineZeit);
+    if (funk < KeineZeit && Gerundet(funk) == ziel)
+      return false;
+    TChipSatz gestempelt = FSatz;
+    gestempelt.ChipOptions.PunchZielzeit = true;
+    gestempelt.ChipOptions.ZielpostenTyp = 0;
+    gestempelt.SetStartZiel(ZeitFeld(teiln, Feld::Start[FEtappe]), ziel);
+    return !hasChip || !gestempelt.HatZiel() || Gerundet(gestempelt.GetIstStartZiel().Ziel) != ziel;
+  }
+
+  // Without those that were refused.
+  QList<int> LinienZeiten(const TTable &teiln, int art) const
+  {
+    QList<int> zeiten;
+    for (const TLinienZeit &zeit : FLinie.value(teiln.Int("IdNr")))
+      if (zeit.ZTyp == art && zeit.Zeit < KeineZeit && zeit.FCode <= zfKeiner)
+        zeiten += zeit.Zeit;
+    return zeiten;
+  }
+  bool HatAbgelehntesZiel(const TTable &teiln) const
+  {
+    return std::ranges::any_of(FLinie.value(teiln.Int("IdNr")),
+                               [](const TLinienZeit &zeit) { return zeit.FCode == zfZielVorStart; });
+  }
   bool IsVonDerLinie(const TTable &teiln, int art, int stored) const
   {
-    return std::ranges::any_of(FZielLog.value({teiln.Int(Feld::ChipNr[FEtappe]), art}),
-                               [&](int zeit) { return Gerundet(zeit) == stored; });
+    return std::ranges::any_of(LinienZeiten(teiln, art), [&](int zeit) { return Gerundet(zeit) == stored; });
   }
 
   int Gerundet(int zeit) const { return TWKZeit(zeit, FSatz.CalcZeitFormat).RoundValue(zeit); }
@@ -148,7 +173,7 @@ private:
   TEtappenTabellen FTabellen;
   TChipSatz FSatz;
   const TZeiten FFunk;
-  const QHash<std::pair<int, int>, QList<int>> FZielLog;
+  const QHash<int, QList<TLinienZeit>> FLinie;
   TVoidedLegsList FVoidedLegs;
 };
 

@@ -29,7 +29,7 @@ protected:
 TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
 {
   enum { Nicht, Fehlt, OhneZeit, OhneChip, Fremd, Nie }; // the last one is missing until he is called a non-starter
-  enum { Gelesen = 1, Startstation = 2, Pruefstation = 4, Funk = 8, ImTeam = 16, KeinChip = 32 };
+  enum { Gelesen = 1, Startstation = 2, Pruefstation = 4, Funk = 8, ImTeam = 16, KeinChip = 32, AmStart = 64 };
   const TWerte zeit{{"Ziel1", Zeit("0:45:00")}, {"Zeit1", Zeit("0:40:00")}};
   const struct {
     QString Name;
@@ -49,6 +49,7 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
       {"has started", Fehlt, Startstation},
       {"has checked", Fehlt, Pruefstation},
       {"punched a control", Fehlt, Funk},
+      {"timed at the start", Fehlt, AmStart},
       {"did not start, his card came back with another", Nicht, Startstation, {{"NCKen1", 1}, {"ChipNr1", 2000001}}},
       {"leader, back", Nicht, ImTeam | Gelesen, zeit},
       {"member, out", Nie, ImTeam},
@@ -75,6 +76,8 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
       Station(Wert("Teiln", idNr, "ChipNr1").toInt(), fall.Zeichen & Startstation ? 3 : 10, "0:05:00");
     if (fall.Zeichen & Funk)
       Neu("SpPunch1", {{"TeilnIdNr", idNr}, {"opTyp", 0}, {"CodeNr", 32}, {"WKZeit", Zeit("0:20:00")}});
+    if (fall.Zeichen & AmStart)
+      Neu("FinishLog1", {{"StartNr", Wert("Teiln", idNr, "StartNr")}, {"ZTyp", int(opStart)}, {"Zeit", Start}});
     if (fall.Zeichen & ImTeam)
       team += idNr;
   }
@@ -88,7 +91,7 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
     EXPECT_EQ(listen.value(Wert("Teiln", ++idNr, "Name").toString()), fall.Liste == Nie ? Fehlt : fall.Liste)
         << fall.Name;
   EXPECT_EQ(listen.keys(Fremd), QStringList({"701", "702"})); // a card that was only cleared has not started
-  EXPECT_EQ(Zeilen({fidKatLang, fidAnzahl}, 2).section(", ", 1), "HE 22 12, Gesamt 24 14");
+  EXPECT_EQ(Zeilen({fidKatLang, fidAnzahl}, 2).section(", ", 1), "HE 23 13, Gesamt 25 15");
   EXPECT_TRUE(LogText(List).contains("### Funkstempels: 32 10:20:00"));
   EXPECT_FALSE(LogText(List).contains("keine Fehler"));
 

@@ -4,6 +4,7 @@
 #include "chipdrivers/OnlineStempel.h"
 #include "finish/ZielTest.h"
 #include "platform/tables/Folder.h"
+#include "scoring/Auswertung.h"
 
 #include <QThread>
 #include <random>
@@ -146,6 +147,73 @@ TEST_F(ZeitnahmeTest, EachCorrectionLeavesNobodyWithATimeThatIsNotHis)
   EXPECT_TRUE(Log->Loeschen(zweite));
 }
 
+TEST_F(ZeitnahmeTest, AmongThoseWhoShareANumberTheCardDecides)
+{
+  Aendern("Teiln", 2, {{"StartNr", 101}});
+  const int zeit = Zeit("0:45:00");
+  Stempel(7002);
+  EXPECT_EQ(Wert("Teiln", 2, "Ziel1"), 45 * ZeitMinute);
+  Log->Aendern(zeit, 101, opStart);
+  EXPECT_EQ(Wert("Teiln", 2, "Start1"), 45 * ZeitMinute);
+  Log->Loesen(zeit);
+  EXPECT_EQ(ImZiel(), "");
+}
+
+TEST_F(ZeitnahmeTest, AWrongNumberPutRightGivesTheOtherRunnerHisFinishBack)
+{
+  WKDaten->EtappeChipOptions[1].PunchZielzeit = true;
+  WKDaten->WriteWKCfg();
+  const int gelesen = TZielTest::ImZiel("Nr6", "31 32 33", {{"ChipNr1", 7006}});
+  const auto zielAufKarte = [&](int neu = KeineZeit) {
+    int ziel = 0;
+    ChangeChip(gelesen, [&](TChipSatz &satz) {
+      if (neu < KeineZeit)
+        satz.ZielStempel.CodeZeit = neu;
+      ziel = satz.ZielStempel.CodeZeit;
+    });
+    return ziel;
+  };
+  zielAufKarte(45 * ZeitMinute);
+  const int falsch = Zeit("0:50:00", 106);
+  EXPECT_EQ(ImZiel(), "106 50:00");
+  const TZeitFolge folge = Log->Aendern(falsch, 101, opFinish);
+  EXPECT_EQ(ImZiel(), "101 50:00, 106 45:00");
+  EXPECT_EQ(zielAufKarte(), 45 * ZeitMinute);
+  ASSERT_EQ(folge.Verloren.size(), 1);
+  EXPECT_EQ(folge.Verloren[0].Zeit, 45 * ZeitMinute); // so do others who have heard of the wrong one
+}
+
+TEST_F(ZeitnahmeTest, WhoseStartIsOnHisCardHasHisFinishWhenItIsRead)
+{
+  TChipOptions &options = WKDaten->EtappeChipOptions[1];
+  options.PunchStartzeit = options.StPAlleKat = true;
+  WKDaten->WriteWKCfg();
+  const auto karte = [](int idNr) {
+    TChipSatz satz(TChipSatzCfg(1), idNr);
+    satz.ChipVersion = 8;
+    satz.ChipNr = 7000 + idNr;
+    satz.Stempel = TChipTest::Stempel("31 32 33", Start);
+    satz.StartStempel.CodeZeit = Start;
+    return satz;
+  };
+  for (const int idNr : {1, 2}) {
+    Aendern("Teiln", idNr, {{"Start1", KeineZeit}});
+    Zeit("0:45:00", 100 + idNr);
+  }
+  EXPECT_EQ(Fehler(), "2 2");
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  const auto auswertung = AuswertungDesWettkampfs(1);
+  auswertung->ChipSatz().Clone(karte(1));
+  EXPECT_TRUE(teiln.Locate("IdNr", 1) && auswertung->StoreSatz(teiln));
+  EXPECT_EQ(ImZiel(), "101 45:00");
+  EXPECT_TRUE(karte(2).WriteToDB(auswertung->Tabellen.ChipDB, false)); // as an older version has left it
+  WKDaten->CheckEtappeStempelZeiten(1);
+  EXPECT_EQ(ImZiel(), "101 45:00, 102 45:00");
+  OpenDBTable(Log->Log());
+  EXPECT_EQ(Fehler(), "0 0");
+}
+
 TEST_F(ZeitnahmeTest, WhatTheEmergencyLogHoldsIsTakenOverOnce)
 {
   Zeit("0:45:00", 101);
@@ -273,7 +341,7 @@ TEST_F(ZeitnahmeTest, WhoRunsForADayHasAllOfItsHours)
   WKDaten->EtappeChipOptions[1].WKDauerSI = 24;
   const QDateTime nullzeit(WKDaten->EtappeNzDatum[1], QTime(10, 0));
   for (const int minute : {-1, 23 * 60 + 30, 24 * 60 + 5})
-    EXPECT_EQ(Log->Uhrzeit(nullzeit.addSecs(minute * 60)), minute * ZeitMinute);
+    EXPECT_EQ(UhrzeitDerEtappe(1, nullzeit.addSecs(minute * 60)), minute * ZeitMinute);
 }
 
 TEST_F(ZeitnahmeTest, TheReceiverGetsTheTimeOfDay)

@@ -1,5 +1,6 @@
 #include "kit/WKTest.h"
 #include "scoring/ChipSatz.h"
+#include "scoring/Funkposten.h"
 
 namespace {
 
@@ -86,6 +87,30 @@ TEST_F(StempelZeitenTest, TimesFollowFromPunches)
   WKDaten->CheckEtappeStempelZeiten(1);
   EXPECT_EQ(Zeiten(genau), "4:00,0 58:00,0 54:00,0");
   EXPECT_EQ(Zeiten(richtig), "0:00,0 1:00:00,0 1:00:00,0");
+}
+
+TEST_F(StempelZeitenTest, AFinishAtTheLineIsThatOfItsNumberAndACorrectedOneStays)
+{
+  const int mitNummer = Laeufer("0:00:00", "", "", {{"StartNr", 7}, {"ChipNr1", 4712}}),
+            hatteKarte = Laeufer("0:00:00", "", "", {{"StartNr", 8}, {"ChipNr1", 4711}}),
+            korrigiert = Laeufer("0:00:00", "0:50:00", "0:50:00", {{"StartNr", 9}}),
+            imTeam = Laeufer("0:00:00", "", "", {{"StartNr", 9}, {"ChipNr1", 4713}}),
+            funk = Laeufer("0:00:00", "0:57:00", "0:57:00", {{"StartNr", 10}});
+  const auto ziel = [this](int startNr, int chipNr, const QString &zeit) {
+    Neu("FinishLog1", {{"StartNr", startNr}, {"ChipNr", chipNr}, {"ZTyp", 9}, {"Zeit", Zeit(zeit)}});
+  };
+  ziel(7, 4711, "0:55:00"); // his card then
+  ziel(9, 0, "0:40:00");
+  ziel(9, 4713, "0:56:00");
+  ziel(10, 0, "0:58:00");
+  Neu("SpPunch1", {{"TeilnIdNr", funk}, {"opTyp", 9}, {"WKZeit", Zeit("0:57:00")}});
+  Neu("SpPunch1", {{"TeilnIdNr", korrigiert}, {"opTyp", 9}, {"ChipNr", FunkKopie}, {"WKZeit", Zeit("0:50:00")}});
+  WKDaten->CheckEtappeStempelZeiten(1);
+  EXPECT_EQ(Zeiten(mitNummer), "0:00,0 55:00,0 55:00,0");
+  EXPECT_EQ(Zeiten(hatteKarte), "0:00,0 - -");
+  EXPECT_EQ(Zeiten(korrigiert), "0:00,0 50:00,0 50:00,0");
+  EXPECT_EQ(Zeiten(imTeam), "0:00,0 56:00,0 56:00,0");
+  EXPECT_EQ(Zeiten(funk), "0:00,0 58:00,0 58:00,0");
 }
 
 TEST_F(StempelZeitenTest, APunchedStartThatNoLongerCountsGivesWayToTheDrawnOne)

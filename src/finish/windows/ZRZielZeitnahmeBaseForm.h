@@ -70,7 +70,7 @@ protected:
   QWidget *EingabeZeile;                    // where what is typed stands
   int ZTyp() const { return rb_ZTypStart->isChecked() ? opStart : opFinish; }
   int Nullzeit() const;
-  int ZeitOf(const QDateTime &wann) const { return FLog->Uhrzeit(wann); } // after the zero time
+  int ZeitOf(const QDateTime &wann) const { return UhrzeitDerEtappe(FormEtappe, wann); } // after the zero time
   void NeueZeit(TNeueZeit neu); // without a number it takes the first one that was typed ahead
   void TakePunch(const TBaseOnlineStempel &stempel);
   void ShowAnzahlen();

@@ -1,6 +1,7 @@
 #include "speaker/windows/ZRSpMonManuellForm.h"
 
 #include "eventdb/event/TolvaWKDaten.h"
+#include "finish/Zeitnahme.h"
 #include "speaker/StempelAblage.h"
 
 static const TFormRegistration<TZRSpMonManuellForm> Registration;
@@ -51,7 +52,9 @@ void TZRSpMonManuellForm::fld_AutoZeitClick()
 
 void TZRSpMonManuellForm::ShowJetzt()
 {
-  fld_Ziel->SetWert(TWKZeit(QTime::currentTime(), ZeitFormat(), WKDaten->GetAktNullzeit(FormEtappe)).Wert);
+  const bool hatTage = WKDaten->EtappeChipOptions[FormEtappe].WKDauerSI > 0;
+  fld_Ziel->SetWert(hatTage ? UhrzeitDerEtappe(FormEtappe, QDateTime::currentDateTime())
+                            : TWKZeit(QTime::currentTime(), ZeitFormat(), WKDaten->GetAktNullzeit(FormEtappe)).Wert);
 }
 
 // --- an entry
