@@ -91,6 +91,7 @@ TEST_F(StempelZeitenTest, TimesFollowFromPunches)
 
 TEST_F(StempelZeitenTest, AFinishAtTheLineIsThatOfItsNumberAndACorrectedOneStays)
 {
+  WKDaten->EtappeChipOptions[1].PunchZielzeit = false;
   const int mitNummer = Laeufer("0:00:00", "", "", {{"StartNr", 7}, {"ChipNr1", 4712}}),
             hatteKarte = Laeufer("0:00:00", "", "", {{"StartNr", 8}, {"ChipNr1", 4711}}),
             korrigiert = Laeufer("0:00:00", "0:50:00", "0:50:00", {{"StartNr", 9}}),

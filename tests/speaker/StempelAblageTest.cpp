@@ -171,6 +171,7 @@ TEST_F(StempelAblageTest, WhatIsNoRadioControlIsStoredAndStaysHere)
 
   EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:00:00"), {}).TeilnIdNr, 0);
   WKDaten->ChipSystem = 0; // emit runners may have a second card in a free field
+  WKDaten->WriteWKCfg();
   EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:00:00"), {.Ziel = true}).TeilnIdNr, berta);
   EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:00:00"), {.Ziel = true}).Meldung, "");
   EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:01:00"), {.Ziel = true}).Meldung,
