@@ -55,7 +55,8 @@ template <class TSchritt> TZeitFolge TZeitLog::InBatch(const TSchritt &schritt)
   const int nullzeit = WKDaten->EtappeNullZeit[FEtappe];
   if (!FIsNotfall)
     WKDaten->ReadWKCfg();
-  FNullzeitUm = nullzeit - WKDaten->EtappeNullZeit[FEtappe];
+  const int jetzt = WKDaten->EtappeNullZeit[FEtappe];
+  FNullzeitUm = FIsNotfall ? jetzt - FNotfallNullzeit : nullzeit - jetzt;
   OpenDBTable(FLog);
   if (!FIsNotfall)
     OpenDBTable(FTeiln);
@@ -409,16 +410,19 @@ void TZeitLog::SetGesendet(const QList<int> &idNrs, bool gesendet)
 
 // --- the other log
 
-TZeitFolge TZeitLog::Uebernehmen(const TTable &anderesLog)
+TZeitFolge TZeitLog::Uebernehmen(const TTable &anderesLog, std::optional<int> nullzeit)
 {
   const bool istDatiert = !anderesLog.IsNull("ChipLesezeit"), hatZeit = ZeitFeld(anderesLog, "Zeit") < KeineZeit;
   const int zTyp = anderesLog.Int("ZTyp");
   const QStringList gleich = QStringList{"Zeit", "ZTyp", "ChipLesezeit"} +
                              (istDatiert ? QStringList() : QStringList{"StartNr", "ChipNr", "ChipStempel", "CodeNr"});
   return InBatch([&] {
+    QVariant zeit = anderesLog.Value("Zeit");
+    if (hatZeit && nullzeit)
+      zeit = zeit.toInt() + *nullzeit - WKDaten->EtappeNullZeit[FEtappe];
     QVariantList werte;
     for (const QString &field : gleich)
-      werte += anderesLog.Value(field);
+      werte += field == "Zeit" ? zeit : anderesLog.Value(field);
     const int chipNr = anderesLog.Int("ChipNr"), startNr = anderesLog.Int("StartNr");
     const bool istNurStempel = !hatZeit && chipNr > 0 && FLog.Locate("ChipNr;ZTyp", QVariantList{chipNr, zTyp});
     const bool istDa = istNurStempel || FLog.Locate(gleich.join(';'), werte);
@@ -437,7 +441,7 @@ TZeitFolge TZeitLog::Uebernehmen(const TTable &anderesLog)
       Append(zTyp);
     for (const TFieldDef &field : anderesLog.Def().Fields)
       if (field.Name != "IdNr" && FLog.HasField(field.Name))
-        FLog.Set(field.Name, anderesLog.Value(field.Name));
+        FLog.Set(field.Name, field.Name == "Zeit" ? zeit : anderesLog.Value(field.Name));
     Zuordnen();
     PostUndMelden();
     FFolge.IdNr = FLog.Int("IdNr");
@@ -465,6 +469,7 @@ void TZeitLog::StartNotfall()
   FLog.OnFilterRecord = [this](const TTable &log) { return log.Int("IdNr") > *FNotfallNach; };
   FLog.SetFiltered(true);
   OpenDBTable(FLog);
+  FNotfallNullzeit = WKDaten->EtappeNullZeit[FEtappe];
   FIsNotfall = true;
 }
 
@@ -507,7 +512,7 @@ QList<TZeitFolge> TZeitLog::EndeNotfall()
   QList<TZeitFolge> folgen;
   try {
     for (notfall.First(); !notfall.Eof(); notfall.Next())
-      folgen += Uebernehmen(notfall);
+      folgen += Uebernehmen(notfall, FNotfallNullzeit);
   } catch (...) {
     StartNotfall();
     throw;

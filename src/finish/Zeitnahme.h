@@ -64,7 +64,8 @@ public:
   // A punch finds its time by the order at the line: the earliest one that has nobody yet.
   TZeitFolge AddStempel(const TBaseOnlineStempel &stempel, int zTyp);
   // The record on which it stands. One that is there changes nothing, unless it found its runner there later.
-  TZeitFolge Uebernehmen(const TTable &anderesLog);
+  // Its times count from that zero time, else from that of the event.
+  TZeitFolge Uebernehmen(const TTable &anderesLog, std::optional<int> nullzeit = {});
 
   // --- corrections, by the numbers of the records. Nobody keeps a time that is no longer his.
   TZeitFolge Aendern(int idNr, const QVariant &startNr, int zTyp);
@@ -124,7 +125,7 @@ private:
   const int FEtappe;
   bool FIsNotfall = false;
   std::optional<int> FNotfallNach; // the last record that was there before
-  int FAnzNotfall = 0;
+  int FAnzNotfall = 0, FNotfallNullzeit = 0;
   int FNullzeitUm = 0; // another computer has just changed it: so much later is a time that was taken before
   TTable FLog, FTeiln;
   std::optional<TEtappenTabellen> FTabellen; // open tables stay in memory from time to time

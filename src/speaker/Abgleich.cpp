@@ -103,23 +103,26 @@ private:
 
 } // namespace
 
-TAbgleich UebernehmeChipStempel(int etappe, const QDateTime &ab)
+TAbgleich UebernehmeChipStempel(int etappe, TAbgleichWahl &wahl)
 {
   const TThrowDBErrors throwing;
   WKDaten->ReadWKCfg(); // another computer may have changed the zero time
-  TAbgleich abgleich{.Letzte = ab};
+  TAbgleich abgleich{.Letzte = wahl.Ab};
   TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[etappe]), teiln = WKDaten->CreateWKTable("Teiln");
   const TOpenDBTables open(chip, teiln);
-  const QDateTime von = Uhr(ab).addSecs(-SicherheitSek);
+  const QDateTime von = Uhr(wahl.Ab).addSecs(-SicherheitSek), grenze = Uhr(wahl.Grenze).addSecs(-SicherheitSek);
+  QHash<int, QDateTime> gesehene = wahl.Gesehene;
   TChipLeser leser(etappe);
   QList<TChipStempel> stempel;
   for (; !chip.Eof(); chip.Next()) {
     if (chip.Int("TbNr") != 1 || chip.Int("ChipCnt") <= 0 || chip.Int("ChipNr") <= 0)
       continue;
     const QDateTime gelesen = std::max(Uhr(chip.Moment("ChipLesezeit")), Uhr(chip.Moment("ChipManzeit")));
-    if ((von.isValid() && !(gelesen >= von)) || !teiln.Locate("IdNr", chip.Int("IdNr")) ||
-        teiln.Int("KatNr") == ReserveKatNr)
+    const bool istNeu = gesehene.value(chip.Int("IdNr")) != gelesen;
+    if ((grenze.isValid() && !(gelesen >= grenze)) || (von.isValid() && !(gelesen >= von) && !istNeu) ||
+        !teiln.Locate("IdNr", chip.Int("IdNr")) || teiln.Int("KatNr") == ReserveKatNr)
       continue;
+    gesehene[chip.Int("IdNr")] = gelesen;
     ++abgleich.AnzChips;
     abgleich.AnzStempel += leser.AnzPosten(teiln);
     if (gelesen.isValid() && !(abgleich.Letzte.isValid() && Uhr(abgleich.Letzte) >= gelesen))
@@ -140,5 +143,7 @@ TAbgleich UebernehmeChipStempel(int etappe, const QDateTime &ab)
     }
     batch.Commit();
   }
+  wahl.Gesehene = gesehene;
+  wahl.Ab = abgleich.Letzte;
   return abgleich;
 }

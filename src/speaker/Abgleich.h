@@ -3,6 +3,7 @@
 // way are taken from the cards.
 
 #include <QDateTime>
+#include <QHash>
 
 struct TAbgleich {
   int AnzChips = 0, AnzStempel = 0; // looked at
@@ -10,6 +11,12 @@ struct TAbgleich {
   QDateTime Letzte;                 // the last read-out among them
 };
 
-// Of all cards that were read or corrected from this moment on; an invalid one: of all. Throws EDatabaseError; what was
-// stored until then stays.
-TAbgleich UebernehmeChipStempel(int etappe, const QDateTime &ab);
+// Which cards are looked at: those that were read or corrected from this moment on, an invalid one: all; and others
+// that were not looked at before, since the clock of another laptop may be slow.
+struct TAbgleichWahl {
+  QDateTime Ab;
+  QDateTime Grenze;               // that was typed: nothing before it counts
+  QHash<int, QDateTime> Gesehene; // by entry, when its card was read
+};
+// Throws EDatabaseError; what was stored until then stays.
+TAbgleich UebernehmeChipStempel(int etappe, TAbgleichWahl &wahl);

@@ -92,6 +92,15 @@ TEST_F(ZeitnahmeTest, ATimeIsThatOfTheClockWhateverZeroTimeAnotherComputerHasSet
   EXPECT_EQ(ImZiel(), "101 105:00");
   Zeit("1:46:00", 102);
   EXPECT_EQ(ImZiel(), "101 105:00, 102 106:00");
+
+  Log->StartNotfall();
+  Zeit("1:47:00", 103);
+  Zeit("1:48:00", 104);
+  andere->EtappeNullZeit[1] += ZeitStunde;
+  andere->BehalteUhrzeiten(1);
+  andere->WriteWKCfg();
+  Log->EndeNotfall();
+  EXPECT_EQ(ImZiel(), "101 45:00, 102 46:00, 103 47:00, 104 48:00");
 }
 
 TEST_F(ZeitnahmeTest, TheEmergencyModeBeginsAlsoWhenTheTableOfTheEventIsGone)

@@ -49,6 +49,11 @@ TEST_F(AbgleichTest, AddsExactlyWhatWasMissing)
   EXPECT_EQ(GetFunkzeit(eva, her, punch), Zeit("0:06:00"));
   EXPECT_EQ(GetFunkzeit(eva, hin, punch), Zeit("0:08:00"));
   EXPECT_EQ(Anzahl("SpPunch1"), 6);
+
+  ChangeChip(ImZiel("Ute", "31 32 33"),
+             [](TChipSatz &satz) { satz.LeseZeit.Time = satz.LeseZeit.Time.addSecs(-3600); });
+  EXPECT_EQ(Lauf(), "4 12/2") << "the clock of her laptop is slow";
+  EXPECT_EQ(Lauf(), "3 9/0");
 }
 
 TEST_F(AbgleichTest, OnlyALimitThatWasTypedIsKept)

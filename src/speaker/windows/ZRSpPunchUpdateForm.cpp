@@ -91,9 +91,9 @@ void TZRSpPunchUpdateForm::TakeGetippt()
     return;
   GezeigteZeit = GetippteZeit = zeit;
   const bool isVorher = zeit > fastEinTag && WKDaten->EtappeChipOptions[FormEtappe].WKDauerSI == 0;
-  Ab = isVorher ? QDateTime()
-                : TWKZeit(zeit, SSMMSS, WKDaten->GetAktNullzeit(FormEtappe), true)
-                      .GetDateTime(WKDaten->EtappeNzDatum[FormEtappe]);
+  Wahl.Grenze = Wahl.Ab = isVorher ? QDateTime()
+                                   : TWKZeit(zeit, SSMMSS, WKDaten->GetAktNullzeit(FormEtappe), true)
+                                         .GetDateTime(WKDaten->EtappeNzDatum[FormEtappe]);
 }
 
 void TZRSpPunchUpdateForm::RunAbgleich()
@@ -106,18 +106,18 @@ void TZRSpPunchUpdateForm::RunAbgleich()
   dauer.start();
   try {
     const TWaitCursor waiting;
-    const TAbgleich abgleich = UebernehmeChipStempel(FormEtappe, Ab);
+    const QDateTime ab = Wahl.Ab;
+    const TAbgleich abgleich = UebernehmeChipStempel(FormEtappe, Wahl);
     Zeile(1)
         .Set(fidLesezeit, LongTimeText())
         .Set(fidText, MLTranslate(art))
         .Set(fidChipNr, abgleich.AnzChips)
-        .Set(fidStartzeit, wkZeitOf(Ab).RptText())
+        .Set(fidStartzeit, wkZeitOf(ab).RptText())
         .Set(fidZielzeit, wkZeitOf(abgleich.Letzte).RptText())
         .Set(fidZeit, QTime::fromMSecsSinceStartOfDay(int(dauer.elapsed())).toString("mm:ss,zzz"))
         .Set(fidAnzahl, QString("%1/%2").arg(abgleich.AnzStempel).arg(abgleich.AnzNeu))
         .WriteOnline();
-    Ab = abgleich.Letzte;
-    GezeigteZeit = Ab.isValid() ? wkZeitOf(Ab).Wert : KeineZeit;
+    GezeigteZeit = Wahl.Ab.isValid() ? wkZeitOf(Wahl.Ab).Wert : KeineZeit;
     fld_UpdateChipsZeitVon->SetWert(GezeigteZeit);
   } catch (const EDatabaseError &error) { // the next run begins at the same card
     ReportWriter.WriteLog(LongTimeText() + " *** " + MLTranslate(art) + ": " + error.Message.simplified(), true);

@@ -4,6 +4,7 @@
 
 #include "reports/list/AutoTakt.h"
 #include "reports/list/BaseReportForm.h"
+#include "speaker/Abgleich.h"
 
 class TVNWKZeitEdit;
 
@@ -28,7 +29,7 @@ private:
   TVNButton *btn_StartUpdate, *btn_StartAuto, *btn_StopAuto;
   TAutoTakt Takt{*this};
   bool IsAuto = false;
-  QDateTime Ab; // read-outs from then on are still to be looked at; invalid = all
+  TAbgleichWahl Wahl;
   // The field shows the limit of the next run; only one that the user typed is kept for another event.
   int GezeigteZeit = KeineZeit, GetippteZeit = KeineZeit;
 };
