@@ -1,4 +1,4 @@
-// The table engine beside the same work in plain SQLite calls. An event of 5,000 runners with read-outs of 215 fields.
+// The table engine beside the same work in plain SQLite calls. An event of 5,000 runners with read-outs of 217 fields.
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 #include "platform/tables/Sqlite.h"
@@ -9,7 +9,7 @@
 #include <sqlite3.h>
 
 namespace {
-constexpr int Runners = 5000, Fields = 215, Classes = 60, BatchPosts = 50'000, SinglePosts = 1000;
+constexpr int Runners = 5000, Fields = 217, Classes = 60, BatchPosts = 50'000, SinglePosts = 1000;
 
 TTableDef ChipDef()
 {

@@ -62,13 +62,14 @@ TEST_F(LabelExportTest, ARunnerAndHisResult)
                                           {"Ziel1", Zeit("1:05:00")},
                                           {"Zeit1", Zeit("0:58:00")},
                                           {"GutZeit1", Zeit("0:02:00")},
+                                          {"StrafZeit1", Zeit("0:03:00")},
                                           {"Text2", "frei"}});
   const auto load = [&](const TTeilnLabelArt &art) {
     return [this, idNr, art](TVNLabelPrintBase &label) { return LoadLabelTeiln(label, idNr, 1, Quelle, art); };
   };
-  EXPECT_EQ(
-      Print({1, 5, 15, 52, 192, 4, 21, 16, 154, 155, 44, 25}, load({true})),
-      QStringList({"Berger, Anna", "7", "HE", "W_Female", "I9", "10:05:00", "11:05:00", "58:00", "-2:00", "frei"}));
+  EXPECT_EQ(Print({1, 5, 15, 52, 192, 4, 21, 16, 154, 155, 44, 25}, load({true})),
+            QStringList({"Berger, Anna", "7", "HE", "W_Female", "I9", "10:05:00", "11:05:00", "58:00", "-2:00", "+3:00",
+                         "frei"}));
   // a field for each stage; the card is that of another stage
   EXPECT_EQ(Print({36, 38, 36, 38, 25}, load({false, true, true})), QStringList({"5:00", "58:00", "4712"}));
   Aendern("Teiln", idNr, {{"NCKen1", 3}});

@@ -17,6 +17,7 @@ TEST(PreiseTest, ByTimeAClassWaitsForWhoCanStillWinOrIsOverdue)
   } cases[] = {
       {{10, 12, 12, 13}, {}, 2, "1:10 2:12 2:12", true},
       {{30, 32, 35, 40}, {95, 70, 28}, 3, "1:30 2:32 3:35 +:28 ***:95", false},
+      {{30, 32}, {32}, 2, "1:30 2:32 +:32", false}, // he may share the last prize
       {{30, 32}, {37, 38, 89}, 2, "1:30 2:32 +:37", true},
       {{70}, {139}, 1, "1:70", true},
       {{70}, {140}, 1, "1:70 ***:140", false},
@@ -105,6 +106,8 @@ TEST_F(SiegerehrungTest, AClassIsReadyOnlyWhenNobodyOfItIsOut)
   const int dora = Laeufer("Dora");
   const QString gewinner = "|1 Anna 60 50:00|2 Bea 50 45:00";
   EXPECT_EQ(Preise(), "Offen  (5/6) *** Siegerehrung: Nicht bereit" + gewinner + "|+ Dora");
+  Aendern("Teiln", bea, {{"XtraPunkte1", 10}});
+  EXPECT_EQ(Preise(), "Offen  (5/6) *** Siegerehrung: Nicht bereit|1 Bea 60 45:00|2 Anna 60 50:00|+ Dora");
 
   for (const int idNr : {anna, bea}) // out of her reach, and still she is waited for
     Aendern("Teiln", idNr, {{"XtraPunkte1", 20}});

@@ -148,7 +148,14 @@ TProcessStep::TProcessStep(const char *name, int (*step)(const QStringList &argu
 
 std::unique_ptr<QProcess> TProcessStep::Start(const char *name, const QStringList &arguments)
 {
-  auto process = std::make_unique<QProcess>();
+  struct TStepProcess : QTemporaryDir,
+                        QProcess // one that is killed leaves its folders in there
+  {
+  };
+  auto process = std::make_unique<TStepProcess>();
+  QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+  environment.insert("TMPDIR", process->path());
+  process->setProcessEnvironment(environment);
   process->setProcessChannelMode(QProcess::ForwardedErrorChannel);
   process->start(QCoreApplication::applicationFilePath(), QStringList{StepArgument, name} + arguments);
   return process;
@@ -190,6 +197,7 @@ int RunTests(int argc, char **argv)
   KnowsWebHosts = false;
   if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
     qputenv("QT_QPA_PLATFORM", "offscreen");
+  qputenv("CANBERRA_DRIVER", "null"); // no sounds
   KeepFilesInMemory();
   if (qEnvironmentVariableIsEmpty("XDG_RUNTIME_DIR")) // Qt would use the same folder, and say so in each process
     qputenv("XDG_RUNTIME_DIR", QFile::encodeName(QDir::tempPath() + "/runtime-" + QString::number(getuid())));

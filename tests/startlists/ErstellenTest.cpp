@@ -240,6 +240,17 @@ TEST_F(ErstellenTest, WhatCannotBeDrawnSaysWhyAndChangesNothing)
   EXPECT_EQ(Sortiert(Starts(mit)), "0 1");
 }
 
+TEST_F(ErstellenTest, ThePresortIsThereAgainWhenTheWindowIsOpenedAnew)
+{
+  Open();
+  Ctl<QComboBox>("fld_StlSortItem")->setCurrentIndex(TLosRegeln::Rang);
+  Ctl<QComboBox>("fld_StlSortOrder")->setCurrentIndex(1);
+  EXPECT_TRUE(CloseWindow(Form));
+  WKDaten->ReadWKCfg();
+  EXPECT_EQ(WKDaten->StlSortItem, TLosRegeln::Rang);
+  EXPECT_EQ(WKDaten->StlSortOrder, 1);
+}
+
 // Another computer reads the card of a runner.
 const TProcessStep Zielzeit("ErstellenZielzeit", [](const QStringList &arguments) {
   TTolvaAppCfg appCfg;
