@@ -124,6 +124,7 @@ TEST_F(ArchivEditorTest, ClubsAreSortedByTheirNumbersUntilTheUserWantsTheirNames
   for (const char *club : {"Tal", "Berg"})
     ArNeu("Teiln", {{"Name", club}, {"ClubNr", ArNeu("Club", {{"Ort", club}})}});
   OpenEditor();
+  Form->resize(1200, 600); // the column is in sight
   ClickHeader(View(), "ClubNr");
   EXPECT_EQ(ShownTexts(View(), "Name"), "Tal Berg");
   Ctl<QComboBox>("fld_SortModeTeiln")->setCurrentIndex(0);

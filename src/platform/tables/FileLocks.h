@@ -23,7 +23,6 @@ public:
   bool IsFree(const QString &table, TUse use);           // would Shared be granted?
   bool IsAlone();                                        // nobody else holds a lock of any kind
   bool IsAlone(const QString &table, TUse use);
-  bool Works() const { return FFile >= 0; }
   void Renew();       // after the drive was away: opens the file anew and takes the locks that were held
   void ReleaseLate(); // what was given up while the server did not answer
 

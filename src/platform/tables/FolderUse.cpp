@@ -17,11 +17,6 @@ std::shared_ptr<TFileLocks> LocksOf(const QString &folder)
     known = locks;
   return known.lock();
 }
-
-bool WasEverUsed(const QString &folder)
-{
-  return IsReachable(folder) && bool(FileIdentity(JoinPath(folder, TFileLocks::FileName)));
-}
 } // namespace
 
 std::shared_ptr<TFileLocks> UseFolder(const QString &folder)
@@ -31,12 +26,8 @@ std::shared_ptr<TFileLocks> UseFolder(const QString &folder)
   return locks;
 }
 
-bool IsFolderUsedElsewhere(const QString &folder)
-{
-  return WasEverUsed(folder) && !LocksOf(folder)->IsAlone(WholeFolder, TFileLocks::Open);
-}
-
 bool IsFolderInUse(const QString &folder)
 {
-  return WasEverUsed(folder) && !LocksOf(folder)->IsAlone();
+  return IsReachable(folder) && bool(FileIdentity(JoinPath(folder, TFileLocks::FileName))) &&
+         !LocksOf(folder)->IsAlone();
 }

@@ -8,5 +8,4 @@
 class TFileLocks;
 
 std::shared_ptr<TFileLocks> UseFolder(const QString &folder); // for as long as the result lives
-bool IsFolderUsedElsewhere(const QString &folder);            // by another program
-bool IsFolderInUse(const QString &folder); // the same, or anybody has a table open, also this program; reads no data
+bool IsFolderInUse(const QString &folder); // by another program, or this one has a table open; reads no data

@@ -4,36 +4,38 @@
 #include "platform/windows/Undisturbed.h"
 
 #include <QApplication>
-#include <QLibrary>
 
 #include <atomic>
+#include <dlfcn.h>
 #include <thread>
 
 namespace {
 QList<TBeep> Heard;
 bool WaitCursorShown = false;
 
-// Looks for the sound in the desktop's theme and for its sound server, which can take a while.
-bool PlayThemeSound(QFunctionPointer create, QFunctionPointer play, const char *name)
+// Looks for the library, the sound in the desktop's theme and its sound server, all of which can take a while.
+bool PlayThemeSound(const char *name)
 {
-  static void *const context = [&] {
+  static void *const library = dlopen("libcanberra.so.0", RTLD_NOW),
+                     *const create = dlsym(library, "ca_context_create"),
+                     *const play = dlsym(library, "ca_context_play");
+  static void *const context = [] {
     void *created = nullptr;
-    reinterpret_cast<int (*)(void **)>(create)(&created);
+    if (create && play)
+      reinterpret_cast<int (*)(void **)>(create)(&created);
     return created;
   }();
   return context && reinterpret_cast<int (*)(void *, uint32_t, ...)>(play)(context, 0, "event.id", name, nullptr) == 0;
 }
 
-// False where no such sound can begin now. One that cannot be heard after all becomes the plain beep.
+// False while another one is on its way. What cannot be played becomes the plain beep.
 bool BeginThemeSound(const char *name)
 {
-  static const QFunctionPointer create = QLibrary::resolve("canberra", 0, "ca_context_create"),
-                                play = QLibrary::resolve("canberra", 0, "ca_context_play");
   static std::atomic_bool isBusy = false;
-  if (!create || !play || isBusy.exchange(true))
+  if (isBusy.exchange(true))
     return false;
   std::thread([name] {
-    const bool isPlayed = PlayThemeSound(create, play, name);
+    const bool isPlayed = PlayThemeSound(name);
     isBusy = false;
     if (QCoreApplication *application = QCoreApplication::instance(); application && !isPlayed)
       QMetaObject::invokeMethod(application, &QApplication::beep);
