@@ -352,6 +352,11 @@ TEST_F(ZeitlistenTest, OnlyWhoHasAPlaceIsPlaced)
 
   Open("Kategorien", 5500003, 1);
   SelectAndRefresh(List, "1");
+  Teiln("Kurt Spaet", 1, {}, {{"Start1", Zeit("50:00")}, {"Ziel1", Zeit("45:00")}, {"Zeit1", 0}}); // typed too late
+  Click(List->miRefresh);
+  EXPECT_TRUE(Text({fidPlatz, fidVorname, fidZeit}).contains(", Kurt ZeitUeb"))
+      << Text({fidPlatz, fidVorname, fidZeit});
+  EXPECT_TRUE(ReadTextFile(WriteOutput(List, TOutput::XML, Folder("Out"))).contains("<Status>OverTime<"));
   Choose("fld_AnzTypZahl");
   EXPECT_EQ(Text({fidVorname}), "Ivan, Anna, Otto, Lena"); // the first three places
 }
@@ -409,6 +414,15 @@ TEST_F(ZeitlistenTest, ThePointsOfAllStagesRankWhenTheUserWantsIt)
   ConfirmNextDialog({{"fld_Dateiname", file}});
   Control<QAbstractButton>(*List, "miExportFin")->click();
   EXPECT_TRUE(ReadTextFile(file).contains("HE        020100")) << ReadTextFile(file).toStdString();
+
+  TWerte fehlstempel;
+  for (const QString etappe : {"1", "2", "3"})
+    fehlstempel += {"NCKen" + etappe, int(ncFehlstempel)};
+  Teiln("Fritz Fehl", Kat("Neu"), {}, fehlstempel);
+  Open("KatSiegerMT", 5500006);
+  Choose("fld_ShowMtP");
+  EXPECT_TRUE(Vornamen().contains("Eva"));
+  EXPECT_FALSE(Text({fidVorname}).contains("Fritz")); // the best of his class has nothing valid
 }
 
 TEST_F(ZeitlistenTest, SplitTimesHaveTheirPlaces)

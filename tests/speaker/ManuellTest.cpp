@@ -1,5 +1,6 @@
 // Radio times typed on the numeric keypad.
 #include "finish/ZielTest.h"
+#include "foundation/controls/VNWKZeitEdit.h"
 #include "kit/GridKit.h"
 #include "scoring/Funkposten.h"
 
@@ -70,6 +71,12 @@ TEST_F(ManuellTest, ThirtyRunnersPassWithACorrectionADeletionAndAnUnknownNumber)
   Control<QLineEdit>(*List, "fld_StartNr")->selectAll();
   Type("105 ");
   EXPECT_EQ(Anzahl("SpPunch1"), 31) << "the clock gives the time";
+
+  WKDaten->EtappeChipOptions[1].WKDauerSI = 24;
+  WKDaten->EtappeNzDatum[1] = QDate::currentDate().addDays(-2);
+  for (int i = 0; i < 2; ++i) // off and on
+    Click(Control<QWidget>(*List, "fld_AutoZeit"));
+  EXPECT_GT(Control<TVNWKZeitEdit>(*List, "fld_Ziel")->Wert(), ZeitTag) << "it knows the day";
 }
 
 } // namespace
