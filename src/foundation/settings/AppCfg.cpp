@@ -21,6 +21,7 @@
 namespace {
 using F = TAppCfgFields;
 
+// ResultType, ResultNum, Import, RPFSave and HideMainLeftDockPanel are there for the ini file's sake alone.
 constexpr TCfgField<F> GeneralFields[] = {{"General", "Language", &F::Sprache},
                                           {"General", "ResultType", &F::ErgAnzTyp},
                                           {"General", "ResultNum", &F::ErgAnz},

@@ -8,6 +8,7 @@ namespace {
 using OL = TOLAppCfgFields;
 using ZR = TZRAppCfgFields;
 
+// EntryAutoLabels, ArchiveCopyCat, CopySICardNo and those of imports are there for the ini file's sake alone.
 constexpr TCfgField<OL> OLFields[] = {{"General", "QuickEnterMode", &OL::MldQuickEnter},
                                       {"General", "AutoArchive", &OL::MldAutoArchiv},
                                       {"General", "EOD", &OL::MldEOD},

@@ -841,6 +841,7 @@ void TDataFile::Rollback() noexcept
   if (Depth() > 0)
     return;
   FSpoiled = nullptr;
+  FLastLook.invalidate(); // another computer may have written after all
   TellGuests();
 }
 
