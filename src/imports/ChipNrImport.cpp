@@ -9,13 +9,6 @@ TChipNrImport::TChipNrImport(const TUrWKDaten &daten, const TImportHandler &wahl
 {
 }
 
-void TChipNrImport::Columns(TCSVColumns &csv, TChipNrSatz &satz) const
-{
-  csv.TextColumn("IOF Id", satz.IOFIdNr).TextColumn("Datenbank Id", satz.DBIdNr);
-  csv.TextColumn("Nachname", satz.NachName).TextColumn("Vorname", satz.Vorname);
-  csv.PlainColumn("Chipnr", satz.ChipNr).PlainColumn("2 Chipnr", satz.ChipNrBck);
-}
-
 void TChipNrImport::Speichere(TWKCursor &teiln, const QString &feld, const QString &nummer, TImportZahlen &zahlen) const
 {
   const bool fehlte = teiln.IsNull(feld);

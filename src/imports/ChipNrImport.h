@@ -1,12 +1,9 @@
 #pragma once
 // Card numbers of the current stage for runners of the event, also while cards are read.
 
+#include "eventdb/export/ChipNrExport.h"
 #include "imports/Import.h"
 #include "imports/TeilnSuche.h"
-
-struct TChipNrSatz {
-  QString IOFIdNr, DBIdNr, NachName, Vorname, ChipNr, ChipNrBck;
-};
 
 class TChipNrImport : public TSatzImport<TChipNrSatz>
 {
@@ -19,7 +16,7 @@ public:
   void WriteSummary() override;
 
 protected:
-  void Columns(TCSVColumns &csv, TChipNrSatz &satz) const override;
+  void Columns(TCSVColumns &csv, TChipNrSatz &satz) const override { ChipNrColumns(csv, satz); }
   void Import(TChipNrSatz &satz) override;
 
 private:

@@ -4,6 +4,7 @@
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "imports/KatXML.h"
+#include "imports/StammAnlage.h"
 
 using enum TImportArt;
 
@@ -89,8 +90,9 @@ void TKatImport::PruefeNamen(TWKCursor &tabelle, TOLKatExport &kat, bool gefunde
 {
   const QString ersatz = "IMP" + kat.KatNr;
   bool umbenannt = false;
+  FIstAndere = gefunden && Wahl.ImportAction == iaNeuErzeugen && !HeisstKat(tabelle, kat.KatKurz, kat.KatLang);
   const auto ergaenzt = [&](const QString &name, const QString &andererName) {
-    if (!name.isEmpty() || (name.isNull() && gefunden))
+    if (!name.isEmpty() || (name.isNull() && gefunden && !FIstAndere))
       return name;
     if (name.isNull() && !andererName.isEmpty())
       return andererName;
@@ -115,6 +117,15 @@ void TKatImport::PruefeNamen(TWKCursor &tabelle, TOLKatExport &kat, bool gefunde
 
 void TKatImport::Speichere(TWKCursor &tabelle, const TOLKatExport &kat)
 {
+  if (FIstAndere) { // course, time limit and start plan stay
+    TWKCursor neue(Daten, "Kat");
+    neue.Append();
+    Daten.InitRec(neue);
+    for (const char *feld : {"Maennlich", "AlterVon", "AlterBis", "Startgeld", "Startgeld2", "StartgeldEt"})
+      if (tabelle.HasField(feld))
+        tabelle.Set(feld, neue.Value(feld));
+    neue.Cancel();
+  }
   SpeichereFelder(tabelle, kat, KatImportFelder);
   SpeichereFelder(tabelle, kat, KatImportFelderWettkampf);
   if (const QString sex = kat.Geschlecht.toUpper(); !sex.isNull())

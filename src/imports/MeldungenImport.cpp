@@ -72,9 +72,14 @@ void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &sa
   teiln.Set("IstStartgeld", CalcStartgeld(regel, teiln, Cursor("Kat")));
 }
 
+bool TMeldungenImport::BerechnetStart() const
+{
+  return AppCfg->MldCalcStart;
+}
+
 void TMeldungenImport::SpeichereStart(TWKCursor &teiln, const TMeldeSatz &satz)
 {
-  if (!AppCfg->MldCalcStart || !IstNachmeldung(satz) || ZeitFeld(teiln, Feld::Start[Etappe]) != KeineZeit ||
+  if (!BerechnetStart() || !IstNachmeldung(satz) || ZeitFeld(teiln, Feld::Start[Etappe]) != KeineZeit ||
       StempeltStart(teiln.Value("KatNr"), Cursor("Kat"), Etappe))
     return;
   TWKCursor andere("Teiln");

@@ -19,6 +19,7 @@ protected:
   QVariant FindeClub(const TMeldeSatz &satz) override { return FClubs.Finde(satz.Club); }
   void SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &satz) override;
   void AfterSatz(TWKCursor &teiln, const TMeldeSatz &satz) override;
+  virtual bool BerechnetStart() const; // of late entries
 
 private:
   void SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &satz);

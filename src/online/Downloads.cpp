@@ -43,8 +43,8 @@ void TKatDownload::Speichere(TWKCursor &tabelle, const TOLKatExport &kat)
   TKatImport::Speichere(tabelle, kat);
   if (FEtappen == 1)
     return;
-  if (const QVariant jeEtappe = tabelle.Value("StartgeldEt"); !jeEtappe.isNull())
-    tabelle.Set("Startgeld", jeEtappe.toDouble() * FEtappen);
+  if (!kat.StartgeldEt.isEmpty())
+    tabelle.Set("Startgeld", tabelle.Value("StartgeldEt").toDouble() * FEtappen);
   if (!kat.Startgeld2.isEmpty())
     tabelle.Set("Startgeld2", tabelle.Value("Startgeld2").toDouble() * FEtappen);
 }
@@ -62,6 +62,7 @@ TMeldungenDownload::TMeldungenDownload(const TUrWKDaten &wk, const TImportHandle
     : TMeldungenImport(wk, wahl, protokoll),
       FVon(ReadDatum(wahl, "FromDate")),
       FBis(ReadDatum(wahl, "ToDate")),
+      FIstOlEvents(dienst == TDienst::OlEvents),
       FStartzeiten(dienst == TDienst::OlEvents && Option("StartTimes", false))
 {
 }

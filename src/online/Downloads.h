@@ -28,10 +28,11 @@ public:
 protected:
   bool AcceptLine(const TMeldeSatz &satz) override; // of the days that the user wants
   void SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &satz) override;
+  bool BerechnetStart() const override { return !FIstOlEvents && TMeldungenImport::BerechnetStart(); }
 
 private:
   const QDate FVon, FBis; // invalid: open
-  const bool FStartzeiten;
+  const bool FIstOlEvents, FStartzeiten;
 };
 
 // ORIS also has the clubs and runners of other countries, which belong into no archive.

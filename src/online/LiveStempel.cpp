@@ -3,10 +3,10 @@
 #include "foundation/exchange/IOFXml.h"
 #include "online/WebAbfrage.h"
 #include "platform/windows/Abort.h"
+#include "shell/transfer/VNHttp.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
-#include <QScopedValueRollback>
 
 static constexpr int NochmalsMs = 2000;
 
@@ -33,51 +33,59 @@ QString StempelJson(const QString &key, const TOnlineStempelRec &rec, TWKZeitFor
 }
 
 TLiveStempel::TLiveStempel()
-    : FWK(ReadWebWK(GetWebDienst(TDienst::OResults))),
-      FVerbindung(std::make_shared<TTransfer>())
+    : FWK(ReadWebWK(GetWebDienst(TDienst::OResults)))
 {
   FNochmals.setSingleShot(true);
-  Connect(&FNochmals, &QTimer::timeout, this, [this] { SendeAlle(); });
+  Connect(&FNochmals, &QTimer::timeout, this, [this] { Sende(); });
 }
 
 void TLiveStempel::Add(const TOnlineStempelRec &rec, TWKZeitFormat format)
 {
   FWartende += {rec, format};
-  if (!FSendet)
-    QMetaObject::invokeMethod(
-        this, [this] { SendeAlle(); }, Qt::QueuedConnection);
+  Weiter();
 }
 
-// More may come while a request waits, and the window may close.
-void TLiveStempel::SendeAlle()
+void TLiveStempel::Weiter()
 {
-  if (FSendet)
+  QMetaObject::invokeMethod(
+      this, [this] { Sende(); }, Qt::QueuedConnection);
+}
+
+void TLiveStempel::Sende()
+{
+  if (FSendet || FWartende.isEmpty())
     return;
-  const QPointer<TLiveStempel> lebt(this);
-  const std::shared_ptr<TTransfer> verbindung = FVerbindung;
   FSendet = true;
-  for (bool ohneVerbindung = false; lebt && !FWartende.isEmpty() && !ohneVerbindung;) {
-    const TWartender stempel = FWartende.first();
-    const QString fehler = Sende(stempel, ohneVerbindung);
-    if (!lebt)
-      return;
-    if (ohneVerbindung) {
-      FWartende.first().IstGemeldet = true;
-      FNochmals.start(NochmalsMs);
-    } else
-      FWartende.removeFirst();
-    if (!ohneVerbindung || !stempel.IstGemeldet)
-      RunGuarded([&] { OnGesendet(stempel.Rec, fehler); }); // the others go all the same
-  }
-  if (lebt)
-    FSendet = false;
+  const TWartender &stempel = FWartende.first();
+  const TWebAbfrage abfrage(nullptr, GetWebDienst(TDienst::OResults), FWK);
+  const QString grund =
+      stempel.Rec.CodeZeit >= ZeitMarken ? MLTranslate("Der Stempel hat keine Zeit.") : abfrage.OhneZugang();
+  if (!grund.isEmpty())
+    return Gesendet(grund);
+  const QString json = StempelJson(FWK.Key, stempel.Rec, stempel.Format, QDateTime::currentDateTime());
+  FSendung = std::async(std::launch::async, [=, this, call = abfrage.StempelCall(json, FVerbindung)]() mutable {
+    const int result = SendSilently(call, FAbbruch);
+    QMetaObject::invokeMethod(
+        this, [=, this] { Gesendet(abfrage.StempelFehler(result, call), result == hrFailed); }, Qt::QueuedConnection);
+  });
 }
 
-QString TLiveStempel::Sende(const TWartender &stempel, bool &ohneVerbindung)
+// More may come while it is told, and the window may close.
+void TLiveStempel::Gesendet(const QString &fehler, bool ohneVerbindung)
 {
-  if (stempel.Rec.CodeZeit >= ZeitMarken)
-    return MLTranslate("Der Stempel hat keine Zeit.");
-  return TWebAbfrage(nullptr, GetWebDienst(TDienst::OResults), FWK)
-      .PostStempel(StempelJson(FWK.Key, stempel.Rec, stempel.Format, QDateTime::currentDateTime()), *FVerbindung,
-                   ohneVerbindung);
+  const QPointer<TLiveStempel> lebt(this);
+  const TWartender stempel = FWartende.first();
+  if (ohneVerbindung)
+    FWartende.first().IstGemeldet = true;
+  else
+    FWartende.removeFirst();
+  if (!ohneVerbindung || !stempel.IstGemeldet)
+    RunGuarded([&] { OnGesendet(stempel.Rec, fehler); }); // the others go all the same
+  if (!lebt)
+    return;
+  FSendet = false;
+  if (ohneVerbindung)
+    FNochmals.start(NochmalsMs);
+  else
+    Weiter();
 }

@@ -132,7 +132,7 @@ QString TWebAbfrage::OhneZugang() const
                : QString();
 }
 
-int TWebAbfrage::Sende(THttpCall &call, TAufruf aufruf, const TWebWerte &werte) const
+void TWebAbfrage::Adressiere(THttpCall &call, TAufruf aufruf, const TWebWerte &werte) const
 {
   const bool istEventor = Dienst.Dienst == TDienst::Eventor;
   call.UserAgent = "Brenvold " + GetAppNameVersion();
@@ -143,6 +143,11 @@ int TWebAbfrage::Sende(THttpCall &call, TAufruf aufruf, const TWebWerte &werte) 
   call.Path = PfadOf(Dienst.Dienst, aufruf, WK, werte);
   call.User = istEventor ? AppCfg->EvUsername[WK.Installation] : " ";
   call.Key = istEventor ? AppCfg->EvPassword[WK.Installation] : Dienst.HatKey() ? WK.Key : " ";
+}
+
+int TWebAbfrage::Sende(THttpCall &call, TAufruf aufruf, const TWebWerte &werte) const
+{
+  Adressiere(call, aufruf, werte);
   return DoRequest(Form, call);
 }
 
@@ -170,6 +175,10 @@ QString TWebAbfrage::Get(TAufruf aufruf, const TWebWerte &werte) const
     Fehler(grund);
   THttpCall call{.UseWarteBox = true, .DownFilename = NeueDatei("_Down.xml")};
   CheckAntwort(Sende(call, aufruf, werte), call);
+  if (aufruf == TAufruf::Rangliste && call.IsOpenEnded) // a number of its last line may be cut
+    if (const QString text = ReadTextFile(call.DownFilename);
+        !text.endsWith('\n') && !text.endsWith("\\r\\n", Qt::CaseInsensitive))
+      Fehler(MLTranslate("Die Datei endet mitten in einer Zeile."));
   return call.DownFilename;
 }
 
@@ -200,13 +209,15 @@ void TWebAbfrage::Post(TAufruf aufruf, const QString &datei, TVNProgressbar *pro
   MeldungDlg(Form, Dienst.Name, "HTTP Hochladen wurde komplett ausgefuehrt.");
 }
 
-QString TWebAbfrage::PostStempel(const QString &json, TTransfer &verbindung, bool &ohneVerbindung) const
+THttpCall TWebAbfrage::StempelCall(const QString &json, TTransfer &verbindung) const
 {
-  if (const QString grund = OhneZugang(); !grund.isEmpty())
-    return grund;
   THttpCall call{.DoGet = false, .Connection = &verbindung, .Text = json};
-  const int result = Sende(call, TAufruf::Stempel, {});
-  ohneVerbindung = result == hrFailed;
+  Adressiere(call, TAufruf::Stempel, {});
+  return call;
+}
+
+QString TWebAbfrage::StempelFehler(int result, const THttpCall &call) const
+{
   if (result == hrOK)
     return {};
   if (Dienst.PostUnbekannt.contains(-result))

@@ -46,13 +46,15 @@ public:
   // With a progress bar nobody is there to answer: it tells the outcome, and a success is told nowhere else.
   void Post(TAufruf aufruf, const QString &datei, TVNProgressbar *progressbar = nullptr);
   bool IstAbgebrochen() const { return FAbgebrochen; } // the user has cancelled it
-  // Why it has not arrived; shows nothing. Without a connection it may be sent again, an answer is final.
-  QString PostStempel(const QString &json, TTransfer &verbindung, bool &ohneVerbindung) const;
-  QString NeueDatei(const QString &endung) const; // in the log folder, named after service and time
+  QString OhneZugang() const;                          // why nothing can be sent; empty: it can
+  // A punch goes by SendSilently, in the background.
+  THttpCall StempelCall(const QString &json, TTransfer &verbindung) const;
+  QString StempelFehler(int result, const THttpCall &call) const; // why it has not arrived
+  QString NeueDatei(const QString &endung) const;                 // in the log folder, named after service and time
 
 private:
+  void Adressiere(THttpCall &call, TAufruf aufruf, const TWebWerte &werte) const;
   int Sende(THttpCall &call, TAufruf aufruf, const TWebWerte &werte) const;
-  QString OhneZugang() const; // why nothing can be sent; empty: it can
   void CheckAntwort(int result, const THttpCall &call) const;
   QString Ablehnung(const THttpCall &call) const; // what the service has against a file
   [[noreturn]] void Fehler(const QString &text) const;

@@ -31,6 +31,8 @@ void TBiografieImport::Import(TBiografieSatz &satz)
   if (!memo.Locate("IdNr", *idNr))
     throw EImportFehler{"Biografie wurde nicht importiert"};
   const QString text = BiografieText(satz.Text), alt = memo.Str("Text");
+  if (text.size() > MaxBiografie)
+    throw EImportFehler{"Die Biografie ist laenger als 255 Zeichen"};
   if (text == KeineBiografie && alt == KeineBiografie)
     return;
   memo.Edit();

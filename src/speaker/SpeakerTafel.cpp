@@ -133,7 +133,7 @@ void TSpeakerTafel::Rangieren(int nr)
     TTafelZeile &zeile = Zeilen[indexOf[platz.IdNr]];
     zelleOf(zeile).Platz = platz.Platz;
     zelleOf(zeile).Diff = platz.Diff;
-    if (zeile.Neu.Was == nr && platz.Platz > MaxPlatz)
+    if (zeile.Neu.Was == nr && !zeile.Neu.IsVonHand && platz.Platz > MaxPlatz)
       zeile.Neu.Clear();
   }
 }

@@ -9,8 +9,9 @@ struct TNeuheit {
   static constexpr int Keine = -1, Ziel = 0; // k = the k-th control
   int Was = Keine;
   QDateTime Seit;
+  bool IsVonHand = false; // whatever the place
 
-  void Set(int was, const QDateTime &seit) { *this = {was, seit}; }
+  void Set(int was, const QDateTime &seit, bool vonHand = false) { *this = {was, seit, vonHand}; }
   void Clear() { *this = {}; }
   void Altern(const QDateTime &jetzt, int lebensdauer); // in hundredths
 };

@@ -110,9 +110,12 @@ public:
       const QDateTime zeit = ZeitOf(next());
       if (id >= 0 && id <= Cfg.LastId)
         continue;
+      const bool isRead = zeit.isValid() && IsInRange(code, 0, SHRT_MAX) && chip >= 0;
+      if (!isRead && &line == &lines.last())
+        continue; // it has no end: the connection broke, and it comes again
       if (!zeit.isValid())
         fehler += MLTranslate("Zeitformat fehlerhaft") + ' ' + line.trimmed();
-      else if (!IsInRange(code, 0, SHRT_MAX) || chip < 0)
+      else if (!isRead)
         fehler += MLTranslate("Ungueltige Daten empfangen") + ": " + line.trimmed();
       else if (!IsGewaehlt(zeit))
         continue; // perhaps on another day
@@ -219,7 +222,7 @@ public:
 
   THttpCall Abfrage(int nr) const override
   {
-    const MLText name = Dienste[wdEmit].Name;
+    const QString name = "Emit online service";
     const TGeraet &geraet = FGeraete[nr];
     const QString ab = geraet.Bis.toString(QString(DatumFormat) + ' ' + ZeitFormat);
     return {.UserAgent = name,

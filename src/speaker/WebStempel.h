@@ -12,7 +12,7 @@
 #include "chipdrivers/OnlineStempel.h"
 #include "shell/transfer/VNHttp.h"
 
-enum TWebDienst { wdROC, wdSICenter, wdEmit };
+enum TStempelDienst { wdROC, wdSICenter, wdEmit };
 inline constexpr int WebDienste = 3;
 
 // As the user sets it. "SpClientIP.ini" in the event's folder keeps it for each service and stage, but for the key,

@@ -172,6 +172,19 @@ TEST_F(LaufTest, CardNumbersComeInWhileAnotherLaptopReadsCards)
   EXPECT_EQ(Anzahl("Chip1"), vorher + Karten);
   EXPECT_EQ(Wert("Teiln", 1, "ChipNr1").toString() + Wert("Teiln", 1, "ChipNrBck1").toString(), "111222");
   EXPECT_EQ(Wert("Teiln", 2, "ChipNr1"), 333);
+
+  AppCfg->AppId = 0; // as the main window that has this import
+  const auto meldungen = OpenList("TZRRptMldMeldungenTeilnehmerForm", 2010005);
+  const QString datei = JoinPath(Folder("Import"), "chips.csv");
+  meldungen->ReportWriter.CSVFilename = datei;
+  meldungen->Ausgabe[agExport].ShowDialog = false;
+  Click(meldungen->miExport);
+  EXPECT_FALSE(QFile::exists(datei)) << "it opens a menu";
+  Click(Control<QWidget>(*meldungen, "miExportBckChips"));
+  EXPECT_TRUE(ReadTextFile(datei).contains(
+      QRegularExpression("^Tolva0031_V12;.*\r\n;I1;.*;111;222;\r\n", QRegularExpression::DotMatchesEverythingOption)))
+      << ReadTextFile(datei).left(400);
+  EXPECT_TRUE(CloseWindow(meldungen));
 }
 
 TEST_F(LaufTest, RankingsReachThoseWhoAreHere)

@@ -148,6 +148,8 @@ class Services(http.server.BaseHTTPRequestHandler):
         what, _, text = self.trouble().partition(" ")
         if what == "silent":
             return time.sleep(60)
+        if what == "slow":
+            time.sleep(2)
         if what == "status":
             status, _, text = text.partition(" ")
             return self.answer(int(status), text.encode(), headers={"Error-Message": text.splitlines()[0] if text else ""})

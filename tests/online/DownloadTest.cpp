@@ -91,6 +91,7 @@ TEST_F(DownloadTest, ClassesAndEntriesOfEachServiceComeIntoTheEvent)
   }
   EXPECT_EQ(Zeilen("Teiln", {"Name", "Vorname", "EntryIdNr", "StartNr", "Start1"}),
             "Dvořák; \"A\" & B,Žofie,901,12,360000001; Night,Nick,902,,360000001");
+  AppCfg->MldCalcStart = true; // chosen for another service
   Import("miolEventsDownloadMld", "ZRolEventsDownloadMldForm",
          {{"rb_TeilnAddUpdate", ""}, {"fld_AnfDatum", "01.05.2026"}, {"fld_ImportStartzeiten", ""}});
   EXPECT_EQ(Zeilen("Teiln", {"Name", "Start1"}), "Dvořák; \"A\" & B,360000001; Night,8634000")
@@ -112,6 +113,20 @@ TEST_F(DownloadTest, EventorTellsTheFeesOfOneStage)
   EXPECT_EQ(Wert("Kat", 7, "Startgeld").toDouble(), 24);
   EXPECT_EQ(Wert("Kat", 7, "Startgeld2").toDouble(), 10);
   EXPECT_EQ(Wert("Kat", 8, "Startgeld").toDouble(), 30) << "the only one that there is";
+
+  // Somebody is in class 7, which the service now gives to other runners, and tells only one fee.
+  Aendern("Teiln", 1, {{"KatNr", 7}});
+  Aendern("Kat", 7, {{"Maennlich", false}, {"AlterBis", 12}, {"BahnNr1", 5}});
+  WriteFileAtomic(JoinPath(Folder("Server"), "ClassList.xml"),
+                  "<ClassList xmlns=\"http://www.orienteering.org/datastandard/3.0\" iofVersion=\"3.0\" "
+                  "creator=\"Eventor\"><Class><Id>7</Id><Name>Offen</Name><Fee><Amount>9</Amount></Fee></Class>"
+                  "</ClassList>");
+  const auto *list = Import("miEventorDownloadKat", "OLEventorDownloadKatForm");
+  EXPECT_TRUE(LogText(list).contains("7 H -> Offen")) << LogText(list);
+  EXPECT_EQ(
+      Zeilen("Kat", {"KatKurz", "KatLang", "Maennlich", "AlterBis", "Startgeld", "StartgeldEt", "Startgeld2"}, "Offen"),
+      "Offen,Offen,true,,9,,");
+  EXPECT_EQ(Wert("Kat", 7, "BahnNr1"), 5) << "the course stays";
 }
 
 TEST_F(DownloadTest, ClubsAndRunnersComeIntoTheArchive)
@@ -176,6 +191,11 @@ TEST_F(DownloadTest, TheRankingOfOrisPutsWomenWhoRunAmongTheMenWhereTheyStandThe
     EXPECT_FALSE(Download("miOrisDownloadRank", "ZROrisDownloadRankForm"))
         << "women without points would be the result";
   }
+  WriteFileAtomic(JoinPath(Folder("Server"), "oris_ranking_M.txt"),
+                  "Poradi Jmeno                Registr   Body\r\n1     Moser Otto            AAA0002   8800\r\n");
+  Trouble("half");
+  Script.Expect("endet mitten in einer Zeile");
+  EXPECT_FALSE(Download("miOrisDownloadRank", "ZROrisDownloadRankForm")) << "88 points in place of 8800";
 }
 
 TEST_F(DownloadTest, TheYouthDrawGivesStartBlocksInEachOfItsFormats)

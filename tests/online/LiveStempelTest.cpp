@@ -1,4 +1,5 @@
 #include "chipdrivers/net/StempelSender.h"
+#include "foundation/controls/VNNumberEdits.h"
 #include "online/WebTest.h"
 #include "online/lists/ZRRptOResultsUploadPunchesForm.h"
 
@@ -74,9 +75,18 @@ TEST_F(LiveStempelTest, EachPunchOfTwoSendersArrivesOnceAndInItsOrder)
   }
   EXPECT_EQ(ListText(list, {fidText}).count("hat keine Zeit"), 1);
   EXPECT_TRUE(ListText(list, {fidName, fidChipNr}).contains(Wert("Teiln", 1, "Name").toString())) << "who has card 7";
+
+  // One that the service keeps waiting is counted, and named before it is lost; closing does not wait for the answer.
+  Trouble("silent");
+  sender[1].Send(anzahl + 2, NeuerStempel(0, 31, 6000, 100));
+  const auto *wartende = Control<TVNIntegerEdit>(*list, "fld_Nottransferred");
+  EXPECT_TRUE(QTest::qWaitFor([&] { return wartende->Value() == 1 && IsTroubleTaken(); }, 60'000));
   TakePicture(*list, "LiveStempel");
-  Script.Expect("Fenster wirklich schließen", mrYes);
+  Script.Expect("verloren gehen: 1", mrYes);
+  QElapsedTimer dauer;
+  dauer.start();
   EXPECT_TRUE(CloseWindow(QPointer(list)));
+  EXPECT_LT(dauer.elapsed(), 30'000);
 }
 
 TEST_F(LiveStempelTest, WhatTheNetworkSwallowsGoesAgainAndWhatIsRefusedDoesNot)
@@ -89,8 +99,9 @@ TEST_F(LiveStempelTest, WhatTheNetworkSwallowsGoesAgainAndWhatIsRefusedDoesNot)
     WaitUntilTroubleIsTaken();
     HttpTimeoutMs = 60'000; // only the first one is given up
   };
-  for (const auto &[stoerung, meldungen] :
-       {std::pair<const char *, QString>{"silent", "1 fehlt, 1 da, 2 da"}, {"status 500 full", "1 fehlt, 2 da"}}) {
+  for (const auto &[stoerung, meldungen] : {std::pair<const char *, QString>{"silent", "1 fehlt, 1 da, 2 da"},
+                                            {"slow", "1 da, 2 da"},
+                                            {"status 500 full", "1 fehlt, 2 da"}}) {
     gemeldet.clear();
     Trouble(stoerung);
     HttpTimeoutMs = stoerung == QByteArray("silent") ? 500 : 60'000;

@@ -59,6 +59,14 @@ TEST_F(BiografieImportTest, NotesAreTheSameInAnotherEvent)
   const auto list = Import("TZRRptSpBioImportForm", 6090001, datei, {{"Action", "0"}, {"IdentField", "StartNr"}});
   EXPECT_EQ(ListText(list, {fidMeldung}), "");
   EXPECT_EQ(Notizen(), vorher);
+  EXPECT_TRUE(CloseWindow(list));
+
+  const QByteArray kopf = ReadTextFile(datei).section('\n', 0, 0).toLatin1();
+  const auto lang =
+      Import("TZRRptSpBioImportForm", 6090001, Datei("lang.csv", kopf + "\n;1001;;;;;;" + QByteArray(256, 'x') + ";\n"),
+             {{"Action", "3"}, {"IdentField", "StartNr"}});
+  EXPECT_TRUE(ListText(lang, {fidMeldung}).contains("255")) << "it is not cut";
+  EXPECT_EQ(Notizen(), vorher);
 }
 
 } // namespace

@@ -226,6 +226,15 @@ TEST_F(LiveFormTest, ThePrewarningShowsTheClassOfTheRunnerInUse)
   EXPECT_EQ(grid->viewport()->grab().toImage().pixelColor(name.right() - 4, name.center().y()), QColor(0, 255, 255))
       << "a mark is seen in the row in use, too";
   TakePicture(*form, "vorwarnung");
+
+  for (const char *name : {"fld_UpdateIntervall", "fld_WatchTime", "fld_ClearHighlight"}) // while somebody types
+    Control<TVNWKZeitEdit>(*form, name)->SetWert(KeineZeit);
+  Click(form->btn_OKView); // is refused
+  RunUntil([] { return false; }, 500);
+  Funk(Laeuferinnen[2], "0:56:00");
+  EXPECT_TRUE(RunUntil([&] { return ShownTexts(grid, "StartNr") == "202 201 203"; }, 20'000));
+  EXPECT_TRUE(CloseWindow(form));
+  EXPECT_EQ(TIniFile(GetFormIniName(6020)).ReadInteger("Prewarn", "UpdateInt", 0), 20);
 }
 
 TEST_F(LiveFormTest, ANoteLandsAtItsRunnerAndComesBackFromAFile)
@@ -241,8 +250,10 @@ TEST_F(LiveFormTest, ANoteLandsAtItsRunnerAndComesBackFromAFile)
   ClickHeader(grid, "StartNr"); // the note is not stored yet
   grid->SortBy("StartNr", TGridSort::Descending);
   ClickCell(grid, 0, "Name");
+  Aendern("SpMemo", Laeuferinnen[1], {{"SpVIP", true}}); // at another computer
   Click(form->btn_Post);
   EXPECT_EQ(Wert("SpMemo", Laeuferinnen[1], "Text"), QString(text).replace('\n', "\r\n"));
+  EXPECT_TRUE(Wert("SpMemo", Laeuferinnen[1], "SpVIP").toBool());
   EXPECT_EQ(Wert("SpMemo", Laeuferinnen[0], "Text"), "-----");
   form->fld_SpMemoText->selectAll();
   form->fld_SpMemoText->insertPlainText(QString(300, 'x'));

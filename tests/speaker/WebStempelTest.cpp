@@ -94,6 +94,9 @@ TEST_F(WebStempelTest, AnErrorPageIsToldAndAskedAgain)
   Answer(path, "3;31;8000001;2026-05-02 10:05:00\r\n4;31;8000002;2026-05-03 10:05:00\r\n");
   ASSERT_TRUE(RunUntil([&] { return client->Dienste[wdROC].fld_LastId->Value() == 3; }));
   EXPECT_EQ(Stempel(client), "op_Control 31 10:05:00 8000001") << "this day only";
+  const QString weiter = QString(path).replace("lastId=0", "lastId=3");
+  Answer(weiter, "5;31;8000003;2026-05-02 10:06:00\r\n6;31;8000004;2026-05-02 10:07:0");
+  ASSERT_TRUE(RunUntil([&] { return client->Dienste[wdROC].fld_LastId->Value() == 5; })) << "the last line was cut";
 }
 
 TEST_F(WebStempelTest, ADeadDeviceHoldsBackNoOtherAndNoIncidentComesTwice)

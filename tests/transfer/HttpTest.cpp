@@ -3,6 +3,8 @@
 #include "foundation/controls/Panels.h"
 #include "shell/transfer/VNHttp.h"
 
+#include <future>
+
 class HttpTest : public TTransferTest
 {
 protected:
@@ -121,14 +123,16 @@ TEST_F(HttpTest, ASlowConnectionTakesNoTimeFromTheAnswer)
   qunsetenv("SSL_CERT_FILE");
 }
 
-TEST_F(HttpTest, ASilentPostGivesUpSoonAndLeavesNoFiles)
+TEST_F(HttpTest, ARequestInTheBackgroundWaitsLikeOthersUntilItIsCancelled)
 {
   THttpCall call = Get("/silent");
   call.DoGet = false;
-  call.UpFilename = LocalFile("up.xml", "<xml/>");
-  EXPECT_EQ(DoRequest(nullptr, call), hrFailed);
-  EXPECT_TRUE(call.Text.contains("Timeout")) << call.Text;
-  EXPECT_FALSE(QFile::exists(call.UpFilename));
+  std::atomic<bool> isCancelled = false;
+  auto result = std::async(std::launch::async, [&] { return SendSilently(call, isCancelled); });
+  EXPECT_EQ(result.wait_for(std::chrono::milliseconds(1500)), std::future_status::timeout);
+  isCancelled = true;
+  EXPECT_EQ(result.wait_for(std::chrono::seconds(30)), std::future_status::ready);
+  EXPECT_EQ(result.get(), hrFailed);
 }
 
 TEST_F(HttpTest, TheWaitBoxCancelsAndAWindowClosesOnlyAfterItsRequest)

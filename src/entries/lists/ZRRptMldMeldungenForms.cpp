@@ -2,8 +2,13 @@
 
 #include "entries/lists/AdressAuswahl.h"
 #include "eventdb/event/OLLookups.h"
+#include "eventdb/export/ChipNrExport.h"
 #include "eventdb/export/OLExport.h"
+#include "foundation/controls/Menus.h"
+#include "foundation/settings/AppCfg.h"
 #include "platform/grid/GridView.h"
+
+#include <QScopedValueRollback>
 
 static const TFormRegistration<TZRRptMldMeldungenKategorienForm, TZRRptMldMeldungenKategorienMTForm,
                                TZRRptMldMeldungenClubsForm, TZRRptMldMeldungenClubsMTForm,
@@ -75,4 +80,54 @@ TZeile TZRRptMldMeldungenTeilnehmerForm::TeilnZeile(int lfdNr)
   TZeile zeile = TZRRptMldMeldungenBaseForm::TeilnZeile(lfdNr);
   zeile.Add(AdressFelder(TeilnDB.Value("AdressIdNr"), AdressDB, NameLayout()));
   return zeile;
+}
+
+// --- the cards of the stage, which an import reads again
+
+void TZRRptMldMeldungenTeilnehmerForm::BuildCommands(TBuild &menu)
+{
+  constexpr int scoreAppId = 3;
+  TZRRptMldMeldungenBaseForm::BuildCommands(menu);
+  if (AppCfg->AppId == scoreAppId)
+    return;
+  auto *smExport = new TVNSubMenu(this);
+  smExport->setObjectName("smExport");
+  miExport->SetSubMenu(smExport);
+  TBuild items = TBuild(smExport).Panel("gb_Export", "Exportieren");
+  items.Item("miExportStandardFormat", "Standard", "", "", [this] { RunOutput(agExport, true); });
+  items.Item("miExportBckChips", "Zusatz-Chips", "", "", [this] { ExportChips(); });
+}
+
+void TZRRptMldMeldungenTeilnehmerForm::ExportChips()
+{
+  const QScopedValueRollback<bool> chips(FIsChipExport, true), ohneXML(ReportWriter.AllowXML, false),
+      ohneXML3(ReportWriter.AllowXML3, false);
+  const QScopedValueRollback<TExportTyp> csv(ReportWriter.ExportTyp, TExportTyp::CSV);
+  RunOutput(agExport, true);
+}
+
+QString TZRRptMldMeldungenTeilnehmerForm::LoadExportCSVLabel()
+{
+  if (!FIsChipExport)
+    return TZRRptMldMeldungenBaseForm::LoadExportCSVLabel();
+  TCSVColumns csv;
+  TChipNrSatz satz;
+  ChipNrColumns(csv, satz);
+  return Daten()->InitCSVLabel("0031_V12") + csv.Line;
+}
+
+QString TZRRptMldMeldungenTeilnehmerForm::LoadExportCSVLine(int idNr)
+{
+  if (!FIsChipExport || !TeilnDB.Locate("IdNr", idNr))
+    return FIsChipExport ? QString() : TZRRptMldMeldungenBaseForm::LoadExportCSVLine(idNr);
+  const auto nummer = [this](const QString &feld) { return TeilnDB.Int(feld) > 0 ? TeilnDB.Str(feld) : QString(); };
+  TCSVColumns csv(TCSVColumns::Write);
+  TChipNrSatz satz{TeilnDB.Str("IOFIdNr"),
+                   TeilnDB.Str("DBIdNr"),
+                   TeilnDB.Str("Name"),
+                   TeilnDB.Str("Vorname"),
+                   nummer(Feld::ChipNr[FormEtappe]),
+                   nummer(Feld::ChipNrBck[FormEtappe])};
+  ChipNrColumns(csv, satz);
+  return Daten()->InitCSVLine() + csv.Line;
 }

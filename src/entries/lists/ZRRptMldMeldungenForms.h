@@ -38,6 +38,14 @@ protected:
   void DoAfterCreate() override;
   void LoadRecord(int idNr) override { LoadEinzeln(idNr); }
   TZeile TeilnZeile(int lfdNr) override;
+  void BuildCommands(TBuild &menu) override;
+  QString LoadExportCSVLabel() override;
+  QString LoadExportCSVLine(int idNr) override;
+
+private:
+  void ExportChips();
+
+  bool FIsChipExport = false;
 };
 
 // --- for all stages

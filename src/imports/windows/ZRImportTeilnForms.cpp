@@ -85,7 +85,8 @@ void TZRMldImportForm::BuildNachmeldungen(TBuild group)
   Link(fld_StgAddUnit, WKDaten->StgAddUnit);
   Link(fld_MldLateDatum, WKDaten->MldLateDatum);
   rb_MldCalcStartHinten->setChecked(!AppCfg->MldCalcStartVorn);
-  Eintrag({}, [this] { return NachmeldungenZeile(); });
+  Eintrag({},
+          [this] { return findChild<QWidget *>("gb_NAchmeldungen")->isHidden() ? QString() : NachmeldungenZeile(); });
 }
 
 QString TZRMldImportForm::NachmeldungenZeile() const
@@ -98,8 +99,9 @@ QString TZRMldImportForm::NachmeldungenZeile() const
            (fld_MldCalcStart->isChecked()
                 ? (rb_MldCalcStartVorn->isChecked() ? rb_MldCalcStartVorn : rb_MldCalcStartHinten)->text()
                 : MLTranslate("Nein"));
-  teile += fld_MldUseStgAdd->text() + ": " +
-           (fld_MldUseStgAdd->isChecked() ? fld_StgAdd->text() + fld_StgAddUnit->currentText() : MLTranslate("Nein"));
+  if (!fld_MldUseStgAdd->isHidden())
+    teile += fld_MldUseStgAdd->text() + ": " +
+             (fld_MldUseStgAdd->isChecked() ? fld_StgAdd->text() + fld_StgAddUnit->currentText() : MLTranslate("Nein"));
   return teile.join(", ");
 }
 

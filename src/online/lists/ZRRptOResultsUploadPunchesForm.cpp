@@ -1,6 +1,7 @@
 #include "online/lists/ZRRptOResultsUploadPunchesForm.h"
 
 #include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/controls/VNNumberEdits.h"
 #include "foundation/messages/MessageDlg.h"
 #include "online/windows/WebAnzeige.h"
 
@@ -15,9 +16,13 @@ TZRRptOResultsUploadPunchesForm::TZRRptOResultsUploadPunchesForm(QWidget *owner)
       if (FGedaechtnis.Merken(rec))
         FLiveStempel.Add(rec,
                          rec.opTyp == opControl ? SSMMSS : WKDaten->EtappeChipOptions[FormEtappe].WKCalcZeitFormat);
+    ShowWartende();
     return stempel.size();
   };
-  FLiveStempel.OnGesendet = [this](const TOnlineStempelRec &rec, const QString &fehler) { LoadPunchLine(rec, fehler); };
+  FLiveStempel.OnGesendet = [this](const TOnlineStempelRec &rec, const QString &fehler) {
+    ShowWartende();
+    LoadPunchLine(rec, fehler);
+  };
 }
 
 void TZRRptOResultsUploadPunchesForm::InitReport()
@@ -39,6 +44,14 @@ void TZRRptOResultsUploadPunchesForm::BuildSettings(TBuild &panel)
 {
   TBuild server = panel.Panel("gb_Server", "Online-Transfer");
   Empfang.Build(server);
+  server.Add(VN(fld_Nottransferred), "Nicht gesendet", "Anzahl nicht gesendete Stempel");
+  fld_Nottransferred->setReadOnly(true);
+  ShowWartende();
+}
+
+void TZRRptOResultsUploadPunchesForm::ShowWartende()
+{
+  fld_Nottransferred->SetValue(FLiveStempel.Wartende());
 }
 
 void TZRRptOResultsUploadPunchesForm::ReadSettings()
@@ -59,7 +72,11 @@ void TZRRptOResultsUploadPunchesForm::DoCloseQuery(bool &canClose)
   if (!canClose)
     return;
   Beep(TBeep::Warning);
-  canClose = Closing = FrageNeinDlg(this, FormCaption, "Wollen Sie wirklich das Fenster schliessen?");
+  QString frage = MLTranslate("Wollen Sie wirklich das Fenster schliessen?");
+  if (const qsizetype anzahl = FLiveStempel.Wartende(); anzahl > 0)
+    frage.prepend(MLTranslate("Nicht gesendete Stempel, die dabei verloren gehen") + ": " + QString::number(anzahl) +
+                  "\r\n\r\n");
+  canClose = Closing = FrageNeinDlg(this, FormCaption, frage);
 }
 
 void TZRRptOResultsUploadPunchesForm::DoBeforeClose()

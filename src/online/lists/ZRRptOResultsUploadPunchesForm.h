@@ -6,6 +6,8 @@
 #include "reports/list/EtappenLog.h"
 #include "reports/list/TeilnReportForm.h"
 
+class TVNIntegerEdit;
+
 class TZRRptOResultsUploadPunchesForm : public TEtappenLog<TTeilnReportForm>
 {
   Q_OBJECT
@@ -26,8 +28,10 @@ protected:
   void DoBeforeClose() override;
 
 private:
+  void ShowWartende();
   void LoadPunchLine(const TOnlineStempelRec &rec, const QString &meldung);
 
+  TVNIntegerEdit *fld_Nottransferred;
   TLiveStempel FLiveStempel;
   TStempelGedaechtnis FGedaechtnis; // the last ones come again after a break
 };

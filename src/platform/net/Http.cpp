@@ -44,11 +44,14 @@ TForm MakeForm(const TTransfer &transfer, const QList<THttpFormPart> &parts)
 
 THttpAnswer AnswerOf(const TTransfer &transfer)
 {
-  long status = 0;
+  long status = 0, version = 0;
   curl_easy_getinfo(transfer.Handle(), CURLINFO_RESPONSE_CODE, &status);
+  curl_easy_getinfo(transfer.Handle(), CURLINFO_HTTP_VERSION, &version);
   THttpAnswer answer{int(status), transfer.Received};
   for (curl_header *header = nullptr; (header = curl_easy_nextheader(transfer.Handle(), CURLH_HEADER, -1, header));)
     answer.Headers.insert(QString::fromUtf8(header->name).toLower(), DecodeText(header->value));
+  answer.IsOpenEnded = version < CURL_HTTP_VERSION_2_0 && !answer.Headers.contains("content-length") &&
+                       !answer.Headers.contains("transfer-encoding");
   return answer;
 }
 } // namespace

@@ -28,6 +28,7 @@ struct THttpAnswer {
   QByteArray Body;
   QHash<QString, QString> Headers; // by their names in lower case
   QString ErrorText;
+  bool IsOpenEnded = false; // only the end of the connection tells that it is whole
 };
 
 // Throws std::invalid_argument for a header of several lines, std::system_error when there is no thread for it.

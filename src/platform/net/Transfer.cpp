@@ -2,8 +2,10 @@
 
 #include "platform/windows/Feedback.h"
 
+#include <QCoreApplication>
 #include <QElapsedTimer>
 #include <QScopeGuard>
+#include <QThread>
 #include <future>
 
 namespace {
@@ -88,9 +90,11 @@ void TTransfer::Close()
 void TTransfer::Await(const std::function<void()> &work, const TTransferWatch &watch)
 {
   auto worker = std::async(std::launch::async, work);
+  const bool hasWindows = !qApp || qApp->thread() == QThread::currentThread();
   const auto cancel = qScopeGuard([this] { FCancelled = true; }); // a watch that throws does not wait for the end
   while (worker.wait_for(std::chrono::milliseconds(PollMs)) != std::future_status::ready) {
-    ProcessMessages();
+    if (hasWindows)
+      ProcessMessages();
     if (watch && !watch({FSent, FToSend, FReceived, FToReceive}))
       FCancelled = true;
   }

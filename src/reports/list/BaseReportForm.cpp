@@ -72,8 +72,10 @@ void TBaseReportForm::ConnectMenu()
       miRefresh->click();
   });
   for (int art = 0; art < AusgabeArten; ++art)
-    Connect(MenuItemOf(TAusgabeArt(art)), &QAbstractButton::clicked, this,
-            [this, art] { RunOutput(TAusgabeArt(art), true); });
+    Connect(MenuItemOf(TAusgabeArt(art)), &QAbstractButton::clicked, this, [this, art] {
+      if (!MenuItemOf(TAusgabeArt(art))->SubMenu())
+        RunOutput(TAusgabeArt(art), true);
+    });
   Connect(fld_ZoomFaktor, &TVNSpinEdit::Changed, this, &TBaseReportForm::fld_ZoomFaktorChange);
   ReportLayouts.OnChanged = [this] { LayoutChanged(); };
 }

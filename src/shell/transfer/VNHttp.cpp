@@ -11,12 +11,7 @@
 #include <system_error>
 
 namespace {
-constexpr int SilentTimeout = 1000, ConnectTimeout = 20000;
-
-bool IsSilent(const THttpCall &call)
-{
-  return !call.DoGet && !call.UseWarteBox && !call.Progressbar;
-}
+constexpr int ConnectTimeout = 20000;
 
 QString MissingFileText(const THttpCall &call)
 {
@@ -57,9 +52,7 @@ THttpRequest RequestOf(const THttpCall &call, const QString &json)
                        .Headers = HeadersOf(call),
                        .IsPost = !call.DoGet,
                        .FollowRedirects = call.DoGet && call.Key.trimmed().isEmpty(), // a key is for this host alone
-                       .TimeoutMs = IsSilent(call)      ? SilentTimeout
-                                    : call.IsUpdateInfo ? UpdateInfoTimeoutMs
-                                                        : HttpTimeoutMs,
+                       .TimeoutMs = call.IsUpdateInfo ? UpdateInfoTimeoutMs : HttpTimeoutMs,
                        .ConnectTimeoutMs = call.IsUpdateInfo ? UpdateInfoTimeoutMs : ConnectTimeout};
   if (call.DoGet)
     return request;
@@ -89,6 +82,7 @@ bool SaveAnswer(THttpCall &call, const THttpAnswer &answer)
 int TakeAnswer(THttpCall &call, const THttpAnswer &answer)
 {
   call.Text = answer.ErrorText;
+  call.IsOpenEnded = answer.IsOpenEnded;
   if (answer.Status == 0)
     return hrFailed;
   const bool isOK = IsHttpStatusOK(answer.Status);
@@ -101,19 +95,14 @@ int TakeAnswer(THttpCall &call, const THttpAnswer &answer)
   return isOK ? hrOK : -answer.Status;
 }
 
-int Send(THttpCall &call, const QString &json, THttpProgress &progress)
+int Send(THttpCall &call, const QString &json, const TTransferWatch &watch)
 {
   if (call.Host.isEmpty()) {
     call.Text = MLTranslate("Fuer diesen Dienst ist keine Adresse eingestellt.");
     return hrNoSetup;
   }
   try {
-    const auto watch = [&](const TTransferProgress &now) { return progress.Show(now) || IsSilent(call); };
-    const int result = TakeAnswer(call, SendHttp(RequestOf(call, json), watch, call.Connection));
-    call.IsCancelled = progress.IsCancelled();
-    if (result == hrFailed && call.IsCancelled)
-      call.Text = MLTranslate("Die Abfrage wurde abgebrochen.");
-    return result;
+    return TakeAnswer(call, SendHttp(RequestOf(call, json), watch, call.Connection));
   } catch (const std::system_error &) {
     return hrNoThread;
   } catch (const std::exception &error) {
@@ -129,13 +118,17 @@ int DoRequest(QWidget *form, THttpCall &call)
   if (!call.Text.isEmpty())
     return hrNotSent;
   THttpProgress progress(form, call);
-  const int result = Send(call, json, progress);
+  const int result = Send(call, json, [&](const TTransferProgress &now) { return progress.Show(now); });
+  call.IsCancelled = progress.IsCancelled();
+  if (result == hrFailed && call.IsCancelled)
+    call.Text = MLTranslate("Die Abfrage wurde abgebrochen.");
   progress.ShowResult(result);
-  if (IsSilent(call))
-    for (const QString &file : {call.UpFilename, call.DownFilename})
-      if (!file.isEmpty())
-        QFile::remove(file);
   return result;
+}
+
+int SendSilently(THttpCall &call, const std::atomic<bool> &isCancelled)
+{
+  return Send(call, std::exchange(call.Text, {}), [&](const TTransferProgress &) { return !isCancelled; });
 }
 
 void CheckHttpResult(QWidget *form, int result, const QString &detail, const MLText &message)

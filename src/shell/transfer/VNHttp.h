@@ -7,6 +7,8 @@
 
 #include "foundation/text/MLTranslate.h"
 
+#include <atomic>
+
 class QWidget;
 class TTransfer;
 class TVNProgressbar;
@@ -42,7 +44,6 @@ struct THttpCall {
   int Kind = hkStandard;
   QString Host, Path, User, Key;
   bool IsUpdateInfo = false; // waits two seconds only
-  // A POST with neither is silent: it waits one second and deletes both its files.
   bool UseWarteBox = false;
   TVNProgressbar *Progressbar = nullptr;
   TTransfer *Connection = nullptr; // stays open for the next call
@@ -50,6 +51,7 @@ struct THttpCall {
   QString UpFilename;              // the body of a POST
   QString DownFilename;            // gets the answer; returns the name of an error page
   bool IsCancelled = false;        // by the user
+  bool IsOpenEnded = false;        // the answer may have been cut without a trace
 };
 
 // How long a service may keep silent, and one that is only asked for updates. Tests change both.
@@ -57,6 +59,8 @@ inline int HttpTimeoutMs = 180'000, UpdateInfoTimeoutMs = 2000;
 
 // The user can cancel in the wait box. A form that is closed meanwhile cancels too, and closes afterwards.
 int DoRequest(QWidget *form, THttpCall &call);
+// Shows nothing, and may run on any thread, until it is cancelled.
+int SendSilently(THttpCall &call, const std::atomic<bool> &isCancelled);
 
 void CheckHttpResult(QWidget *form, int result, const QString &detail, const MLText &message); // aborts unless 0 or -1
 [[noreturn]] void HttpFehlerAbort(QWidget *form, int status);

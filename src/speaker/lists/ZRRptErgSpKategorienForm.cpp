@@ -62,6 +62,7 @@ TBaseReportForm::TReportIds TZRRptErgSpKategorienForm::ReportIds() const
 void TZRRptErgSpKategorienForm::BuildSettings(TBuild &panel)
 {
   AddWieviele(panel, "pro Kategorie");
+  Optionen.Add(panel.Container()->window()->findChild<TVNIntegerEdit *>("fld_ErgAnz"), "Display", "Number", 10);
   if (FormEtappe > 1)
     panel.Panel("gb_MT", "Mehrtage-OL").Add(VN(fld_ShowGesamtzeit), "Gesamtzeiten", "Gesamtzeiten ausgeben");
   Automatik.Build(panel);

@@ -35,7 +35,10 @@ void TLiveForm::BuildSettings(TBuild &panel)
                                 "Nach dieser Zeit werden die Markierungen automatisch geloescht [SS:MM:SS]",
                                 "ClearHighlight", 3 * ZeitMinute);
   panel.Add(VN(btn_OKView), "Uebernehmen", "", &TLiveForm::btn_OKViewClick);
-  Optionen.Add(fld_maxHighlight, Abschnitt(), "MaxHighlight", 999);
+  Optionen.AddNumber(
+      Abschnitt(), "MaxHighlight", 999,
+      [this](int platz) { fld_maxHighlight->SetValue(platz > 0 ? QVariant(platz) : QVariant()); },
+      [this] { return fld_maxHighlight->Value().toInt(); });
   Optionen.Add(fld_FontSize, {}, "Zoom", 100);
   spWorkLeft->show();
 }
@@ -45,8 +48,22 @@ TVNWKZeitEdit *TLiveForm::AddDauer(TBuild &panel, const char *name, const MLText
 {
   auto *field = panel.Add<TVNWKZeitEdit>(name, caption, hint);
   field->SetWKZeitFormat(SSMMSS);
-  Optionen.Add(field, Abschnitt(), key, fallback);
+  Optionen.AddNumber(
+      Abschnitt(), key, fallback,
+      [=, this](int wert) {
+        field->SetWert(wert < ZeitMarken ? wert : fallback);
+        Dauer(field);
+      },
+      [=, this] { return Dauer(field); });
   return field;
+}
+
+int TLiveForm::Dauer(const TVNWKZeitEdit *field)
+{
+  int &dauer = FDauern[field];
+  if (!field->IsNull())
+    dauer = field->Wert();
+  return dauer;
 }
 
 void TLiveForm::BuildViews()
@@ -129,7 +146,7 @@ void TLiveForm::UpdateTimerTimer()
 void TLiveForm::btn_OKViewClick()
 {
   ClearFehler();
-  for (TVNWKZeitEdit *field : PflichtZeiten() + QList{fld_ClearHighlight})
+  for (QWidget *field : PflichtFelder() + QList<QWidget *>{fld_ClearHighlight})
     CheckFeldEingabe(field);
   TFeldPruefung::AbortOnFehler();
   RundeIntervalle();

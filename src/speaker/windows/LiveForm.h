@@ -28,12 +28,12 @@ public:
 
 protected:
   // --- what a window is
-  virtual void BuildLive() = 0;                       // its view, in BuildViews
-  virtual void BuildIntervalle(TBuild &panel) = 0;    // above the colours
-  virtual QList<TVNWKZeitEdit *> PflichtZeiten() = 0; // that "Uebernehmen" needs
-  virtual int Intervall() const = 0;                  // of the passes, in hundredths
-  virtual void Laden(const QDateTime &jetzt) = 0;     // everything anew; nothing is marked as new then
-  virtual void Schritt(const QDateTime &jetzt) = 0;   // what has happened since
+  virtual void BuildLive() = 0;                     // its view, in BuildViews
+  virtual void BuildIntervalle(TBuild &panel) = 0;  // above the colours
+  virtual QList<QWidget *> PflichtFelder() = 0;     // that "Uebernehmen" needs
+  virtual int Intervall() = 0;                      // of the passes, in hundredths
+  virtual void Laden(const QDateTime &jetzt) = 0;   // everything anew; nothing is marked as new then
+  virtual void Schritt(const QDateTime &jetzt) = 0; // what has happened since
   virtual void ClearMarkierungen() = 0;
   virtual void Zoomen(int prozent) { tvWorkGridDB->SetZoom(prozent); }
   virtual void RundeIntervalle() {}          // as "Uebernehmen" takes them over
@@ -47,6 +47,7 @@ protected:
   bool IsVIP(int idNr);
   TVNWKZeitEdit *AddDauer(TBuild &panel, const char *name, const MLText &caption, const MLText &hint, const char *key,
                           int fallback);
+  int Dauer(const TVNWKZeitEdit *field);                               // while it is empty, the one before holds
   void FuelleNeu(const std::function<void()> &fuellen);                // what is in use and in view stays so
   void SetZelle(int row, const QString &spalte, const QVariant &wert); // sorting and painting follow only from a change
 
@@ -84,4 +85,5 @@ private:
   void Run(const std::function<void()> &step);
 
   QTimer UpdateTimer;
+  QHash<const TVNWKZeitEdit *, int> FDauern;
 };

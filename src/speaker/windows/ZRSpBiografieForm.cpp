@@ -103,7 +103,8 @@ void TZRSpBiografieForm::LoadMemo()
   FSpMemoUpdating = true;
   const auto done = qScopeGuard([this] { FSpMemoUpdating = false; });
   FGesehen = FText = GetBiografie(WorkDB.Value("IdNr"), SpMemoDB);
-  fld_SpVIP->setChecked(!FText.isEmpty() && SpMemoDB.Bool("SpVIP"));
+  FVIPGesehen = !FText.isEmpty() && SpMemoDB.Bool("SpVIP");
+  fld_SpVIP->setChecked(FVIPGesehen);
   fld_SpMemoText->SetText(FText == KeineBiografie ? QString() : FText);
   FText = fld_SpMemoText->Text();
   spWorkBottom->SetCaption(QString(GetLayoutName(WorkDB, 0)));
@@ -140,9 +141,12 @@ void TZRSpBiografieForm::DoPost()
   RunDBStep(
       [&] {
         SpMemoDB.Refresh();
-        if (const QString jetzt = GetBiografie(WorkDB.Value("IdNr"), SpMemoDB); jetzt != FGesehen && jetzt != text)
+        const QString jetzt = GetBiografie(WorkDB.Value("IdNr"), SpMemoDB);
+        const bool isGeaendert = fld_SpVIP->isChecked() != FVIPGesehen;
+        const bool isVIP = isGeaendert ? fld_SpVIP->isChecked() : !jetzt.isEmpty() && SpMemoDB.Bool("SpVIP");
+        if (jetzt != FGesehen && jetzt != text)
           FrageUeberschreiben(MLTranslate("Text") + ": " + jetzt + "\r\n");
-        StoreBiografie(WorkDB.Int("IdNr"), text, fld_SpVIP->isChecked());
+        StoreBiografie(WorkDB.Int("IdNr"), text, isVIP);
       },
       "SpMemo");
   DoCancel();

@@ -34,5 +34,6 @@ private:
   TTable SpMemoDB, KatDB, ClubDB;
   QString FText;    // as it was before the last change
   QString FGesehen; // as it was stored when it was shown
+  bool FVIPGesehen = false;
   bool FSpMemoUpdating = false;
 };

@@ -72,7 +72,7 @@ void TZRSpPrewarnForm::BuildLive()
   Connect(tvWorkGridDB, &TGridView::CellDoubleClicked, this, [this](int row, TGridColumn *) { ToggleMarkierung(row); });
   Connect(tvWorkGridDB, &TGridView::FocusedRowChanged, this, [this] {
     const int row = tvWorkGridDB->FocusedRow();
-    if (!Creating && (row < 0 || tvWorkGridDB->Value(row, "TeilnIdNr").toInt() != FQRTeilnIdNr))
+    if (!Creating && (row < 0 || tvWorkGridDB->Value(row, "IdNr").toInt() != FQRIdNr))
       ShowSchnellRangliste();
   });
 
@@ -251,9 +251,10 @@ QString TZRSpPrewarnForm::GetKatAuswahl() const
 void TZRSpPrewarnForm::ReadSettings()
 {
   TLiveForm::ReadSettings();
-  const QStringList gewaehlte =
-      TIniFile(FormIniDateiName).ReadString(metaObject()->className(), "Selections").split(';', Qt::SkipEmptyParts);
-  if (!gewaehlte.isEmpty())
+  const TIniFile ini(FormIniDateiName);
+  const QStringList gewaehlte = ini.ReadString(metaObject()->className(), "Selections").split(';', Qt::SkipEmptyParts);
+  const bool isHier = ini.ReadString(metaObject()->className(), "SelectionsEvent") == WKDaten->aktWKVerz;
+  if (!gewaehlte.isEmpty() && isHier) // another event has other classes
     for (int row = 0; row < fld_AuswKat->count(); ++row)
       fld_AuswKat->SetChecked(row, gewaehlte.contains(fld_AuswKat->item(row)->data(KatNrRole).toString()));
 }
@@ -263,14 +264,15 @@ void TZRSpPrewarnForm::WriteSettings()
   TLiveForm::WriteSettings();
   TIniFile ini(FormIniDateiName);
   ini.WriteString(metaObject()->className(), "Selections", GetKatAuswahl());
+  ini.WriteString(metaObject()->className(), "SelectionsEvent", WKDaten->aktWKVerz);
   ini.Save();
 }
 
 // --- rows
 
-int TZRSpPrewarnForm::Intervall() const
+QList<QWidget *> TZRSpPrewarnForm::PflichtFelder()
 {
-  return fld_UpdateIntervall->IsNull() ? 500 : fld_UpdateIntervall->Wert();
+  return {fld_UpdateIntervall, fld_WatchTime};
 }
 
 void TZRSpPrewarnForm::Laden(const QDateTime &jetzt)
@@ -279,7 +281,7 @@ void TZRSpPrewarnForm::Laden(const QDateTime &jetzt)
   FillPostenListe();
   FillKatListe();
   Vorwarnung->CodeNr = fld_Posten->currentData().toInt();
-  Vorwarnung->Zeitraum = fld_WatchTime->Wert();
+  Vorwarnung->Zeitraum = Dauer(fld_WatchTime);
   Vorwarnung->MaxPlatz = fld_maxHighlight->IsNull() ? 0 : fld_maxHighlight->Value().toInt();
   Vorwarnung->MitGesamt = ZeigtGesamt();
   Vorwarnung->Load(jetzt);
@@ -294,7 +296,7 @@ void TZRSpPrewarnForm::Schritt(const QDateTime &jetzt)
     Laden(jetzt);
     return;
   }
-  Vorwarnung->Lebensdauer = fld_ClearHighlight->Wert();
+  Vorwarnung->Lebensdauer = Dauer(fld_ClearHighlight);
   const bool hasNeue = Vorwarnung->Refresh(jetzt);
   ShowZeilen();
   const int row = tvWorkGridDB->FocusedRow();
@@ -409,6 +411,7 @@ void TZRSpPrewarnForm::ShowSchnellRangliste()
   tvQR->ClearRows();
   tvQR->Column("Zeit")->SetCaption(zeile ? PostenText(*zeile) : MLTranslate("Zeit"));
   FQRTeilnIdNr = zeile ? zeile->Stand.IdNr : -1;
+  FQRIdNr = zeile ? zeile->IdNr : -1;
   const bool isAbseits = zeile && !Vorwarnung->IsZiel() && zeile->PNr <= 0;
   tvQR->SetNoDataText(isAbseits ? "Dieser Posten ist nicht auf der Bahn dieses Teilnehmers."
                                 : "Klicken Sie oben auf den Teilnehmer, um seine Schnell-Rangliste anzuzeigen!");

@@ -20,8 +20,8 @@ public:
 protected:
   void BuildIntervalle(TBuild &panel) override;
   void BuildLive() override;
-  QList<TVNWKZeitEdit *> PflichtZeiten() override { return {fld_UpdateIntervall, fld_WatchTime}; }
-  int Intervall() const override;
+  QList<QWidget *> PflichtFelder() override;
+  int Intervall() override { return Dauer(fld_UpdateIntervall); }
   void Laden(const QDateTime &jetzt) override;
   void Schritt(const QDateTime &jetzt) override;
   void ClearMarkierungen() override;
@@ -58,7 +58,7 @@ private:
   QHash<int, qsizetype> FIndexOf; // by punch
   QHash<int, int> FKatOf;         // the class with which a punch is shown
   QSet<int> FVIPs;
-  int FQRTeilnIdNr = -1; // whose class is shown below
+  int FQRTeilnIdNr = -1, FQRIdNr = -1; // whose class is shown below, and at which of his punches
   TGrid *QRGrid;
   TGridLayouts FQRLayouts;
 };

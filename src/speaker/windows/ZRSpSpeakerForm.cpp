@@ -216,10 +216,15 @@ void TZRSpSpeakerForm::SaveFunkpostenShow()
 
 // --- rows
 
-int TZRSpSpeakerForm::Intervall() const
+QList<QWidget *> TZRSpSpeakerForm::PflichtFelder()
 {
-  const int ziel = fld_ZielIntervall->Wert();
-  return ziel > 0 && ziel < ZeitMarken ? ziel : 300;
+  return {fld_ZielIntervall, fld_ZwiIntervall, fld_maxHighlight};
+}
+
+int TZRSpSpeakerForm::Intervall()
+{
+  const int ziel = Dauer(fld_ZielIntervall);
+  return ziel > 0 ? ziel : 300;
 }
 
 // Split times come with every n-th pass.
@@ -264,10 +269,10 @@ void TZRSpSpeakerForm::FuelleZeilen(const QSet<int> &markierte)
 
 void TZRSpSpeakerForm::Schritt(const QDateTime &jetzt)
 {
-  const bool mitPosten = FPostenUm.msecsTo(jetzt) >= 10LL * fld_ZwiIntervall->Wert();
+  const bool mitPosten = FPostenUm.msecsTo(jetzt) >= 10LL * Dauer(fld_ZwiIntervall);
   if (mitPosten)
     FPostenUm = jetzt;
-  Tafel->Lebensdauer = fld_ClearHighlight->Wert();
+  Tafel->Lebensdauer = Dauer(fld_ClearHighlight);
   Tafel->Refresh(jetzt, mitPosten);
   if (Tafel->HatAndere) {
     QSet<int> markierte;
@@ -349,7 +354,7 @@ void TZRSpSpeakerForm::ToggleMarkierung(int row)
 {
   if (TTafelZeile *zeile = row < 0 ? nullptr : ZeileOf(tvWorkGridDB->Record(row))) {
     if (zeile->Neu.Was == TNeuheit::Keine)
-      zeile->Neu.Set(TNeuheit::Ziel, QDateTime::currentDateTime());
+      zeile->Neu.Set(TNeuheit::Ziel, QDateTime::currentDateTime(), true);
     else
       zeile->Neu.Clear();
     tvWorkGridDB->viewport()->update();
@@ -369,7 +374,7 @@ void TZRSpSpeakerForm::SucheStartNr()
   }
   tvWorkGridDB->FocusRow(row);
   if (TTafelZeile *zeile = ZeileOf(tvWorkGridDB->Record(row)))
-    zeile->Neu.Set(TNeuheit::Ziel, QDateTime::currentDateTime());
+    zeile->Neu.Set(TNeuheit::Ziel, QDateTime::currentDateTime(), true);
   fld_SuchStartNr->clear();
   FocusGrid();
 }

@@ -23,8 +23,8 @@ protected:
   void BuildCommands(TBuild &menu) override;
   void BuildIntervalle(TBuild &panel) override;
   void BuildLive() override;
-  QList<TVNWKZeitEdit *> PflichtZeiten() override { return {fld_ZielIntervall, fld_ZwiIntervall}; }
-  int Intervall() const override;
+  QList<QWidget *> PflichtFelder() override;
+  int Intervall() override;
   void RundeIntervalle() override;
   void Laden(const QDateTime &jetzt) override;
   void Schritt(const QDateTime &jetzt) override;
