@@ -317,6 +317,9 @@ TAblage TStempelAblage::Eintragen(int teilnIdNr, int codeNr, int zeit, const TOf
     stempel.opTyp = GetOpTypOfCode(codeNr, FEtappe, SpKatDB);
     OrdneNeu();
     Einordnen(stempel);
+    if (stempel.opTyp == opFinish && IsOffiziell(opFinish, offiziell) && stempel.WKZeit < ZeitMarken &&
+        ZeitOf(Feld::Start) < ZeitMarken && stempel.WKZeit <= ZeitOf(Feld::Start))
+      stempel.Meldung = "Zielzeit frueher als Startzeit";
     if (!stempel.Meldung.isEmpty())
       return stempel;
     // A start, a finish and their like have one time, whichever station it came from.

@@ -114,6 +114,8 @@ TEST_F(DownloadTest, EventorTellsTheFeesOfOneStage)
   EXPECT_EQ(Wert("Kat", 7, "Startgeld2").toDouble(), 10);
   EXPECT_EQ(Wert("Kat", 8, "Startgeld").toDouble(), 30) << "the only one that there is";
 
+  CloseLists();
+
   // Somebody is in class 7, which the service now gives to other runners, and tells only one fee.
   Aendern("Teiln", 1, {{"KatNr", 7}});
   Aendern("Kat", 7, {{"Maennlich", false}, {"AlterBis", 12}, {"BahnNr1", 5}});
@@ -125,7 +127,7 @@ TEST_F(DownloadTest, EventorTellsTheFeesOfOneStage)
   EXPECT_TRUE(LogText(list).contains("7 H -> Offen")) << LogText(list);
   EXPECT_EQ(
       Zeilen("Kat", {"KatKurz", "KatLang", "Maennlich", "AlterBis", "Startgeld", "StartgeldEt", "Startgeld2"}, "Offen"),
-      "Offen,Offen,true,,9,,");
+      "Offen,Offen,,,9,,");
   EXPECT_EQ(Wert("Kat", 7, "BahnNr1"), 5) << "the course stays";
 }
 
@@ -192,7 +194,7 @@ TEST_F(DownloadTest, TheRankingOfOrisPutsWomenWhoRunAmongTheMenWhereTheyStandThe
         << "women without points would be the result";
   }
   WriteFileAtomic(JoinPath(Folder("Server"), "oris_ranking_M.txt"),
-                  "Poradi Jmeno                Registr   Body\r\n1     Moser Otto            AAA0002   8800\r\n");
+                  "Poradi Jmeno                Registr   Body\r\n1     Moser Otto            AAA0002   8800\r\n2     ");
   Trouble("half");
   Script.Expect("endet mitten in einer Zeile");
   EXPECT_FALSE(Download("miOrisDownloadRank", "ZROrisDownloadRankForm")) << "88 points in place of 8800";

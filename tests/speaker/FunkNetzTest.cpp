@@ -27,8 +27,8 @@ protected:
 
   // A server that notes whose punches come, in their order.
   struct TKarten : TStempelEmpfaenger {
-    TKarten()
-        : TStempelEmpfaenger(TStempelArt::Chiffriert)
+    explicit TKarten(TStempelArt art = TStempelArt::Chiffriert)
+        : TStempelEmpfaenger(art)
     {
       OnLine = [](const QString &, bool) {};
       OnStempel = [this](const QList<TOnlineStempelRec> &stempel) {
@@ -79,6 +79,28 @@ TEST_F(FunkNetzTest, WhatWaitsForAConnectionGoesBeforeWhatComesThen)
   station.Punch("8000002 31@10:21:00");
   ASSERT_TRUE(RunUntil([&] { return client->fld_Punches->Value() == 2 && client->fld_Nottransferred->Value() == 0; }));
   EXPECT_EQ(server.Chips, QList({8000001, 8000002}));
+}
+
+TEST_F(FunkNetzTest, TheExternalReceiverGetsWhatWaitedBeforeWhatComesThen)
+{
+  const auto server = OpenWindow<TZRSpMonOnlineServerForm>();
+  StartEmpfang(server->Empfang, Port, "geheim");
+  SetZiel(server->Sendung, Port2);
+  TStempelSender sender(TStempelArt::Chiffriert);
+  sender.OnOpen = [] {};
+  sender.OnSent = sender.OnFailed = [](const QList<int> &) {};
+  sender.OnStatus = [](TStempelSender::TStatus) {};
+  sender.SetZiel({"127.0.0.1", Port, "geheim"});
+  TKarten receiver(TStempelArt::Offen);
+  for (const int nr : {1, 2, 3}) {
+    if (nr == 3)
+      ASSERT_EQ(receiver.Start(Port2), "");
+    sender.Send(nr, {{}, opControl, 31, 8000000 + nr, 6, 10 * ZeitStunde + (5 + nr) * ZeitMinute});
+    ASSERT_TRUE(RunUntil([&] { return server->fld_SpPunches->Value() == nr; }));
+    ASSERT_TRUE(RunUntil([&] { return nr == 3 || !server->Sendung.Sender.IsWaiting(); })) << "it has failed";
+  }
+  ASSERT_TRUE(RunUntil([&] { return receiver.Chips.size() >= 3; }));
+  EXPECT_EQ(receiver.Chips, QList({8000001, 8000002, 8000003}));
 }
 
 TEST_F(FunkNetzTest, AnotherLogKeepsItsOrderWhenTheServerComesLater)

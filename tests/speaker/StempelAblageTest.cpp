@@ -207,6 +207,7 @@ TEST_F(StempelAblageTest, TypedTimesAreCorrectedAndDeletedFromTheLastOne)
   WKDaten->WriteWKCfg();
   EXPECT_EQ(tippe(21, "1:01:00"), ""); // there was no official time
   EXPECT_EQ(Wert("Teiln", Anna, "Zeit1"), Zeit("0:56:00"));
+  EXPECT_EQ(tippe(21, "0:04:00"), "Zielzeit frueher als Startzeit");
   EXPECT_EQ(tippe(21, ""), "alt 1:01:00");
   EXPECT_EQ(Wert("Teiln", Anna, "Ziel1"), KeineZeit);
   EXPECT_EQ(Stand(), "");

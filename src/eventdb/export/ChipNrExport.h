@@ -9,7 +9,7 @@ struct TChipNrSatz {
 
 inline void ChipNrColumns(TCSVColumns &csv, TChipNrSatz &satz)
 {
-  csv.TextColumn("IOF Id", satz.IOFIdNr).TextColumn("Datenbank Id", satz.DBIdNr);
+  csv.PlainColumn("IOF Id", satz.IOFIdNr).PlainColumn("Datenbank Id", satz.DBIdNr);
   csv.TextColumn("Nachname", satz.NachName).TextColumn("Vorname", satz.Vorname);
   csv.PlainColumn("Chipnr", satz.ChipNr).PlainColumn("2 Chipnr", satz.ChipNrBck);
 }

@@ -70,7 +70,9 @@ TAuswahl TZRZielZeitnahmeNetzwerkUpdateForm::Datensaetze()
                      {"Start", Int32},
                      {"Ziel", Int32},
                      {"Fehler", Text},
+                     {"ClubNr", Int32},
                      {"OrtAbk", Text},
+                     {"KatNr", Int32},
                      {"KatKurz", Text},
                      {"Team", Text},
                      {"IstNeu", Boolean}},
@@ -87,7 +89,9 @@ TAuswahl TZRZielZeitnahmeNetzwerkUpdateForm::Datensaetze()
                      {"Start", "Start", 75, GridWKZeit()},
                      {"Ziel", "Ziel", 75, GridWKZeit()},
                      {"Fehler", "Fehlertext", 170},
+                     {"ClubNr", "Clubnr", 60},
                      {"OrtAbk", "Verein", 140},
+                     {"KatNr", "Katnr", 55},
                      {"KatKurz", "Kategorie", 75},
                      {"Team", "Mannschaft", 110}};
   auswahl.NameCols = {{"Name", "Vorname"}};
@@ -111,7 +115,7 @@ void TZRZielZeitnahmeNetzwerkUpdateForm::FillAuswahl(TTable &list, TAuswahlDaten
     list.Set("Fehler", TOLWKDaten::GetZeitnahmeFehlerText(log.Int("FCode")));
     list.Set("IstNeu", log.Date("ChipLesezeit") >= WKDaten->EtappeNzDatum[FormEtappe]);
     if (ZielLog->LocateTeiln(log, teiln)) {
-      for (const char *field : {"Name", "Vorname"})
+      for (const char *field : {"Name", "Vorname", "ClubNr", "KatNr"})
         list.Set(field, teiln.Value(field));
       list.Set("Start", teiln.Value(Feld::Start[FormEtappe]));
       list.Set("Ziel", teiln.Value(Feld::Ziel[FormEtappe]));

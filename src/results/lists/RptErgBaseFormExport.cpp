@@ -71,7 +71,8 @@ QString TRptErgBaseForm::LoadExportCSVLine(int idNr)
 
 void TRptErgBaseForm::UseXMLResultList()
 {
-  UseXMLExport("ResultList", "ClassResult");
+  if (!Ist(elFunkzeiten))
+    UseXMLExport("ResultList", "ClassResult");
   ReportWriter.AllowXML = Wertung->Eigenheiten().MitXML2;
 }
 

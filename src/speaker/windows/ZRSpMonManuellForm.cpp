@@ -84,7 +84,7 @@ void TZRSpMonManuellForm::StoreEingabe()
   const TAblage stempel =
       TStempelAblage(FormEtappe)
           .Eintragen(TeilnDB.Int("IdNr"), fld_CodeNr->Value().toInt(), zeit, OffizielleFunkzeiten(FormEtappe));
-  if (stempel.Folge == TAblage::NichtsDa)
+  if (stempel.Folge == TAblage::NichtsDa || (stempel.Folge == TAblage::Abgelehnt && stempel.opTyp == opFinish))
     AddFeldFehler(fld_Ziel, stempel.Meldung);
   else if (stempel.Folge == TAblage::Abgelehnt) {
     fld_CodeNr->selectAll(); // the next digit begins another one

@@ -16,6 +16,7 @@
 #include "speaker/windows/OLSpMonOnlineClientBaseForm.h"
 
 #include <QLayout>
+#include <QScopedValueRollback>
 
 using namespace std::chrono_literals;
 
@@ -171,7 +172,10 @@ void TZRSpMonOnlineServerForm::Melden(const TOnlineStempelRec &rec, const TAblag
   if (!ablage.IsFuerEmpfaenger() || !SpPunchDB.Locate("IdNr", ablage.IdNr))
     return;
   FFehlende += ablage.Folge == TAblage::Neu || ablage.WarGesendet;
-  Weiterleiten();
+  if (Sendung.Host().isEmpty() || Sendung.Sender.IsOpen())
+    return Weiterleiten();
+  const QScopedValueRollback<bool> bleibt(FIsGestoert);
+  SendeFehlende(); // those before it go first
 }
 
 int TZRSpMonOnlineServerForm::ZeitOf(const TOnlineStempelRec &rec) const
