@@ -84,4 +84,24 @@ TEST_F(ServerAwayTest, NoWindowStandsStillAndNothingIsLost)
   EXPECT_EQ(Server.Hung.join('\n'), "");
 }
 
+TEST_F(ServerAwayTest, ABoxTellsThatASlowServerIsBeingRead)
+{
+  struct TWatch : QObject {
+    QString Text;
+    bool eventFilter(QObject *object, QEvent *event) override
+    {
+      if (event->type() == QEvent::Show && object->objectName() == "Wartebox")
+        Text = object->findChild<QLabel *>("fld_Label")->text();
+      return false;
+    }
+  } watch;
+  WKDaten.reset();
+  CloseDataFolder({});
+  qApp->installEventFilter(&watch);
+  Server.CallTime = std::chrono::milliseconds(5);
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(EventFolder());
+  Server.CallTime = {};
+  EXPECT_TRUE(watch.Text.startsWith("Die Daten werden gelesen:")) << watch.Text;
+}
+
 } // namespace

@@ -96,8 +96,10 @@ void TWKMainForm::Init()
   UpdateMenu();
   PlaceMainWindows();
   show();
-  for (const QDeadlineTimer patience(200); !windowHandle()->isExposed() && !patience.hasExpired();)
+  const QDeadlineTimer patience(200);
+  do
     ProcessMessages(); // so that it is painted: a server can take its time
+  while (!windowHandle()->isExposed() && !patience.hasExpired());
   CheckProgramFolders();
   if (IsHelpInstalled() && !QFile::exists(AppCfg->HelpFile))
     ShowHelpTopic(this, HelpContents); // says what is missing
