@@ -1,3 +1,4 @@
+#include "entries/WKCursor.h"
 #include "kit/ListKit.h"
 #include "kit/MainTest.h"
 #include "kit/PdfKit.h"
@@ -174,13 +175,11 @@ TEST_F(SendEMailsTest, PagesGoZippedLabelsAsTheyAreAndAClubWithoutAFileGetsNothi
   EXPECT_EQ(RunnersIn(zip.ReadEntry("Läufe_0002.html")), "102");
   EXPECT_EQ(Mails().size(), 1);
 
-  List->ReportWriter.ZeilenListe.removeIf([runner = 0](const TReportZeile &line) mutable {
-    return line.zTyp == ztList + 1 && ++runner == 2; // the second club has no label
-  });
+  TWKCursor("Teiln", {{"Name", "=", "Laeufer102"}}).ChangeAll({{"ClubNr", {}}}); // so his club has no label
   OpenMail("miSendEMailsLabelsPDF");
-  Script.Expect("1 von 3");
+  Script.Expect("Protokoll");
   Click(Mail->btn_Senden);
-  EXPECT_TRUE(LogText(Mail).contains("Datei nicht gefunden"));
+  EXPECT_EQ(Mails("a102@example.org").size(), 1) << "only the pages of before";
   EXPECT_EQ(RunnersIn(PdfPages(Received("a103@example.org", "*.pdf")).join(' ')), "103");
   EXPECT_EQ(Mails().size(), 3);
 }

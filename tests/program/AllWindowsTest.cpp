@@ -165,6 +165,8 @@ private:
     FShown = 0;
     for (const auto &[text, answer] : Messages.values(className))
       Script.Expect(MLTranslate(text), answer);
+    if (LosesDrive && className == "TZRMldDirektForm") // the first one to ask
+      Script.Expect(MLTranslate("Soll das Archiv gleich mit geoeffnet werden?"), mrNo);
     ExpectImport(Script, className);
     ExpectLesestation(Script, className);
     EXPECT_TRUE(RunGuarded(open));
