@@ -115,6 +115,8 @@ void TLaeuferImport::Import(TArTeilnSatz &satz)
     teiln.NumberOnPost("IdNr");
   }
   Speichere(teiln, satz);
+  if (teiln.Str("Name").isEmpty())
+    Hinweis("Name fehlt");
   PostWennAnders(teiln);
   FGelesen += teiln.Int("IdNr");
   if (FSuche)

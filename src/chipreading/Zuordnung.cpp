@@ -325,7 +325,7 @@ QStringList TZuordnung::Mischen(int von, int an)
 
   QStringList genommen;
   const auto note = [&](int code, const QString &text) {
-    gemischt += {.Nr = code};
+    gemischt += TMerk{.Nr = code};
     genommen += text;
   };
   if (takesStart)

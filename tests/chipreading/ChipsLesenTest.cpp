@@ -538,6 +538,49 @@ TEST_F(ChipsLesenTest, RegistrationMakesARunnerOfTheReserveEntry)
   EXPECT_EQ(Lesen(Lauf(8000002, {32}) + " name=Otto_Moser", PressOK), "8000002 Otto Moser 2"); // in the last class
 }
 
+// 25 people, of whom ten are entered: five with their cards, three without one, and two who share one.
+TEST_F(ChipsLesenTest, ATrainingEvening)
+{
+  const int damen =
+                Kat("Damen", {{"Maennlich", false}, {"BahnNr1", 1}, {"ZeitLimit1", 2 * ZeitStunde}, {"ScoRegel1", 1}}),
+            verein = Club("Berg", "OLV");
+  for (int nr = 1; nr <= 10; ++nr)
+    Laeufer(QString("Gast Nr%1").arg(nr), nr,
+            nr <= 5   ? 8000000 + nr
+            : nr <= 8 ? 0
+                      : 8000009,
+            {{"KatNr", nr % 2 ? damen : Offen}, {"ClubNr", verein}, {"Maennlich", nr % 2 == 0}});
+  for (int idNr = 6; idNr <= 8; ++idNr)
+    Aendern("Teiln", idNr, {{"ChipNr1", {}}});
+  Open<TTolvaZielChipsLesenIdForm>();
+  for (int nr = 1; nr <= 25; ++nr) {
+    SCOPED_TRACE(nr);
+    const int chip = nr == 10 ? 8000010 : 8000000 + nr; // the tenth has borrowed another card in the end
+    const QString karte = Lauf(chip, {31, 32});
+    if (nr <= 5) {
+      Lesen(karte);
+      continue;
+    }
+    Lesen(karte, [&](QWidget &dialog) {
+      Control<QLineEdit>(dialog, "fld_Vorname")->setText("Gast");
+      Control<QLineEdit>(dialog, "fld_Name")->setText(QString("Nr%1").arg(nr));
+      EXPECT_EQ(Control<QListWidget>(dialog, "fld_Gemeldet")->isVisible(), nr <= 10);
+      Control<QComboBox>(dialog, "fld_Kat")->setCurrentText(nr % 2 ? "Damen" : "Offen");
+      Control<QComboBox>(dialog, "fld_Club")->setCurrentIndex(1);
+      PressOK(dialog);
+    });
+  }
+  EXPECT_EQ(Anzahl("Teiln"), 25) << "each is there once";
+  EXPECT_EQ(Anzahl("Chip1"), 25) << "and nobody is missing who is back";
+  for (int idNr = 1; idNr <= 25; ++idNr) {
+    SCOPED_TRACE(idNr);
+    EXPECT_EQ(Wert("Teiln", idNr, "Name"), QString("Nr%1").arg(idNr));
+    EXPECT_EQ(Wert("Teiln", idNr, "KatNr"), idNr % 2 ? damen : Offen);
+    EXPECT_EQ(Wert("Teiln", idNr, "Maennlich").toBool(), idNr % 2 == 0);
+    EXPECT_EQ(Wert("Teiln", idNr, "ClubNr"), verein);
+  }
+}
+
 TEST_F(ChipsLesenTest, WhoComesWithoutAnEntryIsRegisteredOnceAsHimself)
 {
   const int damen = Kat("Damen", {{"Maennlich", false}, {"BahnNr1", 1}, {"ZeitLimit1", 2 * ZeitStunde}}),

@@ -241,6 +241,10 @@ void TChipAnmeldungForm::ShowGemeldete()
   }
   lbl_Gemeldet->setVisible(!gemeldete.isEmpty());
   fld_Gemeldet->setVisible(!gemeldete.isEmpty());
+  const auto waehle = qScopeGuard([&] {
+    if (mitNamen > 0)
+      fld_Gemeldet->setCurrentRow(int(gemeldete.indexOf(mitNamen)));
+  });
   if (gemeldete == FGemeldete && fld_Gemeldet->count() > 0)
     return;
   FGemeldete = gemeldete;
@@ -248,8 +252,6 @@ void TChipAnmeldungForm::ShowGemeldete()
   const auto add = [this](const QString &text, int idNr) {
     auto *item = new QListWidgetItem(text, fld_Gemeldet);
     item->setData(IdNrRole, idNr);
-    if (idNr == 0)
-      fld_Gemeldet->setCurrentItem(nullptr);
   };
   for (const int idNr : std::as_const(gemeldete))
     if (TeilnDB.Locate("IdNr", idNr)) {
@@ -259,7 +261,7 @@ void TChipAnmeldungForm::ShowGemeldete()
       add(teile.join(", "), idNr);
     }
   add(MLTranslate("Nein, er ist noch nicht gemeldet"), 0);
-  fld_Gemeldet->setCurrentRow(mitNamen > 0 ? int(gemeldete.indexOf(mitNamen)) : -1);
+  fld_Gemeldet->setCurrentRow(-1);
 }
 
 int TChipAnmeldungForm::Gewaehlt() const
