@@ -60,11 +60,12 @@ static bool IstNachmeldung(const TMeldeSatz &satz)
 void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &satz)
 {
   const bool istNeu = teiln.State() == TTableState::Insert || teiln.Value("KatNr") != teiln.OldValue("KatNr");
-  if (WKDaten->IsTeamWK() || !satz.IstStartgeld.isEmpty())
+  if (!satz.IstStartgeld.isEmpty())
     return;
-  if (const QVariant bisher = teiln.OldValue("IstStartgeld");
-      !istNeu && (!bisher.isNull() || satz.IstStartgeld.isNull()))
-    return teiln.Set("IstStartgeld", bisher);
+  if (!istNeu)
+    return teiln.Set("IstStartgeld", teiln.OldValue("IstStartgeld"));
+  if (WKDaten->IsTeamWK())
+    return;
   if (IsVakant(teiln))
     return teiln.Clear("IstStartgeld");
   const TStartgeldRegel regel{.Zuschlag = AppCfg->MldUseStgAdd && IstNachmeldung(satz) ? WKDaten->StgAdd : 0,

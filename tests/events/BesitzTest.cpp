@@ -3,6 +3,7 @@
 
 #include "chipreading/Zuordnung.h"
 #include "chipreading/windows/ChipFragen.h"
+#include "entries/EliteVerteilung.h"
 #include "entries/Meldungen.h"
 #include "entries/WKCursor.h"
 #include "eventdb/event/Merkzettel.h"
@@ -142,6 +143,32 @@ TEST_F(BesitzTest, ATeamKeepsWhatItsLeaderHoldsForIt)
              });
            },
            "Team 6: LeaderIdNr 12>13\nTeiln 12: TeamIdNr 6>5"}},
+         vorbereiten);
+}
+
+TEST_F(BesitzTest, AnotherClassChangesNothingElse)
+{
+  const auto vorbereiten = [this] {
+    Aendern("Kat", 1, {{"Vakant", 1}});
+    Aendern("Kat", 3, {{"KatAnzTeiln1", TWKCursor("Teiln", {{"KatNr", "=", 3}}).RecordCount() - 1}, {"Num3", 1}});
+    for (TWKCursor teiln("Teiln", {{"KatNr", "=", 3}}); !teiln.Eof(); teiln.Next())
+      teiln.Change({{"RangPunkte", teiln.Int("IdNr")}});
+  };
+  const auto wechsel = [](const QString &tabelle, int von, int bis, const QString &kat) {
+    QStringList zeilen;
+    for (int nr = von; nr <= bis; ++nr)
+      zeilen += QString("%1 %2: KatNr %3").arg(tabelle).arg(nr).arg(kat);
+    return zeilen.join('\n');
+  };
+  const auto elite = [] {
+    TWKCursor kat("Kat");
+    kat.Locate("KatNr", 3);
+    VerteileElite(kat, true);
+  };
+  Pruefe({{"classes are merged", Score, [] { MoveKat(4, 3); }, wechsel("Teiln", 37, 45, "4>3")},
+          {"teams, too", Rogaine, [] { MoveKat(2, 1); },
+           "Kat 2: Vakant >0\n" + wechsel("Team", 6, 8, "2>1") + '\n' + wechsel("Teiln", 12, 17, "2>1")},
+          {"the elite is distributed", Score, elite, "Teiln 36: KatNr 3>1"}},
          vorbereiten);
 }
 

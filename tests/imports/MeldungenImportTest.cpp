@@ -527,6 +527,70 @@ TEST_F(TeamImportTest, ATeamJoinsNoStranger)
   EXPECT_EQ(Teams().mid(2), QStringList("Gast: Fremd* Fremd")) << LogText(list);
 }
 
+// Four lists of a service, the desk in between, and at last a club's own table.
+TEST_F(TeamImportTest, AWeekOfEntries)
+{
+  const auto chip = [](const QByteArray &nr) { return "<ControlCard>" + nr + "</ControlCard>"; };
+  const auto liste = [&](const QByteArray &entries) {
+    const auto list = Meldungen(Datei("w.xml", Liste(entries)), "3", "Name");
+    const QString meldungen = ListText(list, {fidMeldung});
+    EXPECT_TRUE(CloseWindow(list));
+    return meldungen;
+  };
+  const auto stand = [&](int idNr) {
+    return QString("%1 %2 %3 %4")
+        .arg(Wert("Teiln", idNr, "Name").toString())
+        .arg(Wert("Teiln", idNr, "KatNr").toInt())
+        .arg(Wert("Teiln", idNr, "ChipNr1").toInt())
+        .arg(Wert("Teiln", idNr, "TeamIdNr").toInt());
+  };
+  const QByteArray geburt = "<BirthDate>1990-05-01</BirthDate>";
+  const auto mitJahr = [&](QByteArray person) {
+    return person.replace("</Name></Person>", "</Name>" + geburt + "</Person>");
+  };
+  const QByteArray montag = mitJahr(Person("P1", "Berger-W", "H19", chip("4711"))) +
+                            Person("P2", "Moser-W", "H19", chip("4712")) +
+                            Team("<Id>1</Id><Name>Raben</Name>", {"Eins-W", "Zwei-W"});
+  EXPECT_EQ(liste(montag), "Verein neu eingefuegt");
+  const int berger = 61, moser = 62;
+
+  // Tuesday, at the desk: ten entries, of whom one has a namesake's name, two teams, and another card for Moser.
+  for (int nr = 1; nr <= 10; ++nr)
+    Teiln(QString("Anna Tisch%1").arg(nr), 3);
+  TWKTest::Team("Am Tisch A", 3, {65, 66});
+  TWKTest::Team("Am Tisch B", 3, {67, 68});
+  Aendern("Teiln", moser, {{"ChipNr1", 999}});
+  Aendern("Teiln", berger, {{"IstStartgeld", 5}});
+  auto vorher = Inhalt();
+  EXPECT_EQ(liste(montag), "");
+  EXPECT_EQ(Unterschied(vorher), "") << "a list that repeats itself";
+
+  // Wednesday: a new team whose entry has the number of one of the desk, and a namesake of 1950.
+  const QByteArray mittwoch = montag + Team("<Id>2</Id><Name>Wölfe</Name>", {"Drei-W", "Vier-W"});
+  EXPECT_EQ(liste(mittwoch + mitJahr(Person("P9", "Berger-W", "D19")).replace("1990", "1950")), "Name nicht eindeutig");
+  EXPECT_EQ(Teams(), (QStringList{"Raben: Eins-W* Zwei-W", "Am Tisch A: Tisch1* Tisch2", "Am Tisch B: Tisch3* Tisch4",
+                                  "Wölfe: Drei-W* Vier-W"}));
+  EXPECT_EQ(stand(berger), "Berger-W 1 4711 0");
+
+  // Thursday: Berger has changed his class, Moser his card.
+  EXPECT_EQ(liste(QByteArray(mittwoch)
+                      .replace("4712", "4713")
+                      .replace("<Class><Name>H19</Name></Class>", "<Class><Name>H45</Name></Class>")),
+            "Chipnummer geaendert: 999 -> 4713");
+  EXPECT_EQ(stand(berger) + " / " + stand(moser), "Berger-W 3 4711 0 / Moser-W 3 4713 0");
+  EXPECT_EQ(Wert("Teiln", berger, "IstStartgeld"), Wert("Kat", 3, "Startgeld")) << "the fee of the new class";
+
+  // Friday: a club sends back our own table, which its spreadsheet has formatted.
+  vorher = Inhalt();
+  QString tabelle = ReadTextFile(Export("TZRRptMldMeldungenKategorienForm", 2010004));
+  tabelle.replace(QRegularExpression(";(\\d)(\\d{3})(\\d{3});"), ";\\1.\\2.\\3;")
+      .replace(QRegularExpression("\"(\\d+,\\d\\d)\""), "\"\\1 \u20ac\"");
+  ASSERT_TRUE(tabelle.contains(";2.0"));
+  const auto list = Meldungen(Datei("club.csv", tabelle.toUtf8()), "3", "Name");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "");
+  EXPECT_EQ(Unterschied(vorher), "");
+}
+
 TEST_F(TeamImportTest, OurOwnListOfTeamsChangesNothing)
 {
   OpenDemo(Rogaine);
