@@ -1,4 +1,5 @@
 #include "ImportTest.h"
+#include "entries/Meldungen.h"
 #include "entries/WKCursor.h"
 #include "eventdb/archive/ArchivDaten.h"
 
@@ -770,6 +771,32 @@ TEST_F(MeldungenImportTest, EachOwesTheFeeOfHisClass)
                                         "<Fee><Amount>33</Amount></Fee></RaceClass></Class></ClassList>"),
                          {{"Action", "3"}})));
   EXPECT_EQ(Wert("Kat", 3, "Startgeld"), 33);
+}
+
+TEST_F(MeldungenImportTest, VacantPlacesOweNothing)
+{
+  Aendern("Kat", 1, {{"Vakant", 1}});
+  GleicheVakantplaetzeAb(1);
+  const int vakant = Anzahl("Teiln");
+  EXPECT_TRUE(CloseWindow(Meldungen(Export("TZRRptMldMeldungenKategorienForm", 2010004), "3", "Name")));
+  EXPECT_TRUE(Wert("Teiln", vakant, "IstStartgeld").isNull());
+  Aendern("Teiln", vakant, {{"IstStartgeld", 12}}); // of an earlier version
+  const QString rechnungen = ReadTextFile(Export("TZRRptMldStartgeldClubsForm", 2010010));
+  EXPECT_TRUE(rechnungen.contains("Lesná Hora")) << rechnungen;
+  EXPECT_FALSE(rechnungen.contains("Vakant"));
+}
+
+TEST_F(MeldungenImportTest, NumbersOfAnotherEventAreTold)
+{
+  QStringList zellen(60);
+  for (const auto &[spalte, wert] :
+       {std::pair(2, "901"), {7, "Berg"}, {8, "Anna"}, {21, "1"}, {23, "Anderswo"}, {27, "3"}, {28, "D10"}})
+    zellen[spalte] = wert;
+  const auto list =
+      Import("TZRRptImportTeilnehmerForm", 7040001, Datei("a.csv", ("Tolva0001_V12;\n" + zellen.join(';')).toUtf8()),
+             {{"Action", "3"}, {"IdentField", "StartNr"}, {"ClubNew", "0"}, {"ClassNew", "0"}});
+  EXPECT_TRUE(ListText(list, {fidMeldung}).startsWith("Die Nummer gehoert zu: H45\nDie Nummer gehoert zu: "))
+      << ListText(list, {fidMeldung});
 }
 
 TEST_F(MeldungenImportTest, WhoEntersSomeStagesHasACardForThose)
