@@ -1,6 +1,7 @@
 #include "chipdrivers/EmitMessages.h"
 #include "chipdrivers/windows/ZRChipCfgForm.h"
 #include "chipreading/LesenKit.h"
+#include "foundation/text/MLTranslator.h"
 #include "kit/FileCallsKit.h"
 
 namespace {
@@ -539,7 +540,23 @@ TEST_F(ChipsLesenTest, RegistrationMakesARunnerOfTheReserveEntry)
 }
 
 // 25 people, of whom ten are entered: five with their cards, three without one, and two who share one.
-TEST_F(ChipsLesenTest, ATrainingEvening)
+class TrainingTest : public ChipsLesenTest, public testing::WithParamInterface<int>
+{
+protected:
+  void SetUp() override
+  {
+    ChipsLesenTest::SetUp();
+    Translator.SetLanguage(GetParam());
+  }
+
+private:
+  QWidget Owner;
+  TMLTranslator Translator{&Owner};
+};
+
+INSTANTIATE_TEST_SUITE_P(DeutschAndEnglish, TrainingTest, testing::Values(2, 3));
+
+TEST_P(TrainingTest, ATrainingEvening)
 {
   const int damen =
                 Kat("Damen", {{"Maennlich", false}, {"BahnNr1", 1}, {"ZeitLimit1", 2 * ZeitStunde}, {"ScoRegel1", 1}}),
