@@ -51,19 +51,15 @@ QVariant TLaeuferImport::KatNr(const TArTeilnSatz &satz)
   const int nr = TextToInt(satz.KatNr);
   if (nr <= 0)
     return {};
-  const int neue = FKats.Neu,
-            katNr = KatNrOderNeu(Cursor("Kat"), nr, satz.KatKurz, satz.KatLang, FKats, FUmbenannteKats);
-  if (FKats.Neu == neue)
-    NenneAnderen(FVergleich.Kat(Cursor("Kat"), satz.KatKurz, satz.KatLang));
+  const int katNr = KatNrOderNeu(Cursor("Kat"), nr, satz.KatKurz, satz.KatLang, FKats, FUmbenannteKats, FVergleich);
+  NenneAnderen(FVergleich.Anderer);
   return katNr;
 }
 
 QVariant TLaeuferImport::ClubNr(const TArTeilnSatz &satz)
 {
-  const int neue = FClubs.Neu;
-  const QVariant nr = ClubNrOderNeu(Cursor("Club"), satz.Club, FClubs, FUmbenannteClubs);
-  if (FClubs.Neu == neue && !nr.isNull())
-    NenneAnderen(FVergleich.Club(Cursor("Club"), satz.Club));
+  const QVariant nr = ClubNrOderNeu(Cursor("Club"), satz.Club, FClubs, FUmbenannteClubs, FVergleich);
+  NenneAnderen(FVergleich.Anderer);
   return nr;
 }
 

@@ -46,9 +46,11 @@ QString TNummernVergleich::Club(const TTable &clubs, const TOLClubExport &club)
 }
 
 int KatNrOderNeu(TWKCursor &kat, int nr, const QString &kurz, const QString &lang, TImportZahlen &zahlen,
-                 QStringList &umbenannt)
+                 QStringList &umbenannt, TNummernVergleich &vergleich)
 {
+  vergleich.Anderer.clear();
   if (kat.Locate("KatNr", nr)) {
+    vergleich.Anderer = vergleich.Kat(kat, kurz, lang);
     ++zahlen.Geaendert;
     return nr;
   }
@@ -61,10 +63,14 @@ int KatNrOderNeu(TWKCursor &kat, int nr, const QString &kurz, const QString &lan
   return kat.Add({{"KatNr", nr}, {"KatKurz", katKurz}, {"KatLang", lang.isEmpty() ? katKurz : lang}});
 }
 
-QVariant ClubNrOderNeu(TWKCursor &clubs, const TOLClubExport &club, TImportZahlen &zahlen, QStringList &umbenannt)
+QVariant ClubNrOderNeu(TWKCursor &clubs, const TOLClubExport &club, TImportZahlen &zahlen, QStringList &umbenannt,
+                       TNummernVergleich &vergleich)
 {
   const int nr = TextToInt(club.ClubNr);
+  vergleich.Anderer.clear();
   if (nr < 0 || clubs.Locate("ClubNr", nr)) {
+    if (nr >= 0)
+      vergleich.Anderer = vergleich.Club(clubs, club);
     ++zahlen.Geaendert;
     return nr < 0 ? QVariant() : nr;
   }

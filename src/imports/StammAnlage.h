@@ -20,6 +20,7 @@ class TNummernVergleich
 public:
   QString Kat(const TTable &kat, const QString &kurz, const QString &lang);
   QString Club(const TTable &clubs, const TOLClubExport &club);
+  QString Anderer; // that of the last call below
 
 private:
   QSet<int> FKats, FClubs;
@@ -27,6 +28,6 @@ private:
 
 // The table then stands on the record.
 int KatNrOderNeu(TWKCursor &kat, int nr, const QString &kurz, const QString &lang, TImportZahlen &zahlen,
-                 QStringList &umbenannt);
-QVariant ClubNrOderNeu(TWKCursor &clubs, const TOLClubExport &club, TImportZahlen &zahlen,
-                       QStringList &umbenannt); // Null for a runner without club
+                 QStringList &umbenannt, TNummernVergleich &vergleich);
+QVariant ClubNrOderNeu(TWKCursor &clubs, const TOLClubExport &club, TImportZahlen &zahlen, QStringList &umbenannt,
+                       TNummernVergleich &vergleich); // Null for a runner without club

@@ -21,9 +21,8 @@ TTeilnehmerImport::TTeilnehmerImport(const TUrWKDaten &daten, const TImportHandl
 
 int TTeilnehmerImport::KatNr(const QString &text, const QString &kurz, const QString &lang)
 {
-  const int neue = Kats.Neu, nr = KatNrOderNeu(Cursor("Kat"), TextToInt(text), kurz, lang, Kats, UmbenannteKats);
-  if (Kats.Neu == neue)
-    NenneAnderen(Vergleich.Kat(Cursor("Kat"), kurz, lang));
+  const int nr = KatNrOderNeu(Cursor("Kat"), TextToInt(text), kurz, lang, Kats, UmbenannteKats, Vergleich);
+  NenneAnderen(Vergleich.Anderer);
   return nr;
 }
 
@@ -39,10 +38,8 @@ TTeilnImport::TKlassen TTeilnehmerImport::FindeKat(const TMeldeSatz &satz)
 
 QVariant TTeilnehmerImport::FindeClub(const TMeldeSatz &satz)
 {
-  const int neue = Clubs.Neu;
-  const QVariant nr = ClubNrOderNeu(Cursor("Club"), satz.Club, Clubs, UmbenannteClubs);
-  if (Clubs.Neu == neue && !nr.isNull())
-    NenneAnderen(Vergleich.Club(Cursor("Club"), satz.Club));
+  const QVariant nr = ClubNrOderNeu(Cursor("Club"), satz.Club, Clubs, UmbenannteClubs, Vergleich);
+  NenneAnderen(Vergleich.Anderer);
   return nr;
 }
 
