@@ -4,8 +4,8 @@
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
+#include "foundation/report/FeldKatalog.h"
 #include "foundation/text/FieldText.h"
-#include "reports/list/FeldKatalog.h"
 #include "results/ZeitWertung.h"
 
 namespace {

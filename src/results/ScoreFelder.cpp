@@ -1,7 +1,7 @@
 #include "results/ScoreFelder.h"
 
+#include "foundation/report/FeldKatalog.h"
 #include "foundation/text/FieldText.h"
-#include "reports/list/FeldKatalog.h"
 #include "scoring/ScoreAuswertung.h"
 
 static TSplitBlock SplitsOf(TScoreChipSatz &satz, int ncKen)

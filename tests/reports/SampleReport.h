@@ -1,7 +1,7 @@
 #pragma once
 
+#include "foundation/report/FeldKatalog.h"
 #include "foundation/report/VNReportWriter.h"
-#include "reports/list/FeldKatalog.h"
 
 // A list of groups with a header definition, two line definitions and a series of split times.
 void DefineSampleLayout(TVNReportWriter &writer);

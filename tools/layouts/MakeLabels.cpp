@@ -1,6 +1,6 @@
 #include "MakeLabels.h"
 
-#include "reports/list/FeldKatalog.h"
+#include "foundation/report/FeldKatalog.h"
 
 #include <QRegularExpression>
 #include <stdexcept>

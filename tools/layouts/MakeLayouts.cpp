@@ -3,7 +3,7 @@
 
 #include "MakeLabels.h"
 
-#include "reports/list/FeldKatalog.h"
+#include "foundation/report/FeldKatalog.h"
 
 #include <QDir>
 #include <QFile>

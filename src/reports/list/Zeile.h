@@ -3,8 +3,8 @@
 //
 //     Zeile(1).Add(KatFelder(KatDB)).Set(fidAnzahl, count).Set(fidMaxTeiln, text, etappe).Write(katNr);
 
+#include "foundation/report/FeldKatalog.h"
 #include "foundation/report/VNReportWriter.h"
-#include "reports/list/FeldKatalog.h"
 
 struct TFeldWert {
   int FeldId;

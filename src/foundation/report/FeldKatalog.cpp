@@ -1,4 +1,4 @@
-#include "reports/list/FeldKatalog.h"
+#include "foundation/report/FeldKatalog.h"
 
 #include <algorithm>
 
