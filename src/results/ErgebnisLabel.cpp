@@ -8,7 +8,7 @@
 TFelder AllgemeineLabelFelder(const TTeilnQuelle &quelle)
 {
   TFelder felder{
-      {LabelFeldWettkampf, WKDaten->Bez}, {fidDatum, VarToDateStr(QDate::currentDate())}, {fidUhrzeit, LongTimeText()}};
+      {fidWettkampf, WKDaten->Bez}, {fidDatum, VarToDateStr(QDate::currentDate())}, {fidUhrzeit, LongTimeText()}};
   const QVariant adressNr = quelle.Teiln.Value("AdressIdNr");
   if (!adressNr.isNull() && quelle.Adress.Locate("IdNr", adressNr))
     felder += TFelder{{fidAdrOrt, quelle.Adress.Str("Ort")}, {fidWohnort, quelle.Adress.Str("Ort")}};

@@ -527,7 +527,7 @@ TEST_F(LabelEditorTest, CaptionsOfShippedLabelsFitInEachLanguage)
     for (const QFileInfo &file : QDir(Cfg.GetAppDefaultVerz()).entryInfoList({"*.vnlbl"}))
       for (int id = 0; id < 3 && Layout.ReadFromFile(file.filePath(), id); ++id)
         for (const TLabelFeld &feld : Layout.FeldListe)
-          if (feld.FeldId == LabelFeldText) {
+          if (feld.FeldId == fidText) {
             EXPECT_LE(GetTextWidth(feld.Font.value_or(Layout.DefaultFont), feld.GetFixedText(), 25.4), feld.Breite)
                 << file.fileName() << id << feld.GetFixedText();
           }

@@ -6,8 +6,6 @@
 #include <stdexcept>
 
 namespace {
-constexpr int TextId = 0, LineId = 11, EventId = 12;
-
 QRegularExpressionMatch Match(const QString &text, const QString &pattern, const char *expected)
 {
   const QRegularExpressionMatch match = QRegularExpression('^' + pattern + '$').match(text);
@@ -24,11 +22,11 @@ QString Font(int points, bool bold = false)
 std::pair<QString, int> NameAndId(const QString &what)
 {
   if (what == "-")
-    return {"Linie", LineId};
+    return {"Linie", fidLinie};
   if (what.startsWith('"'))
-    return {what.mid(1, what.size() - 2), TextId};
-  if (what.toInt() == EventId)
-    return {"Wettkampfbezeichnung", EventId};
+    return {what.mid(1, what.size() - 2), fidText};
+  if (what.toInt() == fidWettkampf)
+    return {"Wettkampfbezeichnung", fidWettkampf};
   const TFeldInfo *info = FindFeldInfo(what.toInt());
   if (!info)
     throw std::runtime_error("unknown field " + what.toStdString());

@@ -29,7 +29,7 @@ void TLeereQuittungen::Print(TBaseReportForm &list)
 
 void TLeereQuittungen::Load(TVNLabelPrintBase &labels, int etappe, TFelder felder) const
 {
-  felder += {LabelFeldWettkampf, WKDaten->Bez};
+  felder += {fidWettkampf, WKDaten->Bez};
   if (etappe > 0 && WKDaten->IsMTWK())
     felder += {fidEtappe, WKDaten->EtappeName[etappe]};
   for (int nr = 1; etappe == 0 && nr <= WKDaten->IstEtappenAnz; ++nr)

@@ -70,9 +70,9 @@ void TTolvaWKDaten::AnpassenErgZeiten(TErgZeiten &erg, bool isTeam, const TTable
 
 void TTolvaWKDaten::DefineBahnLabelFields(TVNLabelLayout &layout) const
 {
-  layout.InsertFeldDef("Bahnnummer", 10);
-  layout.InsertFeldDef("Bahnbezeichnung", 27);
-  layout.InsertFeldDef("Bahn Posten", 153);
+  layout.InsertFeldDef("Bahnnummer", fidBahnNr);
+  layout.InsertFeldDef("Bahnbezeichnung", fidBahn);
+  layout.InsertFeldDef("Bahn Posten", fidBahnPosten);
 }
 
 // --- settings

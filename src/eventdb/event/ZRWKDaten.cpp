@@ -60,9 +60,9 @@ bool TZRWKDaten::InitKatTypDB(TTable &katTyp) const
 
 void TZRWKDaten::DefineBahnLabelFields(TVNLabelLayout &layout) const
 {
-  layout.InsertFeldDef("Bahnnummer", 10);
-  layout.InsertFeldDef("Bahnbezeichnung", 27);
-  layout.InsertFeldDef("Bahn Laenge/Steigung", 68);
+  layout.InsertFeldDef("Bahnnummer", fidBahnNr);
+  layout.InsertFeldDef("Bahnbezeichnung", fidBahn);
+  layout.InsertFeldDef("Bahn Laenge/Steigung", fidBahnLaenge);
 }
 
 // --- small questions

@@ -210,25 +210,25 @@ struct TLabel {
 };
 
 const TLabel Labels[] = {
-    {"Name", 1, nullptr},
-    {"Nachname", 131, &TArchivTeilnExport::NachName},
-    {"Vorname", 130, &TArchivTeilnExport::Vorname},
-    {"Kategorie (kurz)", 15, &TArchivTeilnExport::KatKurz},
-    {"Kategorie (lang)", 3, &TArchivTeilnExport::KatLang},
-    {"Jg", 48, &TArchivTeilnExport::Jgg},
-    {"Geschlecht", 52, nullptr},
-    {"Datenbank Id", 47, &TArchivTeilnExport::DBIdNr},
-    {"IOF Id", 192, &TArchivTeilnExport::IOFIdNr},
-    {"Chipnr SI", 25, &TArchivTeilnExport::ChipNr},
-    {"Chipnr Emit", 152, &TArchivTeilnExport::ChipNrEmit},
-    {"Rang", 150, &TArchivTeilnExport::Rang},
-    {"Ranglistenpunkte", 151, &TArchivTeilnExport::RangPunkte},
-    {"Text1", 43, &TArchivTeilnExport::Text1},
-    {"Text2", 44, &TArchivTeilnExport::Text2},
-    {"Text3", 45, &TArchivTeilnExport::Text3},
-    {"Num1", 40, &TArchivTeilnExport::Num1},
-    {"Num2", 41, &TArchivTeilnExport::Num2},
-    {"Num3", 42, &TArchivTeilnExport::Num3},
+    {"Name", fidName, nullptr},
+    {"Nachname", fidNachname, &TArchivTeilnExport::NachName},
+    {"Vorname", fidVorname, &TArchivTeilnExport::Vorname},
+    {"Kategorie (kurz)", fidKatKurz, &TArchivTeilnExport::KatKurz},
+    {"Kategorie (lang)", fidKatLang, &TArchivTeilnExport::KatLang},
+    {"Jg", fidJg, &TArchivTeilnExport::Jgg},
+    {"Geschlecht", fidGeschlecht, nullptr},
+    {"Datenbank Id", fidDBIdNr, &TArchivTeilnExport::DBIdNr},
+    {"IOF Id", fidIOFIdNr, &TArchivTeilnExport::IOFIdNr},
+    {"Chipnr SI", fidChipNr, &TArchivTeilnExport::ChipNr},
+    {"Chipnr Emit", fidChipNrEmit, &TArchivTeilnExport::ChipNrEmit},
+    {"Rang", fidRang, &TArchivTeilnExport::Rang},
+    {"Ranglistenpunkte", fidRangPunkte, &TArchivTeilnExport::RangPunkte},
+    {"Text1", fidText1, &TArchivTeilnExport::Text1},
+    {"Text2", fidText2, &TArchivTeilnExport::Text2},
+    {"Text3", fidText3, &TArchivTeilnExport::Text3},
+    {"Num1", fidNum1, &TArchivTeilnExport::Num1},
+    {"Num2", fidNum2, &TArchivTeilnExport::Num2},
+    {"Num3", fidNum3, &TArchivTeilnExport::Num3},
 };
 
 } // namespace
@@ -245,8 +245,8 @@ bool LoadLabelArTeiln(TVNLabelPrintBase &output, const QVariant &idNr, TTable &a
   t.LoadRecord(idNr, arTeiln, arKat);
   if (!t.TeilnOK)
     return false;
-  output.WriteFeld(GetLayoutName(t.NachName, t.Vorname, nameLayout), 1);
-  output.WriteFeld(VarToSexStr(t.Maennlich), 52);
+  output.WriteFeld(GetLayoutName(t.NachName, t.Vorname, nameLayout), fidName);
+  output.WriteFeld(VarToSexStr(t.Maennlich), fidGeschlecht);
   for (const TLabel &label : Labels)
     if (label.Wert)
       output.WriteFeld(t.*label.Wert, label.FeldId);

@@ -45,31 +45,34 @@ struct TKatLabel {
 };
 
 const TAdressLabel AdressLabel[] = {
-    {"Adr. Name", 145, nullptr},
-    {"Strasse", 7, &TOLAdressExport::Strasse},
-    {"PLZ", 19, &TOLAdressExport::PLZ},
-    {"Adr. Ort", 8, &TOLAdressExport::Ort},
-    {"Adr. Nachname", 144, &TOLAdressExport::NachName},
-    {"Adr. Vorname", 146, &TOLAdressExport::Vorname},
-    {"Zeile2", 20, &TOLAdressExport::Zus},
-    {"Tel", 32, &TOLAdressExport::Tel},
-    {"Tel_Mobile", 143, &TOLAdressExport::Mobil},
-    {"Fax", 33, &TOLAdressExport::Fax},
-    {"EMail", 34, &TOLAdressExport::EMail},
+    {"Adr. Name", fidAdrName, nullptr},
+    {"Strasse", fidStrasse, &TOLAdressExport::Strasse},
+    {"PLZ", fidPLZ, &TOLAdressExport::PLZ},
+    {"Adr. Ort", fidAdrOrt, &TOLAdressExport::Ort},
+    {"Adr. Nachname", fidAdrNachname, &TOLAdressExport::NachName},
+    {"Adr. Vorname", fidAdrVorname, &TOLAdressExport::Vorname},
+    {"Zeile2", fidZeile2, &TOLAdressExport::Zus},
+    {"Tel", fidTel, &TOLAdressExport::Tel},
+    {"Tel_Mobile", fidMobil, &TOLAdressExport::Mobil},
+    {"Fax", fidFax, &TOLAdressExport::Fax},
+    {"EMail", fidEMail, &TOLAdressExport::EMail},
 };
 
 const TClubLabel ClubLabel[] = {
-    {"Club-Nr.", 6, &TOLClubExport::ClubNr}, {"Verein", 2, nullptr},
-    {"Ort", 57, &TOLClubExport::Ort},        {"Abk", 58, &TOLClubExport::Abk},
-    {"Nat", 46, &TOLClubExport::Nat},        {"Club_Location", 141, &TOLClubExport::ClubOrt},
-    {"Region", 142, &TOLClubExport::Region},
+    {"Club-Nr.", fidClubNr, &TOLClubExport::ClubNr},
+    {"Verein", fidVerein, nullptr},
+    {"Ort", fidClubName, &TOLClubExport::Ort},
+    {"Abk", fidClubAbk, &TOLClubExport::Abk},
+    {"Nat", fidNat, &TOLClubExport::Nat},
+    {"Club_Location", fidClubOrt, &TOLClubExport::ClubOrt},
+    {"Region", fidRegion, &TOLClubExport::Region},
 };
 
 const TKatLabel KatLabel[] = {
-    {"Kategorien-Nr.", 9, &TOLKatExport::KatNr},
-    {"Kurz", 15, &TOLKatExport::KatKurz},
-    {"Lang", 3, &TOLKatExport::KatLang},
-    {"Kategorie Zusatztext", 35, &TOLKatExport::KatTx}, // of events only
+    {"Kategorien-Nr.", fidKatNr, &TOLKatExport::KatNr},
+    {"Kurz", fidKatKurz, &TOLKatExport::KatKurz},
+    {"Lang", fidKatLang, &TOLKatExport::KatLang},
+    {"Kategorie Zusatztext", fidKatText, &TOLKatExport::KatTx}, // of events only
 };
 
 template <class TFelder> void DefineFelder(TVNLabelLayout &layout, const TFelder &felder)

@@ -28,38 +28,35 @@ struct TTeilnLabel {
 
 using TSatz = TZRTeilnExport;
 
-constexpr int NameFeld = 1, GebDatumFeld = 55, GeschlechtFeld = 52, ChipFeld = 25, ChipBckFeld = 198,
-              XStartNrFeld = 159;
-
 const TTeilnLabel TeilnLabels[] = {
-    {"Name", NameFeld, JePerson},
-    {"Stnr", 5, JeMeldung, &TSatz::StartNr},
-    {"XStnr", XStartNrFeld, JeEtappe},
-    {"Nachname", 131, JePerson, &TSatz::NachName},
-    {"Vorname", 130, JePerson, &TSatz::Vorname},
-    {"Kategorie (kurz)", 15, JeMeldung, &TSatz::KatKurz},
-    {"Kategorie (lang)", 3, JeMeldung, &TSatz::KatLang},
-    {"MeldeKat. (kurz)", 147, JeMeldung, &TSatz::MldKatKurz},
-    {"MeldeKat. (lang)", 148, JeMeldung, &TSatz::MldKatLang},
-    {"Geburtsdatum", GebDatumFeld, JePerson},
-    {"Jg", 48, JePerson, &TSatz::Jgg},
-    {"Geschlecht", GeschlechtFeld, JePerson},
-    {"Datenbank Id", 47, JePerson, &TSatz::DBIdNr},
-    {"IOF Id", 192, JePerson, &TSatz::IOFIdNr},
-    {"Chipnr", ChipFeld, JeEtappe},
-    {"2 Chipnr", ChipBckFeld, JeEtappe},
-    {"Rang", 150, NurEinzeln, &TSatz::Rang},
-    {"Ranglistenpunkte", 151, NurEinzeln, &TSatz::RangPunkte},
-    {"IOF Rang", 138, NurEinzeln, &TSatz::RangIOF},
-    {"IOF Ranglistenpunkte", 139, NurEinzeln, &TSatz::RangPunkteIOF},
-    {"Mannschaft", 191, JeMeldung, &TSatz::TeamName},
-    {"Text1", 43, JeMeldung, &TSatz::Text1},
-    {"Text2", 44, JeMeldung, &TSatz::Text2},
-    {"Text3", 45, JeMeldung, &TSatz::Text3},
-    {"Num1", 40, JeMeldung, &TSatz::Num1},
-    {"Num2", 41, JeMeldung, &TSatz::Num2},
-    {"Num3", 42, JeMeldung, &TSatz::Num3},
-    {"Etappe", 29, JeEtappe},
+    {"Name", fidName, JePerson},
+    {"Stnr", fidStartNr, JeMeldung, &TSatz::StartNr},
+    {"XStnr", fidXStartNr, JeEtappe},
+    {"Nachname", fidNachname, JePerson, &TSatz::NachName},
+    {"Vorname", fidVorname, JePerson, &TSatz::Vorname},
+    {"Kategorie (kurz)", fidKatKurz, JeMeldung, &TSatz::KatKurz},
+    {"Kategorie (lang)", fidKatLang, JeMeldung, &TSatz::KatLang},
+    {"MeldeKat. (kurz)", fidMldKatKurz, JeMeldung, &TSatz::MldKatKurz},
+    {"MeldeKat. (lang)", fidMldKatLang, JeMeldung, &TSatz::MldKatLang},
+    {"Geburtsdatum", fidGebDatum, JePerson},
+    {"Jg", fidJg, JePerson, &TSatz::Jgg},
+    {"Geschlecht", fidGeschlecht, JePerson},
+    {"Datenbank Id", fidDBIdNr, JePerson, &TSatz::DBIdNr},
+    {"IOF Id", fidIOFIdNr, JePerson, &TSatz::IOFIdNr},
+    {"Chipnr", fidChipNr, JeEtappe},
+    {"2 Chipnr", fidChipNr2, JeEtappe},
+    {"Rang", fidRang, NurEinzeln, &TSatz::Rang},
+    {"Ranglistenpunkte", fidRangPunkte, NurEinzeln, &TSatz::RangPunkte},
+    {"IOF Rang", fidRangIOF, NurEinzeln, &TSatz::RangIOF},
+    {"IOF Ranglistenpunkte", fidRangPunkteIOF, NurEinzeln, &TSatz::RangPunkteIOF},
+    {"Mannschaft", fidMannschaft, JeMeldung, &TSatz::TeamName},
+    {"Text1", fidText1, JeMeldung, &TSatz::Text1},
+    {"Text2", fidText2, JeMeldung, &TSatz::Text2},
+    {"Text3", fidText3, JeMeldung, &TSatz::Text3},
+    {"Num1", fidNum1, JeMeldung, &TSatz::Num1},
+    {"Num2", fidNum2, JeMeldung, &TSatz::Num2},
+    {"Num3", fidNum3, JeMeldung, &TSatz::Num3},
+    {"Etappe", fidEtappe, JeEtappe},
 };
 
 class TTeilnLabelWriter
@@ -82,26 +79,26 @@ public:
   }
   void WriteChips(int etappe, const QString &chipNr)
   {
-    Write(chipNr, ChipFeld);
-    Write(Teiln.ChipNrBck[etappe], ChipBckFeld);
+    Write(chipNr, fidChipNr);
+    Write(Teiln.ChipNrBck[etappe], fidChipNr2);
   }
   void WriteErgebnis(int etappe)
   {
     const QString &gutZeit = Teiln.GutZeit[etappe], &strafZeit = Teiln.StrafZeit[etappe];
-    Write(Teiln.Start[etappe], 4);
-    Write(Teiln.Ziel[etappe], 21);
-    Write(ErgText(etappe), 16);
-    Write(Teiln.ncKommentar[etappe], 156);
-    Write(gutZeit.isEmpty() ? gutZeit : "-" + gutZeit, 154);
-    Write(strafZeit.isEmpty() ? strafZeit : "+" + strafZeit, 155);
+    Write(Teiln.Start[etappe], fidStartzeit);
+    Write(Teiln.Ziel[etappe], fidZielzeit);
+    Write(ErgText(etappe), fidZeit);
+    Write(Teiln.ncKommentar[etappe], fidKommentar);
+    Write(gutZeit.isEmpty() ? gutZeit : "-" + gutZeit, fidGutschrift);
+    Write(strafZeit.isEmpty() ? strafZeit : "+" + strafZeit, fidZuschlag);
   }
   void WriteAlleEtappen(int etappenAnz)
   {
     for (int etappe = 1; etappe <= etappenAnz; ++etappe) {
-      Label.WriteFeld(Teiln.Start[etappe], 36, etappe);
-      Label.WriteFeld(Teiln.Ziel[etappe], 37, etappe);
-      Label.WriteFeld(ErgText(etappe), 38, etappe);
-      Label.WriteFeld(Teiln.XStartNr[etappe], XStartNrFeld, etappe);
+      Label.WriteFeld(Teiln.Start[etappe], fidEtappeStartzeit, etappe);
+      Label.WriteFeld(Teiln.Ziel[etappe], fidEtappeZielzeit, etappe);
+      Label.WriteFeld(ErgText(etappe), fidEtappeZeit, etappe);
+      Label.WriteFeld(Teiln.XStartNr[etappe], fidXStartNr, etappe);
     }
   }
 
@@ -109,9 +106,9 @@ private:
   QString PersonText(int feldId) const
   {
     switch (feldId) {
-    case NameFeld:
+    case fidName:
       return GetLayoutName(Teiln.NachName, Teiln.Vorname, Quelle.NameLayout);
-    case GebDatumFeld:
+    case fidGebDatum:
       return VarToDateStr(Teiln.GebDatum);
     default:
       return MLTranslate(Teiln.Maennlich ? "M_Male" : "W_Female");
@@ -138,9 +135,9 @@ void DefineTeilnLabelFields(TVNLabelLayout &layout, bool alleEtappen)
   for (const TTeilnLabel &feld : TeilnLabels)
     layout.InsertFeldDef(feld.Name, feld.FeldId);
   if (alleEtappen)
-    layout.InsertFeldDef("Etappe Startzeit", 36);
+    layout.InsertFeldDef("Etappe Startzeit", fidEtappeStartzeit);
   else
-    layout.InsertFeldDef("Startzeit", 4);
+    layout.InsertFeldDef("Startzeit", fidStartzeit);
 }
 
 bool LoadLabelTeiln(TVNLabelPrintBase &label, int idNr, int etappe, const TTeilnQuelle &quelle,
@@ -176,7 +173,7 @@ bool LoadLabelTeiln(TVNLabelPrintBase &label, int idNr, int etappe, const TTeiln
     teiln.WriteAlleEtappen(etappenAnz);
     teiln.WriteChips(etappe, chipNr.isEmpty() ? TZRWKDaten::GetFirstChipNr(quelle.Teiln).toString() : chipNr);
   } else {
-    teiln.Write(record.XStartNr[etappe], XStartNrFeld);
+    teiln.Write(record.XStartNr[etappe], fidXStartNr);
     teiln.WriteErgebnis(etappe);
     teiln.WriteChips(etappe, chipNr);
   }
@@ -187,10 +184,10 @@ bool LoadLabelBahn(TVNLabelPrintBase &label, int bahnNr, TTable &bahnen, int ind
 {
   if (!bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1}))
     return false;
-  label.WriteFeld(VarToIntStrZero(bahnNr, false), 10, index);
-  label.WriteFeld(bahnen.Str("Bez"), 27, index);
+  label.WriteFeld(VarToIntStrZero(bahnNr, false), fidBahnNr, index);
+  label.WriteFeld(bahnen.Str("Bez"), fidBahn, index);
   const QString laenge = GetBahnLaengeStr(bahnen);
-  label.WriteFeld(laenge + " " + GetBahnPostenStr(bahnNr, bahnen), 68, index);
+  label.WriteFeld(laenge + " " + GetBahnPostenStr(bahnNr, bahnen), fidBahnLaenge, index);
   return true;
 }
 

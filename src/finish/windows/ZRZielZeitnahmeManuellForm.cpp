@@ -15,7 +15,6 @@
 #include <QLayout>
 
 static const TFormRegistration<TZRZielZeitnahmeManuellForm> Registration;
-static constexpr int GesamtzeitFeld = 28;
 
 // --- the window
 
@@ -136,7 +135,7 @@ void TZRZielZeitnahmeManuellForm::WriteEingabeLog(int idNr, int altZiel, const T
 
 void TZRZielZeitnahmeManuellForm::DefineLabelFields()
 {
-  LabelLayout.InsertFeldDef("Gesamtzeit", GesamtzeitFeld);
+  LabelLayout.InsertFeldDef("Gesamtzeit", fidGesamtzeit);
   DefineScoreLabelFields(LabelLayout);
 }
 
@@ -149,7 +148,7 @@ void TZRZielZeitnahmeManuellForm::LoadSchnellwLabel(TVNLabelPrintBase &label, in
                  fld_ZeitAbs->WKZeitAbs());
   const TErgZeiten gesamt =
       WKDaten->CalcGesamtErgZeiten(FormEtappe, KatDB, TeilnDB, RefTeilnDB, RefTeamDB, ZeitFormat());
-  label.WriteFeld(ZeitOderWertung(gesamt.ErgZeit.Wert, gesamt.ErgZeit.ncKen), GesamtzeitFeld);
+  label.WriteFeld(ZeitOderWertung(gesamt.ErgZeit.Wert, gesamt.ErgZeit.ncKen), fidGesamtzeit);
   if (WKDaten->IsMTWK())
     label.WriteFeld(WKDaten->EtappeName[FormEtappe], fidEtappe);
 }

@@ -17,6 +17,8 @@ enum TFeldId {
   fidAdrOrt = 8,
   fidKatNr = 9,
   fidBahnNr = 10,
+  fidLinie = 11,            // 11 and 12: on labels only
+  fidWettkampf = 12,        // name of the event
   fidSondergeldBetrag = 13, // amount of a special fee
   fidSondergeldText = 14,
   fidKatKurz = 15,

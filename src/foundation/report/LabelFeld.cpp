@@ -8,7 +8,7 @@ QString TLabelFeld::GetFixedText() const
 
 QString TLabelFeld::GetDescription() const
 {
-  if (FeldId == LabelFeldText)
+  if (FeldId == fidText)
     return MLTranslate("Text");
   return Feldname.isEmpty() ? QString::number(FeldId) : MLTranslate(Feldname);
 }
@@ -17,7 +17,7 @@ QString TLabelFeld::WritetoIniString() const
 {
   const bool isPlain = !Feldname.contains(',') && !Feldname.startsWith('"');
   return QString("%1,%2,%3,%4,%5,%6,%7,%8")
-      .arg(isPlain ? Feldname : QuoteIniField(Feldname), QuoteIniField(FeldId == LabelFeldText ? FixedText : QString()),
+      .arg(isPlain ? Feldname : QuoteIniField(Feldname), QuoteIniField(FeldId == fidText ? FixedText : QString()),
            QString::number(FeldId), QString::number(XPos), QString::number(YPos), QString::number(Breite),
            QString::number(Format), Font ? FontToStr(*Font) : QString());
 }

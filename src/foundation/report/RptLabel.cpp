@@ -12,9 +12,9 @@ static QString GetListCaption(const TRptLabel &label)
 
 QString TRptLabel::GetDescription() const
 {
-  if (FeldId == FeldIdText)
+  if (FeldId == fidText)
     return MLTranslate("Text");
-  if (FeldId == FeldIdLeereSpalte)
+  if (FeldId == fidLeereSpalte)
     return MLTranslate("Leere Spalte");
   for (const QString &text : {GetListCaption(*this), LabelText})
     if (!text.isEmpty())

@@ -1,12 +1,11 @@
 #pragma once
 // A column of a report line as the layout describes it: which field it shows, where, and how it looks.
 
+#include "foundation/report/FeldKatalog.h"
 #include "foundation/text/MLTranslate.h"
 #include "platform/canvas/Font.h"
 
 #include <optional>
-
-const int FeldIdText = 0, FeldIdLeereSpalte = 56;
 
 struct TRptLabel {
   MLText OrgText;     // the caption that the list gave the column

@@ -21,9 +21,9 @@ void TVNLabelLayout::InsertFeldDef(const MLText &name, int feldId)
 
 void TVNLabelLayout::InsertCommonFeldDef()
 {
-  InsertFeldDef("Wettkampfbezeichnung", LabelFeldWettkampf);
-  InsertFeldDef("Text", LabelFeldText);
-  InsertFeldDef("Linie", LabelFeldLinie);
+  InsertFeldDef("Wettkampfbezeichnung", fidWettkampf);
+  InsertFeldDef("Text", fidText);
+  InsertFeldDef("Linie", fidLinie);
 }
 
 // --- the sheet

@@ -201,9 +201,9 @@ void TVNLabelPrintBase::NextLabel()
     if (!picture.IsEmitLabel)
       PrintPicture(picture, picture.Dateiname);
   for (const TLabelFeld &feld : layout.FeldListe)
-    if (feld.FeldId == LabelFeldText)
+    if (feld.FeldId == fidText)
       PrintText(feld, feld.GetFixedText());
-    else if (feld.FeldId == LabelFeldLinie && feld.Breite > 0) {
+    else if (feld.FeldId == fidLinie && feld.Breite > 0) {
       const double x = FPosX + feld.XPos, y = FPosY + feld.YPos - FWeight / 2;
       Canvas().DrawLine({x, y}, {x + feld.Breite, y}, FWeight);
     }

@@ -29,7 +29,7 @@ TLabelItem MakePicture(const TGrafikFeld &picture)
 QString TLabelItem::DisplayText() const
 {
   if (!IsGrafik)
-    return FeldId == LabelFeldText ? GetFixedText() : GetDescription();
+    return FeldId == fidText ? GetFixedText() : GetDescription();
   if (IsEmitLabel)
     return MLTranslate("Emit Backup-Label");
   return Dateiname.isEmpty() ? MLTranslate("Kein Bild definiert") : MissingPicturesText({Dateiname});

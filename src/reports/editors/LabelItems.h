@@ -13,7 +13,7 @@ struct TLabelItem : TLabelFeld {
   QString Dateiname;
   QSize PictureSize; // empty: a square with a message stands for it
 
-  bool IsLinie() const { return !IsGrafik && FeldId == LabelFeldLinie; }
+  bool IsLinie() const { return !IsGrafik && FeldId == fidLinie; }
   bool IsGanz() const { return Breite == LabelBreiteGanz; } // reaches to the right edge
   QString DisplayText() const;
 };

@@ -102,7 +102,7 @@ QList<int> TReportLineColumns::Serien() const
     const int feldId = part.toInt(&isNumber);
     if (!isNumber)
       break;
-    if (feldId != FeldIdLeereSpalte)
+    if (feldId != fidLeereSpalte)
       feldIds += feldId;
   }
   return feldIds;

@@ -161,7 +161,7 @@ void TVNLabelEditorForm::EnableFieldMenu()
   const TLabelItem &item = *Items.Lead;
   ShowFormat(item.Format, !item.IsLinie());
   miFont->setEnabled(!item.IsLinie());
-  miText->setEnabled(item.FeldId == LabelFeldText);
+  miText->setEnabled(item.FeldId == fidText);
 }
 
 void TVNLabelEditorForm::fld_DefListeChange()
@@ -184,7 +184,7 @@ void TVNLabelEditorForm::miTextClick()
   if (const auto text = AskForText(first.GetFixedText(), first.GetDescription()))
     ChangeSelected([&](TLabelItem &item) {
       item.FixedText = *text;
-      item.FeldId = LabelFeldText;
+      item.FeldId = fidText;
     });
 }
 

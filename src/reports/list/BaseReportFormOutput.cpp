@@ -194,7 +194,7 @@ void TBaseReportForm::LoadLabels()
       continue;
     LabelPrintout->WriteNewLabel();
     if (Daten())
-      LabelPrintout->WriteFeld(Daten()->Bez, LabelFeldWettkampf);
+      LabelPrintout->WriteFeld(Daten()->Bez, fidWettkampf);
     LoadLabelPrint(line.IdNr);
   }
 }
