@@ -88,8 +88,13 @@ QString TScoreChipSatz::MergeStempel(const TChipSatz &satz)
 {
   QString filled = TChipSatz::MergeStempel(satz);
   for (const int code : NotVisited()) {
+    const auto zaehltDort = [&](const TTeilnStempel &stempel) { // a code may stand for several controls
+      TTeilnStempelList beide = Stempel;
+      beide += stempel;
+      return TeileCodesZu(Sollposten, beide).value(stempel.CodeNr, code) == code;
+    };
     const auto other = std::find_if(satz.Stempel.begin(), satz.Stempel.end(), [&](const TTeilnStempel &stempel) {
-      return stempel.PNr > 0 && stempel.CodeZeit < KeineZeit && Matches(code, stempel.CodeNr);
+      return stempel.PNr > 0 && stempel.CodeZeit < KeineZeit && Matches(code, stempel.CodeNr) && zaehltDort(stempel);
     });
     if (other == satz.Stempel.end() || !NotVisited().contains(code)) // a course may have it twice
       continue;

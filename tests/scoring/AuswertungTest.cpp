@@ -129,6 +129,22 @@ TEST_F(AuswertungTest, ASecondCardBringsTheControlsThatTheFirstOneLacks)
   EXPECT_EQ(eigene.Satz.ScoreErgebnis, 60);
 }
 
+TEST_F(AuswertungTest, ASecondCardBringsTheControlThatCountsWhereACodeStandsForTwo)
+{
+  for (const int code : {31, 32})
+    Neu("PosReserv1", {{"CodeNr", code}, {"ReserveCodeNr", 140}});
+  GoTo(Teiln("A B", Kat("HE", {{"BahnNr1", Bahn("Score", {31, 32, 33})}}), 0, FZeiten));
+  TScoreAuswertung eigene(1), zweite(1);
+  eigene.Satz.Stempel = Stempel("140@10:00");
+  zweite.Satz.Stempel = Stempel("140@10:01 32@20:00");
+  zweite.Satz.ChipNr = 99;
+  zweite.StoreSatz(TeilnDB);
+  eigene.StoreSatz(TeilnDB);
+  EXPECT_EQ(eigene.Satz.Merge(zweite.Satz), "Eingefuegt 99: 20(32)");
+  eigene.StoreSatz(TeilnDB);
+  EXPECT_EQ(eigene.Satz.ScoreErgebnis, 30);
+}
+
 // Somebody typed the wrong start number first, and has seen what was missing there.
 TEST_F(AuswertungTest, ACardGoesToAnotherEntry)
 {
