@@ -68,9 +68,19 @@ void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &sa
     return;
   if (IsVakant(teiln))
     return teiln.Clear("IstStartgeld");
-  const TStartgeldRegel regel{.Zuschlag = AppCfg->MldUseStgAdd && IstNachmeldung(satz) ? WKDaten->StgAdd : 0,
-                              .ZuschlagUnit = WKDaten->StgAddUnit};
+  const bool mitZuschlag = AppCfg->MldUseStgAdd && IstNachmeldung(satz) && !WarRechtzeitig(teiln, satz);
+  const TStartgeldRegel regel{.Zuschlag = mitZuschlag ? WKDaten->StgAdd : 0, .ZuschlagUnit = WKDaten->StgAddUnit};
   teiln.Set("IstStartgeld", CalcStartgeld(regel, teiln, Cursor("Kat")));
+}
+
+// Where no date tells it, the fee of the former class does.
+bool TMeldungenImport::WarRechtzeitig(const TTable &teiln, const TMeldeSatz &satz)
+{
+  if (teiln.State() == TTableState::Insert || (satz.MeldeZeit.isValid() && WKDaten->MldLateDatum.isValid()))
+    return false;
+  const TWKCursor bisher("Teiln", {{"IdNr", "=", teiln.Value("IdNr")}});
+  const auto regel = FindStartgeldRegel(bisher, Cursor("Kat"));
+  return regel && regel->Zuschlag == 0;
 }
 
 bool TMeldungenImport::BerechnetStart() const

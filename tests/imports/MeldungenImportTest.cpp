@@ -756,6 +756,14 @@ TEST_F(MeldungenImportTest, EachOwesTheFeeOfHisClass)
   Aendern("Teiln", 61, {{"IstStartgeld", 5}});
   EXPECT_EQ(importiere(Person("P1", "Berger", "H19")), "5") << "typed for the same class";
   EXPECT_EQ(importiere(Person("P1", "Berger", "H45")), "20");
+  AppCfg->MldUseStgAdd = true; // for the new ones of the list; he was there in time
+  WKDaten->StgAdd = 50;
+  WKDaten->WriteWKCfg();
+  EXPECT_EQ(importiere(Person("P1", "Berger", "H19")), "12");
+  Aendern("Teiln", 61, {{"IstStartgeld", 18}});
+  EXPECT_EQ(importiere(Person("P1", "Berger", "H45")), "30") << "late";
+  AppCfg->MldUseStgAdd = false;
+  Aendern("Teiln", 61, {{"IstStartgeld", 20}});
   const auto laeufer = [](const QByteArray &id) {
     return "<TeamEntryPerson><Person><Id>" + id + "</Id><Name><Family>" + id +
            "</Family><Given>X</Given></Name></Person></TeamEntryPerson>";
