@@ -11,6 +11,7 @@
 #include "scoring/ChipSatz.h"
 #include "scoring/EtappenTabellen.h"
 #include "scoring/Korrektur.h"
+#include "scoring/ZeitenDerLinie.h"
 
 using enum TVNMsgDlgTyp;
 
@@ -358,6 +359,8 @@ void TMeldungPruefung::Write()
 void TMeldungPruefung::WriteStart(int etappe)
 {
   const int start = ZeitFeld(Teiln, Feld::Start[etappe]), zeit = ZeitFeld(Teiln, Feld::Zeit[etappe]);
+  if (!Optionen.IstAnderer)
+    HoleZielNach(Teiln, etappe);
   const TWKCursor auslesung(Tabelle::Chip[etappe], {{"IdNr", "=", Alt("IdNr")}});
   if (!auslesung.IsEmpty() || ZeitFeld(Teiln, Feld::Ziel[etappe]) < KeineZeit) {
     TEtappenTabellen tabellen(etappe);

@@ -8,6 +8,7 @@
 #include "kit/WindowKit.h"
 #include "platform/canvas/Printers.h"
 #include "scoring/ScoreAuswertung.h"
+#include "scoring/ZeitenDerLinie.h"
 
 namespace {
 
@@ -188,6 +189,16 @@ TEST_F(AuswertenTest, TypedTimesReplaceThePunchesOfTheCard)
 
   Aendern("Teiln", Anna, {{"Start1", Zeit("0:55:00")}, {"Zeit1", 0}}); // no list ranks her now
   EXPECT_EQ(Teilnehmer->Text(Row(Anna), "Ergebnis"), "ZeitUeb");
+}
+
+TEST_F(AuswertenTest, ATypedStartBringsTheFinishThatWasRefusedWithoutIt)
+{
+  Aendern("Teiln", Otto, {{"StartNr", 77}, {"Start1", KeineZeit}, {"Ziel1", KeineZeit}});
+  Neu("FinishLog1", {{"StartNr", 77}, {"ZTyp", 1}, {"Zeit", Zeit("0:50:00")}, {"FCode", zfZielVorStart}});
+  Open(Otto);
+  Type(Teilnehmer, Row(Otto), "Start#", "10:10:00");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Wert("Teiln", Otto, "Zeit1"), Zeit("0:40:00"));
 }
 
 TEST_F(AuswertenTest, AReadOutIsTypedInAndDeleted)

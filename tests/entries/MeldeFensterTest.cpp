@@ -9,6 +9,7 @@
 #include "platform/files/IniFile.h"
 #include "platform/grid/GridPick.h"
 #include "platform/tables/Waiting.h"
+#include "scoring/ZeitenDerLinie.h"
 #include "shell/forms/BaseDlgForm.h"
 #include "simulator/SimStation.h"
 
@@ -486,6 +487,18 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
   Escape();
   for (const char *refusal : {"Verein wird noch verwendet", "Kategorie wird noch verwendet"}) {
     Key(Qt::Key_Tab, Qt::ControlModifier); // it stands on that of the runner, then on the first
+TEST_F(MeldeFensterTest, AStartThatIsTypedLateBringsTheFinishThatWasRefusedWithoutIt)
+{
+  MakeEvent();
+  Aendern("Teiln", 1, {{"Start1", KeineZeit}});
+  Neu("FinishLog1", {{"StartNr", 1}, {"ZTyp", 1}, {"Zeit", Zeit("0:50:00")}, {"FCode", zfZielVorStart}});
+  Open();
+  Store({{"Start1", "10:10:00"}});
+  EXPECT_EQ(Wert("Teiln", 1, "Ziel1"), Zeit("0:50:00"));
+  EXPECT_EQ(Wert("Teiln", 1, "Zeit1"), Zeit("0:40:00"));
+  EXPECT_EQ(Wert("FinishLog1", 1, "FCode"), zfKeiner);
+}
+
     Key(Qt::Key_End, Qt::ControlModifier);
     Script.Expect("wirklich loeschen?", mrYes).Expect(refusal);
     Key(Qt::Key_Delete, Qt::ControlModifier);

@@ -13,6 +13,7 @@
 #include "platform/grid/GridPick.h"
 #include "scoring/Korrektur.h"
 #include "scoring/ScoreAuswertung.h"
+#include "scoring/ZeitenDerLinie.h"
 
 #include <QKeyEvent>
 
@@ -354,6 +355,8 @@ void TTolvaZielChipsAuswertenForm::WriteWithPost()
     AddSpaltenFehler(tvWorkGridDB->Column("Name"),
                      "Die Chip-Daten wurden inzwischen geaendert. Bitte Zuruecksetzen (Esc)!");
   else {
+    if (IsFeldGeaendert(WorkDB, Feld::Start[FormEtappe]))
+      HoleZielNach(WorkDB, FormEtappe);
     WriteKorrektur(WorkDB, FAuswertung->Tabellen, stempel ? &*stempel : nullptr);
     FolgeTeam(FTeamFolge, WorkDB);
   }
