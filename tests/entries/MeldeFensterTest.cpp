@@ -364,7 +364,8 @@ TEST_F(MeldeFensterTest, ClassAndClubStayWhenAnotherComputerBringsTheirFirstRunn
     Script.Expect("wirklich loeschen?", mrYes).Expect("wird noch verwendet");
     Key(Qt::Key_Delete, Qt::ControlModifier);
     SetWaitNotice({});
-    EXPECT_TRUE(other->waitForFinished(-1));
+    other->waitForFinished(-1); // false when it had ended before
+    EXPECT_EQ(other->exitCode(), 0);
     EXPECT_EQ(Anzahl(table), 2);
   }
   TWKCursor("Teiln", {{"IdNr", "=", 9}}).DeleteAll();
