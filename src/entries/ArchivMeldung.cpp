@@ -19,16 +19,18 @@ bool IstAndererLaeufer(const TTable &arTeiln, const TTable &teiln)
                                        (!jgg.isNull() && !arTeiln.IsNull("Jgg") && jgg != arTeiln.Value("Jgg")));
 }
 
-void CopyArchivTeiln(const TTable &arTeiln, TTable &teiln, int etappe, bool ohneChipGemietet)
+void CopyArchivChip(const TTable &arTeiln, TTable &teiln, int etappe, bool ohneChipGemietet)
 {
-  const QVariant chipNr = arTeiln.Value(GetArchivChipFeld());
-  if (!chipNr.isNull() || IstAndererLaeufer(arTeiln, teiln)) { // else he keeps the card that he has here
+  if (const QVariant chipNr = arTeiln.Value(GetArchivChipFeld()); !chipNr.isNull()) {
     SetWerte(teiln, etappe > 0 ? TDefaults{{Feld::ChipNr[etappe], chipNr}}
                                : RepeatDefaults(MaxEtappen, {{"ChipNr#", chipNr}}));
-    teiln.Set("MietChip", arTeiln.Bool("MietChip") || (ohneChipGemietet && chipNr.isNull()));
-  }
-  if (arTeiln.Bool("MietChip"))
-    return;
+    teiln.Set("MietChip", arTeiln.Bool("MietChip"));
+  } else if (ohneChipGemietet && teiln.IsNull(Feld::ChipNr[std::max(1, etappe)]))
+    teiln.Set("MietChip", true);
+}
+
+void CopyArchivTeiln(const TTable &arTeiln, TTable &teiln)
+{
   SetWerte(teiln, GetWerte(arTeiln, {"Name", "Vorname", "Maennlich", "Jgg", "DBIdNr", "IOFIdNr", "Rang", "RangPunkte",
                                      "Text1", "Text2", "Text3", "Num1", "Num2", "Num3"}));
   teiln.Set("ArchivIdNr", arTeiln.Value("IdNr"));

@@ -10,9 +10,10 @@ QString GetArchivChipFeld(); // that holds the cards of the event's chip system
 // Whether the record is a runner other than the one who is stored in the entry. A card for rent is nobody.
 bool IstAndererLaeufer(const TTable &arTeiln, const TTable &teiln);
 
-// The entry in edit gets the runner without his club and address, or only the card when the record is a card for rent.
-// The card goes to this stage, or with 0 to all. "ohneChipGemietet": who has no card rents one.
-void CopyArchivTeiln(const TTable &arTeiln, TTable &teiln, int etappe, bool ohneChipGemietet);
+// The entry in edit gets his card for this stage, or with 0 for all; who has none keeps that of the entry.
+// "ohneChipGemietet": who has no card at all rents one.
+void CopyArchivChip(const TTable &arTeiln, TTable &teiln, int etappe, bool ohneChipGemietet);
+void CopyArchivTeiln(const TTable &arTeiln, TTable &teiln); // the runner without card, club and address
 
 // The number that the club has in the event: its own, when numbers come from the archive, or that of its name; -1 =
 // none.

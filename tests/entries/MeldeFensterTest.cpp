@@ -38,13 +38,6 @@ protected:
     Enter();
     TypeText(ort);
   }
-  void Suche(const QString &name)
-  {
-    KeyTo(Qt::Key_F6, "miArchivSuchen");
-    Key(Qt::Key_A, Qt::ControlModifier);
-    TypeText(name);
-    Enter();
-  }
 };
 
 TEST_F(MeldeFensterTest, AWholeEventIsEnteredByKeysAlone)
@@ -206,9 +199,9 @@ TEST_F(MeldeFensterTest, ALateRefusalLeavesNothingOfPanelsArchiveAndReadOut)
   EXPECT_EQ(Ctl<QLineEdit>("fld_ClubOrt")->text(), "Lund");
 
   Script.Expect("Beginne", mrNo).Expect("ueberschrieben", mrYes).Expect("Stempeldaten", mrNo);
-  Suche("Lind");
+  NimmAusArchiv("Lind");
   Script.Expect("Beginne", mrNo).Expect("ueberschrieben", mrYes).Expect("Stempeldaten", mrYes);
-  Suche("Lind");
+  NimmAusArchiv("Lind");
   EXPECT_EQ(Cell("ClubNr"), "Ravinen, OK");
   Script.Expect("Trotzdem speichern?", mrNo);
   Enter();
@@ -216,7 +209,7 @@ TEST_F(MeldeFensterTest, ALateRefusalLeavesNothingOfPanelsArchiveAndReadOut)
   EXPECT_EQ(DumpAll(), before);
 
   Script.Expect("Beginne", mrNo).Expect("ueberschrieben", mrYes).Expect("Stempeldaten", mrYes);
-  Suche("Lind");
+  NimmAusArchiv("Lind");
   Script.Expect("Trotzdem speichern?", mrYes);
   Enter();
   EXPECT_EQ(Dump("Adress", {"Name", "EMail", "Tel"}), "Lind,ida@example.org,");
@@ -253,7 +246,7 @@ TEST_F(MeldeFensterTest, WhoIsTakenFromTheArchiveInheritsThePlaceAndNothingElse)
     Script.Expect("Beginne", mrNo).Expect("ueberschrieben", mrYes);
     if (bisher != name)
       Script.Expect("Stempeldaten", mrYes);
-    Suche(name);
+    NimmAusArchiv(name);
     Enter();
   };
   const QStringList felder{"Name",   "StartNr",    "KatNr", "Start1",      "Bezahlt",    "Jgg",      "GebDatum",
@@ -488,6 +481,12 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
   Escape();
   for (const char *refusal : {"Verein wird noch verwendet", "Kategorie wird noch verwendet"}) {
     Key(Qt::Key_Tab, Qt::ControlModifier); // it stands on that of the runner, then on the first
+    Key(Qt::Key_End, Qt::ControlModifier);
+    Script.Expect("wirklich loeschen?", mrYes).Expect(refusal);
+    Key(Qt::Key_Delete, Qt::ControlModifier);
+  }
+}
+
 TEST_F(MeldeFensterTest, AStartThatIsTypedLateBringsTheFinishThatWasRefusedWithoutIt)
 {
   MakeEvent();
@@ -498,12 +497,6 @@ TEST_F(MeldeFensterTest, AStartThatIsTypedLateBringsTheFinishThatWasRefusedWitho
   EXPECT_EQ(Wert("Teiln", 1, "Ziel1"), Zeit("0:50:00"));
   EXPECT_EQ(Wert("Teiln", 1, "Zeit1"), Zeit("0:40:00"));
   EXPECT_EQ(Wert("FinishLog1", 1, "FCode"), zfKeiner);
-}
-
-    Key(Qt::Key_End, Qt::ControlModifier);
-    Script.Expect("wirklich loeschen?", mrYes).Expect(refusal);
-    Key(Qt::Key_Delete, Qt::ControlModifier);
-  }
 }
 
 TEST_F(MeldeFensterTest, ATeamKeepsItsBibWhenSomebodyLeavesIt)
@@ -711,6 +704,32 @@ TEST_F(MeldeFensterTest, ACardOnAVacantPlaceBringsItsRunnerFromTheArchiveOrItsOw
   ASSERT_TRUE(station.Read("600001 name=Anna_Berger"));
   Store({{"ClubNr", "L"}});
   EXPECT_EQ(Dump("Teiln", {"Vorname", "Name", "ChipNr1", "ClubNr"}), "Ida,Lind,555,321; Anna,Berger,600001,1");
+}
+
+TEST_F(MeldeFensterTest, WhoIsChosenInPlaceOfAnotherKeepsTheCardThatWasReadAndInheritsNothing)
+{
+  MakeEvent();
+  MakeArchiv();
+  AppCfg->MldAutoArchiv = true;
+  AppCfg->MldQuickEnter = false;
+  ASSERT_TRUE(ResetToVakant(1));
+  TSimStation station;
+  Open();
+  Click(Ctl("CSLed"));
+  GoToRow("Vakant");
+  NimmAusArchiv("Lind"); // by mistake
+  EXPECT_EQ(Cell("ChipNr1"), "555");
+  Script.Expect("ueberschrieben", mrYes);
+  NimmAusArchiv("Holm");
+  Enter();
+  Key(Qt::Key_Insert);
+  ASSERT_TRUE(station.Read("8000001"));
+  for (const char *name : {"Lind", "Holm"})
+    NimmAusArchiv(name);
+  Script.Expect("ohne Startzeit", mrYes);
+  Enter();
+  EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1", "KatNr"}), "Holm,,1; Ek,12,1; Holm,8000001,1");
+  EXPECT_EQ(Anzahl("Adress"), 0);
 }
 
 TEST_F(MeldeFensterTest, AQuicklyOpenedArchiveIsSearchedAndGivesAClubOnce)

@@ -7,12 +7,14 @@
 #include "entries/Meldungen.h"
 #include "entries/WKCursor.h"
 #include "eventdb/event/Merkzettel.h"
+#include "kit/DemoArchiv.h"
 #include "kit/DemoTest.h"
+#include "kit/MeldeKeys.h"
 #include "scoring/Korrektur.h"
 
 namespace {
 
-class BesitzTest : public TDemoTest
+class BesitzTest : public TDemoTest, public TMeldeKeys
 {
 protected:
   using TSaetze = QMap<QString, QMap<QString, QString>>; // each record with its fields that are not empty
@@ -60,6 +62,37 @@ protected:
     for (const auto &[satz, felder] : nachher.asKeyValueRange())
       zeilen += "+" + satz;
     return zeilen.join('\n');
+  }
+
+  // An entry that has all that a place, a person and a card can have.
+  void Belade(int idNr)
+  {
+    WKDaten->EtappeChipOptions[1].PunchStartzeit = true;
+    WKDaten->WriteWKCfg();
+    Auslesen(idNr, "31 32");
+    Aendern("Chip1", idNr,
+            {{"ChipNr", Wert("Teiln", idNr, "ChipNr1")}, {"ChipStartP", 1}, {"ChipStart", 11 * ZeitStunde}});
+    Neu("SpPunch1", {{"TeilnIdNr", idNr}, {"CodeNr", 33}});
+    Neu("SpMemo", {{"IdNr", idNr}, {"Text", "Gewinnt immer"}});
+    Merke(mkZiel, 1, idNr, {{.Zeit = ZeitStunde}});
+    Aendern("Kat", 1, {{"Vakant", 2}});
+    Aendern("Teiln", idNr,
+            {{"Start1", ZeitStunde},
+             {"OrgStart1", ZeitMinute},
+             {"StBlock1", 2},
+             {"NLText1", "A"},
+             {"BahnNr1", 2},
+             {"MldKatNr", 3},
+             {"AKKen1", true},
+             {"EntryIdNr", 7},
+             {"ChipNrBck1", 99},
+             {"AdressIdNr", Neu("Adress", {{"Tel", "0815"}})},
+             {"GutZeit1", ZeitMinute},
+             {"StrafZeit1", ZeitMinute},
+             {"XtraPunkte1", 10},
+             {"XtraPunkteText1", "Quiz"},
+             {"NCKommentar1", "Brille"},
+             {"MergeText1", "Eingefuegt"}});
   }
 
   // The entry in edit, as windows have it.
@@ -174,35 +207,11 @@ TEST_F(BesitzTest, AnotherClassChangesNothingElse)
 
 TEST_F(BesitzTest, AVacantPlaceKeepsOnlyWhatIsItsOwn)
 {
-  const auto vorbereiten = [this] {
-    const int laeufer = 11; // who is still out
-    WKDaten->EtappeChipOptions[1].PunchStartzeit = true;
-    WKDaten->WriteWKCfg();
-    Auslesen(laeufer, "31 32");
-    Aendern("Chip1", laeufer, {{"ChipStartP", 1}, {"ChipStart", 11 * ZeitStunde}});
-    Neu("SpPunch1", {{"TeilnIdNr", laeufer}, {"CodeNr", 33}});
-    Neu("SpMemo", {{"IdNr", laeufer}, {"Text", "Gewinnt immer"}});
-    Merke(mkZiel, 1, laeufer, {{.Zeit = ZeitStunde}});
-    Aendern("Kat", 1, {{"Vakant", 2}});
-    Aendern("Teiln", laeufer,
-            {{"Start1", ZeitStunde},
-             {"OrgStart1", ZeitMinute},
-             {"StBlock1", 2},
-             {"NLText1", "A"},
-             {"BahnNr1", 2},
-             {"MldKatNr", 3},
-             {"AKKen1", true},
-             {"EntryIdNr", 7},
-             {"GutZeit1", ZeitMinute},
-             {"StrafZeit1", ZeitMinute},
-             {"XtraPunkte1", 10},
-             {"XtraPunkteText1", "Quiz"},
-             {"NCKommentar1", "Brille"},
-             {"MergeText1", "Eingefuegt"}});
-  };
-  const QString daten = "-Chip1 11\n%1-Merk 11/2\n-SpMemo 11\n-SpPunch1 1\n%2"
-                        "Teiln 11: AKKen1 true>false, Bezahlt true>false, ChipNr1 2011886>, ClubNr 8>0, EntryIdNr 7>, "
-                        "GebDatum 1995-01-29>, GutZeit1 6000>, IstStartgeld 12>, Jgg 1995>, MergeText1 Eingefuegt>, "
+  const auto vorbereiten = [this] { Belade(11); }; // who is still out
+  const QString daten = "-Adress 9\n-Chip1 11\n%1-Merk 11/2\n-SpMemo 11\n-SpPunch1 1\n%2"
+                        "Teiln 11: AKKen1 true>false, AdressIdNr 9>, Bezahlt true>false, ChipNr1 2011886>, "
+                        "ChipNrBck1 99>, ClubNr 8>0, EntryIdNr 7>, GebDatum 1995-01-29>, GutZeit1 6000>, IstStartgeld "
+                        "12>, Jgg 1995>, MergeText1 Eingefuegt>, "
                         "NCKommentar1 Brille>, Name König>Vakant, %3StrafZeit1 6000>, %4Vorname Georg>, "
                         "XtraPunkte1 10>, XtraPunkteText1 Quiz>\n%5+Club 0";
   Pruefe(
@@ -221,6 +230,72 @@ TEST_F(BesitzTest, AVacantPlaceKeepsOnlyWhatIsItsOwn)
         },
         ""}},
       vorbereiten);
+}
+
+TEST_F(BesitzTest, WhoIsTakenFromTheArchiveGetsThePlaceAndNothingElse)
+{
+  AppCfg->MldAutoArchiv = true;
+  const auto vorbereiten = [this] {
+    ChooseDemoArchiv(Folder("Archiv"));
+    const auto archiv = OpenWKDaten<TArchivDaten>(AppCfg->LAstArchivVerz);
+    const auto aendern = [&](int idNr, const TDefaults &werte) {
+      TWKCursor(*archiv, "Teiln", {{"IdNr", "=", idNr}}).ChangeAll(werte);
+    };
+    aendern(1, {{"Name", "Lind"}, {"ChipNr", 4711}, {"AdressIdNr", 1}}); // somebody else
+    aendern(2, {{"Name", "Leihchip"}, {"ChipNr", 777}, {"MietChip", true}});
+    for (const int idNr : {9, 10, 11}) {
+      aendern(idNr, {{"Rang", 5}, {"ChipNr", {}}});
+      Belade(idNr);
+    }
+    Open();
+  };
+  const auto nimm = [this](int idNr, const QString &name, const char *frage = nullptr) {
+    return [=, this] {
+      const QString bisher = Wert("Teiln", idNr, "Name").toString();
+      GoToRow(bisher);
+      Script.Expect("Beginne", mrNo).Expect("ueberschrieben", mrYes);
+      if (frage)
+        Script.Expect(frage, mrYes);
+      NimmAusArchiv(name.isEmpty() ? bisher : name);
+      if (WKDaten->IsTeamWK() && Cell("GebDatum").isEmpty()) // where the youngest and the oldest count
+        Fill({{"GebDatum", "1.5.1998"}});
+      Enter();
+    };
+  };
+  const auto gehtMitIhm = [](int idNr) {
+    return QString("-Adress %1\n-Chip1 %1\n-Merk %1/2\n-SpMemo %1\n-SpPunch1 %2\nTeiln %1: AKKen1 true>false, "
+                   "AdressIdNr %1>12, ")
+        .arg(idNr)
+        .arg(idNr - 8);
+  };
+  const QString karte = "ChipNr2 >%1, ChipNr3 >%1, ChipNr4 >%1, ChipNr5 >%1, ChipNr6 >%1",
+                bringtMit = ", ArchivIdNr >1, " + karte.arg(4711) + "\n+Adress 12",
+                leihchip = "Chip1 %1: ChipNr %2>777\nTeiln %1: ChipNr1 %2>777, MietChip false>true, " + karte.arg(777);
+  Pruefe({{"somebody else", Score, nimm(11, "Lind", "Stempeldaten"),
+           gehtMitIhm(11) +
+               "Bezahlt true>false, ChipNr1 2011886>4711, ChipNrBck1 99>, ClubNr 8>2, EntryIdNr 7>, GebDatum "
+               "1995-01-29>, GutZeit1 6000>, Jgg 1995>1998, MergeText1 Eingefuegt>, NCKommentar1 Brille>, Name "
+               "König>Lind, Start1 360000>6000, StrafZeit1 6000>, Vorname Georg>Emil, XtraPunkte1 10>, "
+               "XtraPunkteText1 Quiz>" +
+               bringtMit},
+          {"in a team", Rogaine, nimm(10, "Lind", "Stempeldaten"),
+           gehtMitIhm(10) +
+               "ChipNr1 2010855>4711, ChipNrBck1 99>, ClubNr 6>2, GebDatum 1999-07-10>1998-05-01, GutZeit1 6000>, "
+               "Jgg 1999>1992, MergeText1 Eingefuegt>, NCKommentar1 Brille>, Name Ott>Lind, Start1 360000>6000, "
+               "StrafZeit1 6000>, Vorname Henrik>Karl, XtraPunkte1 10>, XtraPunkteText1 Quiz>, Zeit1 1882300>, Ziel1 "
+               "1882300>" +
+               bringtMit},
+          {"the leader of a team", Rogaine, nimm(9, "Lind", "Stempeldaten"),
+           gehtMitIhm(9) +
+               "Bezahlt true>false, ChipNr1 2009994>4711, ChipNrBck1 99>, ClubNr 6>2, GebDatum 1993-07-29>1998-05-01, "
+               "Jgg 1993>1992, MergeText1 Eingefuegt>, Name Fuchs>Lind, Start1 360000>6000, Vorname Oskar>Karl, Zeit1 "
+               "1882100>, Ziel1 1882100>" +
+               bringtMit},
+          {"the same one", Score, nimm(11, ""), "Teiln 11: ArchivIdNr >11, Rang >5"},
+          {"the same one of a team", Rogaine, nimm(10, ""), "Teiln 10: ArchivIdNr >10, Rang >5"},
+          {"a hired card", Score, nimm(11, "Leihchip", "Die Chipnummer"), leihchip.arg(11).arg(2011886)},
+          {"a hired card in a team", Rogaine, nimm(10, "Leihchip", "Die Chipnummer"), leihchip.arg(10).arg(2010855)}},
+         vorbereiten);
 }
 
 TEST_F(BesitzTest, ACardTakesAlongWhatItHasBrought)

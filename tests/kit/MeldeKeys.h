@@ -75,6 +75,14 @@ public:
     Fill(eingaben);
     Enter();
   }
+  // Takes the runner of the archive, which is open.
+  void NimmAusArchiv(const QString &name) const
+  {
+    KeyTo(Qt::Key_F6, "miArchivSuchen");
+    Key(Qt::Key_A, Qt::ControlModifier);
+    TypeText(name);
+    Enter();
+  }
   void NeuesTeam(const QString &name) const
   {
     KeyTo(Qt::Key_F6, "btn_TeamNeu");

@@ -23,6 +23,7 @@ public:
   }
   void Show(const TTable &table, bool found); // its current record, or nothing
   void Take(const TTable &table);             // the texts of another record, as if typed
+  bool IsGenommen() const { return !FEdits.first().Gezeigt; }
   bool IsLeer() const;
   bool WirdLeer(const TTable &table) const; // its record, once what was typed is written
   TDefaults Werte() const;

@@ -34,10 +34,16 @@ void TTeilnPanel::HideTeam()
 void TTeilnPanel::Fill()
 {
   SetCaption(GetLayoutName(*Satz, NameLayout()));
-  TWKCursor adress(*Daten, "Adress");
-  FAdresse.Show(adress, adress.Locate("IdNr", Satz->Value("AdressIdNr")));
+  ReloadAdresse();
   gb_Adresse->setEnabled(HasSatz());
   ReloadTeam();
+}
+
+void TTeilnPanel::ReloadAdresse()
+{
+  const QScopedValueRollback filling(FFilling, true);
+  TWKCursor adress(*Daten, "Adress");
+  FAdresse.Show(adress, adress.Locate("IdNr", Satz->Value("AdressIdNr")));
 }
 
 void TTeilnPanel::ReloadTeam()
@@ -54,12 +60,17 @@ void TTeilnPanel::ReloadTeam()
   FTeamNeu = false;
 }
 
-void TTeilnPanel::TakeAdresse(const TTable &adress)
+void TTeilnPanel::TakeAdresse(const TTable *adress)
 {
+  if (!adress) {
+    if (FAdresse.IsGenommen())
+      ReloadAdresse();
+    return;
+  }
   if (!IsGeaendert())
     ReloadTeam();
   BeginEdit();
-  FAdresse.Take(adress);
+  FAdresse.Take(*adress);
 }
 
 void TTeilnPanel::BeginNeuesTeam()

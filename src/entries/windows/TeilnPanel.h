@@ -10,7 +10,8 @@ class TTeilnPanel : public TDetailPanel
 public:
   explicit TTeilnPanel(QWidget *parent);
   void HideTeam();
-  void TakeAdresse(const TTable &adress); // as if it had been typed; also while the panel is hidden
+  // As if it had been typed, in place of one taken before; also while the panel is hidden.
+  void TakeAdresse(const TTable *adress);
   void BeginNeuesTeam();
   QString NeuesTeam() const; // its name; empty unless one is being entered
   void ReloadTeam();         // the entry got another one
@@ -22,6 +23,7 @@ public:
 
 private:
   void Fill() override;
+  void ReloadAdresse();
   void WriteTeam() const;
 
   TVNGroupbox *gb_Adresse, *gb_Team;

@@ -92,6 +92,7 @@ private:
   bool BeginArchivMeldung();
   void BeginAndererLaeufer(bool istAnderer);
   int KatNrByAlter(const TTable &arTeiln) const;
+  void NimmArchivWerteZurueck();
   void InsertArchivTeiln();
   void SucheChipImArchiv(TGridColumn *spalte);
   void OpenStation();
@@ -110,7 +111,12 @@ private:
   struct {
     QVariant Nr;
     QString Text;
-  } FArchivClub;            // of the entry in edit; it comes into the event with him
+  } FArchivClub; // of the entry in edit; it comes into the event with him
+  struct TArchivWert {
+    QString Feld;
+    QVariant Vorher, Gebracht;
+  };
+  QList<TArchivWert> FArchivWerte;
   bool FIstAnderer = false; // he gets the entry of the one who is stored
   bool InsertingFromArchive = false;
   TChipStation Station{this, FormEtappe};

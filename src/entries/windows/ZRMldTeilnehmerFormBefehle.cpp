@@ -16,6 +16,7 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/messages/FormHelpers.h"
+#include "foundation/text/Allgemein.h"
 #include "platform/windows/Feedback.h"
 
 #include <QApplication>
@@ -133,12 +134,18 @@ bool TZRMldTeilnehmerForm::BeginArchivMeldung()
   return true;
 }
 
-// The user may also choose one after the other, and then again the one who is stored.
+// The user may also choose one after the other. What the first one has brought goes with him; what was read or typed
+// since then stays.
+void TZRMldTeilnehmerForm::NimmArchivWerteZurueck()
+{
+  for (const auto &[feld, vorher, gebracht] : std::exchange(FArchivWerte, {}))
+    if (WorkDB.Value(feld) == gebracht)
+      WorkDB.Set(feld, vorher);
+  UpdateEODAnzeige();
+}
+
 void TZRMldTeilnehmerForm::BeginAndererLaeufer(bool istAnderer)
 {
-  if (FIstAnderer)
-    for (const QString &feld : GetTeilnFelder(bsPerson | bsErgebnis | bsTeam))
-      WorkDB.Set(feld, WorkDB.OldValue(feld));
   if (istAnderer)
     LeereFuerAnderen(WorkDB);
   if (istAnderer || FIstAnderer)
@@ -164,12 +171,20 @@ int TZRMldTeilnehmerForm::KatNrByAlter(const TTable &arTeiln) const
 void TZRMldTeilnehmerForm::InsertArchivTeiln()
 {
   const TTable &arTeiln = ArchivPanel->Teiln();
-  const bool warVakant = !IsInserting() && IsVakant(WorkDB), warTeam = !IsInserting() && !WorkDB.IsNull("TeamIdNr");
-  if (!arTeiln.Bool("MietChip") && !IsInserting() && !warVakant)
-    RunDBStep([&] { BeginAndererLaeufer(IstAndererLaeufer(arTeiln, WorkDB)); });
-  CopyArchivTeiln(arTeiln, WorkDB, fld_MldEOD->isChecked() ? FormEtappe : 0, fld_SetArchivGemietet->isChecked());
+  const auto nimmChip = [&] {
+    CopyArchivChip(arTeiln, WorkDB, fld_MldEOD->isChecked() ? FormEtappe : 0, fld_SetArchivGemietet->isChecked());
+  };
   if (arTeiln.Bool("MietChip"))
-    return;
+    return nimmChip();
+  NimmArchivWerteZurueck();
+  const TDefaults vorher = GetWerte(WorkDB, GetTeilnFelder(bsPerson | bsErgebnis | bsTeam | bsKat));
+  const bool warVakant = VarToInt(WorkDB.OldValue("ClubNr")) == VakantClubNr,
+             warTeam = !IsInserting() && !WorkDB.IsNull("TeamIdNr");
+  if (!IsInserting() && !warVakant)
+    RunDBStep([&] { BeginAndererLaeufer(IstAndererLaeufer(arTeiln, WorkDB)); });
+  CopyArchivTeiln(arTeiln, WorkDB);
+  if (LetzteChipNr <= 0 || WorkDB.Int(Feld::ChipNr[FormEtappe]) != LetzteChipNr) // else he has just brought it
+    nimmChip();
 
   const int katNr = warVakant || (FIstAnderer && warTeam) ? -1 : KatNrByAlter(arTeiln);
   if (katNr > 0) {
@@ -185,8 +200,10 @@ void TZRMldTeilnehmerForm::InsertArchivTeiln()
   if (club && clubNr < 0)
     FArchivClub = {club->Value("ClubNr"), FormatClubOrtAbk(club->Str("Ort"), club->Str("Abk"))};
 
-  if (const TTable *adresse = ArchivPanel->Adresse())
-    spAdresse->TakeAdresse(*adresse);
+  spAdresse->TakeAdresse(ArchivPanel->Adresse());
+  for (const auto &[feld, wert] : vorher)
+    if (const QVariant gebracht = WorkDB.Value(feld); gebracht != wert)
+      FArchivWerte += {feld, wert, gebracht};
 }
 
 // The user has left this column. A card number is enough for a new entry or a vacant place.

@@ -139,6 +139,7 @@ void TZRMldTeilnehmerForm::WorkDBAfterPost(TTable &table)
 {
   OrgChipNr.clear();
   FArchivClub = {};
+  FArchivWerte.clear();
   FIstAnderer = false;
   if (const QVariant bisher = std::exchange(FBisherKat, {}); &table == &WorkDB && !bisher.isNull())
     RunDBStep([&] { CheckStartNachKat(bisher.toInt(), WorkDB.Int("KatNr")); });
@@ -152,6 +153,7 @@ void TZRMldTeilnehmerForm::WorkDBAfterCancel(TTable &table)
   InsertingFromArchive = false;
   OrgChipNr.clear();
   FArchivClub = {};
+  FArchivWerte.clear();
   FIstAnderer = false;
   FilterTeamListe();
   UpdateEODAnzeige();
