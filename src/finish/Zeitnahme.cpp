@@ -17,6 +17,9 @@ using namespace std::chrono_literals;
 namespace {
 constexpr auto LongestWaitAtLine = 5s; // the times themselves are taken before
 constexpr int FunkZielCode = 999;      // what receivers know as the finish
+// Where a record of the emergency log keeps its zero time, in minutes: older versions refuse a log with a new field,
+// and have nothing in this one.
+const QString NotfallNullzeitFeld = "LNr";
 
 const TEtappeName &ZeitFeldOf(int zTyp)
 {
@@ -194,6 +197,8 @@ void TZeitLog::Append(int zTyp)
   WKDaten->InitFinishLogRec(FLog);
   FLog.Set("ZTyp", zTyp);
   FLog.Set("FCode", zfOffen);
+  if (FIsNotfall)
+    FLog.Set(NotfallNullzeitFeld, FNotfallNullzeit / ZeitMinute);
   FFolge.IsNeu = true;
 }
 
@@ -410,16 +415,22 @@ void TZeitLog::SetGesendet(const QList<int> &idNrs, bool gesendet)
 
 // --- the other log
 
-TZeitFolge TZeitLog::Uebernehmen(const TTable &anderesLog, std::optional<int> nullzeit)
+int TZeitLog::ZeitAus(const TTable &anderesLog) const
+{
+  const int zeit = ZeitFeld(anderesLog, "Zeit"), minute = WKDaten->EtappeNullZeit[FEtappe] / ZeitMinute;
+  return zeit >= KeineZeit || anderesLog.IsNull(NotfallNullzeitFeld)
+             ? zeit
+             : zeit + (anderesLog.Int(NotfallNullzeitFeld) - minute) * ZeitMinute;
+}
+
+TZeitFolge TZeitLog::Uebernehmen(const TTable &anderesLog)
 {
   const bool istDatiert = !anderesLog.IsNull("ChipLesezeit"), hatZeit = ZeitFeld(anderesLog, "Zeit") < KeineZeit;
   const int zTyp = anderesLog.Int("ZTyp");
   const QStringList gleich = QStringList{"Zeit", "ZTyp", "ChipLesezeit"} +
                              (istDatiert ? QStringList() : QStringList{"StartNr", "ChipNr", "ChipStempel", "CodeNr"});
   return InBatch([&] {
-    QVariant zeit = anderesLog.Value("Zeit");
-    if (hatZeit && nullzeit)
-      zeit = zeit.toInt() + *nullzeit - WKDaten->EtappeNullZeit[FEtappe];
+    const int zeit = ZeitAus(anderesLog);
     QVariantList werte;
     for (const QString &field : gleich)
       werte += field == "Zeit" ? zeit : anderesLog.Value(field);
@@ -440,8 +451,9 @@ TZeitFolge TZeitLog::Uebernehmen(const TTable &anderesLog, std::optional<int> nu
     else
       Append(zTyp);
     for (const TFieldDef &field : anderesLog.Def().Fields)
-      if (field.Name != "IdNr" && FLog.HasField(field.Name))
-        FLog.Set(field.Name, field.Name == "Zeit" ? zeit : anderesLog.Value(field.Name));
+      if (field.Name != "IdNr" && field.Name != NotfallNullzeitFeld && FLog.HasField(field.Name))
+        FLog.Set(field.Name, anderesLog.Value(field.Name));
+    FLog.Set("Zeit", zeit);
     Zuordnen();
     PostUndMelden();
     FFolge.IdNr = FLog.Int("IdNr");
@@ -457,6 +469,7 @@ void TZeitLog::StartNotfall()
   TTable notfall;
   WKDaten->CheckNotfallFinishLogDB(FEtappe, notfall);
   OpenDBTable(notfall);
+  FNotfallNullzeit = WKDaten->EtappeNullZeit[FEtappe];
   if (!FNotfallNach) {
     notfall.Last();
     const int vorher = notfall.Int("IdNr");
@@ -469,7 +482,6 @@ void TZeitLog::StartNotfall()
   FLog.OnFilterRecord = [this](const TTable &log) { return log.Int("IdNr") > *FNotfallNach; };
   FLog.SetFiltered(true);
   OpenDBTable(FLog);
-  FNotfallNullzeit = WKDaten->EtappeNullZeit[FEtappe];
   FIsNotfall = true;
 }
 
@@ -492,6 +504,7 @@ void TZeitLog::KopiereWartende(TTable &notfall)
     for (const TFieldDef &field : FLog.Def().Fields)
       if (field.Name != "IdNr")
         notfall.Set(field.Name, FLog.Value(field.Name));
+    notfall.Set(NotfallNullzeitFeld, FNotfallNullzeit / ZeitMinute);
     notfall.Post();
   }
   batch.Commit();
@@ -512,7 +525,7 @@ QList<TZeitFolge> TZeitLog::EndeNotfall()
   QList<TZeitFolge> folgen;
   try {
     for (notfall.First(); !notfall.Eof(); notfall.Next())
-      folgen += Uebernehmen(notfall, FNotfallNullzeit);
+      folgen += Uebernehmen(notfall);
   } catch (...) {
     StartNotfall();
     throw;

@@ -64,8 +64,8 @@ public:
   // A punch finds its time by the order at the line: the earliest one that has nobody yet.
   TZeitFolge AddStempel(const TBaseOnlineStempel &stempel, int zTyp);
   // The record on which it stands. One that is there changes nothing, unless it found its runner there later.
-  // Its times count from that zero time, else from that of the event.
-  TZeitFolge Uebernehmen(const TTable &anderesLog, std::optional<int> nullzeit = {});
+  TZeitFolge Uebernehmen(const TTable &anderesLog);
+  int ZeitAus(const TTable &anderesLog) const; // after the zero time of today, whatever it was then
 
   // --- corrections, by the numbers of the records. Nobody keeps a time that is no longer his.
   TZeitFolge Aendern(int idNr, const QVariant &startNr, int zTyp);

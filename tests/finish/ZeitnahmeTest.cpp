@@ -85,9 +85,12 @@ TEST_F(ZeitnahmeTest, ATimeGoesToTheNumberTypedAheadOrToTheNextCard)
 TEST_F(ZeitnahmeTest, ATimeIsThatOfTheClockWhateverZeroTimeAnotherComputerHasSet)
 {
   const auto andere = OpenWKDaten<TTolvaWKDaten>(EventFolder());
-  andere->EtappeNullZeit[1] -= ZeitStunde;
-  andere->BehalteUhrzeiten(1);
-  andere->WriteWKCfg();
+  const auto verschiebe = [&](int um) {
+    andere->EtappeNullZeit[1] += um;
+    andere->BehalteUhrzeiten(1);
+    andere->WriteWKCfg();
+  };
+  verschiebe(-ZeitStunde);
   Zeit("0:45:00", 101);
   EXPECT_EQ(ImZiel(), "101 105:00");
   Zeit("1:46:00", 102);
@@ -96,11 +99,21 @@ TEST_F(ZeitnahmeTest, ATimeIsThatOfTheClockWhateverZeroTimeAnotherComputerHasSet
   Log->StartNotfall();
   Zeit("1:47:00", 103);
   Zeit("1:48:00", 104);
-  andere->EtappeNullZeit[1] += ZeitStunde;
-  andere->BehalteUhrzeiten(1);
-  andere->WriteWKCfg();
+  verschiebe(ZeitStunde);
   Log->EndeNotfall();
   EXPECT_EQ(ImZiel(), "101 45:00, 102 46:00, 103 47:00, 104 48:00");
+
+  Log->StartNotfall();
+  Zeit("0:49:00", 105);
+  verschiebe(-ZeitStunde);
+  Log.emplace(1); // another window takes it over
+  TTable notfall;
+  WKDaten->CheckNotfallFinishLogDB(1, notfall);
+  int neue = 0;
+  for (OpenDBTable(notfall); !notfall.Eof(); notfall.Next())
+    neue += Log->Uebernehmen(notfall).IsNeu;
+  EXPECT_EQ(neue, 1);
+  EXPECT_EQ(ImZiel(), "101 105:00, 102 106:00, 103 107:00, 104 108:00, 105 109:00");
 }
 
 TEST_F(ZeitnahmeTest, TheEmergencyModeBeginsAlsoWhenTheTableOfTheEventIsGone)

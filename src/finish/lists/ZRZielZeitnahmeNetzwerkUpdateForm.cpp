@@ -108,8 +108,9 @@ void TZRZielZeitnahmeNetzwerkUpdateForm::FillAuswahl(TTable &list, TAuswahlDaten
   Log.Bind(log);
   for (OpenDBTable(log); !log.Eof(); log.Next()) {
     list.Append();
-    for (const char *field : {"IdNr", "Zeit", "StartNr", "CodeNr", "ChipNr"})
+    for (const char *field : {"IdNr", "StartNr", "CodeNr", "ChipNr"})
       list.Set(field, log.Value(field));
+    list.Set("Zeit", ZielLog->ZeitAus(log));
     list.Set("ZTyp", TypText(log.Int("ZTyp")));
     list.Set("Stempel", ZielLog->Stempelzeit(log.Value("ChipStempelTag"), log.Value("ChipStempel")));
     list.Set("Fehler", TOLWKDaten::GetZeitnahmeFehlerText(log.Int("FCode")));
