@@ -138,7 +138,8 @@ TAbgleich UebernehmeChipStempel(int etappe, TAbgleichWahl &wahl)
     const int um = nullzeit - WKDaten->EtappeNullZeit[etappe];
     for (const qsizetype end = qMin(stempel.size(), i + StempelJeBatch); i < end; ++i) {
       const TChipStempel &s = stempel[i];
-      const TAblage::TFolge folge = ablage.Ergaenzen(s.IdNr, s.opTyp, s.Posten, s.Zeit + um, s.ChipNr).Folge;
+      const TAblage::TFolge folge =
+          ablage.Ergaenzen(s.IdNr, s.opTyp, s.Posten, s.Zeit + um, s.ChipNr, OffizielleFunkzeiten(etappe)).Folge;
       abgleich.AnzNeu += folge == TAblage::Neu || folge == TAblage::Geaendert;
     }
     batch.Commit();

@@ -341,7 +341,8 @@ TAblage TStempelAblage::Eintragen(int teilnIdNr, int codeNr, int zeit, const TOf
   });
 }
 
-TAblage TStempelAblage::Ergaenzen(int teilnIdNr, int opTyp, const TFunkposten &posten, int zeit, int chipNr)
+TAblage TStempelAblage::Ergaenzen(int teilnIdNr, int opTyp, const TFunkposten &posten, int zeit, int chipNr,
+                                  const TOffizielleZeiten &offiziell)
 {
   return InBatch([&] {
     TAblage stempel{
@@ -350,10 +351,15 @@ TAblage TStempelAblage::Ergaenzen(int teilnIdNr, int opTyp, const TFunkposten &p
       SpPunchDB.Delete();
     stempel.CodeNr = posten.CodeNr;
     stempel.PNr = opTyp == opControl ? posten.PNr : opTyp == opFinish ? FunkZiel : 0;
-    if (GespeicherteZeit(stempel) < ZeitMarken)
+    if (GespeicherteZeit(stempel) < ZeitMarken) {
       stempel.Folge = TAblage::Unveraendert;
-    else
-      Store(stempel);
+      return stempel;
+    }
+    Store(stempel);
+    const int gerundet = TWKZeit(zeit, TChipSatzCfg(FEtappe).CalcZeitFormat).RoundValue(zeit);
+    if (IsOffiziell(opTyp, offiziell) && TeilnDB.Locate("IdNr", teilnIdNr) && !HatOffizielle(stempel) &&
+        PruefeOffiziell(stempel, gerundet).isEmpty())
+      SetOffiziell(stempel, gerundet);
     return stempel;
   });
 }

@@ -50,8 +50,9 @@ public:
   TAblage Empfangen(const TOnlineStempelRec &rec, const TOffizielleZeiten &offiziell);
   // Typed for an entry. KeineZeit deletes his last time at this control.
   TAblage Eintragen(int teilnIdNr, int codeNr, int zeit, const TOffizielleZeiten &offiziell);
-  // From a card: only where no time is known yet.
-  TAblage Ergaenzen(int teilnIdNr, int opTyp, const TFunkposten &posten, int zeit, int chipNr);
+  // From a card: only where no time is known yet. It takes nobody's official time away either.
+  TAblage Ergaenzen(int teilnIdNr, int opTyp, const TFunkposten &posten, int zeit, int chipNr,
+                    const TOffizielleZeiten &offiziell = {});
   void SetGesendet(int idNr, int wkZeit); // unless it has got another time meanwhile
 
   // --- corrections of the speaker; false: there is no such time

@@ -227,12 +227,15 @@ TEST_F(StempelAblageTest, CardsFillGapsAndTheSpeakerMovesTimes)
   EXPECT_FALSE(ablage.Loeschen(Anna, her));
 
   Neu("SpPunch1", {{"TeilnIdNr", Anna}, {"opTyp", 9}, {"PNr", 999}, {"CodeNr", 999}, {"WKZeit", Zeit("1:00:00")}});
-  const TAblage ziel = ablage.Ergaenzen(Anna, opFinish, {0, 21}, Zeit("1:00:02"), 101);
-  EXPECT_EQ(Stand(), "Anna 3(31) 20:00, Anna 999(21) 1:00:02");
+  const TAblage ziel = ablage.Ergaenzen(Anna, opFinish, {0, 21}, Zeit("1:00:02"), 101, {.Ziel = true});
+  EXPECT_EQ(Stand(), "Anna 3(31) 20:00, Anna 999(21) 1:00:02+");
   ablage.SetGesendet(ziel.IdNr, Zeit("1:00:00"));
   EXPECT_EQ(Wert("SpPunch1", ziel.IdNr, "TransOK"), false) << "it was sent with another time";
   ablage.SetGesendet(ziel.IdNr, Zeit("1:00:02"));
   EXPECT_EQ(Wert("SpPunch1", ziel.IdNr, "TransOK"), true);
+  Aendern("SpPunch1", ziel.IdNr, {{"WKZeit", KeineZeit}});
+  ablage.Ergaenzen(Anna, opFinish, {0, 21}, Zeit("1:00:07"), 101, {.Ziel = true});
+  EXPECT_EQ(Wert("Teiln", Anna, "Ziel1"), Zeit("1:00:02")) << "he had one";
 }
 
 TEST_F(StempelAblageTest, AMoveThatIsKilledLeavesTheTimeInOneOfItsPlaces)
