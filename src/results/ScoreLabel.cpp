@@ -9,7 +9,6 @@
 
 void DefineScoreLabelFields(TVNLabelLayout &layout)
 {
-  layout.AllowEmitLabel = WKDaten->ChipSystem == 0;
   for (const int feldId :
        {fidDatum, fidUhrzeit, fidPlatz, fidZielzeit, fidZeit, fidGutschrift, fidZuschlag, fidKommentar,
         fidScoreErgebnis, fidPunkte, fidScoreStrafe, fidXtraPunkte, fidXtraPunkteText, fidZeitlimit})

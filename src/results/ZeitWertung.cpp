@@ -197,7 +197,6 @@ void TZeitWertung::DefineLabelFields(TVNLabelLayout &layout, bool) const
 
 void TZeitWertung::DefineGemeinsameLabelFields(TVNLabelLayout &layout, const QList<int> &zeiten, bool alleEtappen) const
 {
-  layout.AllowEmitLabel = WKDaten->ChipSystem == 0;
   layout.InsertFeldDef("Wohnort", fidAdrOrt);
   layout.InsertFeldDef("Time_Behind", fidDifferenz);
   for (const int feldId : QList<int>{fidDatum, fidUhrzeit, fidPlatz, fidGesamtzeit} + zeiten)

@@ -108,6 +108,7 @@ void TTolvaRptErgExtLib::DefineErgLabelFields(TVNLabelLayout &layout, bool exten
     DefineScoreLabelFields(layout);
   else
     NachZeit(DieseEtappe)->DefineLabelFields(layout, false);
+  layout.AllowEmitLabel = WKDaten->ChipSystem == 0;
   QList<int> feldIds{fidAnzahl, fidLesezeit};
   feldIds += QList<int>(StempelSerien.begin(), StempelSerien.end());
   if (extended)

@@ -27,7 +27,8 @@ void TVNLabelEditorForm::BuildMenus(TBuild &page)
 
   TBuild fields = page.Panel<TVNMenuBar>("mnFelder");
   fields.Item("miInsert", "Neu", "Feld einfuegen", "", &TVNLabelEditorForm::miInsertClick);
-  fields.Item("miInsertEmitLabel", "Emit", "Emit Backup-Label einfuegen", "", [this] { InsertGrafik(true); });
+  if (Layout().AllowEmitLabel)
+    fields.Item("miInsertEmitLabel", "Emit", "Emit Backup-Label einfuegen", "", [this] { InsertGrafik(true); });
   BuildItemCommands(fields, {MLText("Felder duplizieren"), MLText("Felder loeschen"), MLText("Felder ausrichten")});
   fields.Item(VN(miRecall), "Zurueckholen", "Felder auf das Etikett zurueckholen", "",
               &TVNLabelEditorForm::miRecallClick);
