@@ -81,6 +81,7 @@ TEST_F(DownloadTest, ClassesAndEntriesOfEachServiceComeIntoTheEvent)
     CloseLists();
 
     list = Import(menu + "DownloadMld", "ZR" + name + "DownloadMldForm", {{"rb_TeilnNeu", ""}}, "alle Meldungen");
+    EXPECT_FALSE(LogText(list).contains("identifizieren")) << "nobody could choose it";
     CloseLists();
     if (dienst != TDienst::OlEvents) {
       EXPECT_EQ(Zeilen("Teiln", {"DBIdNr", "Name", "Vorname", "KatNr", "ClubNr", "ChipNr1"}),

@@ -82,7 +82,7 @@ TBuild TOLImportBaseForm::Wahl(TBuild &page, const char *name, const MLText &cap
     return *std::ranges::find_if(buttons, [](const auto &button) { return button.first->isChecked(); });
   };
   Eintrag([this, key, chosen] { Store(key, chosen().second); },
-          [box, chosen] { return box->Caption() + ": " + chosen().first->text(); });
+          [box, chosen] { return box->isVisible() ? box->Caption() + ": " + chosen().first->text() : QString(); });
   return group;
 }
 
@@ -92,7 +92,9 @@ TVNCheckbox *TOLImportBaseForm::Schalter(TBuild &group, const char *name, const 
   auto *box = group.Add<TVNCheckbox>(name, caption);
   box->setChecked(TIniFile(ImportHandler->IniFilename).ReadBool("Import", key, standard));
   Eintrag([this, key, box] { Store(key, box->isChecked() ? "1" : "0"); },
-          [box] { return box->text() + ": " + MLTranslate(box->isChecked() ? "Ja" : "Nein"); });
+          [box] {
+            return box->isVisible() ? box->text() + ": " + MLTranslate(box->isChecked() ? "Ja" : "Nein") : QString();
+          });
   return box;
 }
 
