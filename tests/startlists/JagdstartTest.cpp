@@ -202,6 +202,7 @@ TEST_F(VerfolgungTest, ByPointsAGapIsWhatThePointsAreWorth)
       {mtpStandard, "1:04:52"},   // 1943 of 2057, 2.56 s each: the mean deviation is 512.5 s
   };
   auto *methode = Control<QComboBox>(*List, "fld_MtpCalcMethod");
+  EXPECT_EQ(Control<QDoubleSpinBox>(*List, "fld_MtpCalcetAnz")->maximum(), 2); // the third is the chasing start
   for (const auto &c : cases) {
     methode->setCurrentIndex(c.Methode);
     EXPECT_EQ(WKDaten->MtpCfg.CalcMethod, c.Methode);

@@ -21,7 +21,7 @@ void TMtPunkteOptionen::Build(TBuild &panel, TReportOptionen &optionen)
     fld_MtpCalcMethod->addItem(MLTranslate(text));
   methode.Add(VN(fld_MtpCalcetAnz), "Gewertete Etappen", "", store);
   methode.Beside(VN(fld_MtpCalcEtGes));
-  methode.Add(VN(fld_MtpProzentMax), "Maximalpunktzahl", "(Prozent, Daenisch)", store);
+  methode.Add(VN(fld_MtpProzentMax), "Maximalpunktzahl", "(Prozent, Daenisch)", store)->SetMaxLength(4);
   methode.Add(VN(fld_MtpWelshBahnen), "Bahnen-Methode (Walisisch)", "", store);
 
   TBuild genauigkeit = group.Panel("gb_MtpGenau", "Rechen-Genauigkeit");
@@ -65,7 +65,7 @@ void TMtPunkteOptionen::ShowCfg(int etappe)
     gb_MtP->SetIsOpen(IsAngewendet());
   FIsFilling = true;
   const TMtpCfg &cfg = WKDaten->MtpCfg;
-  fld_MtpCalcetAnz->SetRange(1, WKDaten->IstEtappenAnz);
+  fld_MtpCalcetAnz->SetRange(1, fld_MtpJsBestzeit ? etappe : WKDaten->IstEtappenAnz); // the chasing start has none yet
   fld_MtpCalcEtGes->setText(MLTranslate("von insgesamt") + ' ' + QString::number(etappe));
   (cfg.CAlcRounded ? fld_MtpCalcRounded : fld_MtpCalcTruncated)->setChecked(true);
   if (fld_MtpJsBestzeit)

@@ -17,13 +17,16 @@ void TZRRptErgKatJagdstartForm::InitReport()
 void TZRRptErgKatJagdstartForm::UpdateColumnHeaders()
 {
   TRptErgKategorienForm::UpdateColumnHeaders();
-  const QString etappe = MLTranslate("E_Stage");
-  const std::pair<int, QString> spalten[] = {
-      {fidEtappeStartzeit, etappe + "1 - " + etappe + QString::number(FormEtappe - 1)},
-      {fidEtappeZeit, etappe + QString::number(FormEtappe)}};
-  for (const auto &[feldId, text] : spalten)
-    if (ReportWriter.IsDefaultHeader(azTeiln, feldId))
-      ReportWriter.UpdateRptColumnHeader(azTeiln, text, feldId);
+  const QString etappe = MLTranslate("E_Stage"), letzte = etappe + QString::number(FormEtappe),
+                platz = MLTranslate("Pl_Place") + ' ';
+  const std::tuple<int, int, QString> spalten[] = {
+      {fidEtappeStartzeit, 0, etappe + "1 - " + etappe + QString::number(FormEtappe - 1)},
+      {fidEtappePlatz, 1, platz + MLTranslate("Start")},
+      {fidEtappePlatz, 2, platz + letzte},
+      {fidEtappeZeit, 0, letzte}};
+  for (const auto &[feldId, index, text] : spalten)
+    if (ReportWriter.IsDefaultHeader(azTeiln, feldId, index))
+      ReportWriter.UpdateRptColumnHeader(azTeiln, text, feldId, index);
 }
 
 void TZRRptErgKatJagdstartForm::LoadKat(int katNr)
