@@ -1,5 +1,6 @@
 #include "reports/list/LiveAnzeige.h"
 
+#include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/text/LocaleFormats.h"
 #include "platform/windows/Feedback.h"
@@ -182,6 +183,8 @@ bool TLiveAnzeige::Rebuild()
     return false;
   }
   const QScopedValueRollback<bool> unattended(Form.IsAutoReport, true);
+  if (Form.FormEtappe != WKDaten->aktEtappe) // the event has gone on to its next day
+    Form.RunBusy([this] { Form.fld_Etappe->SetValue(WKDaten->aktEtappe); }, true);
   FHasFailed = !Form.DoRefresh();
   Form.stf_Hint->setText(Form.LastMessage);
   Form.ReportStatusLine->setVisible(FHasFailed);
