@@ -79,6 +79,7 @@ void TZRRptZielPreiseForm::BuildSettings(TBuild &panel)
       .Add(VN(fld_FinishedOnly), "Nur fertige Kategorien", "Nur die Kategorien mit Status Bereit ausgeben");
   panel.Panel(VN(gb_Beginner), "Kategorien ohne Wertung").Add(VN(fld_BeginnerShowTime), "Laufzeiten anzeigen");
   Optionen.Add(fld_BeginnerShowTime, "Beginner", "ShowTime", false);
+  gb_Beginner->setVisible(HatKatOhneWertung());
 }
 
 void TZRRptZielPreiseForm::DoAfterCreate()

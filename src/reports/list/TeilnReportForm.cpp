@@ -1,6 +1,8 @@
 #include "reports/list/TeilnReportForm.h"
 
 #include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
 
 #include <QScopeGuard>
 
@@ -60,6 +62,20 @@ void TTeilnReportForm::ShowBahnHinweis()
   TBuild(TopPanel).Add<TVNLabel>("lbl_Hinweis", "Beachte: Dieser Bericht ist nur sinnvoll, falls die Bahnzuordnung an "
                                                 "allen Tagen identisch ist!");
   TopPanel->show();
+}
+
+bool TTeilnReportForm::HatKat(const std::function<bool(const TTable &)> &test)
+{
+  TTable kat = WKDaten->CreateWKTable("Kat");
+  for (OpenDBTable(kat); !kat.Eof(); kat.Next())
+    if (test(kat))
+      return true;
+  return false;
+}
+
+bool TTeilnReportForm::HatKatOhneWertung()
+{
+  return HatKat([](const TTable &kat) { return !kat.Bool("KatDoResult"); });
 }
 
 bool TTeilnReportForm::NimmtTeil()

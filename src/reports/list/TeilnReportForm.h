@@ -31,6 +31,8 @@ protected:
   // Runs the step with RefTeilnDB on each member of the team of the current entry.
   void ForMitglieder(const std::function<void()> &step);
   int CountMitglieder();
+  static bool HatKat(const std::function<bool(const TTable &)> &test); // any of them, for options that few events need
+  static bool HatKatOhneWertung();
 
   // With the selection of the grouping, or with another one of the same keys.
   void UseGruppierung(const TGruppierung &gruppierung) { UseGruppierung(gruppierung, gruppierung.Auswahl()); }

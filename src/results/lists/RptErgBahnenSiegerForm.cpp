@@ -9,7 +9,7 @@ static const TFormVariant Registration[] = {
 void TRptErgBahnenSiegerForm::InitReport()
 {
   TRptErgBaseForm::InitReport();
-  UseErgListen({{5500016, "Liste der Sieger (Bahnen)", "", elMitTeams}});
+  UseErgListen({{5500016, "Liste der Sieger (Bahnen)", "", elMitTeams | elSieger}});
   UseGruppierung(*Wertung->Eigenheiten().Bahnen);
   ReportWriter.TeilnReportTyp = rtPlain; // it has no headers
 }

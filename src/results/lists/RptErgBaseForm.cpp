@@ -64,7 +64,7 @@ TBaseReportForm::TReportIds TRptErgBaseForm::ReportIds() const
 
 void TRptErgBaseForm::BuildSettings(TBuild &panel)
 {
-  if (Wertung->Eigenheiten().MitLaufzeiten && HatKat([](const TTable &kat) { return !kat.Bool("KatDoResult"); })) {
+  if (Wertung->Eigenheiten().MitLaufzeiten && !Ist(elSieger) && HatKatOhneWertung()) {
     panel.Panel("gb_Beginner", "Kategorien ohne Wertung").Add(VN(fld_BeginnerShowTime), "Laufzeiten anzeigen");
     Optionen.Add(fld_BeginnerShowTime, "Beginner", "ShowTime", false);
   }
@@ -79,15 +79,6 @@ void TRptErgBaseForm::BuildSettings(TBuild &panel)
 bool TRptErgBaseForm::HatMtPunkte() const
 {
   return IsSpecialFormat && WKDaten->IsMTWK() && !Ist(elVorlaeufig) && !IsGruppiertNach(*Wertung->Eigenheiten().Bahnen);
-}
-
-bool TRptErgBaseForm::HatKat(const std::function<bool(const TTable &)> &test) const
-{
-  TTable kat = WKDaten->CreateWKTable("Kat");
-  for (OpenDBTable(kat); !kat.Eof(); kat.Next())
-    if (test(kat))
-      return true;
-  return false;
 }
 
 void TRptErgBaseForm::AddWieviele(TBuild &panel, const MLText &proGruppe)

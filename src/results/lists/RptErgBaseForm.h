@@ -20,6 +20,7 @@ enum TErgArt { // of a TListe
   elRegionen = 64,       // in place of nations
   elPostenPlaetze = 128, // with elSplits: also the places at each control
   elFunkzeiten = 256,    // with elSplits: at the radio controls only
+  elSieger = 512,        // of the classes that are ranked
 };
 
 class TRptErgBaseForm : public TTeilnReportForm
@@ -46,9 +47,8 @@ protected:
   bool NimmtAnBahnTeil();    // the same, but entered or with a start time
 
   // --- for BuildSettings, in this order
-  void BuildSettings(TBuild &panel) override;                         // the members of teams
-  bool HatKat(const std::function<bool(const TTable &)> &test) const; // any of them, for options that few events need
-  bool HatMtPunkte() const;                                           // the user can choose them
+  void BuildSettings(TBuild &panel) override; // the members of teams
+  bool HatMtPunkte() const;                   // the user can choose them
   void AddWieviele(TBuild &panel, const MLText &proGruppe = {});
   void AddZweiZeilen(TBuild &panel, int reportId, int zweiZeilenId);
   void AddPostenPlaetze(TBuild &panel, int reportId, int mitPlaetzenId);

@@ -9,7 +9,7 @@ static const TFormVariant Registration[] = {
 void TRptErgKatSiegerForm::InitReport()
 {
   TRptErgBaseForm::InitReport();
-  UseErgListen({{5500006, "Liste der Sieger", "", elMitTeams}});
+  UseErgListen({{5500006, "Liste der Sieger", "", elMitTeams | elSieger}});
   UseAuswahl(KatTypAuswahl());
 }
 
