@@ -413,6 +413,26 @@ void TZeitLog::SetGesendet(const QList<int> &idNrs, bool gesendet)
   });
 }
 
+TZeitFolge TZeitLog::NimmNachgeholte()
+{
+  const auto locate = [this] {
+    for (FLog.First(); !FLog.Eof(); FLog.Next())
+      if (FLog.Int("ChipCnt") & zrNachgeholt)
+        return true;
+    return false;
+  };
+  FLog.Refresh();
+  if (!locate())
+    return {};
+  return InBatch([&] {
+    while (locate()) {
+      FLog.Edit();
+      FLog.Set("ChipCnt", FLog.Int("ChipCnt") & ~zrNachgeholt);
+      PostUndMelden();
+    }
+  });
+}
+
 // --- the other log
 
 int TZeitLog::ZeitAus(const TTable &anderesLog) const

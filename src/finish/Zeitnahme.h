@@ -74,6 +74,7 @@ public:
   TZeitFolge Loesen(int idNr);
   bool Loeschen(int idNr); // false: it has somebody
   void SetGesendet(const QList<int> &idNrs, bool gesendet);
+  TZeitFolge NimmNachgeholte(); // what runners have got with their cards since the last call
 
   // --- the emergency log, until the event can be reached again. It serves all events; only what is stored from now on
   // counts, and what waits at the line for its runner or its time goes on waiting there.

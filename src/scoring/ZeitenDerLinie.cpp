@@ -61,6 +61,7 @@ void HoleZielNach(TTable &teiln, int etappe, bool mayWriteLog)
       log.Locate("IdNr", zeit.IdNr);
       log.Edit();
       log.Set("FCode", zfKeiner);
+      log.Set("ChipCnt", log.Int("ChipCnt") | zrNachgeholt);
       log.Post();
       return;
     }

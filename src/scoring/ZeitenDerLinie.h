@@ -24,5 +24,6 @@ struct TLinienZeit {
 QHash<int, QList<TLinienZeit>> ZeitenDerLinie(int etappe, const QString &filter = {}); // by entry
 
 // Who starts with his card has no start before it is read, so his finish at the line was refused. He gets it now; the
-// entry is in edit.
+// entry is in edit. The line finds the mark in ChipCnt and tells its receiver.
+inline constexpr int zrNachgeholt = 2048;
 void HoleZielNach(TTable &teiln, int etappe, bool mayWriteLog = true);

@@ -1,6 +1,7 @@
 // The windows at the line, with simulated stations.
 
 #include "chipdrivers/net/StempelEmpfaenger.h"
+#include "entries/WKCursor.h"
 #include "finish/ZielTest.h"
 #include "finish/lists/ZRZielZeitnahmeNetzwerkUpdateForm.h"
 #include "finish/windows/StartNrListe.h"
@@ -415,7 +416,7 @@ TEST_F(ZeitnahmeFensterTest, AReceiverThatGoesAwayHoldsNothingUp)
   Form->Sendung.fld_Servername->setCurrentText("localhost");
   Form->Sendung.fld_Port->SetValue(naechste().toInt());
   Form->Sendung.Start();
-  TypeStartNr("101 102");
+  TypeStartNr("101 102 103");
   Station.Pulse(Uhr(45, 0));
   // Behind the name of the computer: finish, code 999, card 8000001, no day, 10:45:00
   const QByteArray zeit = "09e70301127a00ffffffff300d3b00";
@@ -427,13 +428,25 @@ TEST_F(ZeitnahmeFensterTest, AReceiverThatGoesAwayHoldsNothingUp)
   PressKey(Qt::Key_Return);
   EXPECT_EQ(naechste().last(8), zeit.last(8)); // he was right at first
 
-  kill(pid_t(empfaenger->processId()), SIGSTOP);
+  Aendern("Teiln", 2, {{"Start1", KeineZeit}}); // which is on his card
   Station.Pulse(Uhr(45, 1));
-  ASSERT_SOON(Ziel(2) != "-");
+  ASSERT_SOON(Anzahl("FinishLog1") == 2);
+  TWKCursor teiln("Teiln");
+  teiln.Locate("IdNr", 2);
+  teiln.Edit();
+  teiln.Set("Start1", Start);
+  HoleZielNach(teiln, 1);
+  teiln.Post();
+  QMetaObject::invokeMethod(Control<QTimer>(*Form, "NachholTimer"), "timeout");
+  EXPECT_EQ(naechste().mid(42), "09e70302127a00ffffffff940d3b00");
+
+  kill(pid_t(empfaenger->processId()), SIGSTOP);
+  Station.Pulse(Uhr(45, 2));
+  ASSERT_SOON(Ziel(3) != "-");
   EXPECT_TRUE(Form->Sendung.Sender.IsWaiting());
   empfaenger->kill();
   empfaenger->waitForFinished(-1);
-  ASSERT_SOON(ShownTexts(Grid, "SentOK") == "Nein Nein");
+  ASSERT_SOON(ShownTexts(Grid, "SentOK") == "Nein Nein Nein");
 }
 
 TEST_F(ZeitnahmeFensterTest, EveryWindowFitsASmallScreenInBothLanguages)

@@ -26,6 +26,10 @@ TZRZielZeitnahmeBaseForm::TZRZielZeitnahmeBaseForm(QWidget *owner)
     FIsBlinkOn = !FIsBlinkOn;
     SetLabelColors(lbl_Notfall, FIsBlinkOn ? QColor(Qt::red) : VNColor::Error, FIsBlinkOn ? Qt::white : Qt::black);
   });
+  constexpr int NachholMs = 10'000;
+  FNachholen.setObjectName("NachholTimer");
+  FNachholen.setInterval(NachholMs);
+  Connect(&FNachholen, &QTimer::timeout, this, &TZRZielZeitnahmeBaseForm::SendeNachgeholte);
   Sendung.Sender.OnOpen = [] {}; // what was missed is sent again by hand
   Sendung.Sender.OnSent = [this](const QList<int> &idNrs) { Gesendet(idNrs, true); };
   Sendung.Sender.OnFailed = [this](const QList<int> &idNrs) { Gesendet(idNrs, false); };
@@ -185,6 +189,7 @@ void TZRZielZeitnahmeBaseForm::DoAfterVisible()
   FocusStartNr();
   ShowAnzahlen();
   Sendung.Start();
+  FNachholen.start();
   if (HasVoidedLegs(FormEtappe))
     MeldungDlg(this, FormCaption, "Bei der Zeitnahme koennen keine annullierten Teilstrecken berechnet werden.");
   Station.AfterVisible();
@@ -207,6 +212,7 @@ void TZRZielZeitnahmeBaseForm::DoCloseQuery(bool &canClose)
 void TZRZielZeitnahmeBaseForm::DoBeforeClose()
 {
   FBlinkTimer.stop();
+  FNachholen.stop();
   Pause(false); // what has waited is stored
   for (TChipStation *station : Stationen())
     station->Close();
@@ -401,6 +407,18 @@ void TZRZielZeitnahmeBaseForm::Senden(const TZeitFolge &folge)
     isGesendet |= gesendet(idNr);
   if (!isGesendet && folge.Verloren.isEmpty()) // a time that the receiver does not get
     Beep(TBeep::Warning);
+}
+
+void TZRZielZeitnahmeBaseForm::SendeNachgeholte()
+{
+  if (!FLog || FLog->IsNotfall() || Sendung.Host().isEmpty())
+    return;
+  const TThrowDBErrors throwing;
+  try {
+    if (const TZeitFolge folge = FLog->NimmNachgeholte(); !folge.Zugeordnet.isEmpty())
+      Senden(folge);
+  } catch (const EDatabaseError &) { // they are still there the next time
+  }
 }
 
 void TZRZielZeitnahmeBaseForm::Gesendet(const QList<int> &idNrs, bool gesendet)

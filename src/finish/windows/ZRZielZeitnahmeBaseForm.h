@@ -87,6 +87,7 @@ private:
   bool IsInListe() const;
   void FocusZeit(int idNr);
   void Senden(const TZeitFolge &folge);
+  void SendeNachgeholte();
   void Gesendet(const QList<int> &idNrs, bool gesendet);
   void WriteLetzteZeit(int zeit);
 
@@ -122,7 +123,7 @@ private:
   TVNSlidePanel *spStartNr;
   TVNSpinEdit *fld_FontSize;
   QList<TVNButton *> FKorrekturen;
-  QTimer FBlinkTimer;
+  QTimer FBlinkTimer, FNachholen{this};
   int FLetzteKarte = -1; // emit devices tell a card several times
   bool FIsBlinkOn = false;
 };
