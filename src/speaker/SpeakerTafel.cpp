@@ -22,7 +22,7 @@ void TSpeakerTafel::Load(int katNr, const QDateTime &jetzt)
     Rangieren(nr);
 }
 
-// Who was moved to another class leaves the board, and who has come appears, with nothing that is new.
+// Who was deleted or moved to another class leaves the board, and who has come appears, with nothing that is new.
 void TSpeakerTafel::WechsleTeilnehmer(const QDateTime &jetzt)
 {
   std::set<int> kommende;
@@ -34,12 +34,13 @@ void TSpeakerTafel::WechsleTeilnehmer(const QDateTime &jetzt)
   }
   QList<TTafelZeile> zeilen;
   for (const TTafelZeile &zeile : std::as_const(Zeilen))
-    if (kommende.erase(zeile.Stand.IdNr) > 0 || !Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr)) // or was deleted
+    if (kommende.erase(zeile.Stand.IdNr) > 0)
       zeilen += zeile;
   if (kommende.empty() && zeilen.size() == Zeilen.size())
     return;
   for (const int idNr : std::as_const(kommende)) {
     zeilen += TTafelZeile{.Stand = {.IdNr = idNr}, .Posten = QList<TTafelZelle>(Posten.size())};
+    Live.TeilnDB.Locate("IdNr", idNr);
     RefreshZeile(zeilen.last(), jetzt, true);
     RefreshPosten(zeilen.last(), jetzt, true);
   }
@@ -54,8 +55,7 @@ void TSpeakerTafel::Refresh(const QDateTime &jetzt, bool mitPosten)
   mitPosten |= HatAndere;
   for (TTafelZeile &zeile : Zeilen) {
     zeile.Neu.Altern(jetzt, Lebensdauer);
-    if (!Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr)) // one who was deleted keeps his last state
-      continue;
+    Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr);
     RefreshZeile(zeile, jetzt, false);
     if (mitPosten)
       RefreshPosten(zeile, jetzt, false);
@@ -73,8 +73,6 @@ static int GezeigteZeit(const TLiveStand &stand)
 // New is an official time, unless the same was shown already by radio.
 void TSpeakerTafel::RefreshZeile(TTafelZeile &zeile, const QDateTime &jetzt, bool isErste)
 {
-  if (isErste)
-    Live.TeilnDB.Locate("IdNr", zeile.Stand.IdNr);
   const int alt = GezeigteZeit(std::exchange(zeile.Stand, Live.Stand())), neu = GezeigteZeit(zeile.Stand);
   if (!isErste && !zeile.Stand.IsPerFunk && neu < ZeitMarken && neu != alt)
     zeile.Neu.Set(TNeuheit::Ziel, jetzt);

@@ -193,7 +193,7 @@ TEST_F(LiveFormTest, WhoChangesTheClassLeavesTheBoardAsTheSpeakerHasArrangedIt)
   TWKCursor teiln("Teiln");
   ASSERT_TRUE(teiln.Locate("IdNr", Laeuferinnen[2]));
   teiln.Delete();
-  mit(Kat("Dritte"), "202 203"); // who was deleted stays as she was
+  mit(Kat("Dritte"), "202"); // the other one was deleted
 }
 
 TEST_F(LiveFormTest, ThePrewarningShowsTheClassOfTheRunnerInUse)

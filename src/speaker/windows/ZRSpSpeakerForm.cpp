@@ -256,9 +256,8 @@ void TZRSpSpeakerForm::FuelleZeilen(const QSet<int> &markierte)
   FuelleNeu([&] {
     for (qsizetype i = 0; i < Tafel->Zeilen.size(); ++i) {
       const int idNr = Tafel->Zeilen[i].Stand.IdNr;
-      if (Live->TeilnDB.Locate("IdNr", idNr)) // else he was deleted, and stays as he was
-        FPersonen[idNr] = Person();
-      tvWorkGridDB->AppendRow(QVariantList{idNr, markierte.contains(idNr), {}, {}, {}} + FPersonen.value(idNr));
+      Live->TeilnDB.Locate("IdNr", idNr);
+      tvWorkGridDB->AppendRow(QVariantList{idNr, markierte.contains(idNr), {}, {}, {}} + Person());
       FIndexOf[idNr] = i;
       if (IsVIP(idNr))
         FVIPs += idNr;

@@ -70,7 +70,6 @@ private:
 
   std::optional<TSpeakerTafel> Tafel;
   QHash<int, qsizetype> FIndexOf; // by entry
-  QHash<int, QVariantList> FPersonen;
   QSet<int> FVIPs;
   QDateTime FPostenUm; // of the last pass with the controls
   TKorrektur FKorrektur = Keine;
