@@ -47,8 +47,8 @@ class Http(http.server.BaseHTTPRequestHandler):
 class Https(http.server.ThreadingHTTPServer):
     """Each handshake on a thread of its own, so that one which hangs or fails disturbs no other request."""
 
-    def __init__(self, handler, certificate, pause):
-        super().__init__(("127.0.0.1", 0), handler)
+    def __init__(self, handler, certificate, pause, port=0):
+        super().__init__(("127.0.0.1", int(port)), handler)
         self.pause, self.context = float(pause), ssl.SSLContext(ssl.PROTOCOL_TLS_SERVER)
         self.context.load_cert_chain(certificate)
 
@@ -211,8 +211,8 @@ class Services(http.server.BaseHTTPRequestHandler):
 
 
 class ServicesServer(Https):
-    def __init__(self, certificate):
-        super().__init__(Services, certificate, 0)
+    def __init__(self, certificate, port):
+        super().__init__(Services, certificate, 0, port)
 
     def finish_request(self, request, address):
         trouble = pathlib.Path(Services.folder, "trouble")
@@ -226,9 +226,9 @@ class ServicesServer(Https):
             Services(secure, address, self)
 
 
-def serve_services(folder, answers, certificate):
+def serve_services(folder, answers, certificate, port=0):
     Services.folder, Services.answers = folder, answers.split(":")
-    return ServicesServer(certificate)
+    return ServicesServer(certificate, port)
 
 
 def serve_ftp(folder, certificate=None, port=0):
