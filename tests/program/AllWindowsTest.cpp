@@ -190,25 +190,31 @@ private:
     Script.Clear();
   }
 
-  // The event is out of reach while the user changes the stage. The next refresh shows the new one.
+  // The event is out of reach while the user changes the stage: the window stays on the old one and can be used.
   static void ChangeStageWithoutDrive(const TWindowForm &form)
   {
-    auto *refresh = form.findChild<QAbstractButton *>("miRefresh");
-    if (!form.fld_Etappe->isVisible() || !form.fld_Etappe->isEnabled() || !refresh || refresh->isHidden())
+    const TVNSpinEdit &field = *form.fld_Etappe;
+    if (!field.isVisible() || !field.isEnabled())
       return;
-    const QString event = WKDaten->aktWKVerz, away = event + "_away";
-    const auto refused = [&] {
+    const int etappe = field.Value();
+    const auto messages = [](const std::function<void()> &step) {
       const TQuietMessages quiet;
-      form.fld_Etappe->SetValue(form.fld_Etappe->Value() == 1 ? 2 : 1);
+      step();
       return quiet.Texts.join(' ');
     };
+    const auto change = [&] { form.fld_Etappe->SetValue(etappe == 1 ? 2 : 1); };
+    const QString event = WKDaten->aktWKVerz, away = event + "_away", closed = "ist nicht geoeffnet";
     ASSERT_TRUE(QDir().rename(event, away));
-    EXPECT_TRUE(refused().contains(MLTranslate("Laufwerk nicht bereit")));
+    EXPECT_TRUE(messages(change).contains(MLTranslate("Laufwerk nicht bereit")));
+    EXPECT_EQ(field.Value(), etappe);
+    for (const char *name : {"miInsert", "miCancel", "miRefresh"})
+      if (auto *item = form.findChild<QAbstractButton *>(name); item && item->isVisible())
+        EXPECT_FALSE(messages([&] { item->click(); }).contains(closed)) << name;
     ASSERT_TRUE(QDir().rename(away, event));
-    const TQuietMessages notes; // of the new stage
-    refresh->click();
-    for (const QString &fault : {QString("ist nicht geoeffnet"), MLTranslate("Laufwerk nicht bereit")})
-      EXPECT_FALSE(notes.Texts.join(' ').contains(fault)) << notes.Texts.join(' ');
+    const QString notes = messages(change); // of the new stage
+    for (const QString &fault : {closed, MLTranslate("Laufwerk nicht bereit")})
+      EXPECT_FALSE(notes.contains(fault)) << notes;
+    EXPECT_NE(field.Value(), etappe);
   }
 
   void Inspect(QWidget &form)
@@ -317,7 +323,7 @@ TEST_F(TDemoTest, AConfirmedDialogTakesBackNothing)
   }
 }
 
-TEST_P(AllWindowsTest, AStageChangedWithoutTheDriveIsShownByTheNextRefresh)
+TEST_P(AllWindowsTest, AWindowKeepsItsStageWhileTheDriveIsAway)
 {
   if (GetParam() != Deutsch)
     GTEST_SKIP() << "it is the same in each language";

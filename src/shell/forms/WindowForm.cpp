@@ -294,9 +294,17 @@ void TWindowForm::fld_EtappeChange()
   if (Creating)
     return;
   const TWaitCursor waiting;
+  const int etappe = fld_Etappe->Value();
+  auto refused = qScopeGuard([this] {
+    const QSignalBlocker back(fld_Etappe);
+    fld_Etappe->SetValue(FormEtappe);
+  });
+  if (Daten())
+    Daten()->ReadWKCfg(); // out of reach: it aborts, and the window goes on with the old stage
+  refused.dismiss();
   FIsEtappeHalb = false;
   auto failed = qScopeGuard([this] { FIsEtappeHalb = true; });
-  ChangeEtappe(fld_Etappe->Value());
+  ChangeEtappe(etappe);
   UpdateWKZeitSpalte();
   failed.dismiss();
 }

@@ -219,7 +219,8 @@ void TStartboxForm::UpdateWKZeitSpalte()
 
 void TStartboxForm::CheckVakantplaetze()
 {
-  const TVakantStand stand = PruefeVakantplaetze();
+  TVakantStand stand;
+  RunDBStep([&] { stand = PruefeVakantplaetze(); });
   if (stand.OhneAngabe)
     MeldungDlg(this, windowTitle(), "Fuer einige Kategorien wurden keine Vakantplaetze definiert.");
   if (!stand.Abweichend ||

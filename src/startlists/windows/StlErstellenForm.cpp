@@ -244,7 +244,10 @@ void TZRStlErstellenKatForm::ShowPruefBericht()
 
 void TZRStlErstellenKatForm::UpdateForm()
 {
-  if (IstBahn() && !IstStarterAnsicht() && !TStartfeld(Art(), FormEtappe).HatZielzeit())
+  bool hatZiel = true;
+  if (IstBahn() && !IstStarterAnsicht())
+    RunDBStep([&] { hatZiel = TStartfeld(Art(), FormEtappe).HatZielzeit(); });
+  if (!hatZiel)
     CheckVakantplaetze();
   TStartboxForm::UpdateForm();
   if (IstBahn() && !IstStarterAnsicht())
