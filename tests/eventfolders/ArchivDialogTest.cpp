@@ -45,6 +45,14 @@ TEST_F(ArchivDialogTest, ReplacesOnlyAnArchiveThatNobodyUses)
   Script.Expect("Archivordner existiert bereits", mrYes);
   EXPECT_EQ(Run("TOLArchivNeuForm", {{"fld_WKBez", "A"}}), "OK");
 
+  CreateDataFolder(Archiv("Abgebrochen")); // by a program that was killed then
+  WriteFileAtomic(Folder("Archive/Leer") + "/WKCfg.Dat", "");
+  for (const char *name : {"Abgebrochen", "Leer"}) {
+    Script.Expect("Archivordner existiert bereits", mrYes);
+    EXPECT_EQ(Run("TOLArchivNeuForm", {{"fld_WKBez", name}}), "OK");
+    EXPECT_EQ(Count(Archiv(name), "ArKatTyp"), 10);
+  }
+
   TTolvaWKDaten().CreateNeuenWK(Archiv("Lauf"), 1);
   Script.Expect("liegt ein Wettkampf");
   EXPECT_EQ(Run("TOLArchivNeuForm", {{"fld_WKBez", "Lauf"}}), "open");

@@ -26,6 +26,17 @@ void CheckNotInUse(QWidget *owner, const QString &folder)
     RefuseForOtherUsers(owner);
 }
 
+// A program that was killed while it made the folder has left a file without tables, or half of one.
+static bool IsBegunOnly(const QString &folder)
+{
+  try {
+    CreateDataFolder(folder);
+    return TableNames(folder).isEmpty();
+  } catch (const EDatabaseError &) {
+    return false;
+  }
+}
+
 void ConfirmOverwrite(QWidget *owner, const QString &folder, TDatenArt art)
 {
   if (!FolderExists(folder))
@@ -34,7 +45,7 @@ void ConfirmOverwrite(QWidget *owner, const QString &folder, TDatenArt art)
   const bool isArchiv = TUrWKDaten::CHeckWKApp(folder, TDatenArt(TDatenArt::Archiv).WKapp(), true);
   if (isArchiv && !art.IsArchiv())
     FehlerDlgAbort(owner, "In diesem Ordner liegt ein Archiv.");
-  if (!isArchiv && art.IsArchiv() && IsDataFolder(folder))
+  if (!isArchiv && art.IsArchiv() && IsDataFolder(folder) && !IsBegunOnly(folder))
     FehlerDlgAbort(owner, "In diesem Ordner liegt ein Wettkampf.");
   const MLText question = art.IsArchiv() ? MLText("Archivordner existiert bereits.\\\\nUeberschreiben?")
                                          : MLText("Wettkampfordner existiert bereits.\\\\nUeberschreiben?");
