@@ -49,6 +49,23 @@ TEST_F(RegelnTest, WrongTimeStepsAreRefusedAtTheirRow)
   EXPECT_EQ(WKDaten->ZeitrasterUnit, ZeitMinute / 2);
 }
 
+TEST_F(RegelnTest, TwoComputersChangeTheStepsAtOnce)
+{
+  StrafEnden(2);
+  Open("TTolvaBahnRegelnForm");
+  NextTab();
+  const auto other = OpenWKDaten<TTolvaWKDaten>(WKDaten->aktWKVerz);
+  other->StrafZeiten[1] = 4 * ZeitMinute;
+  other->StrafZeiten[3] = 15 * ZeitMinute;
+  other->ZeitrasterUnit = ZeitMinute / 2;
+  other->WriteWKCfg();
+  Script.Expect("aufsteigend");
+  Type(7, "Zeit", "16:00\n"); // no message would come without the step of the other one
+  Type(7, "Zeit", "11:00\n");
+  EXPECT_EQ(std::tuple(StoredEnde(1), StoredEnde(2), StoredEnde(3), WKDaten->ZeitrasterUnit),
+            std::tuple(4 * ZeitMinute, 11 * ZeitMinute, 15 * ZeitMinute, ZeitMinute / 2));
+}
+
 TEST_F(RegelnTest, StepsThatCannotBeStoredDoNotScore)
 {
   Open("TTolvaBahnRegelnForm");

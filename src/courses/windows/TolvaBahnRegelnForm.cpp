@@ -227,6 +227,7 @@ void TTolvaBahnRegelnForm::BuildZeitrasterView()
               {"IsGut", "Gutschrift", 50, GridCheck(), coHidden | coNotOffered},
               {"Raster", "Raster", 70, GridInteger(), coNoFocus | coKeep | coNoSort},
               {"Zeit", "Zeit [MMM:SS]", 130, GridWKZeit(MMMSS), coKeep | coNoSort},
+              {"Gespeichert", "Gespeichert", 50, {}, coHidden | coNotOffered},
           },
       .NoDataText = "Interner Fehler",
   });
@@ -245,12 +246,14 @@ void TTolvaBahnRegelnForm::LoadZeitraster()
 {
   const QSignalBlocker filling(fld_ZeitrasterUnit);
   fld_ZeitrasterUnit->SetWert(KeineZeit); // also over a text that was refused
-  fld_ZeitrasterUnit->SetWert(WKDaten->ZeitrasterUnit);
+  fld_ZeitrasterUnit->SetWert(FEinheit = WKDaten->ZeitrasterUnit);
   tvZeitraster->CancelCell();
   tvZeitraster->ClearRows();
   for (const TZeitstufen &stufen : StoredZeitraster())
-    for (int stufe = 0; stufe < stufen.Max(); ++stufe)
-      tvZeitraster->AppendRow({RowOf(stufen, 0) == 0, stufe, stufen.Enden.value(stufe - 1, 0)});
+    for (int stufe = 0; stufe < stufen.Max(); ++stufe) {
+      const int ende = stufen.Enden.value(stufe - 1, 0);
+      tvZeitraster->AppendRow({RowOf(stufen, 0) == 0, stufe, ende, ende});
+    }
   tvZeitraster->FocusCell(1, "Zeit");
   tvZeitraster->SetTopRow(0);
 }
@@ -262,6 +265,21 @@ void TTolvaBahnRegelnForm::ZeitrasterChanged()
   ClearFehler();
   SetGeaendert(true);
   UpdateMenu();
+}
+
+void TTolvaBahnRegelnForm::ShowFremdeStufen()
+{
+  RereadWKCfg();
+  const int einheit = WKDaten->ZeitrasterUnit;
+  if (const int alt = std::exchange(FEinheit, einheit); fld_ZeitrasterUnit->Wert() == alt)
+    fld_ZeitrasterUnit->SetWert(einheit);
+  for (const TZeitstufen &stufen : StoredZeitraster())
+    for (int stufe = 1; stufe < stufen.Max(); ++stufe) {
+      const int row = RowOf(stufen, stufe), ende = stufen.Enden[stufe - 1];
+      if (tvZeitraster->Value(row, "Zeit") == tvZeitraster->Value(row, "Gespeichert"))
+        tvZeitraster->SetValue(row, "Zeit", ende);
+      tvZeitraster->SetValue(row, "Gespeichert", ende);
+    }
 }
 
 TTolvaBahnRegelnForm::TZeitraster TTolvaBahnRegelnForm::TypedZeitraster() const
@@ -317,6 +335,7 @@ void TTolvaBahnRegelnForm::DoPost()
   tvZeitraster->LeaveRecord();
   if (!fld_ZeitrasterUnit->CheckInput())
     Abort();
+  ShowFremdeStufen();
   const TZeitraster raster = TypedZeitraster();
   PruefeZeitraster(raster);
   SaveZeitraster(raster[0], raster[1], fld_ZeitrasterUnit->Wert(), FormEtappe);

@@ -45,6 +45,7 @@ private:
   void BuildPanels();
   void LoadZeitraster();
   void ZeitrasterChanged();
+  void ShowFremdeStufen(); // what another computer has changed since, but for what was changed here
   TZeitraster TypedZeitraster() const;
   void FocusStufe(const TZeitstufen &stufen, int stufe);
   void PruefeZeitraster(TZeitraster raster);
@@ -52,5 +53,6 @@ private:
   TTable RefRegelDB;
   TGridView *tvZeitraster = nullptr;
   TVNWKZeitEdit *fld_ZeitrasterUnit;
+  int FEinheit = 0; // as it was stored
   TVNButton *btn_OK, *btn_Cancel;
 };
