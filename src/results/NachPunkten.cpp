@@ -25,13 +25,15 @@ public:
 
   // --- an entry
 
-  // Among all who run a course, who belongs to a class without a ranking takes no place from the others.
+  // Among all who run a course, who belongs to an annulled class or one without a ranking takes no place from the
+  // others.
   TTeilnWertung Werten(const TTable &teiln) override
   {
     TTeilnWertung wertung = ::Werten(*FAuswertung, teiln, FAuftrag.MitSplits);
     TTable &kat = FAuswertung->Tabellen.KatDB;
     wertung.Ergebnis.AusserWertung = FAuftrag.NachBahnen && wertung.Ergebnis.IstGueltig() &&
-                                     kat.Locate("KatNr", teiln.Value("KatNr")) && !kat.Bool("KatDoResult");
+                                     kat.Locate("KatNr", teiln.Value("KatNr")) &&
+                                     !TKatInfo(kat, FAuftrag.Etappe).HatPlaetze();
     return wertung;
   }
   TFelder ErgebnisFelder(const TTeilnWertung &wertung, const TKatInfo &kat, const TPlatz &) override

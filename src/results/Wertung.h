@@ -97,7 +97,6 @@ struct TErgEigenheiten {
   bool MitPostenPlaetzen = false;    // split times have an extended format
   bool NurNachname = false;          // as surname of a team's member, not his full name
   bool MitXML2 = false;              // IOF XML 2.0.3 is offered too
-  bool JedeKatFuerSich = false;      // on a course only those are annulled whose class is
   int RollTakt = 3000;               // ms for each line
 };
 

@@ -32,7 +32,6 @@ TErgEigenheiten TZeitWertung::Eigenheiten() const
           .MitPostenPlaetzen = true,
           .NurNachname = true,
           .MitXML2 = true,
-          .JedeKatFuerSich = true,
           .RollTakt = 600};
 }
 

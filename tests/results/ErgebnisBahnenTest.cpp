@@ -91,13 +91,16 @@ TEST_F(ErgebnisBahnenTest, WhoIsNotRankedTakesNoPlaceFromTheOthers)
   EXPECT_EQ(Plaetze(), "1 Moser 30");
 }
 
-TEST_F(ErgebnisBahnenTest, TheClassOfTheLastEntryAnnulsTheCourse)
+TEST_F(ErgebnisBahnenTest, AnAnnulledClassTakesNoPlaceFromTheOthers)
 {
   Aendern("Kat", DE, {{"EtOK1", false}});
-  Aendern("Kat", HE, {{"KatDoResult", false}});
   Open(5500013);
+  EXPECT_EQ(Kopf(), "Lang  (5)");
+  EXPECT_EQ(Plaetze(), "Berger 60, 1 Moser 30, Gleich 30, Da N Ang, AK_notclass Gast 10");
+  Aendern("Kat", HE, {{"EtOK1", false}});
+  Click(List->miRefresh);
   EXPECT_EQ(Kopf(), "Lang  (5)  Anulliert");
-  EXPECT_EQ(Plaetze(), "Berger 60, Moser Beg_Res_OK, Gleich 30, Da N Ang, Gast Beg_Res_OK");
+  EXPECT_EQ(Plaetze(), "Berger 60, Moser 30, Gleich 30, Da N Ang, AK_notclass Gast 10");
 }
 
 TEST_F(ErgebnisBahnenTest, SplitsRunOnInFurtherRowsAndNeedNoColumns)

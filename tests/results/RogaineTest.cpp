@@ -63,10 +63,11 @@ TEST_F(RogaineTest, ATeamCountsInEveryClassThatItIsOldEnoughFor)
   Open("Bahnen", 5500013);
   EXPECT_EQ(abgleich(), gesamt);
 
-  Aendern("Kat", Klassen["XV"], {{"EtOK1", false}}); // of the last team: it speaks for the course
+  Aendern("Kat", Klassen["MSV"], {{"EtOK1", false}});
   Script.Expect("Anzahl der Platz-Spalten");
   Open("Rogaine", 5500035);
-  EXPECT_EQ(Text({fidPlatz, fidMannschaft, fidKatPlatz}), "Alt, Frauen, Offen, Reif, Jung");
+  EXPECT_EQ(Text({fidPlatz, fidMannschaft, fidKatPlatz}).remove('\1'),
+            "Alt, 1 Frauen WO:1 WV:1, 2 Offen MO:1, 2 Reif MO:1 MV:1, 4 Jung MO:3 MJ:1");
 }
 
 // The best men's team is a veteran one. Who reads out the winners must know which list has which title.

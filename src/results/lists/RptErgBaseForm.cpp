@@ -260,10 +260,9 @@ TKatInfo TRptErgBaseForm::KatOf(int idNr)
 
 TKatInfo TRptErgBaseForm::KatDerBahn(const QList<int> &teiln)
 {
-  if (Wertung->Eigenheiten().JedeKatFuerSich)
-    for (auto idNr = teiln.crbegin(); idNr != teiln.crend(); ++idNr)
-      if (const TKatInfo kat = KatOf(*idNr); kat.EtOK)
-        return kat;
+  for (auto idNr = teiln.crbegin(); idNr != teiln.crend(); ++idNr)
+    if (const TKatInfo kat = KatOf(*idNr); kat.EtOK)
+      return kat;
   return teiln.isEmpty() ? TKatInfo() : KatOf(teiln.last());
 }
 

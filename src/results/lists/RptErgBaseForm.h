@@ -61,8 +61,7 @@ protected:
   QList<TErgebnis> ErgebnisseOf(const QList<int> &teiln);
   TKatInfo KatInfo(const QVariant &katNr);
   TKatInfo KatOf(int idNr);
-  // The class of the last of them speaks for a whole course: with its time limit, and whether it is annulled. Where
-  // that is up to each class, it is the last one that counts.
+  // The class of the last of them that is not annulled speaks for a whole course, as with its time limit.
   TKatInfo KatDerBahn(const QList<int> &teiln);
   QList<int> KatTeiln(int katNr) const { return FKatTeiln.value(katNr); }
   // All who have a result, non-starters too. Nobody has a place in a class that is annulled or not ranked.
