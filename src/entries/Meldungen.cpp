@@ -394,6 +394,22 @@ QHash<int, int> ZaehleVakantplaetze()
   return anz;
 }
 
+static bool IsLoeschbar(const TTable &vakant)
+{
+  return CanResetToVakant(vakant) && !HatChipSatz(vakant.Int("IdNr")); // nobody has run on it
+}
+
+static bool IsAbweichend(const TTable &kat, int vorhanden)
+{
+  const int fehlend = std::max(0, kat.Int("Vakant")) - vorhanden;
+  if (fehlend >= 0)
+    return fehlend > 0;
+  TWKCursor vakante("Teiln", {{"KatNr", "=", kat.Value("KatNr")}, {"ClubNr", "=", VakantClubNr}});
+  while (!vakante.Eof() && !IsLoeschbar(vakante))
+    vakante.Next();
+  return !vakante.Eof();
+}
+
 TVakantStand PruefeVakantplaetze()
 {
   TVakantStand stand;
@@ -402,7 +418,7 @@ TVakantStand PruefeVakantplaetze()
     if (kat.IsNull("Vakant"))
       stand.OhneAngabe = true;
     else
-      stand.Abweichend |= std::max(0, kat.Int("Vakant")) != anz.value(kat.Int("KatNr"));
+      stand.Abweichend = stand.Abweichend || IsAbweichend(kat, anz.value(kat.Int("KatNr")));
   return stand;
 }
 
@@ -417,7 +433,7 @@ static int LoescheVakante(const QVariant &katNr, int anz)
   int geloescht = 0;
   for (TWKCursor teiln("Teiln", {{"KatNr", "=", katNr}, {"ClubNr", "=", VakantClubNr}});
        !teiln.Eof() && geloescht < anz; teiln.Next())
-    if (CanResetToVakant(teiln) && !HatChipSatz(teiln.Int("IdNr"))) {
+    if (IsLoeschbar(teiln)) {
       DeleteTeilnDaten(teiln);
       teiln.Delete();
       ++geloescht;

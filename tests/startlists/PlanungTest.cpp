@@ -176,6 +176,7 @@ TEST_F(PlanungTest, VacantPlacesFollowTheirClassesButWhoRanStays)
   EXPECT_EQ(anz.Neu, 2);
   EXPECT_EQ(anz.Geloescht, 1);
   EXPECT_EQ(ZaehleVakantplaetze(), (QHash<int, int>{{1, 3}, {2, 3}}));
+  EXPECT_FALSE(PruefeVakantplaetze().Abweichend) << "nothing is left that could be done";
   EXPECT_EQ(Wert("Club", VakantClubNr, "Ort"), "Vakant");
   Aendern("Kat", 2, {{"Vakant", 4}});
   EXPECT_EQ(GleicheVakantplaetzeAb(1).Neu, 0);
