@@ -3,6 +3,7 @@
 #include "entries/Meldungen.h"
 #include "entries/StammPruefung.h"
 #include "entries/WKCursor.h"
+#include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
@@ -79,6 +80,26 @@ void TMeldungPruefung::PruefeZusatzChip()
     User.StopMitFehler("Dieser Teilnehmer hat einen Zusatz-Chip.\\\\nDie Startnummer darf nicht geaendert werden.");
 }
 
+// At the desk, somebody who only wants another class or card.
+static void FrageSchonGemeldet(const TTable &neu, IRueckfragen &user)
+{
+  const auto gleich = [&](const TTable &teiln, const char *feld) {
+    return neu.Str(feld).trimmed().compare(teiln.Str(feld).trimmed(), Qt::CaseInsensitive) == 0;
+  };
+  if (neu.IsNull("Vorname"))
+    return;
+  for (TWKCursor teiln("Teiln", {{"IdNr", "<>", neu.OldValue("IdNr")}}); !teiln.Eof(); teiln.Next())
+    if (gleich(teiln, "Name") && gleich(teiln, "Vorname") && !IsZusatzChip(teiln) &&
+        (neu.IsNull("Jgg") || teiln.IsNull("Jgg") || neu.Int("Jgg") == teiln.Int("Jgg"))) {
+      TWKCursor kat("Kat");
+      const QString wer = GetLayoutName(teiln, 0) + ", " + GetKatKurzStr(teiln.Value("KatNr"), kat);
+      if (!user.Frage(mdtFrageNein, MLTranslate("Schon gemeldet") + ": " + wer,
+                      "Soll der Teilnehmer ein zweites Mal gemeldet werden?"))
+        user.MarkFeld("Name", "Schon gemeldet");
+      return user.StopWennMarkiert();
+    }
+}
+
 void TMeldungPruefung::PruefePflichtfelder()
 {
   if (User.IsSichtbar("StartNr") && Teiln.IsNull("StartNr") &&
@@ -94,6 +115,18 @@ void TMeldungPruefung::PruefePflichtfelder()
   if (Optionen.AlleEtappen || !IsZusatzChip(Teiln))
     MarkLeereFelder(Teiln, {"IstStartgeld"}, User);
   User.StopWennMarkiert();
+  if ((IsNeu() || Alt("ClubNr") == VakantClubNr) && !IsVakant(Teiln))
+    FrageSchonGemeldet(Teiln, User);
+}
+
+// The first one without a start was asked about; the next question comes when others have theirs.
+static bool IsVorDerAuslosung(const QList<TFilterTerm> &andere, int etappe)
+{
+  TWKCursor teiln("Teiln", andere);
+  const bool hatAndere = !teiln.Eof();
+  while (!teiln.Eof() && ZeitFeld(teiln, Feld::Start[etappe]) >= KeineZeit)
+    teiln.Next();
+  return hatAndere && teiln.Eof();
 }
 
 void TMeldungPruefung::FrageOhneStartzeit(int etappe, const MLText &caption)
@@ -106,6 +139,7 @@ void TMeldungPruefung::FrageOhneStartzeit(int etappe, const MLText &caption)
     return !IsNeu() && !IsGeaendert(start) && jetzt.Locate("IdNr", Alt("IdNr")) && ZeitFeld(jetzt, start) < KeineZeit;
   };
   if (User.IsSichtbar(start) && !kommtNoch && ZeitFeld(Teiln, start) >= KeineZeit && !istAusgelost() &&
+      !IsVorDerAuslosung({{"IdNr", "<>", Alt("IdNr")}}, etappe) &&
       !User.Frage(mdtFrage, caption, "Soll der Teilnehmer ohne Startzeit gespeichert werden?"))
     User.MarkFeld(start, "Eingabe fehlt");
 }

@@ -168,6 +168,27 @@ TEST_F(MeldeFensterTest, EachRefusalStandsAtItsFieldAndEscapeLeavesNothing)
   }
 }
 
+TEST_F(MeldeFensterTest, QuestionsComeOnlyWhereTheyHelp)
+{
+  MakeEvent();
+  for (const int idNr : {1, 2})
+    Aendern("Teiln", idNr, {{"Start1", KeineZeit}});
+  Open();
+  Key(Qt::Key_Insert);
+  Store({{"Name", "Vor"}, {"Vorname", "Der Auslosung"}});
+  Store({{"Name", "Mit"}, {"Vorname", "Start"}, {"Start1", "10:05:00"}});
+  Script.Expect("ohne Startzeit", mrYes);
+  Store({{"Name", "Ohne"}, {"Vorname", "Start"}});
+  EXPECT_EQ(Anzahl("Teiln"), 5);
+
+  Script.Expect("ein zweites Mal", mrNo);
+  Store({{"Start1", "10:06:00"}, {"Name", "berg"}, {"Vorname", "Bo"}});
+  EXPECT_EQ(Refusal(), "Name: Schon gemeldet");
+  Store({{"Vorname", "Eva"}});
+  EXPECT_EQ(Anzahl("Teiln"), 6);
+  Escape();
+}
+
 TEST_F(MeldeFensterTest, ALateRefusalLeavesNothingOfPanelsArchiveAndReadOut)
 {
   MakeEvent();
