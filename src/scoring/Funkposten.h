@@ -5,6 +5,7 @@
 //       zeit = WKZeitSub(GetFunkzeit(teiln.Int("IdNr"), posten, SpPunchDB), start);
 
 #include "eventdb/tables/PostenHelpers.h"
+#include "foundation/text/WKZeit.h"
 #include "platform/tables/Table.h"
 
 inline constexpr int FunkZiel = 999;  // position and code of the finish
