@@ -37,6 +37,8 @@ TVerbleibArt ArtOf(const TTable &teiln, int etappe, bool isRead, bool hasStarted
     return hasStarted && !isRead && ZeitFeld(teiln, Feld::Ziel[etappe]) == KeineZeit ? vbFehlt : vbErledigt;
   if (!hasZeit && ncKen == ncOK)
     return isRead ? vbOhneZielzeit : vbFehlt;
+  if (isRead && ncKen == ncOK && ZeitFeld(teiln, Feld::Ziel[etappe]) <= ZeitFeld(teiln, Feld::Start[etappe]))
+    return vbOhneZielzeit; // perhaps an old run on a card that was tried out before the start
   const bool needsNoChip = hasZeit && !teiln.IsNull("TeamIdNr") && teiln.IsNull(Feld::ChipNr[etappe]);
   return isRead || needsNoChip ? vbErledigt : vbOhneChip;
 }

@@ -7,7 +7,7 @@
 enum TVerbleibArt {
   vbErledigt, // back with a card and a time, or never there
   vbFehlt,
-  vbOhneZielzeit, // the card was read
+  vbOhneZielzeit, // the card was read, but his time cannot be right
   vbOhneChip,     // has a time or a status
 };
 

@@ -159,6 +159,7 @@ TEST_F(FehlendeTest, ACardIsOutWhenAStationHasSeenItSinceItWasBack)
   Laeufer("Doch", {{"ChipNr1", 2000005}, {"NCKen1", ncNichtAngetreten}});
   Auslesen(Laeufer("Vorher gelesen"), "");
   ImZiel("Nichts gefunden", "");
+  ImZiel("Voriger Lauf", "31", {{"Ziel1", Start - ZeitMinute}, {"Zeit1", -ZeitMinute}}); // not cleared, read too early
   for (const int chipNr : {2000001, 2000002, 2000004})
     Station(chipNr, Startstation, "0:05:00");
   Station(2000002, Startstation, "1:00:00");
@@ -172,7 +173,12 @@ TEST_F(FehlendeTest, ACardIsOutWhenAStationHasSeenItSinceItWasBack)
   ChangeChip(pruefstation, [](TChipSatz &satz) { satz.CHeckStempel = {1, -1, Zeit("1:04:00")}; });
   Open("TZRRptZielReportsPruefenForm");
   EXPECT_EQ(Teillisten(),
-            (QMap<QString, int>{{"Ausprobiert", 1}, {"Doch", 1}, {"Vorher gelesen", 1}, {"701", 4}, {"2000002", 4}}));
+            (QMap<QString, int>{{"Ausprobiert", 1},
+                                {"Doch", 1},
+                                {"Vorher gelesen", 1},
+                                {"Voriger Lauf", 2},
+                                {"701", 4},
+                                {"2000002", 4}}));
 }
 
 TEST_F(FehlendeTest, StartAndFinishComeFromPunchesAndTheClockRunsForWhoIsOut)

@@ -181,7 +181,7 @@ void TDemoBuilder::Auslesen(int idNr, const TDemoLauf &lauf) const
   karte.SNrKarte = teiln.Int("ChipNr1");
   karte.SCVersion = teiln.Bool("MietChip") ? 9 : 8;
   karte.ClearStempel = stempel(1, lauf.Start - 4 * ZeitMinute);
-  karte.CHeckStempel = stempel(2, lauf.Start - 3 * ZeitMinute);
+  karte.CHeckStempel = stempel(2, lauf.Start - ZeitMinute);
   karte.ZielStempel = stempel(10, lauf.Ziel);
   for (const auto &[code, zeit] : lauf.Stempel)
     karte.Posten[++karte.PostenZeiger] = stempel(code, zeit);
