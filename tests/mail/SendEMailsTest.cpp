@@ -104,6 +104,7 @@ TEST_F(SendEMailsTest, EachClubGetsItsOwnFileAndFailuresAreNamed)
   OpenList();
   OpenMail();
   EXPECT_EQ(Mail->windowTitle(), List->windowTitle() + " - E-Mails verschicken");
+  EXPECT_TRUE(Mail->fld_UseSSL->isChecked()); // at the first time
   FillIn();
   TakePicture(*Mail, "EMailsBefore");
 

@@ -17,6 +17,7 @@ static const TFormRegistration<TOLRptSendEMailsForm> Registration;
 
 namespace {
 constexpr int AdressenJeClub = 3, MostNamed = 10, SettingsWidth = 300;
+constexpr int ProviderPort = 587; // where providers take the mail of their customers, with TLS only
 constexpr QChar Bold(1);
 
 MLText ConnectFehler(TSmtpResult result)
@@ -101,8 +102,9 @@ void TOLRptSendEMailsForm::DoAfterCreate()
   fld_ShowLeftSlider->hide();
   fld_EMailAbsender->setText(AppCfg->LAstSMTPAbsender);
   fld_SMTPServername->setText(AppCfg->LastSMTPServername);
-  fld_SMTPPort->SetValue(AppCfg->LastSMTPPort);
-  fld_UseSSL->setChecked(AppCfg->LastSMTPUseSSL);
+  const bool isErstesMal = AppCfg->LastSMTPServername.isEmpty();
+  fld_SMTPPort->SetValue(isErstesMal ? ProviderPort : AppCfg->LastSMTPPort);
+  fld_UseSSL->setChecked(isErstesMal || AppCfg->LastSMTPUseSSL);
   fld_SMTPUsername->setText(AppCfg->LAstSMTPUsername);
   fld_SMTPPassword->setText(AppCfg->LastSMTPPassword);
   fld_EMailBetreff->setText(QuellLayout.EMailBetreff);
