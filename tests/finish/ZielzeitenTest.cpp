@@ -43,7 +43,7 @@ TEST_F(ZielzeitenTest, WhatIsTypedOnTheKeypadStandsInTheNextResult)
   OpenEingabe();
   Type("101 10,50,30 ");
   Type("102 ++ ");
-  Type("103 ++ ");
+  Type("103 ++++ "); // from OK again
   EXPECT_EQ(Stand(anna), "50:30/45:30/0");
   EXPECT_EQ(Stand(otto), "//2"); // not the time that stood in the field
   EXPECT_EQ(Stand(eva), "45:00/40:00/4");

@@ -94,6 +94,7 @@ void TZRZielZeitnahmeManuellForm::StoreEingabe()
   const int ncKen = fld_NcKen->currentIndex();
   const TTeamFolge folge = FrageNachTeam(this, TeilnDB, ncKen, FormEtappe);
   StoreZielUndWertung(idNr, FormEtappe, ziel, ncKen, [&](TTable &teiln) { FolgeTeam(folge, teiln); });
+  fld_NcKen->setCurrentIndex(ncOK); // the next runner is not disqualified by an Enter too many
   WriteEingabeLog(idNr, altZiel, altZeit);
   Schnellw.AddSchnellwListe(idNr, FormEtappe);
 }
