@@ -125,6 +125,31 @@ int TKartenLeser::NurImNotfallLog() const
   return int(chipNummern.size());
 }
 
+QList<TKarte> TKartenLeser::NichtZugestellt() const
+{
+  QList<TKarte> karten;
+  Failure([&] {
+    TTable log;
+    OpenLog(log, &TOLWKDaten::CheckNotfallChipLogDB);
+    karten = ReadKartenLog(log);
+  });
+  const QDateTime seit = QDateTime::currentDateTime().addDays(-1);
+  karten.removeIf([&](const TKarte &karte) {
+    return karte.LeseZeit < seit || bool(karte.Card.Emit()) != (WKDaten->ChipSystem == 0);
+  });
+  return karten;
+}
+
+void TKartenLeser::Zugestellt(const TKarte &karte) const
+{
+  Failure([&] {
+    TTable log;
+    OpenLog(log, &TOLWKDaten::CheckNotfallChipLogDB);
+    while (log.Locate("ChipNr;ChipLesezeit", QVariantList{karte.ChipNr(), karte.LeseZeit}))
+      log.Delete();
+  });
+}
+
 void TKartenLeser::OpenLog(TTable &log, TBindLog bind) const
 {
   if (log.Active())

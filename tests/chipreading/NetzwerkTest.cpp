@@ -156,6 +156,25 @@ TEST_F(NetzwerkTest, ACardThatIsRefusedOrNotAnsweredGoesIntoTheEmergencyLog)
   EXPECT_FALSE(CloseWindow(client));
 }
 
+TEST_F(NetzwerkTest, WhatAClientLeftInItsEmergencyLogGoesToTheServerWhenItIsOpenedAgain)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001);
+  auto client = OpenClient("geheim"); // there is no server yet
+  ASSERT_TRUE(Station->Read(Lauf(8000001, {31, 32})));
+  EXPECT_TRUE(client->lbl_Notfall->isVisible());
+  Script.Expect("sobald Sie dieses Fenster wieder oeffnen", mrYes);
+  ASSERT_TRUE(CloseWindow(client));
+
+  const auto server = OpenServer();
+  client = OpenClient("geheim");
+  EXPECT_TRUE(RunUntil([&] { return CountLines(client) == 1; }));
+  EXPECT_EQ(Punkte(anna), 3);
+  ASSERT_TRUE(CloseWindow(client));
+  client = OpenClient("geheim");
+  ASSERT_TRUE(Station->Read(Lauf(8000002, {33})));
+  EXPECT_EQ(CountLines(server), 2) << "the first one was sent again";
+}
+
 TEST_F(NetzwerkTest, ThousandsOfCardsThatComeAtOnceAreStoredOneAfterTheOther)
 {
   constexpr int Count = 2500;

@@ -172,13 +172,10 @@ TEST_F(FehlendeTest, ACardIsOutWhenAStationHasSeenItSinceItWasBack)
   Station(2000008, 10, "1:04:00"); // as his card has it
   ChangeChip(pruefstation, [](TChipSatz &satz) { satz.CHeckStempel = {1, -1, Zeit("1:04:00")}; });
   Open("TZRRptZielReportsPruefenForm");
-  EXPECT_EQ(Teillisten(),
-            (QMap<QString, int>{{"Ausprobiert", 1},
-                                {"Doch", 1},
-                                {"Vorher gelesen", 1},
-                                {"Voriger Lauf", 2},
-                                {"701", 4},
-                                {"2000002", 4}}));
+  EXPECT_EQ(
+      Teillisten(),
+      (QMap<QString, int>{
+          {"Ausprobiert", 1}, {"Doch", 1}, {"Vorher gelesen", 1}, {"Voriger Lauf", 2}, {"701", 4}, {"2000002", 4}}));
 }
 
 TEST_F(FehlendeTest, StartAndFinishComeFromPunchesAndTheClockRunsForWhoIsOut)

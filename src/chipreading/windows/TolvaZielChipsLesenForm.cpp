@@ -131,8 +131,12 @@ void TTolvaZielChipsLesenForm::DoCloseQuery(bool &canClose)
     FClient->Close();
   if (canClose && !Leser->NotfallKarten().isEmpty())
     canClose = FrageNeinDlg(this, FormCaption,
-                            "Es gibt Chips, die nur in der Notfall-Log-Datei stehen.\\\\n"
-                            "Lesen Sie diese spaeter mit Log-Dateien einlesen ein.\\\\nTrotzdem schliessen?");
+                            FClient ? MLText("Es gibt Chips, die nur in der Notfall-Log-Datei stehen.\\\\n"
+                                             "Sie gehen an den Server, sobald Sie dieses Fenster wieder oeffnen.\\\\n"
+                                             "Trotzdem schliessen?")
+                                    : MLText("Es gibt Chips, die nur in der Notfall-Log-Datei stehen.\\\\n"
+                                             "Lesen Sie diese spaeter mit Log-Dateien einlesen ein.\\\\n"
+                                             "Trotzdem schliessen?"));
   canClose = Closing = canClose && Schnellw.CloseQuery();
 }
 
@@ -308,12 +312,16 @@ void TTolvaZielChipsLesenForm::StartNetzwerk()
   FClient->OnLine = [this](const QString &text, bool isError) { WriteMeldung(text, isError); };
   FClient->OnFailed = [this](const TKarte &karte, const QString &grund) { InNotfallLog(karte, grund); };
   FClient->OnStored = [this](const TKarte &karte, const TChipAnzeige &anzeige) {
-    if (!karte.IsFromLog)
+    if (karte.IsFromLog)
+      Leser->Zugestellt(karte);
+    else
       Station.SetSignal(karte.Card);
     WriteAnzeige(anzeige, karte.LeseZeit);
     Zeige(anzeige);
   };
   FClient->Open();
+  if (!Leser->IsNotfall())
+    Senden(Leser->NichtZugestellt());
 }
 
 void TTolvaZielChipsLesenForm::Senden(const QList<TKarte> &karten)
