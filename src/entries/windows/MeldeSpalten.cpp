@@ -242,7 +242,7 @@ void DrawTeilnCell(TGridCellLook &cell)
 {
   constexpr QRgb Fuchsia = 0xFF00FF;
   constexpr QRgb TeamFarben[] = {0x0000FF, 0x008080, 0xFF0000, 0x000000, 0x008000,
-                                 0x800000, Fuchsia,  0x800080, 0x00FF00, 0x000080};
+                                 0x800000, Fuchsia,  0x800080, 0xB35900, 0x000080};
   static const QStringList ZusatzChipSpalten{"ClubNr", "StartNr", "KatNr", "Name", "Vorname", "ChipNr1"};
   if (cell.Column.Name() == "TeamIdNr" && cell.Record.Int("TeamIdNr") >= 0)
     cell.TextColor = TeamFarben[cell.Record.Int("TeamIdNr") % std::size(TeamFarben)];
