@@ -30,8 +30,6 @@ struct TOnlineStempelRec {
 
 // For timing: the same bytes, with two numbers in the place of the day.
 struct TOnlineStempelRecExt : TOnlineStempelRec {
-  qint16 StartNr() const { return qint16(CodeTag); }
-  qint16 LNr() const { return qint16(CodeTag >> 16); }
   void SetNummern(qint16 startNr, qint16 lNr) { CodeTag = qint32(quint32(quint16(lNr)) << 16 | quint16(startNr)); }
 };
 

@@ -129,7 +129,7 @@ void TZuordnung::Speichern(const TChipSatz &satz, int idNr)
       BehalteZiel(teiln, Etappe); // the card may be that of another runner
   teiln.Modified() ? teiln.Post() : teiln.Cancel();
   Auswertung.ChipSatz().Clone(satz);
-  Auswertung.StoreSatzOrThrow(teiln);
+  Auswertung.StoreSatz(teiln);
   if (!WKDaten->IsScoreWK() && CodeKontrolle(teiln, Auswertung))
     Auswertung.Evaluate(teiln);
 }

@@ -36,13 +36,7 @@ TErgebnis TAuswertung::Rangwert(const TTable &teiln, int punkte, bool istKomplet
           teiln.Bool(Feld::MldKen[Tabellen.Etappe]) && !IsVakant(teiln)};
 }
 
-bool TAuswertung::StoreSatz(TTable &teiln)
-{
-  FSatz.IdNr = teiln.Int("IdNr");
-  return FSatz.WriteToDB(Tabellen.ChipDB, false, [&] { WriteZeiten(teiln); }) && Evaluate(teiln);
-}
-
-void TAuswertung::StoreSatzOrThrow(TTable &teiln)
+void TAuswertung::StoreSatz(TTable &teiln)
 {
   FSatz.IdNr = teiln.Int("IdNr");
   FSatz.WriteToDBOrThrow(Tabellen.ChipDB, false, [&] {

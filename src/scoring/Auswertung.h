@@ -26,11 +26,10 @@ public:
   // The entry on which teiln stands; false: it has no read-out. withMember: when the entry of a team has none, that of
   // the first member who has one stands in.
   bool Evaluate(const TTable &teiln, bool withMember = false);
-  // Stores the read-out as that of the entry, in one step with its start, finish and run time, and evaluates it. False:
-  // the message was shown, and nothing has changed.
-  bool StoreSatz(TTable &teiln);
-  void StoreSatzOrThrow(TTable &teiln); // without a message: throws EDatabaseError, and nothing has changed
-  virtual void ForgetCourses() = 0;     // for a window that keeps it while they may change
+  // Stores the read-out as that of the entry, in one step with its start, finish and run time, and evaluates it. Throws
+  // EDatabaseError without a message, and nothing has changed.
+  void StoreSatz(TTable &teiln);
+  virtual void ForgetCourses() = 0; // for a window that keeps it while they may change
 
 protected:
   TAuswertung(int etappe, TChipSatz &satz, TErgRegeln regeln)

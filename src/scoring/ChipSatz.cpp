@@ -93,14 +93,6 @@ int TChipSatz::GetCodeNrIndex(int codeNr) const
   return -1;
 }
 
-int TChipSatz::GetPNrZeit(int pNr) const
-{
-  for (const TTeilnStempel &stempel : Stempel)
-    if (stempel.PNr == pNr)
-      return stempel.CodeZeit;
-  return KeineZeit;
-}
-
 bool TChipSatz::HasPNr(int pNr) const
 {
   return std::any_of(Stempel.begin(), Stempel.end(),

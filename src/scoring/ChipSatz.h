@@ -101,7 +101,6 @@ public:
   bool IsTeamCC() const { return IsCodeCheckTypMix(CCTyp); }
 
   int GetCodeNrIndex(int codeNr) const; // of its first punch, -1 = none
-  int GetPNrZeit(int pNr) const;
   bool HasPNr(int pNr) const;
   bool IsGestempelt(int orgCodeNr) const; // the control was visited, whatever the check made of the punch
   bool IsZeitCode(int codeNr) const;      // punched by emit units that only tell the time
@@ -117,7 +116,7 @@ public:
   // --- storing (ChipSatzDB.cpp), in the chip table of a stage or a log of read-outs
   bool ReadFromDB(TTable &table); // the read-out of IdNr, in a log that of its number; false when there is none
   // False: the message was shown and nothing is stored, neither the read-out nor what alsoStore posts with it.
-  bool WriteToDB(TTable &table, bool isLogDB, const std::function<void()> &alsoStore = {}) const;
+  bool WriteToDB(TTable &table, bool isLogDB) const;
   // The same without a message: throws EDatabaseError.
   void WriteToDBOrThrow(TTable &table, bool isLogDB, const std::function<void()> &alsoStore = {}) const;
 
@@ -200,7 +199,6 @@ public:
   virtual QString LoadExportCSV() const;
   QString LoadExportXML() const; // split times of IOF XML 2.0.3
   QString LoadExportXMLV3() const;
-  virtual void WriteToForm(TTable &memDB); // checks the codes and appends a row for every punch and missing control
 
 protected:
   virtual QString MergeStempel(const TChipSatz &satz); // what was filled
@@ -211,7 +209,6 @@ protected:
   void rechneTeilzeiten();
   QString ZeitStr(int zeit, bool absolut) const;
   static QString CSVFields(const QStringList &fields); // each one followed by the delimiter
-  static void AppendRow(TTable &memDB, const QVariant &pNr, int codeNr, int codeZeit);
 
 private:
   bool ReadSaetze(TTable &table);

@@ -127,10 +127,10 @@ void TChipSatz::WriteToDBOrThrow(TTable &table, bool isLogDB, const std::functio
   }
 }
 
-bool TChipSatz::WriteToDB(TTable &table, bool isLogDB, const std::function<void()> &alsoStore) const
+bool TChipSatz::WriteToDB(TTable &table, bool isLogDB) const
 {
   try {
-    WriteToDBOrThrow(table, isLogDB, alsoStore);
+    WriteToDBOrThrow(table, isLogDB);
     return true;
   } catch (const EDatabaseError &error) {
     ShowDatabaseError(error, table.TableName());

@@ -119,27 +119,3 @@ QString TChipSatz::LoadExportXMLV3() const
   }
   return text;
 }
-
-// --- windows
-
-void TChipSatz::WriteToForm(TTable &memDB)
-{
-  constexpr int finishPNr = 999;
-  RemoveFehlendeCodes();
-  CheckCodeNachTyp();
-  IncludeFehlendeCodes();
-  for (const TTeilnStempel &stempel : std::as_const(Stempel))
-    AppendRow(memDB, IntToVar(stempel.CodeNr == ZielStempel.CodeNr ? finishPNr : stempel.PNr), stempel.CodeNr,
-              stempel.CodeZeit);
-  for (const TTeilnStempel &stempel : std::as_const(FehlendeStempel))
-    AppendRow(memDB, {}, stempel.CodeNr, KeineZeit);
-}
-
-void TChipSatz::AppendRow(TTable &memDB, const QVariant &pNr, int codeNr, int codeZeit)
-{
-  memDB.Append();
-  memDB.Set("PNr", pNr);
-  memDB.Set("CodeNr", codeNr);
-  memDB.Set("ChipStempel", codeZeit);
-  memDB.Post();
-}

@@ -6,8 +6,8 @@
 //       punkte = auswertung.Satz.ScoreErgebnis;
 //
 //     auswertung.Satz.ReadFromSIKarte(karte); // a card just read
-//     if (auswertung.StoreSatz(teiln))        // is that of the entry on which teiln stands
-//       auswertung.Satz.CalcErgStempel();     // for slips: run times, split times
+//     auswertung.StoreSatz(teiln);            // is that of the entry on which teiln stands
+//     auswertung.Satz.CalcErgStempel();       // for slips: run times, split times
 
 #include "scoring/Auswertung.h"
 #include "scoring/ScoreChipSatz.h"

@@ -334,13 +334,3 @@ QString TScoreChipSatz::LoadExportCSV() const
     fields += {FehlCodeNrStr(i), QString(), FehlZeitStr(i)};
   return CSVFields(fields);
 }
-
-void TScoreChipSatz::WriteToForm(TTable &memDB)
-{
-  RemoveFehlendeCodes();
-  InsertFehlendeCodes();
-  for (const TTeilnStempel &stempel : std::as_const(Stempel))
-    AppendRow(memDB, IntToVar(stempel.PNr), stempel.CodeNr, stempel.CodeZeit);
-  for (const TTeilnStempel &stempel : std::as_const(FehlendeStempel))
-    AppendRow(memDB, {}, stempel.CodeNr, KeineZeit);
-}

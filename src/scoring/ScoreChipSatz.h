@@ -50,7 +50,6 @@ public:
 
   QString CodeNrStrScore(int index) const; // "31(10)"
   QString LoadExportCSV() const override;
-  void WriteToForm(TTable &memDB) override;
 
 protected:
   QString MergeStempel(const TChipSatz &satz) override; // also controls that this card does not have

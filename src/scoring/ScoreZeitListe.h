@@ -2,7 +2,7 @@
 // The entries of a class or course in the order of their results, and their places.
 //
 //     TScoreZeitListe liste;
-//     liste.AddObject(idNr, zeit, ncKen, punkte);
+//     liste.append({idNr, zeit, ncKen, punkte});
 //     liste.SortList();
 //     const QList<int> plaetze = liste.CalcPlaetze(); // of each entry, 0 = none
 
@@ -26,7 +26,6 @@ bool CompareScoreZeit(const TScoreZeit &a, const TScoreZeit &b); // a stands bef
 class TScoreZeitListe : public QList<TScoreZeit>
 {
 public:
-  void AddObject(int idNr, int zeit, int ncKen, int punkte) { append({idNr, zeit, ncKen, punkte}); }
   void SortList(); // equal ones keep their order
   QList<int> CalcPlaetze() const;
 };

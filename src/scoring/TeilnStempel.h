@@ -28,7 +28,6 @@ public:
     append({pNr, codeNr, codeZeit});
     return int(size()) - 1;
   }
-  void Insert(int index, int pNr, int codeNr, int codeZeit) { insert(index, {pNr, codeNr, codeZeit}); }
   void ClearPNr()
   {
     for (TTeilnStempel &stempel : *this)

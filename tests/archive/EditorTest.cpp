@@ -1,4 +1,5 @@
 #include "kit/ArchivTest.h"
+#include "kit/GridKit.h"
 #include "simulator/SimStation.h"
 
 // The editor of the archive, worked by keys alone while no event is open.
@@ -73,7 +74,7 @@ TEST_F(ArchivEditorTest, RefusesWhatWouldSpoilTheArchive)
                                                          {"2101", "Jahrgang unzulaessig"}};
   for (const auto &[jahr, grund] : jahre) {
     Store({{"Jgg", jahr}});
-    EXPECT_EQ(View()->MarkCount(), 1) << grund;
+    EXPECT_EQ(MarkCount(View()), 1) << grund;
   }
   Store({{"Jgg", "1900"}});
   EXPECT_EQ(ArDump("Teiln", {"Jgg"}), "1900");
@@ -81,13 +82,13 @@ TEST_F(ArchivEditorTest, RefusesWhatWouldSpoilTheArchive)
   NextView(); // the club of the runner
   EXPECT_EQ(Cell("Ort"), "Berg");
   Store({{"ClubNr", "6"}});
-  EXPECT_EQ(View()->MarkCount(), 1);
+  EXPECT_EQ(MarkCount(View()), 1);
   Escape();
   Script.Expect("Verein wirklich loeschen?", mrYes).Expect("Verein wird noch verwendet");
   Key(Qt::Key_Delete, Qt::ControlModifier);
   KeyUntil(Qt::Key_Down, [this] { return Cell("ClubNr") == "0"; });
   Store({{"ClubNr", "7"}});
-  EXPECT_EQ(View()->MarkCount(), 1);
+  EXPECT_EQ(MarkCount(View()), 1);
   Escape();
   Script.Expect("Verein wirklich loeschen?", mrYes);
   Key(Qt::Key_Delete, Qt::ControlModifier);

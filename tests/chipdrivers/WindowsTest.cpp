@@ -237,7 +237,7 @@ TEST_F(ChipCfgTest, AChangedZeroTimeOrStartMovesTheTimesOfCardsReadBefore)
   OpenDBTable(teiln);
   TScoreAuswertung auswertung(1);
   rig.Next().ReadInto(auswertung.Satz);
-  ASSERT_TRUE(auswertung.StoreSatz(teiln));
+  auswertung.StoreSatz(teiln);
   const auto zeiten = [&] {
     return std::pair(Wert("Teiln", anna, "Start1").toInt(), Wert("Teiln", anna, "Ziel1").toInt());
   };

@@ -42,7 +42,7 @@ protected:
     satz.StartStempel.CodeZeit = Zeit("0:05:00");
     satz.ZielStempel.CodeZeit = Zeit("0:45:00");
     satz.Stempel = Stempel(stempel);
-    ASSERT_TRUE(auswertung.StoreSatz(teiln));
+    auswertung.StoreSatz(teiln);
   }
 
   void Open(int idNr)
@@ -175,7 +175,7 @@ TEST_F(AuswertenTest, TypedTimesReplaceThePunchesOfTheCard)
   Open(Anna);
   Type(Teilnehmer, Row(Anna), "Ziel#", "10:04:00");
   PressKey(Qt::Key_Return);
-  EXPECT_EQ(Teilnehmer->MarkCount(), 1);
+  EXPECT_EQ(MarkCount(Teilnehmer), 1);
   Type(Teilnehmer, Row(Anna), "Start#", "10:02:00");
   Type(Teilnehmer, Row(Anna), "Ziel#", "10:50:00");
   Type(Teilnehmer, Row(Anna), "StrafZeit#", "0:03:00");

@@ -104,7 +104,7 @@ TEST_F(GridZeitTest, AWrongTimeKeepsFocusAndCaretAndShowsTheForm)
   EXPECT_EQ(View->CellEdit(), edit);
   EXPECT_EQ(edit->text(), "599:00");
   EXPECT_EQ(edit->cursorPosition(), 2);
-  EXPECT_EQ(View->MarkCount(), 1);
+  EXPECT_EQ(MarkCount(View), 1);
   EXPECT_EQ(TakeBeeps().size(), 1);
   QTest::keyClick(edit, Qt::Key_Backspace);
   QTest::keyClick(edit, Qt::Key_Down);

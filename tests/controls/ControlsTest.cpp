@@ -97,10 +97,9 @@ TEST_F(ControlsTest, GroupClosesByHeaderAndKey)
 {
   const QPoint header(20, 10);
   Click(Window.gb_Club, header); // has no open button
-  EXPECT_TRUE(Window.gb_Club->IsOpen());
+  EXPECT_TRUE(Window.fld_Ort->isVisible());
   Click(Window.gb_Settings, header);
   ProcessMessages();
-  EXPECT_FALSE(Window.gb_Settings->IsOpen());
   EXPECT_FALSE(Window.fld_Zoom->isVisible());
   EXPECT_EQ(Window.gb_Settings->height(), 27);
   Window.gb_Settings->setFocus();
@@ -117,8 +116,6 @@ TEST_F(ControlsTest, GroupClosesByHeaderAndKey)
 
 TEST_F(ControlsTest, SlidePanelKeepsSizeAndState)
 {
-  int resized = 0;
-  QObject::connect(Window.spLeft, &TVNSlidePanel::ResizeFinished, &Window, [&] { ++resized; });
   const int width = Window.spLeft->width(), windowWidth = Window.width();
   const auto drag = [&](int distance) {
     const QPoint grip(Window.spLeft->width() - 2, 200);
@@ -130,7 +127,6 @@ TEST_F(ControlsTest, SlidePanelKeepsSizeAndState)
   drag(50);
   EXPECT_EQ(Window.spLeft->width(), Window.spLeft->OpenedSize());
   EXPECT_NEAR(Window.spLeft->width(), width + 50, 2);
-  EXPECT_EQ(resized, 1);
   drag(5000);
   EXPECT_EQ(Window.width(), windowWidth); // the window does not grow with it
   const int opened = Window.spLeft->OpenedSize();

@@ -147,7 +147,7 @@ TEST_F(MenuTest, AWrongTextInASubMenuKeepsItOpen)
     EXPECT_EQ(QApplication::focusWidget(), Window.fld_Suchen);
     EXPECT_TRUE(Window.smLayout->isVisible());
   }
-  EXPECT_TRUE(Window.gb_Settings->IsOpen());
+  EXPECT_TRUE(Window.fld_Zoom->isVisible());
   while (Window.fld_Suchen->isUndoAvailable())
     QTest::keyClick(Window.fld_Suchen, Qt::Key_Escape);
   EXPECT_TRUE(Window.smLayout->isVisible());

@@ -35,7 +35,7 @@ protected:
   // The record was refused at this column; the change is taken back.
   void ExpectRefusedAt(const char *column) const
   {
-    EXPECT_GT(View()->MarkCount(), 0) << column;
+    EXPECT_GT(MarkCount(View()), 0) << column;
     EXPECT_EQ(View()->FocusedColumn()->Name(), column);
     Click(Form->miCancel);
   }

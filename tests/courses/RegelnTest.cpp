@@ -28,7 +28,7 @@ TEST_F(RegelnTest, WrongTimeStepsAreRefusedAtTheirRow)
       Script.Expect(each.Message);
     Type(6, "Zeit", each.Keys);
     EXPECT_EQ(View()->FocusedRow(), each.Row) << each.Keys;
-    EXPECT_EQ(View()->MarkCount(), each.Message ? 0 : 1);
+    EXPECT_EQ(MarkCount(View()), each.Message ? 0 : 1);
     EXPECT_FALSE(CloseWindow(Form));
     Keys("\033");
     EXPECT_EQ(View()->Text(6, "Zeit"), "");

@@ -45,7 +45,7 @@ protected:
     ASSERT_TRUE(teiln.Locate("IdNr", idNr));
     TScoreAuswertung auswertung(1);
     auswertung.Satz.ReadFromSIKarte(karte);
-    ASSERT_TRUE(auswertung.StoreSatz(teiln));
+    auswertung.StoreSatz(teiln);
   }
 
   QString Abschnitt(int idNr)

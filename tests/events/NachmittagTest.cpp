@@ -226,7 +226,8 @@ protected:
     satz.Stempel = TChipTest::Stempel(Starter[wer - 1].Karte, Wert("Teiln", wer, "Start2").toInt());
     auswertung->ChipSatz().Clone(satz);
     TWKCursor teiln("Teiln");
-    EXPECT_TRUE(teiln.Locate("IdNr", wer) && auswertung->StoreSatz(teiln));
+    ASSERT_TRUE(teiln.Locate("IdNr", wer));
+    auswertung->StoreSatz(teiln);
   }
 
   // What the service shows now, in the order of the classes.

@@ -52,7 +52,7 @@ TEST_F(IniFileTest, EveryTextComesBack)
     }
   }
   const TIniFile ini(File);
-  EXPECT_EQ(ini.Sections(), QStringList({"Texts", "Values"}));
+  EXPECT_EQ(ini.Keys("General"), QStringList());
   EXPECT_EQ(ini.Keys("Texts").size(), texts.size());
   for (int i = 0; i < texts.size(); ++i) {
     EXPECT_EQ(ini.ReadInteger("Texts", texts[i], -1), i) << texts[i].toStdString();

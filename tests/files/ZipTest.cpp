@@ -61,14 +61,13 @@ TEST_F(ZipTest, BringsBackAFolderWithItsLogs)
   const TZipFile zip(Zip, TZipFile::Read);
   const QStringList names = {"WKCfg.Dat", QString::fromUtf8("Logs/Lösch.DAT"), "read.me"};
   EXPECT_EQ(zip.Names(), names);
-  EXPECT_EQ(zip.ReadEntry("read.me"), "hello");
-  EXPECT_THROW(zip.ReadEntry("none"), EFileError);
   WriteFileAtomic(JoinPath(Target, "WKCfg.Dat"), "old");
   QStringList told;
   zip.ExtractAll(Target, [&](const QString &name) { told += name; });
   EXPECT_EQ(told, names);
   EXPECT_EQ(ReadFileBytes(JoinPath(Target, "WKCfg.Dat")), data);
   EXPECT_EQ(ReadFileBytes(JoinPath(Target, names[1])), "log");
+  EXPECT_EQ(ReadFileBytes(JoinPath(Target, "read.me")), "hello");
 }
 
 TEST_F(ZipTest, AcceptsBackslashes)

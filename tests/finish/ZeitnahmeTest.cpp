@@ -227,7 +227,8 @@ TEST_F(ZeitnahmeTest, WhoseStartIsOnHisCardHasHisFinishWhenItIsRead)
   OpenDBTable(teiln);
   const auto auswertung = AuswertungDesWettkampfs(1);
   auswertung->ChipSatz().Clone(karte(1));
-  EXPECT_TRUE(teiln.Locate("IdNr", 1) && auswertung->StoreSatz(teiln));
+  ASSERT_TRUE(teiln.Locate("IdNr", 1));
+  auswertung->StoreSatz(teiln);
   EXPECT_EQ(ImZiel(), "101 45:00");
   EXPECT_TRUE(karte(2).WriteToDB(auswertung->Tabellen.ChipDB, false)); // as an older version has left it
   WKDaten->CheckEtappeStempelZeiten(1);

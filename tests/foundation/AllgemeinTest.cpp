@@ -84,7 +84,7 @@ TEST(AllgemeinTest, WritesNamesInTheirLayout)
 TEST(AllgemeinTest, ConvertsFieldValues)
 {
   EXPECT_FALSE(IntToVar(0).isValid() || IntToVar(-3).isValid());
-  EXPECT_EQ(IntToVarEx(0, true), QVariant(0));
+  EXPECT_EQ(IntToVar(1), QVariant(1));
   EXPECT_EQ(VarToInt(Null), -1);
   EXPECT_EQ(VarToInt("x"), -1);
   EXPECT_EQ(VarToIntEx(Null, true), 0);

@@ -93,7 +93,7 @@ TEST_F(XMLTest, NamesComeBackAsTheyWereWritten)
       TPersonImport reader;
       TVNXmlScanner scanner;
       scanner.LoadFromFile(fileName);
-      EXPECT_TRUE(scanner.Execute(reader)) << scanner.ErrorLine();
+      EXPECT_TRUE(scanner.Execute(reader));
       QStringList read;
       for (const QStringList &line : reader.Lines)
         read += line.join('|');

@@ -109,7 +109,8 @@ TEST_F(GridMouseTest, FiltersByTicksByTypedValuesAndBetween)
   Left->OpenFilterList(Left->Column("PBes"));
   const QMargins frame(0, 0, 2, 2); // of the display without a screen
   EXPECT_TRUE((screen + frame).contains(Left->FilterList()->geometry()));
-  EXPECT_EQ(Left->FilterList()->Texts(), QStringList({"Senke", "Stein"}));
+  EXPECT_EQ(Left->FilterList()->count(), 2);
+  EXPECT_EQ(Left->FilterList()->item(0)->text(), "Senke");
   EXPECT_TRUE(Left->FilterList()->Toggle("Stein"));
   Left->FilterList()->close();
   EXPECT_EQ(ShownTexts(Left, "CodeNr"), "31 33");
@@ -152,14 +153,14 @@ TEST_F(GridMouseTest, FiltersByTicksByTypedValuesAndBetween)
 TEST_F(GridMouseTest, BandsKeepTheirColumnsTogether)
 {
   Left->SetBands({"Quelle", "Ziel"});
-  Left->Column("PBes")->SetBand(1);
+  Left->AddColumns({{"Ziel", "Ziel", 60, {}, coNone, 0, 1}, {"Hm", "Hm", 60}});
   QStringList order;
   for (const TGridColumn *column : Left->VisibleColumns())
     order += column->Name();
-  EXPECT_EQ(order, QStringList({"CodeNr", "Score", "PBes"}));
-  Left->SetBandWidth(0, 240);
+  EXPECT_EQ(order, QStringList({"CodeNr", "PBes", "Score", "Hm", "Ziel"}));
+  Left->SetBandWidth(0, 540);
   EXPECT_EQ(Left->Column("CodeNr")->Width(), 120);
-  EXPECT_EQ(Left->BandWidth(0), 240);
+  EXPECT_EQ(Left->BandWidth(0), 540);
   Left->OnDrawCell = [](TGridCellLook &cell) {
     if (cell.Record.Int("Score") > 20)
       cell.Fill = 0xFFDDDD;

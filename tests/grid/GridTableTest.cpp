@@ -141,7 +141,7 @@ TEST_F(GridTableTest, WhatTheFieldCannotHoldIsRefusedInTheCell)
   ClickCell(View, 0, "Jgg");
   TypeText("99999");
   PressKey(Qt::Key_Down);
-  EXPECT_EQ(View->MarkCount(), 1);
+  EXPECT_EQ(MarkCount(View), 1);
   EXPECT_EQ(View->FocusedRow(), 0);
   PressKey(Qt::Key_Backspace);
   PressKey(Qt::Key_Down);
@@ -199,7 +199,7 @@ TEST_F(GridTableTest, LookedUpValuesAreTypedPickedAndSortedByTheirText)
   PressKey(Qt::Key_Return);
   ASSERT_TRUE(View->CellEdit());
   EXPECT_EQ(View->CellEdit()->text(), "H15");
-  EXPECT_EQ(View->MarkCount(), 1);
+  EXPECT_EQ(MarkCount(View), 1);
   PressKey(Qt::Key_Escape);
   View->Column("KatNr")->EditorAs<TGridLookupEditor>()->List()->ClearSorting();
   Add(KatDB, {4, "H1"}); // behind the H10

@@ -52,12 +52,12 @@ TEST_F(GridTest, CellsAreEditedCheckedAndLeftByKeyAndMouse)
   ASSERT_TRUE(View->CellEdit());
   EXPECT_EQ(View->CellEdit()->text(), "0");
   EXPECT_EQ(View->FocusedRow(), 1);
-  EXPECT_EQ(View->MarkCount(), 1);
+  EXPECT_EQ(MarkCount(View), 1);
   EXPECT_EQ(QApplication::focusWidget(), View->CellEdit());
   TakePicture(Grid, "grid_refused");
   PressKey(Qt::Key_Backspace);
   TypeText("9");
-  EXPECT_EQ(View->MarkCount(), 0);
+  EXPECT_EQ(MarkCount(View), 0);
   PressKey(Qt::Key_Tab);
   EXPECT_EQ(View->FocusedColumn(), View->Column("Ort"));
   PressKey(Qt::Key_Return);

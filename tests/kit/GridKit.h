@@ -60,3 +60,9 @@ inline QString ShownTexts(const TGridView *view, const TColumnRef &column)
     texts += view->Text(row, column);
   return texts.join(' ');
 }
+
+// The texts below cells that say what is wrong with them.
+inline int MarkCount(const TGridView *view)
+{
+  return int(view->viewport()->findChildren<QLabel *>(Qt::FindDirectChildrenOnly).size());
+}

@@ -40,7 +40,8 @@ QList<TNativeText> TextsOfLayouts(const QString &root)
   for (const QString &fileName : FilesBelow(root, {"*.vnrpt", "*.vnlbl"})) {
     const TIniFile ini(fileName);
     const auto add = [&](const QString &text) { texts.append({text.trimmed(), fileName.mid(root.size() + 1)}); };
-    for (const QString &section : ini.Sections()) {
+    for (const QString &line : ReadLines(fileName).filter(QRegularExpression(R"(^\[.*\]$)"))) {
+      const QString section = line.mid(1, line.size() - 2);
       const QStringList series = ini.ReadString(section, "SerCol").split(',');
       for (const QString &key : ini.Keys(section)) {
         const QString value = ini.ReadString(section, key);

@@ -172,8 +172,8 @@ TEST_F(SendEMailsTest, PagesGoZippedLabelsAsTheyAreAndAClubWithoutAFileGetsNothi
   Mail->spAuswahl->SetSelections("3");
   Script.Expect("Protokoll");
   Click(Mail->btn_Senden);
-  const TZipFile zip(Received("a102@example.org", "Läufe_0002.zip"), TZipFile::Read);
-  EXPECT_EQ(RunnersIn(zip.ReadEntry("Läufe_0002.html")), "102");
+  TZipFile(Received("a102@example.org", "Läufe_0002.zip"), TZipFile::Read).ExtractAll(Folder("Gelesen"));
+  EXPECT_EQ(RunnersIn(ReadFileBytes(JoinPath(Folder("Gelesen"), "Läufe_0002.html"))), "102");
   EXPECT_EQ(Mails().size(), 1);
 
   TWKCursor("Teiln", {{"Name", "=", "Laeufer102"}}).ChangeAll({{"ClubNr", {}}}); // so his club has no label

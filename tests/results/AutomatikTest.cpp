@@ -22,7 +22,10 @@ const TProcessStep Ziel("ZielLiestAus", [](const QStringList &arguments) {
   auswertung.Satz.ZielStempel.CodeZeit = 30 * ZeitMinute;
   for (int i = 1; i <= 4; ++i)
     auswertung.Satz.Stempel.Add(0, 30 + i, i * ZeitMinute);
-  return teiln.Locate("IdNr", arguments[1].toInt()) && auswertung.StoreSatz(teiln) ? 0 : 1;
+  if (!teiln.Locate("IdNr", arguments[1].toInt()))
+    return 1;
+  auswertung.StoreSatz(teiln);
+  return 0;
 });
 
 class AutomatikTest : public TErgebnisTest, protected TLoopbackServer

@@ -82,7 +82,7 @@ TEST_F(AuswertungTest, ACardJustReadIsWorthWhatItIsWhenStored)
   GoTo(idNr);
   TScoreAuswertung read(1), stored(1);
   read.Satz.ReadFromSIKarte(Karte());
-  EXPECT_TRUE(read.StoreSatz(TeilnDB));
+  read.StoreSatz(TeilnDB);
   EXPECT_TRUE(stored.Evaluate(TeilnDB));
   EXPECT_EQ(stored.Satz.Stempel, read.Satz.Stempel);
   EXPECT_EQ(stored.Satz.ScoreErgebnis, 40);
@@ -97,13 +97,11 @@ TEST_F(AuswertungTest, ACardJustReadIsStoredWithTheTimesOfTheEntry)
   auswertung.Satz.ReadFromSIKarte(Karte());
   {
     const TFullDisk full;
-    Script.Expect("Platten-Speicher zu klein");
-    Script.Expect("Die Stempel auf dem Chip wurden nicht gespeichert.");
-    EXPECT_FALSE(auswertung.StoreSatz(TeilnDB));
+    EXPECT_THROW(auswertung.StoreSatz(TeilnDB), EDatabaseError);
     EXPECT_FALSE(TeilnDB.IsEditing());
     EXPECT_EQ(TeilnDB.Int("Ziel1"), KeineZeit);
   }
-  EXPECT_TRUE(auswertung.StoreSatz(TeilnDB));
+  auswertung.StoreSatz(TeilnDB);
   EXPECT_EQ(auswertung.Satz.ScoreErgebnis, 40);
   EXPECT_EQ(Wert("Teiln", idNr, "Start1"), Zeit("5:00"));
   EXPECT_EQ(Wert("Teiln", idNr, "Ziel1"), Zeit("45:20"));
@@ -185,14 +183,11 @@ TEST_F(AuswertungTest, ShowsTheScoringPunchesAndTheOthers)
   TScoreAuswertung auswertung(1);
   TScoreChipSatz &satz = auswertung.Satz;
   ASSERT_TRUE(auswertung.Evaluate(TeilnDB));
-  TTable rows;
-  rows.BindList({"Rows", {{"PNr"}, {"CodeNr"}, {"ChipStempel"}}, {}});
-  OpenDBTable(rows);
-  satz.WriteToForm(rows);
+  satz.InsertFehlendeCodes();
   QStringList texts;
-  for (rows.First(); !rows.Eof(); rows.Next())
-    texts += rows.Str("PNr") + ":" + rows.Str("CodeNr");
-  EXPECT_EQ(texts.join(' '), "10:131 :45 30:33 :33 :32");
+  for (const TTeilnStempel &stempel : satz.Stempel + satz.FehlendeStempel)
+    texts += QString("%1:%2").arg(stempel.PNr).arg(stempel.CodeNr);
+  EXPECT_EQ(texts.join(' '), "10:131 0:45 30:33 0:33 -1:32");
   satz.IncludeFehlendeCodes();
   EXPECT_EQ(satz.Stempel.value(4).CodeNr, 32);
   satz.RemoveFehlendeCodes();

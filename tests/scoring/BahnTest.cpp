@@ -281,20 +281,14 @@ TEST_F(BahnTest, SplitTimesAsXML)
                 {"<SplitTime sequence=\"1\">", "<ControlCode>31</ControlCode>", "<Time>2:00</Time>", "</SplitTime>"}));
 }
 
-TEST_F(BahnTest, FillsTheTableOfAWindow)
+TEST_F(BahnTest, MissingControlsArePutInOnceHoweverOftenItIsChecked)
 {
-  TTable rows;
-  rows.BindList({"Rows", {{"PNr"}, {"CodeNr"}, {"ChipStempel"}}, {}});
   TChipSatz satz = Satz("31 32 33", "31@2:00 45@3:00 33@5:00 99@6:00");
-  satz.ZielStempel.CodeNr = 99;
-  for (int i = 0; i < 2; ++i) { // also when it is shown again
-    rows.Close();
-    OpenDBTable(rows);
-    satz.WriteToForm(rows);
-    QStringList texts;
-    for (rows.First(); !rows.Eof(); rows.Next())
-      texts += rows.Str("PNr") + ":" + rows.Str("CodeNr");
-    EXPECT_EQ(texts.join(' '), "1:31 :45 2:32 3:33 999:99");
+  for (int i = 0; i < 2; ++i) {
+    satz.RemoveFehlendeCodes();
+    satz.CheckCodeNachTyp();
+    satz.IncludeFehlendeCodes();
+    EXPECT_EQ(Text(satz, satz.Stempel), "1:31@2:00 0:45@3:00 2:32@ 3:33@5:00 0:99@6:00");
   }
 }
 

@@ -466,7 +466,7 @@ TEST_F(ChipSatzTest, EveryCardTellsTheRunTimeOfLongAndOfNightEvents)
         ASSERT_TRUE(teiln.Locate("IdNr", idNr));
         TScoreAuswertung auswertung(1);
         auswertung.Satz.ReadFromSIKarte(card);
-        ASSERT_TRUE(auswertung.StoreSatz(teiln));
+        auswertung.StoreSatz(teiln);
         EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), ziel - start) << fall;
         if (version == 8 || !isPunched) { // an old card does not tell the half of the day
           EXPECT_EQ(Wert("Teiln", idNr, "Ziel1"), ziel - Zeit(nullzeit)) << fall;
@@ -513,7 +513,7 @@ TEST_F(ChipSatzTest, RunTimesOutliveWrongSettings)
     ASSERT_TRUE(teiln.Locate("IdNr", idNr));
     TScoreAuswertung auswertung(1);
     auswertung.Satz.ReadFromSIKarte(card);
-    ASSERT_TRUE(auswertung.StoreSatz(teiln));
+    auswertung.StoreSatz(teiln);
 
     options.WKDauerSI = 24;
     WKDaten->VerschiebeZeiten(1, alt - neu);
@@ -542,7 +542,7 @@ TEST_F(ChipSatzTest, ATypedFinishTellsTheHalfOfTheDayOfAnOldCard)
   card.PostenZeiger = 1;
   TScoreAuswertung auswertung(1);
   auswertung.Satz.ReadFromSIKarte(card);
-  ASSERT_TRUE(auswertung.StoreSatz(teiln));
+  auswertung.StoreSatz(teiln);
   teiln.Edit();
   teiln.Set("Ziel1", Zeit("14:50:00"));
   WriteKorrektur(teiln, tabellen);
@@ -572,7 +572,7 @@ TEST_F(ChipSatzTest, AnEmitCardGivesTheDrawnStartBackAlsoWhenTheFinishWasTyped)
   card.Posten[3] = {EmitLastCode, -1, Zeit("2:00:30")};
   TScoreAuswertung auswertung(1);
   auswertung.Satz.ReadFromECard(card);
-  ASSERT_TRUE(auswertung.StoreSatz(teiln));
+  auswertung.StoreSatz(teiln);
   teiln.Edit();
   teiln.Set("Ziel1", Zeit("2:30:00"));
   WriteKorrektur(teiln, tabellen);
@@ -605,7 +605,7 @@ TEST_F(ChipSatzTest, AnOldCardTellsATypedStartFromAPunchedOne)
     card.PostenZeiger = 1;
     TScoreAuswertung auswertung(1);
     auswertung.Satz.ReadFromSIKarte(card);
-    ASSERT_TRUE(auswertung.StoreSatz(teiln));
+    auswertung.StoreSatz(teiln);
     teiln.Edit();
     teiln.Set(feld, zeit);
     WriteKorrektur(teiln, tabellen);
@@ -667,7 +667,7 @@ TEST_F(ChipSatzTest, ATypedFinishIsThatOfTheDayOfTheRun)
         card.PostenZeiger = version == 5 ? count + 1 : count;
         TScoreAuswertung auswertung(1);
         auswertung.Satz.ReadFromSIKarte(card);
-        ASSERT_TRUE(auswertung.StoreSatz(teiln));
+        auswertung.StoreSatz(teiln);
         if (!isTypedFirst)
           tippe();
         EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), Zeit(bis) - Zeit(von))
@@ -709,7 +709,7 @@ TEST_F(ChipSatzTest, WithoutTheControlsOfAnEarlierRunTheFinishIsRight)
   auswertung.Satz.ChipNr = 4711;
   auswertung.Satz.Stempel = {{0, 31, Zeit("6:00:00")}, {0, 32, Zeit("1:00:00")}};
   auswertung.Satz.ZielStempel.CodeZeit = Zeit("2:00:00");
-  ASSERT_TRUE(auswertung.StoreSatz(teiln));
+  auswertung.StoreSatz(teiln);
   EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), Zeit("14:00:00"));
   const TTeilnStempelList neue = {{0, 32, Zeit("13:00:00")}};
   teiln.Edit();

@@ -69,7 +69,7 @@ TEST_F(WorkFormTest, AChangeIsRefusedCorrectedAndStored)
   ClickCell(View, 1, "Abk");
   TypeText("SC");
   Key(Qt::Key_Return); // there is such a club
-  EXPECT_EQ(View->MarkCount(), 1);
+  EXPECT_EQ(MarkCount(View), 1);
   EXPECT_EQ(View->FocusedColumn(), View->Column("Ort"));
   EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Alm Lund");
   TakePicture(*Form, "work_refused");
@@ -80,7 +80,7 @@ TEST_F(WorkFormTest, AChangeIsRefusedCorrectedAndStored)
   EXPECT_FALSE(Form->close());
   TypeText("Dal");
   Key(Qt::Key_Return);
-  EXPECT_EQ(View->MarkCount(), 0);
+  EXPECT_EQ(MarkCount(View), 0);
   EXPECT_EQ(Form->stf_Geaendert->text(), "");
   EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Dal Lund");
   EXPECT_EQ(Wert("Club", 2, "Abk"), "SC");
@@ -95,9 +95,9 @@ TEST_F(WorkFormTest, WhoeverIsRefusedGoesOnTypingWhereHeWas)
   EXPECT_EQ(cell, cell.copy(0, 0, 1, 1).scaled(cell.size())); // nothing shines through from the old text
   EXPECT_FALSE(Form->close());
   EXPECT_FALSE(Form->close()); // the note stands there once
-  EXPECT_EQ(View->MarkCount(), 1);
+  EXPECT_EQ(MarkCount(View), 1);
   TypeText("o");
-  EXPECT_EQ(View->MarkCount(), 0);
+  EXPECT_EQ(MarkCount(View), 0);
   ASSERT_TRUE(View->CellEdit());
   EXPECT_EQ(View->CellEdit()->text(), "io");
   PressKey(Qt::Key_Backtab);
@@ -115,11 +115,11 @@ TEST_F(WorkFormTest, AfterANewRecordTheNextOneBegins)
   EXPECT_EQ(View->RowCount(), 4);
   Key(Qt::Key_Tab);
   Key(Qt::Key_Insert); // it is waiting already
-  EXPECT_EQ(View->MarkCount(), 0);
+  EXPECT_EQ(MarkCount(View), 0);
   TypeText("Ny");
   TakePicture(*Form, "work_insert");
   Key(Qt::Key_Insert); // the next one would be typed over this one
-  EXPECT_EQ(View->MarkCount(), 1);
+  EXPECT_EQ(MarkCount(View), 1);
   for (int tabs = 0; tabs < View->VisibleColumns().size(); ++tabs)
     Key(Qt::Key_Tab);
   EXPECT_EQ(QApplication::focusWidget(), View); // not in the settings, where the next keys would change something
@@ -129,7 +129,7 @@ TEST_F(WorkFormTest, AfterANewRecordTheNextOneBegins)
   EXPECT_EQ(View->Value(View->FocusedRow(), "ClubNr"), 5);
   QKeyEvent held(QEvent::KeyPress, Qt::Key_Return, Qt::NoModifier, "\r", true);
   QApplication::sendEvent(QApplication::focusWidget(), &held);
-  EXPECT_EQ(View->MarkCount(), 0); // else the user would be at the first empty field when he types on
+  EXPECT_EQ(MarkCount(View), 0); // else the user would be at the first empty field when he types on
   Key(Qt::Key_Escape);
   EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Berg Lund Ny");
   EXPECT_TRUE(Form->miInsert->isEnabled());

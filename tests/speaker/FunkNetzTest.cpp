@@ -291,9 +291,13 @@ TEST_F(FunkNetzTest, TheServerForwardsWhatTellsWhereARunnerIs)
   ASSERT_TRUE(RunUntil([&] { return received.size() >= 3 * OnlineStempelRecSize; }));
   QStringList forwarded;
   for (qsizetype at = 0; at < received.size(); at += OnlineStempelRecSize) {
-    const TOnlineStempelRecExt rec{TOnlineStempelRec::FromBytes(received.mid(at, OnlineStempelRecSize))};
-    forwarded +=
-        QString("%1 %2 %3 %4 %5").arg(rec.opTyp).arg(rec.CodeNr).arg(rec.ChipNr).arg(rec.StartNr()).arg(rec.CodeZeit);
+    const auto rec = TOnlineStempelRec::FromBytes(received.mid(at, OnlineStempelRecSize));
+    forwarded += QString("%1 %2 %3 %4 %5")
+                     .arg(rec.opTyp)
+                     .arg(rec.CodeNr)
+                     .arg(rec.ChipNr)
+                     .arg(qint16(rec.CodeTag))
+                     .arg(rec.CodeZeit);
   }
   EXPECT_EQ(forwarded.join('|'), "0 31 8000007 7 3630000|9 20 8000007 7 3960000|9 20 8000007 7 360000001");
   EXPECT_EQ(Wert("Teiln", 7, "Ziel1"), KeineZeit);

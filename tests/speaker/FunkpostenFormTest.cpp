@@ -76,7 +76,7 @@ TEST_F(FunkpostenFormTest, ChangedRowsMustFitTheCourse)
     ClickCell(view, 0, fall.Spalte);
     TypeText(fall.Wert);
     PressKey(Qt::Key_Return);
-    EXPECT_EQ(view->MarkCount(), fall.IsRichtig ? 0 : 1) << fall.Wert;
+    EXPECT_EQ(MarkCount(view), fall.IsRichtig ? 0 : 1) << fall.Wert;
     PressKey(Qt::Key_Escape);
     PressKey(Qt::Key_Escape);
   }
@@ -93,13 +93,13 @@ TEST_F(FunkpostenFormTest, FinishStationsHaveTenCodesAndTellWhatEndsAnEmitRun)
   const auto form = OpenWindow<TZRSpFunkpostenForm>();
   for (int i = 0; i < 10; ++i)
     Click(form->btn_CreateopTyp);
-  EXPECT_EQ(Grid(form)->MarkCount(), 0);
+  EXPECT_EQ(MarkCount(Grid(form)), 0);
   Click(form->btn_CreateopTyp);
-  EXPECT_EQ(Grid(form)->MarkCount(), 1);
+  EXPECT_EQ(MarkCount(Grid(form)), 1);
   EXPECT_EQ(Anzahl("SpKat1"), 11);
   TypeText("40");
   PressKey(Qt::Key_Return);
-  EXPECT_EQ(Grid(form)->MarkCount(), 0);
+  EXPECT_EQ(MarkCount(Grid(form)), 0);
   EXPECT_TRUE(Funkposten().endsWith("-1:9(30) -1:9(40)")) << Funkposten();
   EXPECT_TRUE(CloseWindow(form));
   WKDaten->ReadWKCfg();

@@ -253,7 +253,7 @@ TEST_F(FailureTest, TheLockFileIsOpenedAnewWhenItsHandleHasDied)
   ASSERT_TRUE(other.IsAlone());
   EXPECT_TRUE(mine.Take("Log", TFileLocks::Write, TFileLocks::Exclusive));
   EXPECT_FALSE(other.IsFree("Log", TFileLocks::Write));
-  EXPECT_FALSE(other.IsAlone("Kat", TFileLocks::Open));
+  EXPECT_FALSE(other.Take("Kat", TFileLocks::Open, TFileLocks::Exclusive));
 }
 
 // Another computer puts another event into the folder. Nothing of the old one may get into it.

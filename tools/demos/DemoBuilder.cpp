@@ -189,6 +189,5 @@ void TDemoBuilder::Auslesen(int idNr, const TDemoLauf &lauf) const
   TScoreAuswertung auswertung(1);
   auswertung.Satz.ReadFromSIKarte(karte);
   auswertung.Satz.LeseZeit = FDatum.startOfDay().addMSecs(10LL * (FNullzeit + lauf.Ziel + ZeitMinute));
-  if (!auswertung.StoreSatz(teiln))
-    Abort();
+  auswertung.StoreSatz(teiln);
 }

@@ -97,7 +97,7 @@ void StoreCard(int chipNr, TTable &teiln, TScoreAuswertung &auswertung)
   teiln.Edit();
   teiln.Set("ChipNr1", chipNr);
   teiln.Post();
-  auswertung.StoreSatzOrThrow(teiln);
+  auswertung.StoreSatz(teiln);
   batch.Commit();
 }
 

@@ -12,7 +12,6 @@ class TVNCheckbox : public QCheckBox
   Q_OBJECT
 public:
   explicit TVNCheckbox(QWidget *parent = nullptr);
-  bool IsReadOnly() const { return FReadOnly; }
   void SetReadOnly(bool readOnly); // ignores clicks and keys; code can still set it
 
 signals:

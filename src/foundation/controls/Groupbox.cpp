@@ -29,7 +29,6 @@ void TVNGroupbox::SetIsOpen(bool open)
   layout()->setContentsMargins(1, HeaderHeight, 1, open ? 1 : 0);
   updateGeometry();
   update();
-  emit OpenChanged();
 }
 
 void TVNGroupbox::SetShowOpenButton(bool show)

@@ -8,15 +8,11 @@ class TVNGroupbox : public TVNPanel
   Q_OBJECT
 public:
   explicit TVNGroupbox(QWidget *parent = nullptr);
-  bool IsOpen() const { return FIsOpen; }
   void SetIsOpen(bool open);
   void SetShowOpenButton(bool show); // without it the group is always open
   bool HasVisibleControls() const;
   QWidget *Content() override { return FContent; }
   QSize minimumSizeHint() const override;
-
-signals:
-  void OpenChanged();
 
 protected:
   void paintEvent(QPaintEvent *event) override;

@@ -63,9 +63,7 @@ void TVNSlidePanel::SetOpened(bool opened)
     return;
   FOpened = opened;
   Rearrange();
-  if (opened)
-    emit Opened();
-  else
+  if (!opened)
     emit Closed();
 }
 
@@ -221,8 +219,6 @@ void TVNSlidePanel::mouseReleaseEvent(QMouseEvent *event)
   update();
   if (pressed == Header && PartAt(event->position().toPoint()) == Header)
     SetOpened(!FOpened);
-  else if (pressed == Grip)
-    emit ResizeFinished();
 }
 
 void TVNSlidePanel::keyPressEvent(QKeyEvent *event)

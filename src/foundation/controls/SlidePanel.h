@@ -29,9 +29,7 @@ public:
   QSize minimumSizeHint() const override;
 
 signals:
-  void Opened();
   void Closed();
-  void ResizeFinished(); // the user let go of the edge
 
 protected:
   void paintEvent(QPaintEvent *event) override;

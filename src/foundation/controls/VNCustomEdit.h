@@ -15,8 +15,7 @@ class TVNCustomEdit : public TVNInput<QLineEdit>
 public:
   explicit TVNCustomEdit(QWidget *parent = nullptr);
 
-  int MaxLength() const { return FMaxLength; } // 0 = any
-  void SetMaxLength(int length) { FMaxLength = length; }
+  void SetMaxLength(int length) { FMaxLength = length; } // 0 = any
   QVariant MinValue() const { return FMinValue; }
   QVariant MaxValue() const { return FMaxValue; }
   void SetMinValue(const QVariant &value) { FMinValue = value; }

@@ -10,8 +10,7 @@ class TVNMemoEdit : public TVNInput<QPlainTextEdit>
   Q_OBJECT
 public:
   explicit TVNMemoEdit(QWidget *parent = nullptr);
-  int MaxLength() const { return FMaxLength; } // 0 = any
-  void SetMaxLength(int length) { FMaxLength = length; }
+  void SetMaxLength(int length) { FMaxLength = length; } // 0 = any
   QString Text() const { return toPlainText(); }
   void SetText(const QString &text) { setPlainText(text); }
   bool IsNull() const override { return document()->isEmpty(); }

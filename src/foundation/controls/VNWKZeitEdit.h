@@ -15,7 +15,6 @@ public:
   using TVNCustomEdit::TVNCustomEdit;
 
   qint32 Wert() const { return FZeit.Wert; } // KeineZeit = empty
-  TWKZeitFormat WKZeitFormat() const { return FZeit.WKZeitFormat; }
   qint32 WKNullzeit() const { return FZeit.Nullzeit; }
   bool WKZeitAbs() const { return FZeit.WKZeitAbs; }
 

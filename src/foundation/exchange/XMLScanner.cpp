@@ -146,7 +146,6 @@ bool TVNXmlScanner::Execute(TXMLImport &reader)
       break;
     }
   }
-  FErrorLine = xml.hasError() ? int(xml.lineNumber()) : 0;
   reader.Finalize();
   return !StopParser && !xml.hasError();
 }

@@ -23,9 +23,6 @@ public:
   bool Execute(TXMLImport &reader);
   bool StopParser = false; // set it during an event to end the run
 
-  int ErrorLine() const { return FErrorLine; } // where the document is damaged, 0 = nowhere
-
 private:
   QString FText, FEncoding;
-  int FErrorLine = 0;
 };

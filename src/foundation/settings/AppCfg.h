@@ -87,8 +87,8 @@ public:
   void WriteAppCfgStdFormat(); // the two standard formats only
   void WriteAppCfgWKVerz();    // the folder entries only
   void WriteAppCfgEmit();
-  virtual void UpdateWKVerz(const QString &neuWKVerz); // the last event folder, stored at once
-  void WriteAppSettingsVerz();                         // for the next start
+  void UpdateWKVerz(const QString &neuWKVerz); // the last event folder, stored at once
+  void WriteAppSettingsVerz();                 // for the next start
 
   virtual bool AssignHelpFile(); // false: there is none in the user's language
   QString HelpFile;

@@ -175,14 +175,9 @@ QString GetLayoutName(const QString &name, const QString &vorname, int layout)
   }
 }
 
-QVariant IntToVarEx(int value, bool allowZero)
-{
-  return value > 0 || allowZero ? QVariant(value) : QVariant();
-}
-
 QVariant IntToVar(int value)
 {
-  return IntToVarEx(value, false);
+  return value > 0 ? QVariant(value) : QVariant();
 }
 
 int VarToIntEx(const QVariant &value, bool zeroIfNull)

@@ -57,7 +57,6 @@ template <class TTableType> QString GetLayoutName(const TTableType &table, int l
 }
 
 // --- values of table fields; an invalid QVariant is Null
-QVariant IntToVarEx(int value, bool allowZero); // Null for what is not above 0
-QVariant IntToVar(int value);
+QVariant IntToVar(int value); // Null for what is not above 0
 int VarToIntEx(const QVariant &value, bool zeroIfNull);
 int VarToInt(const QVariant &value); // Null = -1

@@ -56,7 +56,6 @@ struct TWKZeit {
   TWKZeit() = default;
   template <class TFirst, class... TRest> explicit TWKZeit(TFirst first, TRest... rest) { Init(first, rest...); }
 
-  void Clear() { *this = TWKZeit(); }
   void Init(qint32 wert) { InitAll(wert, 0, false, 0, SSMMSS); }
   void Init(qint32 wert, qint32 ncKen) { InitAll(wert, ncKen, false, 0, SSMMSS); }
   void Init(qint32 wert, TWKZeitFormat zf) { InitAll(wert, 0, false, 0, zf); }

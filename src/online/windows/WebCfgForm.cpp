@@ -88,7 +88,7 @@ TWebAuswahl TWebCfgForm::WKAuswahl(const QList<TWebWK> &liste, const QList<TSpal
   for (const TSpalte &spalte : spalten)
     auswahl.Spalten += spalte.Spalte;
   for (const TWebWK &wk : liste) {
-    QVariantList zeile{IntToVarEx(wk.IdNr, false), wk.Bez, wk.NzDatum.isValid() ? wk.NzDatum.date() : QVariant()};
+    QVariantList zeile{IntToVar(wk.IdNr), wk.Bez, wk.NzDatum.isValid() ? wk.NzDatum.date() : QVariant()};
     for (const TSpalte &spalte : spalten)
       zeile += spalte.Wert(wk);
     auswahl.Zeilen += zeile;

@@ -130,14 +130,6 @@ QString TIniContent::ToText() const
   return text;
 }
 
-QStringList TIniContent::Sections() const
-{
-  QStringList names;
-  for (qsizetype i = 1; i < FSections.size(); ++i)
-    names += FSections[i].Name;
-  return names;
-}
-
 QStringList TIniContent::Keys(const QString &section) const
 {
   QStringList keys;

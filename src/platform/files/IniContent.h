@@ -11,7 +11,6 @@ public:
   static TIniContent Parse(const QString &text);
   QString ToText() const;
 
-  QStringList Sections() const;
   QStringList Keys(const QString &section) const;
   bool HasSection(const QString &section) const;
   const QString *Find(const QString &section, const QString &key) const; // null when there is none

@@ -83,11 +83,6 @@ QString TIniFile::FileName() const
   return d->FileName;
 }
 
-QStringList TIniFile::Sections() const
-{
-  return d->Content.Sections();
-}
-
 QStringList TIniFile::Keys(const QString &section) const
 {
   return d->Content.Keys(section);

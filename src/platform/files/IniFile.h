@@ -22,7 +22,6 @@ public:
   Q_DISABLE_COPY(TIniFile)
 
   QString FileName() const;
-  QStringList Sections() const;
   QStringList Keys(const QString &section) const; // in file order
   bool HasSection(const QString &section) const;
   bool HasKey(const QString &section, const QString &key) const;

@@ -94,23 +94,6 @@ public:
     return entries;
   }
 
-  // Hands over the entry's content piece by piece; a damaged one fails.
-  void ReadPieces(quint64 index, const TEntry &entry, const std::function<void(const char *, qint64)> &take) const
-  {
-    const std::unique_ptr<zip_file_t, TCloser> file(zip_fopen_index(Zip.get(), index, 0));
-    if (!file)
-      Fail();
-    QByteArray piece(MB, Qt::Uninitialized);
-    quint64 done = 0;
-    for (zip_int64_t read; (read = zip_fread(file.get(), piece.data(), piece.size())) != 0; done += read) {
-      if (read < 0 || done + read > entry.Size)
-        Refuse(entry);
-      take(piece.constData(), read);
-    }
-    if (done != entry.Size)
-      Refuse(entry);
-  }
-
   void CheckSafe(const QList<TEntry> &entries, const QString &folder) const
   {
     constexpr quint64 AlwaysFine = 512 * MB, MostPacked = 200; // empty tables pack well, but not endlessly
@@ -142,7 +125,18 @@ public:
         throw EFileError(fileName, errno);
     };
     check(file.open(QIODevice::WriteOnly | QIODevice::Unbuffered));
-    ReadPieces(index, entry, [&](const char *data, qint64 size) { check(file.write(data, size) == size); });
+    const std::unique_ptr<zip_file_t, TCloser> packed(zip_fopen_index(Zip.get(), index, 0));
+    if (!packed)
+      Fail();
+    QByteArray piece(MB, Qt::Uninitialized);
+    quint64 done = 0;
+    for (zip_int64_t read; (read = zip_fread(packed.get(), piece.data(), piece.size())) != 0; done += read) {
+      if (read < 0 || done + read > entry.Size)
+        Refuse(entry);
+      check(file.write(piece.constData(), read) == read);
+    }
+    if (done != entry.Size)
+      Refuse(entry);
     file.setFileTime(QDateTime::fromSecsSinceEpoch(entry.Time), QFileDevice::FileModificationTime);
   }
 
@@ -188,19 +182,6 @@ QStringList TZipFile::Names() const
     if (!entry.Name.endsWith('/'))
       names += entry.Name;
   return names;
-}
-
-QByteArray TZipFile::ReadEntry(const QString &name) const
-{
-  constexpr quint64 Most = 1024 * MB;
-  const QList<TEntry> entries = d->Entries();
-  for (qsizetype i = 0; i < entries.size(); ++i)
-    if (entries[i].Name == name && entries[i].Size < Most) {
-      QByteArray content;
-      d->ReadPieces(i, entries[i], [&](const char *data, qint64 size) { content.append(data, size); });
-      return content;
-    }
-  throw EFileError(JoinPath(d->FileName, name), ENOENT);
 }
 
 void TZipFile::AddFile(const QString &fileName, const QString &nameInside)

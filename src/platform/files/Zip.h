@@ -21,7 +21,6 @@ public:
 
   static bool IsZip(const QString &fileName);
   QStringList Names() const; // the files
-  QByteArray ReadEntry(const QString &name) const;
 
   void AddFile(const QString &fileName, const QString &nameInside);
   void AddBytes(const QByteArray &content, const QString &nameInside);

@@ -46,12 +46,6 @@ void TGridColumn::SetVisible(bool visible)
   SetOption(coHidden, !visible);
 }
 
-void TGridColumn::SetBand(int band)
-{
-  FBand = band;
-  FView->ColumnsChanged(TGridView::ccPlaces);
-}
-
 void TGridColumn::SetLine(int line)
 {
   FLine = line;

@@ -65,7 +65,6 @@ public:
   bool Visible() const { return !HasOption(coHidden); }
   void SetVisible(bool visible);
   int Band() const { return FBand; }
-  void SetBand(int band);
   int Line() const { return FLine; } // within the band
   void SetLine(int line);
   Qt::Alignment Alignment() const;

@@ -91,14 +91,6 @@ void TGridFilterList::keyPressEvent(QKeyEvent *event)
   }
 }
 
-QStringList TGridFilterList::Texts() const
-{
-  QStringList texts;
-  for (int row = 0; row < count(); ++row)
-    texts += item(row)->text();
-  return texts;
-}
-
 QStringList TGridFilterList::Ticked() const
 {
   QStringList texts;

@@ -12,7 +12,6 @@ class TGridFilterList : public QListWidget
 public:
   TGridFilterList(TGridView &view, TGridColumn &column);
   TGridColumn &Column() const { return FColumn; }
-  QStringList Texts() const;
   QStringList Ticked() const;
   bool Toggle(const QString &text); // as a click on it; false when there is no such text
   void Place();                     // below the header

@@ -13,7 +13,6 @@ public:
   // A mark of the input goes away with the next key, one of the window when the window says so.
   void Add(TGridColumn *column, const QString &text, bool ofInput);
   void Clear(bool ofInputOnly);
-  int Count() const { return static_cast<int>(FMarks.size()); }
   void Place(); // the view scrolled
 
 private:

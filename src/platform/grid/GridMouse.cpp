@@ -42,7 +42,6 @@ void TGridMouse::Press(const QMouseEvent &event)
     break;
   case TGridPlace::Header:
     FAction = TAction::Header;
-    emit FView.HeaderPressed(hit.Column);
     break;
   case TGridPlace::FilterButton:
     FView.OpenFilterList(hit.Column);
@@ -174,7 +173,6 @@ void TGridMouse::Release(const QMouseEvent &event)
     break;
   case TAction::Header:
     FView.SortByClick(FHit.Column, event.modifiers());
-    emit FView.HeaderClicked(FHit.Column);
     break;
   case TAction::MoveColumn:
     DropColumn(event.pos());

@@ -627,11 +627,6 @@ void TGridView::ClearMarks()
   FMarks->Clear(false);
 }
 
-int TGridView::MarkCount() const
-{
-  return FMarks->Count();
-}
-
 QRect TGridView::CellRect(int row, const TGridColumn *column, bool clipped) const
 {
   const TGridGeometry::TPlace *place = Geometry().PlaceOf(column);

@@ -246,15 +246,12 @@ public:
   void AddMark(TGridColumn *column, const QString &text);
   void AddNote(TGridColumn *column, const QString &text); // in place of the last one; gone with the next change
   void ClearMarks();
-  int MarkCount() const;
   // In the viewport; empty when it is scrolled away, unless clipped is off.
   QRect CellRect(int row, const TGridColumn *column, bool clipped = true) const;
 
   // --- the layout the user made: order, width, visibility and sorting of the columns; never grouping or filter
   void SaveLayout(TIniFile &ini, const QString &section) const;
   bool RestoreLayout(const TIniFile &ini, const QString &section); // false when there is none
-  // The section of the user's layout, or of the designed one.
-  QString LayoutName(bool customized) const { return customized ? objectName() : objectName() + "_Org"; }
 
   // --- look
   void SetNoData(const TGridNoData &text);
@@ -306,16 +303,12 @@ signals:
   void ValueChanged(TGridColumn *column); // by the user, not by the program
   void EditChanged();                     // a cell editor was opened, changed or closed
   void SortingChanged();                  // by the user
-  void FilterChanged();
   void FilterListOpened(TGridColumn *column);
-  void HeaderPressed(TGridColumn *column);
-  void HeaderClicked(TGridColumn *column);
   void ColumnMoved(TGridColumn *column, int from); // by the user; MoveColumn brings it back
   void ColumnResized(TGridColumn *column);         // by the user
   void BandResized(int band);                      // by the user
   void CellClicked(int row, TGridColumn *column);
   void CellDoubleClicked(int row, TGridColumn *column);
-  void Scrolled(); // another top row, or sideways
 
 protected:
   // The modifiers by which a click or a key selects rows.

@@ -119,5 +119,4 @@ void TGridView::scrollContentsBy(int, int)
   FEditing->Place();
   FFilterLine->Place();
   FMarks->Place();
-  emit Scrolled();
 }

@@ -117,7 +117,6 @@ void TGridView::SetFilter(const QList<TGridFilterTerm> &terms)
   ColumnsChanged(ccRows);
   if (FocusedRow() < 0 && RowCount() > 0)
     FocusRow(0);
-  emit FilterChanged();
 }
 
 void TGridView::SetColumnFilter(TGridColumn *column, const std::optional<TGridFilterTerm> &term)

@@ -164,11 +164,6 @@ bool TFileLocks::IsAlone()
   return WouldGrant(range);
 }
 
-bool TFileLocks::IsAlone(const QString &table, TUse use)
-{
-  return WouldGrant(Range(PlaceOf(table, use), F_WRLCK));
-}
-
 TFileIdentity FileIdentity(const QString &fileName)
 {
   const QByteArray name = fileName.toUtf8();

@@ -17,7 +17,6 @@ public:
 
   void Define(const TAuswahl &auswahl); // once
   bool IsDefined() const { return !FAuswahl.Key.isEmpty(); }
-  QString Key() const { return FAuswahl.Key; }
   TGridColumn *ZeitSpalte() const { return tvReportAuswahl->Column(FAuswahl.ZeitSpalte); }
 
   void Open(const TUrWKDaten *daten, int etappe); // also again, for another stage

@@ -312,8 +312,7 @@ void TWKMainForm::ForgetWK()
 {
   WKDaten.reset();
   TUrWKDaten::CHeckWKApp({}, AktWKApp, true);
-  AppCfg->LAstWKVerz.clear();
-  RunGuarded([] { AppCfg->WriteAppCfgWKVerz(); });
+  RunGuarded([] { AppCfg->UpdateWKVerz({}); });
 }
 
 void TWKMainForm::FollowWK(bool reopen)
