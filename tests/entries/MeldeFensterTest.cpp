@@ -748,6 +748,7 @@ TEST_F(MeldeFensterTest, WhoIsChosenInPlaceOfAnotherKeepsTheCardThatWasReadAndIn
   for (const char *name : {"Lind", "Holm"})
     NimmAusArchiv(name);
   Script.Expect("ohne Startzeit", mrYes);
+  Script.Expect("Schon gemeldet: Per Holm", mrYes);
   Enter();
   EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1", "KatNr"}), "Holm,,1; Ek,12,1; Holm,8000001,1");
   EXPECT_EQ(Anzahl("Adress"), 0);
