@@ -113,17 +113,18 @@ TLateWartebox::TLateWartebox(QWidget *owner, const MLText &label)
 
 void TLateWartebox::Show(int done, int total)
 {
-  constexpr int MomentMs = 400;
-  if (FTime.elapsed() < MomentMs)
+  constexpr int MomentMs = 400, StepMs = 40; // the bar paints at once whatever it is told
+  if (FTime.elapsed() < (FBox ? StepMs : MomentMs))
     return;
   if (!FBox) {
     FUndisturbed.emplace();
     FBox.emplace(FOwner, FLabel);
     FBox->Show();
   }
-  FBox->InitBar(0, total);
+  FBox->pb_Status->setRange(0, total);
   FBox->pb_Status->setValue(done);
   FBox->StepStatus(true);
+  FTime.start();
 }
 
 void ShowWaitsForOtherComputers()
