@@ -22,15 +22,28 @@ static TSplitBlock SplitsOf(TScoreChipSatz &satz, int ncKen)
   return {codes, zeiten, strecken};
 }
 
+TTeilnWertung LetzteWertung(const TScoreAuswertung &auswertung)
+{
+  const TScoreChipSatz &satz = auswertung.Satz;
+  TTeilnWertung wertung{{},
+                        auswertung.ErgZeiten,
+                        satz.ScorePunkte,
+                        satz.ScoreStrafe,
+                        satz.XtraPunkteManuell,
+                        satz.XtraPunkteText,
+                        satz.IsTeam(),
+                        satz.TeamKomplett};
+  wertung.Ergebnis.Punkte = satz.ScoreErgebnis;
+  return wertung;
+}
+
 TTeilnWertung Werten(TScoreAuswertung &auswertung, const TTable &teiln, bool mitSplits)
 {
   const TErgebnis ergebnis = auswertung.Ergebnis(teiln);
-  TScoreChipSatz &satz = auswertung.Satz;
-  TTeilnWertung wertung{ergebnis,         auswertung.ErgZeiten,   satz.ScorePunkte,
-                        satz.ScoreStrafe, satz.XtraPunkteManuell, satz.XtraPunkteText,
-                        satz.IsTeam(),    satz.TeamKomplett};
+  TTeilnWertung wertung = LetzteWertung(auswertung);
+  wertung.Ergebnis = ergebnis;
   if (mitSplits)
-    wertung.Splits = SplitsOf(satz, wertung.Zeiten.ErgZeit.ncKen);
+    wertung.Splits = SplitsOf(auswertung.Satz, wertung.Zeiten.ErgZeit.ncKen);
   return wertung;
 }
 

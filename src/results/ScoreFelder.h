@@ -7,6 +7,8 @@ class TScoreAuswertung;
 
 // Of the entry on which the table stands, or of its team.
 TTeilnWertung Werten(TScoreAuswertung &auswertung, const TTable &teiln, bool mitSplits);
+// Of the one that it has just evaluated, without his rank.
+TTeilnWertung LetzteWertung(const TScoreAuswertung &auswertung);
 
 TFelder ZeitgutFelder(const TErgZeiten &zeiten, TWKZeitFormat format); // credit, surcharge and comment
 // Result or status, time, points, penalty, extra points, credit, surcharge and comment. A class without a ranking only

@@ -28,11 +28,11 @@ void TZielLesungForm::InitReport()
   Leser.emplace(FormEtappe);
 }
 
-TFelder TZielLesungForm::ErgebnisFelder(bool hasErgebnis, TAuswertung &auswertung)
+TFelder TZielLesungForm::ErgebnisFelder(bool hasErgebnis, const TAuswertung &auswertung)
 {
   if (!KatDB.Locate("KatNr", TeilnDB.Value("KatNr")))
     return {};
-  auto *score = dynamic_cast<TScoreAuswertung *>(&auswertung);
+  auto *score = dynamic_cast<const TScoreAuswertung *>(&auswertung);
   const QVariant bahnNr = GetTeilnBahnNr(TeilnDB, KatDB, FormEtappe);
   TFelder felder{{fidZeitlimit, ZeitText(ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe]))}};
   for (TFeldWert feld : BahnFelder(bahnNr, BahnenDB)) {
@@ -43,23 +43,22 @@ TFelder TZielLesungForm::ErgebnisFelder(bool hasErgebnis, TAuswertung &auswertun
   if (!hasErgebnis)
     return felder;
   if (score)
-    felder += ScoreFelder(Werten(*score, TeilnDB, false), true, ZeitFormat());
+    felder += ScoreFelder(LetzteWertung(*score), true, ZeitFormat());
   else
     felder += ZeitFelder(auswertung);
   const TErgZeiten &zeiten = auswertung.ErgZeiten;
   return felder + TFelder{{fidStartzeit, UhrzeitText(zeiten.Start)}, {fidZielzeit, UhrzeitText(zeiten.Ziel)}};
 }
 
-TFelder TZielLesungForm::ZeitFelder(TAuswertung &auswertung)
+TFelder TZielLesungForm::ZeitFelder(const TAuswertung &auswertung) const
 {
-  auswertung.Evaluate(TeilnDB);
   const TWKZeit &zeit = auswertung.ErgZeiten.ErgZeit;
   const QString text = TWKZeit(zeit.Wert, ZeitFormat()).RptText();
   return ZeitgutFelder(auswertung.ErgZeiten, ZeitFormat()) +
          TFelder{{fidScoreErgebnis, zeit.ncKen == ncOK ? text : zeit.RptNCText()}, {fidZeit, text}};
 }
 
-TFelder TZielLesungForm::EntryFelder(const TLesung &lesung, TAuswertung *auswertung)
+TFelder TZielLesungForm::EntryFelder(const TLesung &lesung, const TAuswertung *auswertung)
 {
   if (lesung.IdNr <= 0) // in the emergency mode each look at the event can take the system ten seconds
     return {};
@@ -71,6 +70,8 @@ TFelder TZielLesungForm::EntryFelder(const TLesung &lesung, TAuswertung *auswert
     if (!auswertung)
       auswertung = (eigene = AuswertungDesWettkampfs(FormEtappe, ZeitFormat())).get();
     if (TeilnDB.Locate("IdNr", lesung.IdNr)) {
+      if (eigene && lesung.HasErgebnis)
+        eigene->Evaluate(TeilnDB, true);
       felder = TeilnFelder(Quelle(), FormEtappe) + PersonFelder(TeilnDB, FormEtappe);
       felder += ErgebnisFelder(lesung.HasErgebnis, *auswertung);
     }
@@ -93,7 +94,7 @@ static TFelder ZeileOf(const TChipAnzeige &anzeige, const QDateTime &leseZeit, c
                  {fidText, (anzeige.Farbe == TChipAnzeige::Rot ? Auffaellig : QString()) + bemerkung.join("; ")}};
 }
 
-TZielLesungForm::TZeilenFelder TZielLesungForm::FelderOf(const TLesung &lesung, TAuswertung *auswertung)
+TZielLesungForm::TZeilenFelder TZielLesungForm::FelderOf(const TLesung &lesung, const TAuswertung *auswertung)
 {
   const TFelder felder = EntryFelder(lesung, auswertung);
   TChipAnzeige anzeige;
@@ -127,25 +128,24 @@ void TZielLesungForm::WriteAnzeige(const TChipAnzeige &anzeige, const QDateTime 
 void TZielLesungForm::WriteGespeicherte()
 {
   const auto auswertung = AuswertungDesWettkampfs(FormEtappe, ZeitFormat());
-  QList<TLesung> lesungen;
+  std::vector<std::tuple<QDate, QTime, int>> gelesen; // in the order of reading; with the entry
   TTable &chip = auswertung->Tabellen.ChipDB;
-  QSet<int> gelesen;
   for (chip.First(); !chip.Eof(); chip.Next())
-    gelesen += chip.Int("IdNr");
+    if (chip.Int("TbNr") == 1) {
+      const TMoment leseZeit = chip.Moment("ChipLesezeit");
+      gelesen.emplace_back(leseZeit.Date, leseZeit.Time, chip.Int("IdNr"));
+    }
+  std::ranges::sort(gelesen);
   TLateWartebox box(this, "Aktualisiere...");
   int done = 0;
-  const auto step = [&] { box.Show(++done, 2 * int(gelesen.size())); }; // each is judged, and written
-  for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next())
-    if (gelesen.contains(TeilnDB.Int("IdNr"))) {
-      step();
-      if (const auto lesung = GespeicherteLesung(TeilnDB, *auswertung))
-        lesungen += *lesung;
+  for (const auto &[date, time, idNr] : gelesen) {
+    box.Show(++done, int(gelesen.size()));
+    if (!TeilnDB.Locate("IdNr", idNr))
+      continue;
+    if (const auto lesung = GespeicherteLesung(TeilnDB, *auswertung)) {
+      const auto [anzeige, felder] = FelderOf(*lesung, auswertung.get());
+      Zeile(1).Add(ZeileOf(anzeige, lesung->LeseZeit, felder)).Write(lesung->IdNr);
     }
-  std::ranges::stable_sort(lesungen, {}, &TLesung::LeseZeit);
-  for (const TLesung &lesung : std::as_const(lesungen)) {
-    step();
-    const auto [anzeige, felder] = FelderOf(lesung, auswertung.get());
-    Zeile(1).Add(ZeileOf(anzeige, lesung.LeseZeit, felder)).Write(lesung.IdNr);
   }
   ReportGrid->ScrollToEnd();
 }

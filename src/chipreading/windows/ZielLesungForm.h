@@ -26,11 +26,11 @@ protected:
 
 private:
   using TZeilenFelder = std::pair<TChipAnzeige, TFelder>; // of the panel, and of the whole line
-  // For many lines with one evaluation; else the event may be out of reach.
-  TZeilenFelder FelderOf(const TLesung &lesung, TAuswertung *auswertung = nullptr);
-  TFelder EntryFelder(const TLesung &lesung, TAuswertung *auswertung);
-  TFelder ErgebnisFelder(bool hasErgebnis, TAuswertung &auswertung);
-  TFelder ZeitFelder(TAuswertung &auswertung); // where time alone ranks
+  // With the evaluation that has just found it, for many lines; else the event may be out of reach.
+  TZeilenFelder FelderOf(const TLesung &lesung, const TAuswertung *auswertung = nullptr);
+  TFelder EntryFelder(const TLesung &lesung, const TAuswertung *auswertung);
+  TFelder ErgebnisFelder(bool hasErgebnis, const TAuswertung &auswertung);
+  TFelder ZeitFelder(const TAuswertung &auswertung) const; // where time alone ranks
 
   TTable PosbesDB;
 };
