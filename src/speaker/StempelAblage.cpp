@@ -229,7 +229,7 @@ void TStempelAblage::SetOffiziell(TAblage &stempel, int zeit)
 
 // --- storing
 
-void TStempelAblage::Store(TAblage &stempel)
+void TStempelAblage::Store(TAblage &stempel, bool bleibtHier)
 {
   const bool isDa = Locate(stempel);
   stempel.Folge = isDa ? TAblage::Geaendert : TAblage::Neu;
@@ -245,7 +245,7 @@ void TStempelAblage::Store(TAblage &stempel)
     SpPunchDB.Set("CodeNr", stempel.CodeNr);
     SpPunchDB.Set("PNr", stempel.PNr);
   }
-  SpPunchDB.Set("TransOK", false);
+  SpPunchDB.Set("TransOK", bleibtHier && stempel.IsFuerEmpfaenger());
   SpPunchDB.Set("WKZeit", stempel.WKZeit);
   SpPunchDB.Set("ChipNr", stempel.ChipNr);
   SpPunchDB.Post();
@@ -263,42 +263,51 @@ bool TStempelAblage::Delete(TAblage &stempel)
   return true;
 }
 
-TAblage TStempelAblage::Empfangen(const TOnlineStempelRec &rec, const TOffizielleZeiten &offiziell)
+QList<TAblage> TStempelAblage::Empfangen(const QList<TOnlineStempelRec> &stempel, const TOffizielleZeiten &offiziell,
+                                         bool bleibenHier)
+{
+  return InBatch([&] {
+    WKDaten->ReadWKCfg(); // another computer may have changed the zero time
+    QList<TAblage> ablagen;
+    for (const TOnlineStempelRec &rec : stempel)
+      ablagen += Ablegen(rec, offiziell, bleibenHier);
+    return ablagen;
+  });
+}
+
+TAblage TStempelAblage::Ablegen(const TOnlineStempelRec &rec, const TOffizielleZeiten &offiziell, bool bleibtHier)
 {
   TAblage stempel{.opTyp = rec.opTyp, .CodeNr = rec.CodeNr, .ChipNr = rec.ChipNr};
   if (rec.CodeZeit >= ZeitOhneWert)
     return stempel;
-  return InBatch([&] {
-    WKDaten->ReadWKCfg(); // another computer may have changed the zero time
-    if (!LocateChip(rec.ChipNr)) {
-      stempel.Meldung = "Chip nicht gefunden";
-      return stempel;
-    }
-    const TChipSatz uhr{TChipSatzCfg(FEtappe)};
-    SetTeiln(stempel);
-    stempel.WKZeit = uhr.GetWKZeitsc6(rec.CodeTag, rec.CodeZeit);
-    if (stempel.opTyp == opControl && ZeitOf(Feld::Start) < ZeitMarken && stempel.WKZeit < ZeitOf(Feld::Start))
-      stempel.WKZeit += ZeitTag; // after midnight
-
-    const bool isOffiziell = IsOffiziell(stempel.opTyp, offiziell);
-    const int zeit = uhr.GetWKZeitsc6(rec.CodeTag, TWKZeit(rec.CodeZeit, uhr.CalcZeitFormat).RoundValue(rec.CodeZeit));
-    if (isOffiziell)
-      stempel.Meldung = PruefeOffiziell(stempel, zeit);
-    if (!stempel.Meldung.isEmpty())
-      return stempel;
-    OrdneNeu();
-    Einordnen(stempel);
-    bool istBekannt = false;
-    if (IsWiederholt(stempel)) {
-      stempel.Folge = TAblage::Unveraendert;
-      istBekannt = Locate(stempel);
-      stempel.WarGesendet = istBekannt && SpPunchDB.Bool("TransOK");
-    } else
-      Store(stempel);
-    if (isOffiziell && !(istBekannt && HatOffizielle(stempel))) // sent again, it undoes no correction
-      SetOffiziell(stempel, zeit);
+  if (!LocateChip(rec.ChipNr)) {
+    stempel.Meldung = "Chip nicht gefunden";
     return stempel;
-  });
+  }
+  const TChipSatz uhr{TChipSatzCfg(FEtappe)};
+  SetTeiln(stempel);
+  stempel.WKZeit = uhr.GetWKZeitsc6(rec.CodeTag, rec.CodeZeit);
+  if (stempel.opTyp == opControl && ZeitOf(Feld::Start) < ZeitMarken && stempel.WKZeit < ZeitOf(Feld::Start))
+    stempel.WKZeit += ZeitTag; // after midnight
+
+  const bool isOffiziell = IsOffiziell(stempel.opTyp, offiziell);
+  const int zeit = uhr.GetWKZeitsc6(rec.CodeTag, TWKZeit(rec.CodeZeit, uhr.CalcZeitFormat).RoundValue(rec.CodeZeit));
+  if (isOffiziell)
+    stempel.Meldung = PruefeOffiziell(stempel, zeit);
+  if (!stempel.Meldung.isEmpty())
+    return stempel;
+  OrdneNeu();
+  Einordnen(stempel);
+  bool istBekannt = false;
+  if (IsWiederholt(stempel)) {
+    stempel.Folge = TAblage::Unveraendert;
+    istBekannt = Locate(stempel);
+    stempel.WarGesendet = istBekannt && SpPunchDB.Bool("TransOK");
+  } else
+    Store(stempel, bleibtHier);
+  if (isOffiziell && !(istBekannt && HatOffizielle(stempel))) // sent again, it undoes no correction
+    SetOffiziell(stempel, zeit);
+  return stempel;
 }
 
 TAblage TStempelAblage::Eintragen(int teilnIdNr, int codeNr, int zeit, const TOffizielleZeiten &offiziell)

@@ -3,9 +3,9 @@
 // speaker is stored here. Each call stores all of its change or throws EDatabaseError. Many of them belong into one
 // TBatch, which is much faster.
 //
-//     TStempelAblage ablage(etappe);                                // a new one after the settings were changed
-//     const TAblage stempel = ablage.Empfangen(rec, {.Ziel = true}); // finish punches give the official time
-//     if (stempel.IsFuerEmpfaenger()) ...
+//     TStempelAblage ablage(etappe); // a new one after the settings were changed
+//     for (const TAblage &stempel : ablage.Empfangen(recs, {.Ziel = true})) // finish punches give the official time
+//       if (stempel.IsFuerEmpfaenger()) ...
 
 #include "chipdrivers/OnlineStempel.h"
 #include "foundation/text/MLTranslate.h"
@@ -46,8 +46,10 @@ class TStempelAblage
 public:
   explicit TStempelAblage(int etappe);
 
-  // By radio. The time KeineZeit takes back what was stored.
-  TAblage Empfangen(const TOnlineStempelRec &rec, const TOffizielleZeiten &offiziell);
+  // By radio, one answer for each. The time KeineZeit takes back what was stored. What stays here, as there is no
+  // external receiver, counts as sent: a later one gets what comes then.
+  QList<TAblage> Empfangen(const QList<TOnlineStempelRec> &stempel, const TOffizielleZeiten &offiziell,
+                           bool bleibenHier = false);
   // Typed for an entry. KeineZeit deletes his last time at this control.
   TAblage Eintragen(int teilnIdNr, int codeNr, int zeit, const TOffizielleZeiten &offiziell);
   // From a card: only where no time is known yet. It takes nobody's official time away either.
@@ -80,7 +82,8 @@ private:
   MLText PruefeOffiziell(const TAblage &stempel, int zeit) const;
   bool HatOffizielle(const TAblage &stempel) const;
   void SetOffiziell(TAblage &stempel, int zeit);
-  void Store(TAblage &stempel);
+  TAblage Ablegen(const TOnlineStempelRec &rec, const TOffizielleZeiten &offiziell, bool bleibtHier);
+  void Store(TAblage &stempel, bool bleibtHier = false);
   bool Delete(TAblage &stempel);
 
   const int FEtappe;

@@ -85,22 +85,23 @@ TEST_F(FunkNetzTest, TheExternalReceiverGetsWhatWaitedBeforeWhatComesThen)
 {
   const auto server = OpenWindow<TZRSpMonOnlineServerForm>();
   StartEmpfang(server->Empfang, Port, "geheim");
-  SetZiel(server->Sendung, Port2);
   TStempelSender sender(TStempelArt::Chiffriert);
   sender.OnOpen = [] {};
   sender.OnSent = sender.OnFailed = [](const QList<int> &) {};
   sender.OnStatus = [](TStempelSender::TStatus) {};
   sender.SetZiel({"127.0.0.1", Port, "geheim"});
   TKarten receiver(TStempelArt::Offen);
-  for (const int nr : {1, 2, 3}) {
-    if (nr == 3)
+  for (const int nr : {1, 2, 3, 4}) {
+    if (nr == 2) // what came before stays here
+      SetZiel(server->Sendung, Port2);
+    if (nr == 4)
       ASSERT_EQ(receiver.Start(Port2), "");
     sender.Send(nr, {{}, opControl, 31, 8000000 + nr, 6, 10 * ZeitStunde + (5 + nr) * ZeitMinute});
     ASSERT_TRUE(RunUntil([&] { return server->fld_SpPunches->Value() == nr; }));
-    ASSERT_TRUE(RunUntil([&] { return nr == 3 || !server->Sendung.Sender.IsWaiting(); })) << "it has failed";
+    ASSERT_TRUE(RunUntil([&] { return nr == 4 || !server->Sendung.Sender.IsWaiting(); })) << "it has failed";
   }
   ASSERT_TRUE(RunUntil([&] { return receiver.Chips.size() >= 3; }));
-  EXPECT_EQ(receiver.Chips, QList({8000001, 8000002, 8000003}));
+  EXPECT_EQ(receiver.Chips, QList({8000002, 8000003, 8000004}));
 }
 
 TEST_F(FunkNetzTest, AnotherLogKeepsItsOrderWhenTheServerComesLater)

@@ -44,7 +44,7 @@ protected:
                                 100 + teiln,
                                 um.date().dayOfWeek() % 7,
                                 um.time().msecsSinceStartOfDay() / 10};
-    TStempelAblage(etappe).Empfangen(rec, {});
+    TStempelAblage(etappe).Empfangen({rec}, {});
   }
 
   static QString Zelle(const TTafelZelle &zelle)

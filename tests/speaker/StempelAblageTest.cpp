@@ -39,10 +39,10 @@ protected:
   }
 
   // After the zero time; "-" takes a time back.
-  static TOnlineStempelRec Funk(int opTyp, int code, int chip, const QString &zeit)
+  static QList<TOnlineStempelRec> Funk(int opTyp, int code, int chip, const QString &zeit)
   {
-    return {"Wald", quint8(opTyp), quint16(code),
-            chip,   Samstag,       zeit == "-" ? KeineZeit : (Zeit(zeit) + 10 * ZeitStunde) % ZeitTag};
+    return {{"Wald", quint8(opTyp), quint16(code), chip, Samstag,
+             zeit == "-" ? KeineZeit : (Zeit(zeit) + 10 * ZeitStunde) % ZeitTag}};
   }
 
   // "Anna 3(31) 1:00:00, ..." in the order of the key, with "+" for an official finish of that time
@@ -104,7 +104,7 @@ TEST_F(StempelAblageTest, EveryPunchEndsWhereItBelongs)
   };
   TStempelAblage ablage(1);
   for (const auto &fall : faelle) {
-    const TAblage stempel = ablage.Empfangen(Funk(fall.opTyp, fall.Code, fall.Chip, fall.Zeit), {.Ziel = true});
+    const TAblage stempel = ablage.Empfangen(Funk(fall.opTyp, fall.Code, fall.Chip, fall.Zeit), {.Ziel = true}).first();
     EXPECT_EQ(stempel.Meldung, fall.Meldung) << fall.Zeit;
     EXPECT_EQ(Stand(), fall.Stand) << fall.Zeit;
   }
@@ -159,9 +159,9 @@ TEST_F(StempelAblageTest, WhatIsNoRadioControlIsStoredAndStaysHere)
   TStempelAblage ablage(1);
   const int da = Kat("DA");
   const int berta = Teiln("Berta Egger", da, {}, {{"ChipNr1", 102}, {"Num2", 777}});
-  const TAblage clear = ablage.Empfangen(Funk(opClear, 1, 101, "0:01:00"), {}),
-                abseits = ablage.Empfangen(Funk(opControl, 55, 101, "0:30:00"), {}),
-                ohne = ablage.Empfangen(Funk(opControl, 31, 102, "0:30:00"), {});
+  const TAblage clear = ablage.Empfangen(Funk(opClear, 1, 101, "0:01:00"), {}).first(),
+                abseits = ablage.Empfangen(Funk(opControl, 55, 101, "0:30:00"), {}).first(),
+                ohne = ablage.Empfangen(Funk(opControl, 31, 102, "0:30:00"), {}).first();
   EXPECT_EQ(clear.Meldung, "");
   EXPECT_EQ(abseits.Meldung, "Die Codenr. ist nicht als Funkposten definiert.");
   EXPECT_EQ(ohne.Meldung, "Keine Funkposten definiert fuer diese Kategorie");
@@ -169,12 +169,12 @@ TEST_F(StempelAblageTest, WhatIsNoRadioControlIsStoredAndStaysHere)
     EXPECT_FALSE(stempel.IsFuerEmpfaenger());
   EXPECT_EQ(Stand(), "Anna 0(55) 30:00, Anna 0(1) 1:00, Berta 0(31) 30:00");
 
-  EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:00:00"), {}).TeilnIdNr, 0);
+  EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:00:00"), {}).first().TeilnIdNr, 0);
   WKDaten->ChipSystem = 0; // emit runners may have a second card in a free field
   WKDaten->WriteWKCfg();
-  EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:00:00"), {.Ziel = true}).TeilnIdNr, berta);
-  EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:00:00"), {.Ziel = true}).Meldung, "");
-  EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:01:00"), {.Ziel = true}).Meldung,
+  EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:00:00"), {.Ziel = true}).first().TeilnIdNr, berta);
+  EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:00:00"), {.Ziel = true}).first().Meldung, "");
+  EXPECT_EQ(ablage.Empfangen(Funk(opFinish, 21, 777, "1:01:00"), {.Ziel = true}).first().Meldung,
             "Der Wettkaempfer hat bereits eine Zielzeit. Diese wird nicht ueberschrieben.");
   EXPECT_EQ(Wert("Teiln", berta, "Ziel1"), Zeit("1:00:00"));
 }

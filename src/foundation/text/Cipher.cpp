@@ -1,5 +1,6 @@
 #include "foundation/text/Cipher.h"
 
+#include <memory>
 #include <nettle/blowfish.h>
 
 namespace {
@@ -31,6 +32,18 @@ private:
   blowfish_ctx FContext;
 };
 
+// Preparing a key takes much longer than enciphering a punch, and thousands in a row have the same one.
+const TBlowfish &CipherOf(const QByteArray &key)
+{
+  thread_local QByteArray last;
+  thread_local std::unique_ptr<TBlowfish> cipher;
+  if (!cipher || key != last) {
+    cipher = std::make_unique<TBlowfish>(key);
+    last = key;
+  }
+  return *cipher;
+}
+
 QByteArray Start()
 {
   return QByteArray(BlockSize, '\xFF');
@@ -48,7 +61,7 @@ QByteArray Xor(QByteArray a, const QByteArray &b)
 
 QByteArray EncipherBytes(const QByteArray &data, const QByteArray &key)
 {
-  const TBlowfish cipher(key);
+  const TBlowfish &cipher = CipherOf(key);
   QByteArray result, last = Start();
   qsizetype done = 0;
   for (; done + BlockSize <= data.size(); done += BlockSize)
@@ -65,7 +78,7 @@ QByteArray EncipherBytes(const QByteArray &data, const QByteArray &key)
 
 QByteArray DecipherBytes(const QByteArray &data, const QByteArray &key)
 {
-  const TBlowfish cipher(key);
+  const TBlowfish &cipher = CipherOf(key);
   const qsizetype restSize = data.size() % BlockSize;
   QByteArray blocks = data.chopped(restSize), rest = data.right(restSize);
   if (blocks.isEmpty())

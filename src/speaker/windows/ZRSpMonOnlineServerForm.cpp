@@ -138,13 +138,7 @@ qsizetype TZRSpMonOnlineServerForm::Store(const QList<TOnlineStempelRec> &stempe
   try {
     const TThrowDBErrors throwing;
     const TWaitLimit limit(500ms); // they come again
-    TBatch batch(WKDaten->aktWKVerz);
-    for (const TOnlineStempelRec &rec : stempel) {
-      ablagen += FAblage->Empfangen(rec, offiziell);
-      if (ablagen.last().IsFuerEmpfaenger() && Sendung.Host().isEmpty()) // a later receiver gets what comes then
-        FAblage->SetGesendet(ablagen.last().IdNr, ablagen.last().WKZeit);
-    }
-    batch.Commit();
+    ablagen = FAblage->Empfangen(stempel, offiziell, Sendung.Host().isEmpty());
   } catch (const std::exception &error) {
     for (; FGemeldet < stempel.size(); ++FGemeldet)
       WriteStempelMeldung(QString::fromUtf8(error.what()).simplified(), stempel[FGemeldet]);
