@@ -13,7 +13,7 @@
 #include <QToolTip>
 
 namespace {
-constexpr int ArrowButton = 18, ScrollStep = 15;
+constexpr int ArrowButton = 18, ScrollStep = 15, ItemMargin = 8, TightMargin = 3;
 
 class TScrollButton : public QAbstractButton
 {
@@ -171,7 +171,7 @@ int TVNToolBar::ContentLength() const
     return 0;
   if (FVertical && layout->hasHeightForWidth())
     return layout->totalHeightForWidth(width());
-  return Along(layout->totalSizeHint());
+  return Along(FVertical ? layout->totalSizeHint() : layout->totalMinimumSize());
 }
 
 QSize TVNToolBar::sizeHint() const
@@ -303,6 +303,12 @@ TVNMenuItem::TVNMenuItem(QWidget *parent)
   connect(this, &QAbstractButton::clicked, this, &TVNMenuItem::BeforeClick);
 }
 
+QSize TVNMenuItem::minimumSizeHint() const
+{
+  const QSize size = TVNButton::minimumSizeHint();
+  return ParentOf<TVNMenuBar>(parent()) ? size - QSize(2 * (ItemMargin - TightMargin), 0) : size;
+}
+
 void TVNMenuItem::SetSubMenu(TVNSubMenu *subMenu)
 {
   if (FSubMenu)
@@ -366,8 +372,15 @@ void TVNMenuItem::keyPressEvent(QKeyEvent *event)
 void TVNMenuItem::focusInEvent(QFocusEvent *event)
 {
   TVNButton::focusInEvent(event);
-  if (IsOpening(event, FHadFocus))
-    focusNextPrevChild(true);
+  if (!IsOpening(event, FHadFocus))
+    return;
+  TVNMenuItem *item = this;
+  do {
+    item->focusNextPrevChild(true);
+    item = qobject_cast<TVNMenuItem *>(QApplication::focusWidget());
+  } while (item && item != this);
+  if (item) // the window has nothing else
+    item->clearFocus();
 }
 
 bool TVNMenuItem::focusNextPrevChild(bool next)
@@ -403,7 +416,8 @@ void TVNMenuItem::paintEvent(QPaintEvent *)
     painter.fillRect(rect(), VNColor::Hot);
   if (hasFocus())
     DrawFrameRect(painter, rect(), TCtrlState::Hot);
-  DrawContent(painter, rect().adjusted(8, 0, -8, 0), palette().color(QPalette::ButtonText));
+  const int margin = std::clamp((width() - ContentSize().width()) / 2, 0, ItemMargin);
+  DrawContent(painter, rect().adjusted(margin, 0, -margin, 0), palette().color(QPalette::ButtonText));
 }
 
 // --- sub-menu

@@ -11,7 +11,7 @@
 
 class TVNSubMenu;
 
-// A bar whose content scrolls when it is too long, by arrows at its ends. Lying by default.
+// A bar whose content draws together and then scrolls when it is too long, by arrows at its ends. Lying by default.
 class TVNToolBar : public TVNPanel
 {
   Q_OBJECT
@@ -71,6 +71,7 @@ public:
   QString ShortCutText() const { return FShortCutText; }
   void SetShortCutText(const QString &text) { FShortCutText = text; }
   void ShowSubMenu();
+  QSize minimumSizeHint() const override;
 
 protected:
   void paintEvent(QPaintEvent *) override;

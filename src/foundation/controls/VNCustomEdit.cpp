@@ -55,6 +55,10 @@ TVNCustomEdit::TVNCustomEdit(QWidget *parent)
     : TVNInput<QLineEdit>(parent)
 {
   InstallPressGuard();
+  connect(this, &QLineEdit::textChanged, this, [this] {
+    if (!hasFocus() && !isModified()) // a text from the program shows how it begins
+      home(false);
+  });
   connect(this, &QLineEdit::textChanged, this, &TVNCustomEdit::Changed);
 }
 

@@ -34,7 +34,7 @@ constexpr TKind Kinds[] = {
 TVNMessageDlgForm::TVNMessageDlgForm(QWidget *owner)
     : TVNCaptionForm(OwnerOrActive(owner), Qt::Dialog)
 {
-  setFocusPolicy(Qt::StrongFocus);
+  setFocusPolicy(Qt::ClickFocus); // Tab leads from button to button
   auto *body = new QHBoxLayout;
   body->setContentsMargins(TextSpace, TextSpace, TextSpace, TextSpace);
   body->setSpacing(TextSpace);

@@ -8,7 +8,7 @@
 #include <QLayout>
 
 namespace {
-constexpr int SearchWidth = 180;
+constexpr int SearchWidth = 90; // at least
 } // namespace
 
 // --- controls
@@ -76,9 +76,10 @@ void TWorkGridForm::BuildMenu(TBuild &form)
   menu.Panel(VN(mpSuchen)).Add(VN(miSuchen));
   miSuchen->setPlaceholderText("Suchen");
   miSuchen->SetLeftButton("Suchen", "Weiter suchen");
-  miSuchen->setFixedWidth(SearchWidth);
-  mpSuchen->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-  mpSuchen->layout()->setContentsMargins(10, 0, 0, 0);
+  miSuchen->setMinimumWidth(SearchWidth);
+  miSuchen->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+  mpSuchen->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+  mpSuchen->layout()->setContentsMargins(10, 0, 8, 0);
   BuildEtappe(menu);
 }
 
