@@ -79,12 +79,13 @@ protected:
 TEST_F(AbschnittTest, ShowsTheScoringPunchesThenTheFinishThenTheOthers)
 {
   const int idNr = Laeufer(5, "203 77 201@0:15:00 203 202@1:15:30");
-  Aendern("Teiln", idNr, {{"XtraPunkte1", 5}, {"XtraPunkteText1", "Quiz"}});
+  Aendern("Teiln", idNr, {{"XtraPunkte1", 5}, {"XtraPunkteText1", "Quiz: alle Fragen am Posten 45 richtig beantwortet, im Regen"}});
   for (const TPapier papier : {A4, A5})
     EXPECT_EQ(Abschnitt(idNr, papier, false, "three").size(), 1);
   const QStringList bon = Abschnitt(idNr, Bon, false, "three").value(0);
   EXPECT_EQ(Lines(bon, "Ergebnis", 4), "35 1:45:00 1 1|Postenpunkte 30 Start 10:05:00|Strafpunkte 0 Ziel 11:50:00|"
                                        "Zusatzpunkte +5 Zeitlimit 2:00:00");
+  EXPECT_LE(PdfWord(JoinPath(Folder("Out"), "slip.pdf"), "Regen").right(), 770); // where the slip ends
   EXPECT_EQ(Lines(bon, "Posten "), "203 10 1:00 1:00 10|201 10 10:00 9:00 20|202 10 1:10:30 1:00:30 30|"
                                    "Ziel 1:45:00 34:30|*77 2:00|*203 11:00");
   EXPECT_FALSE(HasPicture);
@@ -190,7 +191,7 @@ TEST_F(AbschnittTest, WhereTimeRanksItTellsTheLegsInTheOrderOfTheCourse)
   EXPECT_EQ(Lines(slip("Tim"), "OLV ", 3), "Die Zwei Tag 2|Zeit Platz von|50:00 2 2"); // the last one counts
   for (const TPapier papier : {A4, A5}) {
     const QString text = slip("Anna", papier).join('|');
-    EXPECT_TRUE(text.startsWith("Drei Tage Tag 2 ") && text.contains("Lang 6,5 km 180 Hm 3 P")) << text;
+    EXPECT_TRUE(text.startsWith("Drei Tage Tag 2 ") && text.contains("6,5 km 180 Hm 3 P")) << text;
   }
 }
 

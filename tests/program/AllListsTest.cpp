@@ -102,24 +102,27 @@ protected:
     }
   }
 
-  // Entry and start lists and results have room for the long names that people and regions really have. Those of teams
-  // go on below.
+  // Entry and start lists and results have room for the long names that people and regions really have. Where teams have
+  // a column, a name goes on below, word by word.
   static void CheckNames(const TVNReportWriter &writer)
   {
-    const bool hasRunners = QList{201, 409, 550}.contains(writer.ReportId / 10'000);
-    for (const TRptLabelListe &columns : writer.RptLabelListe)
+    const bool hasRunners = QList{201, 409, 502, 503, 504, 508, 510, 550}.contains(writer.ReportId / 10'000);
+    for (const TRptLabelListe &columns : writer.RptLabelListe) {
+      const int team = columns.IsEmpty() ? -1 : columns.GetRptColumnIndex(fidMannschaft);
+      const QString name = "Sebastian Zimmermann-Kohlhaase";
       for (const auto &[feldId, text] :
-           {std::pair(fidName, "Sebastian Zimmermann-Kohlhaase"), std::pair(fidRegion, "Mecklenburg-Vorpommern")}) {
+           {std::pair(fidName, team >= 0 && columns[team].ShowField ? name.section(' ', 1) : name),
+            std::pair(fidRegion, QString("Mecklenburg-Vorpommern"))}) {
         const TRptLabel column =
             columns.IsEmpty() ? TRptLabel() : columns[std::max(0, columns.GetRptColumnIndex(feldId))];
-        const int team = columns.GetRptColumnIndex(fidMannschaft);
-        if (!hasRunners || column.FeldId != feldId || !column.ShowField || (team >= 0 && columns[team].ShowField))
+        if (!hasRunners || column.FeldId != feldId || !column.ShowField)
           continue;
         EXPECT_LE(GetTextWidth(column.Font.value_or(writer.DefaultFont), text, 254) +
                       GetTextMetricsInfo(writer.DefaultFont, 254).AvgCharWidth,
                   column.Breite)
             << text << " is cut";
       }
+    }
   }
 
   void CheckList(TBaseReportForm *list, const QString &name)

@@ -167,6 +167,11 @@ TEST_F(ErgebnisBahnenTest, MembersWithoutRoomInTheColumnOfNamesStandBelow)
   EXPECT_TRUE(ListText(List, {fidPlatz, fidName})
                   .contains("\n2 Anna Berger / Eva Gleich /\nMaximilian Oberhollenzer /\nBernadette Niedermayr\n"))
       << ListText(List, {fidPlatz, fidName});
+
+  Team("Die schnellen Schwarzenbacher", DE, {Laeufer("Sebastian Zimmermann-Kohlhaase", DE, "31 32", "0:50:00")});
+  Open(5500013);
+  const QString teams = ListText(List, {fidMannschaft, fidName});
+  EXPECT_TRUE(teams.contains("Die schnellen Sebastian\nSchwarzenbacher Zimmermann-Kohlhaase\n")) << teams;
 }
 
 } // namespace

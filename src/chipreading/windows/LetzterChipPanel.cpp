@@ -11,6 +11,7 @@ using VNColor::Rgb;
 struct TFarben {
   QColor Feld, Band, Schrift;
 };
+constexpr int CardPoints = 22, LeastPoints = 12;
 constexpr TFarben Farben[] = {
     {Rgb(0xDDFFDD), Rgb(0x14883A), Rgb(0xFFFFFF)}, // in the order of TChipAnzeige::TFarbe
     {Rgb(0xFFDDDD), Rgb(0xD01818), Rgb(0xFFFFFF)},
@@ -49,13 +50,14 @@ TLetzterChipPanel::TLetzterChipPanel(QWidget *parent)
     label->setToolTip(hint);
     label->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); // no text moves the others
     SetLargeFont(label, points);
+    label->setFixedHeight(label->sizeHint().height()); // also with a smaller text
     SetLabelColors(label, VNColor::Normal);
     return label;
   };
-  grid->addWidget(add(VN(fld_LesChipNr), MLText("Chipnummer"), 22), 0, 0);
-  grid->addWidget(add(VN(fld_LesName), MLText("Name"), 22), 0, 1);
-  grid->addWidget(add(VN(fld_LesStartnr), MLText("Startnummer"), 22), 0, 2);
-  grid->addWidget(add(VN(fld_LesKat), MLText("Kategorie"), 22), 0, 3);
+  grid->addWidget(add(VN(fld_LesChipNr), MLText("Chipnummer"), CardPoints), 0, 0);
+  grid->addWidget(add(VN(fld_LesName), MLText("Name"), CardPoints), 0, 1);
+  grid->addWidget(add(VN(fld_LesStartnr), MLText("Startnummer"), CardPoints), 0, 2);
+  grid->addWidget(add(VN(fld_LesKat), MLText("Kategorie"), CardPoints), 0, 3);
   for (int column = 0; const int share : {3, 7, 2, 3})
     grid->setColumnStretch(column++, share);
 
@@ -83,7 +85,24 @@ void TLetzterChipPanel::ShowKarte(const QColor &farbe, const TChipAnzeige *anzei
     label->setText(text);
     SetLabelColors(label, farbe);
   }
+  FitTexts();
   fld_LesLeihchip->setVisible(anzeige && anzeige->IsLeihchip);
+}
+
+void TLetzterChipPanel::FitTexts()
+{
+  for (TVNLabel *label : {fld_LesChipNr, fld_LesName, fld_LesStartnr, fld_LesKat})
+    for (int points = CardPoints; points >= LeastPoints; points--) {
+      SetLargeFont(label, points);
+      if (label->fontMetrics().horizontalAdvance(label->text()) <= label->width() - 2 * label->margin())
+        break;
+    }
+}
+
+void TLetzterChipPanel::resizeEvent(QResizeEvent *event)
+{
+  TVNPanel::resizeEvent(event);
+  FitTexts();
 }
 
 void TLetzterChipPanel::ZeigeStoerung(const MLText &text)

@@ -17,8 +17,12 @@ public:
 
   TVNLabel *fld_LesChipNr, *fld_LesName, *fld_LesStartnr, *fld_LesKat, *fld_LesUrteil, *fld_LesLeihchip;
 
+protected:
+  void resizeEvent(QResizeEvent *event) override;
+
 private:
   void ShowKarte(const QColor &farbe, const TChipAnzeige *anzeige);
+  void FitTexts(); // a long name becomes smaller
   bool FIsStoerung = false;
 };
 

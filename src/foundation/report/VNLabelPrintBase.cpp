@@ -216,6 +216,9 @@ void TVNLabelPrintBase::PrintText(const TLabelFeld &feld, const QString &text)
   TFont font = feld.Font.value_or(PrintLabelLayout.DefaultFont);
   QString rest = text.contains('\n') ? text.simplified() : text;
   font.Style |= ExtractStyleCodes(rest);
+  // A long name is rather small than cut.
+  for (const int least = font.Size / 2; font.Size > least && GetTextWidth(font, rest, TPrinterInfo::Dpi) > feld.Breite;)
+    --font.Size;
   const double x = FPosX + feld.XPos, baseline = FPosY + feld.YPos;
   Canvas().SetFont(font);
   Canvas().DrawText(x, x + feld.Breite, baseline, rest, feld.Format);

@@ -37,39 +37,59 @@ QString TZeile::Text(int feldId, int index) const
   return FWriter.GetRptColumnText(FAZNr, FCells, feldId, index);
 }
 
-// Takes off the names of a team (GetTeamNamesStr) those that would be cut.
-static QString TakeWeitereNamen(const TVNReportWriter &writer, int aznr, TRptZeile &cells)
+static bool IsShown(const TVNReportWriter &writer, int aznr, int feldId)
 {
-  const QString und = " / ", all = writer.GetRptColumnText(aznr, cells, fidName);
-  if (!all.contains(und))
-    return {};
-  QString names = all;
   const TRptLabelListe &columns = writer.RptLabelListe[aznr];
-  const TRptLabel &column = columns[columns.GetRptColumnIndex(fidName)];
+  const int column = columns.GetRptColumnIndex(feldId);
+  return column >= 0 && columns[column].ShowField;
+}
+
+// Takes off what would be cut: whole names of a team ("Eulen: Anna Berger / Otto Moser"), else words.
+static QString TakeRest(const TVNReportWriter &writer, int aznr, TRptZeile &cells, int feldId)
+{
+  const QString und = " / ", all = writer.GetRptColumnText(aznr, cells, feldId);
+  if (all.isEmpty() || !IsShown(writer, aznr, feldId))
+    return {};
+  const TRptLabelListe &columns = writer.RptLabelListe[aznr];
+  const TRptLabel &column = columns[columns.GetRptColumnIndex(feldId)];
   constexpr int Tenths = 254; // of a millimetre in an inch
   const double room = column.Breite - GetTextMetricsInfo(writer.DefaultFont, Tenths).AvgCharWidth;
+  QString text = all;
   TFont font = column.Font.value_or(writer.DefaultFont);
-  font.Style |= ExtractStyleCodes(names);
-  qsizetype end = names.size(), previous;
-  while (column.ShowField && GetTextWidth(font, names.first(end), Tenths) > room &&
-         (previous = names.lastIndexOf(und, end - und.size())) > 0)
-    end = previous + und.size() - 1;
-  if (end == names.size())
+  font.Style |= ExtractStyleCodes(text);
+  const QString codes = all.chopped(text.size());
+  const auto fits = [&](qsizetype length) { return GetTextWidth(font, text.first(length), Tenths) <= room; };
+  if (fits(text.size()))
     return {};
-  const QString codes = all.chopped(names.size());
-  writer.WriteRptColumn(aznr, cells, codes + names.first(end), fidName);
-  return codes + names.sliced(end + 1);
+  qsizetype from = -1;
+  for (const QString &gap : {und, QString(": "), QString(" ")}) {
+    for (qsizetype at = text.lastIndexOf(gap, from); at > 0; at = text.lastIndexOf(gap, at - 1))
+      if (const qsizetype end = at + gap.size() - 1; fits(end)) {
+        writer.WriteRptColumn(aznr, cells, codes + text.first(end), feldId);
+        return codes + text.sliced(end + 1);
+      }
+    from = text.indexOf(und) - 1; // not even the first name fits
+  }
+  return {};
 }
 
 void TZeile::Write(int idNr) const
 {
   if (FAZNr == Kopf)
     return FWriter.WriteHeader(FCells, idNr);
+  if (!IsShown(FWriter, FAZNr, fidMannschaft) && !Text(fidName).contains('/'))
+    return FWriter.WriteList(FAZNr, FCells, idNr);
   TRptZeile cells = FCells;
-  const QString weitere = TakeWeitereNamen(FWriter, FAZNr, cells);
+  TZeile rest(FWriter, FAZNr);
+  bool hasRest = false;
+  for (const int feldId : {fidMannschaft, fidName})
+    if (const QString text = TakeRest(FWriter, FAZNr, cells, feldId); !text.isEmpty()) {
+      rest.Set(feldId, text);
+      hasRest = true;
+    }
   FWriter.WriteList(FAZNr, cells, idNr);
-  if (!weitere.isEmpty())
-    TZeile(FWriter, FAZNr).Set(fidName, weitere).Write();
+  if (hasRest)
+    rest.Write();
 }
 
 void TZeile::WriteOnline(int idNr) const
