@@ -103,6 +103,7 @@ TEST_F(SiegerehrungTest, AClassIsReadyOnlyWhenNobodyOfItIsOut)
   ImZiel(Laeufer("Vakant", {{"ClubNr", 0}}), "31 32 33", 10);
   ImZiel(Laeufer("Gast", {{"AKKen1", true}}), "31 32 33", 10);
   Laeufer("Abgemeldet", {{"MldKen1", false}});
+  Laeufer("Leer", {{"ClubNr", 0}, {"ChipNr1", {}}, {"Name", "Vakant"}, {"Vorname", {}}}); // nobody is waited for
   const int dora = Laeufer("Dora");
   const QString gewinner = "|1 Anna 60 50:00|2 Bea 50 45:00";
   EXPECT_EQ(Preise(), "Offen  (5/6) *** Siegerehrung: Nicht bereit" + gewinner + "|+ Dora");

@@ -83,7 +83,7 @@ void TTolvaRptZielPreiseForm::AddBewerber(TKlasse &klasse)
   const bool isDraussen = hatGestartet && !fehlende.isEmpty();
   const bool isOK = zeiten.ErgZeit.ncKen == ncOK;
   const bool isFertig = !isDraussen && (!isOK || zeiten.ErgZeit.Wert != KeineZeit);
-  ++klasse.Gemeldet;
+  klasse.Gemeldet += !IsVakant(TeilnDB) || isFertig || isDraussen; // nobody waits for a vacant place
   klasse.Fertig += isFertig;
   if (zeiten.AKKen || !isOK || IsVakant(TeilnDB)) {
     if (isDraussen)

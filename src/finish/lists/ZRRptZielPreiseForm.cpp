@@ -232,8 +232,9 @@ void TZRRptZielPreiseForm::AddBewerber(TKlasse &klasse)
   }
   if (bisher == KeineZeit || (fld_ShowGesamtzeit->isChecked() && !hatGestartet))
     return;
-  ++klasse.Gemeldet;
-  klasse.Fertig += hatZeit || zeiten.ErgZeit.ncKen != ncOK;
+  const bool isFertig = hatZeit || zeiten.ErgZeit.ncKen != ncOK;
+  klasse.Gemeldet += isFertig || !IsVakant(TeilnDB); // nobody waits for a vacant place
+  klasse.Fertig += isFertig;
   if (zeiten.AKKen || RangZeit(zeiten).ncKen != ncOK || !hatGestartet)
     return;
   if (hatZeit) {
