@@ -58,6 +58,9 @@ TEST_F(BackupTest, GoesToAnotherPlaceWithoutTyping)
   });
   EXPECT_EQ(CreateDlgByName("TOLWKSichernForm", nullptr)->ShowModal(), mrOk);
   EXPECT_EQ(QDir(UserDocumentsFolder()).entryList({"Event_2*.vnb"}).size(), 1);
+  EXPECT_TRUE(AppCfg->LastWKBackupFile.endsWith(".vnb"));
+  TDatenArt(TDatenArt::Score).MakeCurrent(Path("Andere"));
+  EXPECT_EQ(AppCfg->LastWKBackupFile, WithSlash(UserDocumentsFolder())); // its name belongs to this event
 }
 
 TEST_F(BackupTest, RestoresOverTheOpenEventOrAsANewOneAndLeavesNothingBehind)
