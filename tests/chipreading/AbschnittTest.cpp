@@ -79,7 +79,8 @@ protected:
 TEST_F(AbschnittTest, ShowsTheScoringPunchesThenTheFinishThenTheOthers)
 {
   const int idNr = Laeufer(5, "203 77 201@0:15:00 203 202@1:15:30");
-  Aendern("Teiln", idNr, {{"XtraPunkte1", 5}, {"XtraPunkteText1", "Quiz: alle Fragen am Posten 45 richtig beantwortet, im Regen"}});
+  Aendern("Teiln", idNr,
+          {{"XtraPunkte1", 5}, {"XtraPunkteText1", "Quiz: alle Fragen am Posten 45 richtig beantwortet, im Regen"}});
   for (const TPapier papier : {A4, A5})
     EXPECT_EQ(Abschnitt(idNr, papier, false, "three").size(), 1);
   const QStringList bon = Abschnitt(idNr, Bon, false, "three").value(0);

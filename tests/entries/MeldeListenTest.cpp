@@ -194,6 +194,11 @@ TEST_F(MeldeListenTest, TheFeeSummaryAgreesWithTheSumByHand)
   Click(Control<QWidget>(*list, "miAddLayout"));
   EXPECT_FALSE(ReadTextFile(list->ReportWriter.GetLayoutFileName()).contains("_Line2"));
   EXPECT_FALSE(list->ReportWriter.RptLabelListe[2].IsEmpty());
+
+  Teiln("Hy Frei", 1, {}, {{"IstStartgeld", 7}});
+  Click(list->miRefresh);
+  const QString summen = Plain(ListText(list, {fidVerein, fidSumme}));
+  EXPECT_TRUE(summen.contains("\n- ohne Verein - 7.00\n") && summen.endsWith("\nGesamt 135.65")) << summen;
 }
 
 TEST_F(MeldeListenTest, TheBillsOfClubsAgreeWithTheSumByHand)
@@ -230,6 +235,11 @@ TEST_F(MeldeListenTest, TheBillOfRunnersAgreesWithTheSumByHand)
   const QStringList csv = CSV(list);
   EXPECT_TRUE(csv[0].endsWith(";Chipnr;Leihgebuehr fuer Chips")) << csv[0];
   EXPECT_EQ(Plain(csv.last()), R"(;;"Zorn";"Al";;M;"Berg";"HE";"20.10";X;;"7.50";)");
+  const auto *hint = Control<QLabel>(*list, "stf_Hint");
+  EXPECT_EQ(hint->text(), "");
+  Aendern("Teiln", 1, {{"Vorname", "Юра"}});
+  EXPECT_TRUE(CSV(list).last().contains("\"???\""));
+  EXPECT_TRUE(hint->isVisible() && hint->text().contains("Fragezeichen")) << hint->text();
 
   const auto ersteEtappe = Open("StartgeldTeilnehmer");
   Tick(ersteEtappe, "fld_Rented");

@@ -102,8 +102,8 @@ protected:
     }
   }
 
-  // Entry and start lists and results have room for the long names that people and regions really have. Where teams have
-  // a column, a name goes on below, word by word.
+  // Entry and start lists and results have room for the long names that people and regions really have. Where teams
+  // have a column, a name goes on below, word by word.
   static void CheckNames(const TVNReportWriter &writer)
   {
     const bool hasRunners = QList{201, 409, 502, 503, 504, 508, 510, 550}.contains(writer.ReportId / 10'000);

@@ -471,7 +471,9 @@ TEST_F(LabelEditorTest, FieldsBeyondASmallerLabelAreToldRecalledAndPrinted)
       Control<TVNSpinEdit>(sheet, "fld_AnzReihen")->SetValue(8);
       Press(sheet, "btn_OK");
     });
-    Script.Expect("einige Felder ausserhalb").Expect("Anzahl zurueckgeholte Felder: 1").Expect("keine Felder");
+    Script.Expect("einige Felder ausserhalb des Etiketts.\r\nLinie")
+        .Expect("Anzahl zurueckgeholte Felder: 1")
+        .Expect("keine Felder");
     Press(form, "miLayoutDef");
     Press(form, "miRecall");
     Press(form, "miRecall");

@@ -49,7 +49,8 @@ TVerzSettings TDatenArt::Settings() const
 void TDatenArt::MakeCurrent(const QString &folder) const
 {
   const TVerzSettings verz = Settings();
-  if (verz.Last != WithSlash(folder) && !verz.BackupFile.isEmpty()) // else the next backup would replace that of another
+  if (verz.Last != WithSlash(folder) &&
+      !verz.BackupFile.isEmpty()) // else the next backup would replace that of another
     verz.BackupFile = WithSlash(QFileInfo(verz.BackupFile).path());
   verz.Last = (IsRemoteDrive(folder) ? verz.LastRemote : verz.LastLokal) = WithSlash(folder);
   AppCfg->WriteAppCfgWKVerz();
