@@ -120,9 +120,9 @@ void TMeldungPruefung::PruefePflichtfelder()
 }
 
 // The first one without a start was asked about; the next question comes when others have theirs.
-static bool IsVorDerAuslosung(const QList<TFilterTerm> &andere, int etappe)
+static bool IsVorDerAuslosung(int idNr, int etappe)
 {
-  TWKCursor teiln("Teiln", andere);
+  TWKCursor teiln("Teiln", {{"IdNr", "<>", idNr}});
   const bool hatAndere = !teiln.Eof();
   while (!teiln.Eof() && ZeitFeld(teiln, Feld::Start[etappe]) >= KeineZeit)
     teiln.Next();
@@ -139,7 +139,7 @@ void TMeldungPruefung::FrageOhneStartzeit(int etappe, const MLText &caption)
     return !IsNeu() && !IsGeaendert(start) && jetzt.Locate("IdNr", Alt("IdNr")) && ZeitFeld(jetzt, start) < KeineZeit;
   };
   if (User.IsSichtbar(start) && !kommtNoch && ZeitFeld(Teiln, start) >= KeineZeit && !istAusgelost() &&
-      !IsVorDerAuslosung({{"IdNr", "<>", Alt("IdNr")}}, etappe) &&
+      !IsVorDerAuslosung(Alt("IdNr"), etappe) &&
       !User.Frage(mdtFrage, caption, "Soll der Teilnehmer ohne Startzeit gespeichert werden?"))
     User.MarkFeld(start, "Eingabe fehlt");
 }
