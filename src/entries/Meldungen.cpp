@@ -10,6 +10,7 @@
 #include "scoring/ChipSatz.h"
 #include "scoring/EtappenTabellen.h"
 #include "scoring/Korrektur.h"
+#include "scoring/ZeitenDerLinie.h"
 
 static QList<int> EtappenMitTabellen()
 {
@@ -333,6 +334,9 @@ void DeleteAlleTeilnDaten()
 static void DeletePersonendaten(const TTable &teiln)
 {
   const QVariant idNr = teiln.OldValue("IdNr"); // the next entry may get it
+  if (teiln.OldValue("KatNr") != ReserveKatNr && teiln.OldValue("ClubNr") != VakantClubNr) // else they wait for theirs
+    for (const int etappe : EtappenMitTabellen())
+      LoeseZeitenDerLinie(idNr.toInt(), etappe);
   DeleteAdresse(*WKDaten, teiln.OldValue("AdressIdNr"));
   for (const auto &[tabelle, feld, besitz] : GetTeilnTabellen(WKDaten->aktWKVerz))
     TWKCursor(tabelle, {{feld, "=", idNr}}).DeleteAll();

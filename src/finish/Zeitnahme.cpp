@@ -234,7 +234,7 @@ bool TZeitLog::LocateZeitOhneTeiln()
   for (FLog.Last(); !FLog.Bof(); FLog.Prior()) {
     if (FLog.Int("ZTyp") == opStart)
       continue;
-    if (HatPerson(FLog))
+    if (HatPerson(FLog) || FLog.Int("ChipCnt") & zrVerlassen)
       break;
     if (ZeitFeld(FLog, "Zeit") < KeineZeit)
       found = FLog.Int("IdNr");
@@ -303,7 +303,7 @@ void TZeitLog::SetPerson(const TPerson &person)
 {
   FLog.Edit();
   FLog.Set("ChipManzeit", QDateTime::currentDateTime());
-  FLog.Set("ChipCnt", (FLog.Int("ChipCnt") | zrVonHand) & ~zrGesendet);
+  FLog.Set("ChipCnt", (FLog.Int("ChipCnt") | zrVonHand) & ~(zrGesendet | zrVerlassen));
   FLog.Set("StartNr", person.StartNr);
   FLog.Set("ChipNr", person.ChipNr);
   FLog.Set("ChipStempel", person.Stempel.isNull() ? KeineZeit : person.Stempel);

@@ -66,3 +66,26 @@ void HoleZielNach(TTable &teiln, int etappe, bool mayWriteLog)
       return;
     }
 }
+
+void LoeseZeitenDerLinie(int idNr, int etappe)
+{
+  const QList<TLinienZeit> zeiten = ZeitenDerLinie(etappe).value(idNr);
+  if (zeiten.isEmpty())
+    return;
+  TTable log = WKDaten->CreateWKTable(Tabelle::FinishLog[etappe]);
+  OpenDBTable(log);
+  for (const TLinienZeit &zeit : zeiten) {
+    if (!log.Locate("IdNr", zeit.IdNr))
+      continue;
+    if (zeit.Zeit >= KeineZeit) {
+      log.Delete();
+      continue;
+    }
+    log.Edit();
+    for (const char *feld : {"StartNr", "ChipNr"})
+      log.Clear(feld);
+    log.Set("FCode", zfOffen);
+    log.Set("ChipCnt", log.Int("ChipCnt") | zrVerlassen);
+    log.Post();
+  }
+}

@@ -520,6 +520,34 @@ TEST_F(MeldeFensterTest, AStartThatIsTypedLateBringsTheFinishThatWasRefusedWitho
   EXPECT_EQ(Wert("FinishLog1", 1, "FCode"), zfKeiner);
 }
 
+TEST_F(MeldeFensterTest, WhoGetsAPlaceDoesNotInheritTheTimesOfTheLine)
+{
+  MakeEvent();
+  MakeArchiv();
+  AppCfg->MldAutoArchiv = true;
+  WKDaten->EtappeChipOptions[1].PunchZielzeit = false;
+  Aendern("Teiln", 2, {{"Start1", KeineZeit}});
+  for (const int startNr : {1, 2})
+    Neu("FinishLog1", {{"StartNr", startNr},
+                       {"ZTyp", 9},
+                       {"Zeit", Zeit("0:50:00")},
+                       {"FCode", startNr == 1 ? zfKeiner : zfZielVorStart}});
+  WKDaten->CheckStempelZeiten(1, {1, 2});
+  ASSERT_EQ(Dump("Teiln", {"Ziel1"}), QString("%1; %2").arg(Zeit("0:50:00")).arg(KeineZeit));
+  Open();
+  Store({{"Name", "Oster"}}); // a wrong name put right
+  WKDaten->CheckStempelZeiten(1, {1, 2});
+  EXPECT_EQ(Wert("Teiln", 1, "Ziel1"), Zeit("0:50:00"));
+  Script.Expect("Neueingabe").Expect("ueberschrieben", mrYes);
+  NimmAusArchiv("Lind");
+  Enter();
+  ASSERT_TRUE(ResetToVakant(2));
+  Aendern("Teiln", 2, {{"Start1", Zeit("0:10:00")}});
+  WKDaten->CheckStempelZeiten(1, {1, 2});
+  EXPECT_EQ(Dump("Teiln", {"Name", "Ziel1"}), QString("Lind,%1; Vakant,%1").arg(KeineZeit));
+  EXPECT_EQ(Dump("FinishLog1", {"StartNr", "Zeit"}), QString(",%1; ,%1").arg(Zeit("0:50:00")));
+}
+
 TEST_F(MeldeFensterTest, ATeamKeepsItsBibWhenSomebodyLeavesIt)
 {
   MakeEvent();
