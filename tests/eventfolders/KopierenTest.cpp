@@ -102,7 +102,7 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
         "Chip1 - | Club SG1 SGAnz1 | Merk - | SpPunch1 - | Teiln - Bezahlt ChipNr1 ChipNrBck1 MergeText1 "
         "NCKen1 NCKommentar1 %1Start1 %2Zeit1 Ziel1 | VoidLeg1 -";
     EXPECT_EQ(Unterschied(quelle, kopiere({.ClearStartZ = true, .ClearStartnr = true})),
-              ohneLauf.arg("OrgStart1 ", "StartNr "));
+              ohneLauf.arg("OrgStart1 ", "StartNr ") + " | WKCfg WKNullzeit1 WKNzDatum1"); // this year
     const TStand mitStart = kopiere({.ClearZiel = true});
     EXPECT_EQ(Unterschied(quelle, mitStart), ohneLauf.arg("", ""));
     for (const auto &[idNr, wert] :
@@ -111,6 +111,23 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
         return werte.contains(QString("IdNr=%1").arg(idNr)) && werte.contains(wert);
       })) << wert;
   }
+}
+
+TEST_F(KopierenTest, ThisYearsEventKeepsItsDateUntilStartsComeAlong)
+{
+  const auto quelle = OpenWKDaten<TTolvaWKDaten>(AddDemo(Rogaine, "Quelle"));
+  TWKCursor("Teiln").DeleteAll();
+  const QDate datum(2027, 4, 17);
+  WKDaten->EtappeNzDatum[1] = datum;
+  WKDaten->EtappeNullZeit[1] = 11 * ZeitStunde;
+  WKDaten->WriteWKCfg();
+  CopyWK(*quelle, *WKDaten, "Neu", {.Alles = false, .Club = true, .Kat = true});
+  WKDaten->ReadWKCfg();
+  EXPECT_EQ(WKDaten->EtappeNzDatum[1], datum);
+  EXPECT_EQ(WKDaten->EtappeNullZeit[1], 11 * ZeitStunde);
+  EXPECT_EQ(WKDaten->IsTeamWK(), quelle->IsTeamWK());
+  CopyWK(*quelle, *WKDaten, "Neu", {.Alles = false, .Teiln = true});
+  EXPECT_EQ(WKDaten->EtappeNzDatum[1], quelle->EtappeNzDatum[1]);
 }
 
 TEST_F(KopierenTest, ClubsForAnEventWithEntriesLeaveItsSettingsAndPayments)

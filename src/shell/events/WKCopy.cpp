@@ -316,12 +316,20 @@ QStringList CopyWK(const TZRWKDaten &source, TZRWKDaten &target, const QString &
   options.Club |= options.Teiln; // entries make no sense without
   options.Kat |= options.Teiln;
   options.ClearZiel |= options.ClearStartZ;
+  const bool hatZeiten = options.Alles || (options.Teiln && !options.ClearStartZ); // which need their date and zero time
+  const auto datum = target.EtappeNzDatum;
+  const auto nullzeit = target.EtappeNullZeit;
   if (options.Alles)
     CopyWKFolder(source.aktWKVerz, target.aktWKVerz);
   else
     CopyTables(source, target, options, progress);
   target.Open(target.aktWKVerz); // it may have other stages now
   target.Bez = bez;
+  for (int etappe = 1; etappe <= target.IstEtappenAnz && !hatZeiten; ++etappe)
+    if (datum[etappe].isValid()) {
+      target.EtappeNzDatum[etappe] = datum[etappe];
+      target.EtappeNullZeit[etappe] = nullzeit[etappe];
+    }
   target.WriteWKCfg();
   return options.Alles ? QStringList() : FindeVerluste(target.aktWKVerz, options, target.IstEtappenAnz);
 }
