@@ -153,10 +153,9 @@ void TClubZuordnung::FuegeEin(TOLClubExport club, TGefunden &gefunden)
                {"Text1", club.Text1}});
   }
   ++Zahlen.Neu;
-  if (const int nr = TextToInt(club.ClubNr); nr != gefunden.ClubNr) {
+  if (const int nr = TextToInt(club.ClubNr); nr > 0 && nr != gefunden.ClubNr) {
     ++NeueNummern;
-    if (nr > 0)
-      Hinweis(gefunden.ClubNr, club.Ort, club.Abk, "Club-Nr. geaendert");
+    Hinweis(gefunden.ClubNr, club.Ort, club.Abk, "Club-Nr. geaendert");
   }
   if (!istFrei)
     Hinweis(gefunden.ClubNr, club.Ort, club.Abk, "Bezeichnung/Ort geaendert");

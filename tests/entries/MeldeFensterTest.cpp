@@ -939,6 +939,19 @@ TEST_F(MeldeFensterTest, AtTheDeskOnlyWhoDoesNotPunchTheStartGetsTheZeroTime)
   EXPECT_EQ(Dump("Teiln", {"Name", "Start1"}).section("; ", 2), "Eins,; Zwei,0; Drei,; Vier,180000");
 }
 
+TEST_F(MeldeFensterTest, AtTheDeskTheClassTellsTheSexUntilItIsTyped)
+{
+  MakeEvent();
+  Aendern("Kat", 1, {{"Maennlich", true}});
+  Aendern("Kat", 2, {{"Maennlich", false}});
+  Open("TTolvaMldDirektForm");
+  Store({{"KatNr", "D"}, {"Name", "Eins"}});
+  Store({{"KatNr", "H"}, {"Name", "Zwei"}});
+  Fill({{"Maennlich", "W"}, {"KatNr", "D"}});
+  Store({{"KatNr", "H"}, {"Name", "Drei"}});
+  EXPECT_EQ(Dump("Teiln", {"Name", "Maennlich"}).section("; ", 2), "Eins,false; Zwei,true; Drei,false");
+}
+
 TEST_F(MeldeFensterTest, AnUnknownClubBecomesANewOneAndEscapeTakesOnlyItsNameBack)
 {
   MakeEvent();

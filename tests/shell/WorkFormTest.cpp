@@ -175,7 +175,7 @@ TEST_F(WorkFormTest, WhatOthersDidMeanwhileIsKeptOrTold)
   OpenDBTable(other);
   ASSERT_TRUE(other.Locate("ClubNr", 2));
   other.Delete();
-  Script.Expect("im Netzwerk geaendert");
+  Script.Expect("an einem anderen Computer geloescht");
   Key(Qt::Key_Return);
   EXPECT_EQ(Form->stf_Geaendert->text(), "");
   EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Lund");

@@ -189,6 +189,7 @@ void TZRMldDirektForm::FilterKategorien()
 void TZRMldDirektForm::NewTeilnRecord()
 {
   TZRMldTeilnehmerForm::NewTeilnRecord();
+  FIstGeschlechtGetippt = false;
   fld_Stg2->setChecked(fld_Startgeld2->isChecked());
   MeldeNurFuerEtappe();
   BieteStartAn();
@@ -221,9 +222,20 @@ void TZRMldDirektForm::TeilnChanged(const QString &field)
 {
   if (field == "KatNr" || field == "Jgg")
     CheckJugendStartgeld();
-  if (field == "KatNr")
+  if (field == "KatNr") {
     BieteStartAn();
+    FolgeGeschlecht();
+  } else if (field == "Maennlich")
+    FIstGeschlechtGetippt = true;
   TZRMldTeilnehmerForm::TeilnChanged(field);
+}
+
+// Here the class comes first, and nobody need type what it tells.
+void TZRMldDirektForm::FolgeGeschlecht()
+{
+  if (IsInserting() && !FIstGeschlechtGetippt && WorkDB.IsNull("ArchivIdNr") &&
+      RefKatDB.Locate("KatNr", WorkDB.Value("KatNr")) && !RefKatDB.IsNull("Maennlich"))
+    WorkDB.Set("Maennlich", RefKatDB.Value("Maennlich"));
 }
 
 void TZRMldDirektForm::CheckJugendStartgeld()

@@ -139,6 +139,12 @@ void HandleDataSetError(TTable &table, const EDatabaseError &error, TErrorAction
       table.Refresh();
       action = TErrorAction::Retry;
       return;
+    } catch (const ETableError &again) {
+      if (again.Code == ETableError::RecordChanged && ThrowingScopes == 0) { // it is gone
+        FehlerDlg(nullptr, "Dieser Eintrag wurde inzwischen an einem anderen Computer geloescht.");
+        action = TErrorAction::Abort;
+        return;
+      }
     } catch (const EDatabaseError &) {
     }
   }
