@@ -142,6 +142,7 @@ TEST_F(MeldeListenTest, TeamsHaveTheirMembersAndNobodyIsMissingInTheExport)
   EXPECT_EQ(ListShape(list), "_?H_?1333___?H_?133_?13____");
   EXPECT_EQ(ListText(list, {fidMannschaft, fidName}),
             "Fuechse Ed Tau / Al Zorn / Bo Ast\nEulen Cy Moor / Di Tau\nFe Ufer");
+  EXPECT_EQ(Plain(ListText(list, {fidMannschaft, fidStartgeld})), "Fuechse 35.50\nEulen 8.45\n11.11");
   EXPECT_EQ(CSV(list).size(), 1 + 6);
   EXPECT_EQ(Labels(list).count("Fe Ufer"), 1);
   const QString xml = Output(list, TOutput::XML);

@@ -50,17 +50,34 @@ void TZRRptMldMeldungenBaseForm::DoAfterLoad()
 
 // --- lines
 
-TFelder TZRRptMldMeldungenBaseForm::GeldFelder() const
+// Each member owes for himself. The line of a team has what all of them owe, and is paid when all have paid.
+TFelder TZRRptMldMeldungenBaseForm::GeldFelder()
 {
-  return {{fidStartgeld, VarToCurrStrEx(TeilnDB.Value("IstStartgeld"), true, true)},
-          {fidBezahlt, VarToBoolX(TeilnDB.Value("Bezahlt"))}};
+  QVariant startgeld = TeilnDB.Value("IstStartgeld");
+  bool istBezahlt = TeilnDB.Bool("Bezahlt");
+  ForPartner([&] {
+    startgeld = startgeld.toDouble() + RefTeilnDB.Float("IstStartgeld");
+    istBezahlt &= RefTeilnDB.Bool("Bezahlt");
+  });
+  return {{fidStartgeld, VarToCurrStrEx(startgeld, true, true)}, {fidBezahlt, VarToBoolX(istBezahlt)}};
 }
 
-QString TZRRptMldMeldungenBaseForm::GetMietChipText() const
+void TZRRptMldMeldungenBaseForm::ForPartner(const std::function<void()> &step)
+{
+  if (JeTeamEinmal())
+    ForMitglieder([&] {
+      if (RefTeilnDB.Int("IdNr") != TeilnDB.Int("IdNr"))
+        step();
+    });
+}
+
+QString TZRRptMldMeldungenBaseForm::GetMietChipText()
 {
   if (IsSpecialFormat && TeilnDB.Bool("MietChip"))
     return QString("X(%1)").arg(GetMietChipEtappenAnz(TeilnDB));
-  return VarToBoolX(TeilnDB.Value("MietChip"));
+  bool mietet = TeilnDB.Bool("MietChip");
+  ForPartner([&] { mietet |= RefTeilnDB.Bool("MietChip"); });
+  return VarToBoolX(mietet);
 }
 
 TFelder TZRRptMldMeldungenBaseForm::EtappenFelder(int etappe)
@@ -105,11 +122,8 @@ QString TZRRptMldMeldungenBaseForm::LoadExportCSVLine(int idNr)
   if (IsTeamReport())
     return TLaeuferReportForm::LoadExportCSVLine(idNr);
   QList<int> laeufer{idNr}; // the leader first, as an import wants him
-  if (!NurGemietet() && TeilnDB.Locate("IdNr", idNr))
-    ForMitglieder([&] {
-      if (const int mitglied = RefTeilnDB.Int("IdNr"); mitglied != idNr)
-        laeufer += mitglied;
-    });
+  if (TeilnDB.Locate("IdNr", idNr))
+    ForPartner([&] { laeufer += RefTeilnDB.Int("IdNr"); });
   QStringList zeilen;
   for (const int einer : laeufer)
     zeilen += TeilnCSV(einer, false);

@@ -34,6 +34,7 @@ protected:
   TVNCheckbox *fld_Rented = nullptr;
 
 private:
-  TFelder GeldFelder() const;
-  QString GetMietChipText() const;
+  void ForPartner(const std::function<void()> &step); // the others on the line of a team; RefTeilnDB stands on each
+  TFelder GeldFelder();
+  QString GetMietChipText();
 };
