@@ -333,7 +333,7 @@ void DeleteAlleTeilnDaten()
 
 static void DeletePersonendaten(const TTable &teiln)
 {
-  const QVariant idNr = teiln.OldValue("IdNr"); // the next entry may get it
+  const QVariant idNr = teiln.OldValue("IdNr");                                            // the next entry may get it
   if (teiln.OldValue("KatNr") != ReserveKatNr && teiln.OldValue("ClubNr") != VakantClubNr) // else they wait for theirs
     for (const int etappe : EtappenMitTabellen())
       LoeseZeitenDerLinie(idNr.toInt(), etappe);

@@ -28,6 +28,7 @@ QHash<int, QList<TLinienZeit>> ZeitenDerLinie(int etappe, const QString &filter 
 inline constexpr int zrNachgeholt = 2048;
 void HoleZielNach(TTable &teiln, int etappe, bool mayWriteLog = true);
 
-// Somebody else gets his place. What was taken for him stays in the log, and goes to nobody until a user gives it to him.
+// Somebody else gets his place. What was taken for him stays in the log, and goes to nobody until a user gives it to
+// him.
 inline constexpr int zrVerlassen = 4096;
 void LoeseZeitenDerLinie(int idNr, int etappe);

@@ -57,7 +57,8 @@ void SetzeInBox(const TPlanArt &art, int etappe, int nr, int box, int start, int
     if (art.IstBahn)
       werte += {"Vakant", QVariant()}; // they are entries
     else if (satz.IsNull("Vakant"))
-      werte += {"Vakant", VakantVorgabe(gruppe ? gruppe->Anz : 0)};
+      werte +=
+          {"Vakant", gruppe && !gruppe->Vakant.isNull() ? gruppe->Vakant : VakantVorgabe(gruppe ? gruppe->Anz : 0)};
     if (startplatz > 0)
       werte += {"StartPlatz#", startplatz};
     return werte;

@@ -53,7 +53,8 @@ TStartplan::TStartplan(const TPlanArt &art, int etappe)
       Zeitbloecke(WKDaten->StlOrgZeitBlock)
 {
   TWKCursor teiln("Teiln"), team("Team");
-  const QHash<int, int> anz = art.IstBahn ? CalcBahnAnz(teiln, team, etappe) : CalcKatAnz(teiln, team, etappe);
+  const QHash<int, int> anz = art.IstBahn ? CalcBahnAnz(teiln, team, etappe) : CalcKatAnz(teiln, team, etappe),
+                        vakante = art.IstBahn ? QHash<int, int>() : ZaehleVakantplaetze();
   for (TWKCursor satz = art.Open(etappe); !satz.Eof(); satz.Next()) {
     TPlanGruppe gruppe{satz.Int(art.Nr), satz.Str(art.Name), satz.Int(Feld::Startbox[etappe])};
     gruppe.Startplatz = art.IstBahn ? 0 : satz.Int(Feld::StartPlatz[etappe]);
@@ -61,6 +62,8 @@ TStartplan::TStartplan(const TPlanArt &art, int etappe)
     gruppe.StartInt = std::min(ZeitFeld(satz, Feld::StartInt[etappe]), KeineZeit);
     gruppe.Anz = anz.value(gruppe.Nr);
     gruppe.Vakant = satz.Value("Vakant");
+    if (gruppe.Vakant.isNull() && vakante.contains(gruppe.Nr)) // somebody has withdrawn
+      gruppe.Vakant = vakante[gruppe.Nr];
     gruppe.IstJagdstart = WKDaten->IsJagdstart(satz, etappe);
     Gruppen += gruppe;
   }

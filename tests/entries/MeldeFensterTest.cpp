@@ -755,6 +755,17 @@ TEST_F(MeldeFensterTest, ACardOnAVacantPlaceBringsItsRunnerFromTheArchiveOrItsOw
   EXPECT_EQ(Dump("Teiln", {"Vorname", "Name", "ChipNr1", "ClubNr"}), "Ida,Lind,555,321; Anna,Berger,600001,1");
 }
 
+TEST_F(MeldeFensterTest, ALateEntryIsTypedOverAVacantPlace)
+{
+  MakeEvent();
+  ASSERT_TRUE(ResetToVakant(1));
+  Open();
+  GoToRow("Vakant");
+  Store({{"Name", "Ost"}});
+  EXPECT_EQ(Dump("Teiln", {"Name", "ClubNr", "StartNr", "Start1", "IstStartgeld"}).section("; ", 0, 0),
+            "Ost,,1,6000,20");
+}
+
 TEST_F(MeldeFensterTest, WhoIsChosenInPlaceOfAnotherKeepsTheCardThatWasReadAndInheritsNothing)
 {
   MakeEvent();

@@ -58,6 +58,10 @@ TEST_F(PlanungTest, AClassTakesASlotForEachRunnerTeamAndVacantPlace)
   EXPECT_EQ(plan.Starts(*plan.Find(b)), QList<int>{0});
   EXPECT_EQ(plan.Starts(*plan.Find(c)), QList<int>{0});
   EXPECT_TRUE(plan.IstInOrdnung()); // who starts together collides with nobody
+  Aendern("Kat", a, {{"Vakant", {}}});
+  const TStartplan ohneAngabe(PlanKategorien, 1);
+  EXPECT_EQ(ohneAngabe.Starts(*ohneAngabe.Find(a)).size(), 5); // the vacant place that is there
+  Aendern("Kat", a, {{"Vakant", 2}});
 
   Klasse("D", 2, 2, 14, 1);
   EXPECT_EQ(Kollisionen(), "2/14 A+D, 2/15 A+D");

@@ -64,9 +64,13 @@ void TZRMldTeilnehmerForm::TeilnChanged(const QString &field)
   } else if (field == "ClubNr") {
     FArchivClub = {};
     TStammForm::TeilnChanged(field);
-  } else if (field == "TeamIdNr")
+  } else if (field == "TeamIdNr") {
     spAdresse->ReloadTeam();
-  else if (field.startsWith("MldKen") && IsInserting()) // a part of the stages has its own fee
+  } else if (field == "Name" && IsVakant(WorkDB) && WorkDB.OldValue("ClubNr") == VakantClubNr &&
+             WorkDB.Str("Name").compare(MLTranslate("Vakant"), Qt::CaseInsensitive) != 0) { // somebody gets the place
+    WorkDB.Clear("ClubNr");
+    TeilnChanged("ClubNr");
+  } else if (field.startsWith("MldKen") && IsInserting()) // a part of the stages has its own fee
     UpdateStartgeld();
 }
 

@@ -316,7 +316,8 @@ QStringList CopyWK(const TZRWKDaten &source, TZRWKDaten &target, const QString &
   options.Club |= options.Teiln; // entries make no sense without
   options.Kat |= options.Teiln;
   options.ClearZiel |= options.ClearStartZ;
-  const bool hatZeiten = options.Alles || (options.Teiln && !options.ClearStartZ); // which need their date and zero time
+  const bool hatZeiten =
+      options.Alles || (options.Teiln && !options.ClearStartZ); // which need their date and zero time
   const auto datum = target.EtappeNzDatum;
   const auto nullzeit = target.EtappeNullZeit;
   if (options.Alles)
