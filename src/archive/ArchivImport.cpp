@@ -1,5 +1,7 @@
 #include "archive/ArchivImport.h"
 
+#include "eventdb/event/OLWKDaten.h"
+#include "eventdb/event/TeilnHelpers.h"
 #include "platform/files/IniFile.h"
 
 TArchivClubImport::TArchivClubImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll)
@@ -11,9 +13,10 @@ TArchivClubImport::TArchivClubImport(const TUrWKDaten &daten, const TImportHandl
 
 bool TArchivClubImport::AcceptLine(const TOLClubExport &club)
 {
-  const bool istZuHoch = FGrenze > 0 && TextToInt(club.ClubNr) >= FGrenze;
+  const int clubNr = TextToInt(club.ClubNr);
+  const bool istZuHoch = FGrenze > 0 && clubNr >= FGrenze;
   FZuHoch += istZuHoch;
-  return !istZuHoch;
+  return !istZuHoch && clubNr != VakantClubNr && clubNr != BckChipClubNr; // those are no clubs
 }
 
 void TArchivClubImport::WriteWarnings()

@@ -39,10 +39,11 @@ int GetKatNrByAlter(const QVariant &jgg, const QVariant &maennlich, TTable &kat,
   const int alter = jahr - jgg.toInt();
   if (jgg.isNull() || maennlich.isNull() || !IsInRange(alter, 1, 149))
     return -1;
-  constexpr int Offen = 9999;
+  constexpr int Offen = 9999, AlleAlter = 99; // which is typed where there is no limit
   int senior = -1, besteVon = -1, junior = -1, besteBis = Offen;
   for (kat.First(); !kat.Eof(); kat.Next()) {
-    const int von = VarToInt(kat.Value("AlterVon")), bis = kat.IsNull("AlterBis") ? Offen : kat.Int("AlterBis");
+    const int von = VarToInt(kat.Value("AlterVon")),
+              bis = kat.IsNull("AlterBis") || kat.Int("AlterBis") >= AlleAlter ? Offen : kat.Int("AlterBis");
     if (kat.Int("KatNr") == ReserveKatNr || kat.IsNull("Maennlich") || kat.Bool("Maennlich") != maennlich.toBool() ||
         !IsInRange(alter, von, bis))
       continue;

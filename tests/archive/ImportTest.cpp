@@ -7,6 +7,7 @@
 #include "imports/ImportLauf.h"
 #include "kit/ArchivTest.h"
 #include "kit/DemoArchiv.h"
+#include "shell/forms/BaseDlgForm.h"
 
 #include <csignal>
 
@@ -121,6 +122,18 @@ TEST_F(ArchivImportTest, ClubsKeepTheirNamesAndHighNumbersStayOut)
   EXPECT_EQ(TabellenText(*Archiv, "Club", {"ClubNr", "Ort"}), "89999,Tief");
   EXPECT_TRUE(ListText(list, {fidText, fidAnzahl}, 2).contains("(Clubnummer) 1"));
   EXPECT_TRUE(LogText(list).contains("     1 2 3 4")) << "the clubs that runners have lost";
+}
+
+TEST_F(ArchivImportTest, TheClubsOfAnEventAreTakenToo)
+{
+  const QString datei = Datei("v.csv", "Tolva0004;\n;700;OL;Neudorf\n;0;;Vakant\n");
+  OnNextDialog([&](QWidget &dialog) {
+    Control<QLineEdit>(dialog, "fld_Dateiname")->setText(datei);
+    Click(Control<QWidget>(dialog, "btn_OK"));
+  });
+  EXPECT_EQ(CreateDlgByName("TOLArchivImportClubsForm", nullptr, "008120001")->ShowModal(), mrOk);
+  EXPECT_TRUE(CloseWindow(Vereine(datei, "3")));
+  EXPECT_EQ(TabellenText(*Archiv, "Club", {"ClubNr", "Abk", "Ort"}).section("; ", -1), "700,OL,Neudorf");
 }
 
 TEST_F(ArchivImportTest, AllListsAndDialogsOpenWithoutAnEvent)

@@ -156,7 +156,9 @@ TEST_F(MeldeFensterTest, EachRefusalStandsAtItsFieldAndEscapeLeavesNothing)
       {{{"KatNr", "D"}, {"TeamIdNr", "R"}},
        "TeamIdNr: Mannschaft und Kategorie koennen nicht gleichzeitig geaendert werden",
        ""},
-      {{{"TeamIdNr", "Rot"}}, "TeamIdNr: Ungueltige Eingabe", ""}, // the teams of other classes are not offered
+      {{{"TeamIdNr", "Rot"}},
+       "TeamIdNr: Mannschaft unbekannt, eine neue unter Details",
+       ""}, // the teams of other classes are not offered
   };
   for (const auto &each : cases) {
     if (!each.Question.isEmpty())

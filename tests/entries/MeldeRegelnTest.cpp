@@ -54,6 +54,9 @@ TEST_F(MeldeRegelnTest, AgeAndSexChooseTheClass)
   for (const auto &[alter, katNr] : {std::pair{12, 2}, {13, 1}, {25, -1}, {44, 4}, {62, 5}, {70, 4}, {0, -1}})
     EXPECT_EQ(GetKatNrByAlter(2024 - alter, true, kat, 2024), katNr) << alter;
   EXPECT_EQ(GetKatNrByAlter(2012, false, kat, 2024), -1);
+  Kat("D19", {{"Maennlich", false}, {"AlterVon", 19}, {"AlterBis", 99}});
+  const int d45 = Kat("D45", {{"Maennlich", false}, {"AlterVon", 45}, {"AlterBis", 99}});
+  EXPECT_EQ(GetKatNrByAlter(1977, false, kat, 2024), d45);
 }
 
 TEST_F(MeldeRegelnTest, AClassIsNearlyFullBeforeItsLimit)

@@ -38,6 +38,10 @@ protected:
   void BuildWahl(TBuild &page) override;
   void EingabePruefen() override;
   QString CSVId() const override { return "0010"; }
+  bool IstFormat(const QString &layout) const override
+  {
+    return TArchivFenster::IstFormat(layout) || layout == "Tolva0004"; // the clubs of an event have the same columns
+  }
 
 private:
   TVNCheckbox *fld_DoMAxImportClubNr;

@@ -11,6 +11,7 @@
 #include "foundation/text/FieldText.h"
 #include "foundation/text/LocaleFormats.h"
 #include "platform/files/IniFile.h"
+#include "platform/grid/GridPick.h"
 
 #include <QLayout>
 
@@ -62,6 +63,7 @@ void TZRMldTeilnehmerForm::BuildViewDetails()
     Spalte("BahnNr1")->SetField(Feld::BahnNr[FormEtappe]);
   else
     SetSpaltenEtappe(*tvWorkGridDB, FormEtappe);
+  Spalte("TeamIdNr")->EditorAs<TGridLookupEditor>()->Unbekannt = "Mannschaft unbekannt, eine neue unter Details";
   Spalte("TeamIdNr")->OnGetText = [this, &teams = Spalte("TeamIdNr")->Editor()](const TGridRecord &teiln) {
     const QVariant team = teiln.Value("TeamIdNr");
     return team.isNull() && IsInEdit(teiln) ? spAdresse->NeuesTeam() : teams.DisplayText(team);

@@ -171,6 +171,11 @@ void TOLImportBaseForm::CheckDatei()
     AddFeldFehler(fld_Dateiname, "Datei nicht gefunden");
 }
 
+bool TOLImportBaseForm::IstFormat(const QString &layout) const
+{
+  return layout == Daten()->App + CSVId();
+}
+
 // A spreadsheet may have put the name of the layout into quotes.
 void TOLImportBaseForm::CheckFormat()
 {
@@ -184,7 +189,7 @@ void TOLImportBaseForm::CheckFormat()
     FehlerDlgAbort(this, MLTranslate("Datei konnte nicht geoeffnet werden:") + " " + error.Message);
   }
   int position = 1;
-  if (GetCSVField(line, position, CSVFormat.Delimiter(), GetCSVQuote()) != Daten()->App + CSVId())
+  if (!IstFormat(GetCSVField(line, position, CSVFormat.Delimiter(), GetCSVQuote())))
     FehlerDlgAbort(this, MLTranslate("Falsches Format der Import-Datei") + ":\r\n" + line.left(shown) + "...");
 }
 

@@ -32,6 +32,7 @@ public:
 protected:
   virtual void BuildWahl(TBuild &page) = 0;
   virtual QString CSVId() const { return {}; } // of the layout that the first line of a CSV file must name
+  virtual bool IstFormat(const QString &layout) const;
   virtual bool MitXML() const { return true; }
   // A format with characters of its own, whose header names no layout.
   virtual bool MitTrennzeichen() const { return true; }
