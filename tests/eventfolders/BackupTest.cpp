@@ -90,6 +90,8 @@ TEST_F(BackupTest, RestoresOverTheOpenEventOrAsANewOneAndLeavesNothingBehind)
   const auto folders = [](const QString &folder) { return QDir(folder).entryList(QDir::Dirs | QDir::NoDotAndDotDot); };
   EXPECT_EQ(folders(TUrWKDaten::GetLogsFolder()).join(' '), "Event Neu");
   EXPECT_EQ(folders(AppCfg->GetAutoBackupVerz()).filter("_"), QStringList());
+  for (int i = 0; i < 2; ++i)
+    EXPECT_EQ(Restore({{"fld_CreateNewRestoreEvent", true}}), "OK"); // each time a folder that is free
 }
 
 TEST_F(BackupTest, WhatIsNoSoundBackupOfThisKindIsRefused)

@@ -91,12 +91,20 @@ void TOLWKWiederherstellenForm::CheckRestoreFile()
   ShowZiel();
 }
 
+// Where nothing is yet: the event that was backed up is mostly still there.
+QString TOLWKWiederherstellenForm::FreierOrdner() const
+{
+  const QString name = MakeShortFileName(fld_WKBez->text());
+  QString frei = name;
+  for (int nr = 2; !name.isEmpty() && QFileInfo::exists(JoinPath(Art.Settings().Root, frei)); ++nr)
+    frei = name.left(28) + 'V' + QString::number(nr); // within the length of such names
+  return frei;
+}
+
 void TOLWKWiederherstellenForm::ShowZiel()
 {
   fld_aktWKVerz->setEnabled(IsNewEvent());
-  fld_aktWKVerz->setText(!IsNewEvent() ? FolderNameOf(Art.Settings().Last)
-                         : Backup      ? MakeShortFileName(fld_WKBez->text())
-                                       : QString());
+  fld_aktWKVerz->setText(!IsNewEvent() ? FolderNameOf(Art.Settings().Last) : Backup ? FreierOrdner() : QString());
   lbl_RestoreWarnung->setText(MLTranslate(IsNewEvent() ? TextsOf(Art).IntoNew : TextsOf(Art).Overwrites));
   ColorTargetWarning(fld_CreateNewRestoreEvent, lbl_RestoreWarnung);
 }

@@ -22,6 +22,7 @@ protected:
 
 private:
   void CheckRestoreFile();
+  QString FreierOrdner() const;
   void ShowZiel();
   bool IsNewEvent() const { return fld_CreateNewRestoreEvent->isChecked(); }
   void CheckFile();
