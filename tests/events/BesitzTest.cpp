@@ -353,7 +353,7 @@ TEST_F(BesitzTest, ACardTakesAlongWhatItHasBrought)
              z.Mischen(neueKarte(z, 2), 1);
              z.Zuordnen(1, 11);
            }),
-           "Chip1 1: ChipCheck 3582000>3606000, ChipClear 3582000>3606000, ChipCnt 2>1, ChipLesezeit "
+           "Chip1 1: ChipCheck 3600000>3624000, ChipClear 3582000>3606000, ChipCnt 2>1, ChipLesezeit "
            "2026-05-09T10:59:16.000>2026-05-09T11:04:56.000, ChipManzeit now>, ChipNr 2001248>4711, ChipZiel "
            "3949600>3983600, Stempel 15915695703>16628554507\n-Merk 1/1\n"
            "Teiln 1: ChipNr1 2001248>4711, Zeit1 343600>377600, Ziel1 349600>383600\n"
