@@ -167,6 +167,7 @@ TEST_F(ChipsLesenTest, AnUnknownCardWaitsWithAReserveEntryUntilItHasItsRunner)
   EXPECT_EQ(Punkte(anna), 1);
   EXPECT_EQ(Lesen(Lauf(8000052, {33}), gibAnna("fld_Mischen")), "8000052 Anna Berger 4 Vom zweiten Chip ergaenzt: 33");
   EXPECT_EQ(Lesen(Lauf(8000053, {36}), gibAnna("fld_Tauschen")), "8000053 Anna Berger 6");
+  EXPECT_EQ(CountLines(Form), 7); // one for each card that was put in: an answer takes the line of its question
 }
 
 TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)

@@ -161,10 +161,10 @@ void TTolvaZielChipsLesenForm::TakeCard(const TControlCard &card)
   Melden(lesung);
 }
 
-TChipAnzeige TTolvaZielChipsLesenForm::Melden(const TLesung &lesung)
+TChipAnzeige TTolvaZielChipsLesenForm::Melden(const TLesung &lesung, const TLesung *frage)
 {
   UpdateNotfall();
-  const TChipAnzeige anzeige = WriteLesung(lesung);
+  const TChipAnzeige anzeige = WriteLesung(lesung, frage);
   Zeige(anzeige);
   // Cards that come back from the emergency log bring no slips: their runners have gone.
   if (lesung.WantsSlip() && !(lesung.Karte && lesung.Karte->IsFromLog))
@@ -203,10 +203,10 @@ void TTolvaZielChipsLesenForm::AskNext()
     FFragenTimer.stop();
     return FFragen.move(0, FFragen.size() - 1);
   }
-  FFragen.removeFirst();
+  const TLesung frage = FFragen.takeFirst();
   FFragenTimer.start();
   if (antwort)
-    Melden(*antwort);
+    Melden(*antwort, &frage);
 }
 
 std::optional<TLesung> TTolvaZielChipsLesenForm::Frage(const TLesung &lesung)

@@ -35,7 +35,7 @@ protected:
   TVNSpinEdit *fld_Port = nullptr;
   TVNPasswordEdit *fld_Passwort = nullptr;
 
-  TChipAnzeige Melden(const TLesung &lesung); // line, panel, beep, slip and question
+  TChipAnzeige Melden(const TLesung &lesung, const TLesung *frage = nullptr); // line, panel, beep, slip and question
 
   void InitReport() override;
   void BuildCommands(TBuild &menu) override;

@@ -111,11 +111,39 @@ TZielLesungForm::TZeilenFelder TZielLesungForm::FelderOf(const TLesung &lesung, 
   return {anzeige, felder};
 }
 
-TChipAnzeige TZielLesungForm::WriteLesung(const TLesung &lesung)
+TChipAnzeige TZielLesungForm::WriteLesung(const TLesung &lesung, const TLesung *frage)
 {
   const auto [anzeige, felder] = FelderOf(lesung);
-  WriteAnzeige(anzeige, lesung.LeseZeit, felder, lesung.IdNr);
+  TReportZeile *zeile = frage ? FindZeile(*frage) : nullptr;
+  if (!zeile) {
+    WriteAnzeige(anzeige, lesung.LeseZeit, felder, lesung.IdNr);
+    return anzeige;
+  }
+  Ersetzen(*zeile, lesung.IdNr, ZeileOf(anzeige, frage->LeseZeit, felder));
+  ReportWriter.RefreshReport();
   return anzeige;
+}
+
+TReportZeile *TZielLesungForm::FindZeile(const TLesung &lesung)
+{
+  const auto text = [&](const TReportZeile &zeile, int feldId) {
+    return ReportWriter.GetRptColumnText(1, zeile.Zeilentext, feldId);
+  };
+  for (qsizetype nr = ReportWriter.ZeilenListe.size() - 1; nr >= 0; --nr) {
+    TReportZeile &zeile = ReportWriter.ZeilenListe[nr];
+    if (zeile.IsList() && zeile.IdNr == lesung.IdNr && text(zeile, fidChipNr) == QString::number(lesung.ChipNr) &&
+        text(zeile, fidLesezeit) == lesung.LeseZeit.toString("HH:mm:ss"))
+      return &zeile;
+  }
+  return nullptr;
+}
+
+void TZielLesungForm::Ersetzen(TReportZeile &zeile, int idNr, const TFelder &felder)
+{
+  zeile.IdNr = idNr;
+  zeile.Zeilentext = ReportWriter.InitRptZeile(1);
+  for (const TFeldWert &feld : felder)
+    ReportWriter.WriteRptColumn(1, zeile.Zeilentext, feld.Text, feld.FeldId, feld.Index);
 }
 
 void TZielLesungForm::WriteAnzeige(const TChipAnzeige &anzeige, const QDateTime &leseZeit, const TFelder &felder,
@@ -157,8 +185,6 @@ void TZielLesungForm::UpdateZeilen()
   TTable &chip = auswertung->Tabellen.ChipDB;
   TLateWartebox box(this, "Aktualisiere...");
   int done = 0;
-  QSet<QString> lesungen; // a card that has found its runner since then has two lines
-  QList<qsizetype> doppelte;
   for (TReportZeile &zeile : ReportWriter.ZeilenListe) {
     box.Show(++done, int(ReportWriter.ZeilenListe.size()));
     const QString chipNr = ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidChipNr),
@@ -171,15 +197,6 @@ void TZielLesungForm::UpdateZeilen()
     if (!lesung)
       continue;
     const auto [anzeige, felder] = FelderOf(*lesung, auswertung.get());
-    zeile.IdNr = lesung->IdNr;
-    zeile.Zeilentext = ReportWriter.InitRptZeile(1);
-    for (const TFeldWert &feld : ZeileOf(anzeige, {}, felder) + TFelder{{fidLesezeit, leseZeit}})
-      ReportWriter.WriteRptColumn(1, zeile.Zeilentext, feld.Text, feld.FeldId, feld.Index);
-    const QString schluessel = QString("%1 %2 %3").arg(zeile.IdNr).arg(chipNr, leseZeit);
-    if (lesungen.contains(schluessel))
-      doppelte.prepend(&zeile - &ReportWriter.ZeilenListe.front());
-    lesungen += schluessel;
+    Ersetzen(zeile, lesung->IdNr, ZeileOf(anzeige, {}, felder) + TFelder{{fidLesezeit, leseZeit}});
   }
-  for (const qsizetype nr : std::as_const(doppelte))
-    ReportWriter.ZeilenListe.erase(ReportWriter.ZeilenListe.begin() + nr);
 }

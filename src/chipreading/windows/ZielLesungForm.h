@@ -16,7 +16,8 @@ protected:
   void InitReport() override;
 
   // None of these lets events run or shows a message, so that nothing comes between two cards.
-  TChipAnzeige WriteLesung(const TLesung &lesung);
+  // The answer to a question takes the place of its line.
+  TChipAnzeige WriteLesung(const TLesung &lesung, const TLesung *frage = nullptr);
   void WriteAnzeige(const TChipAnzeige &anzeige, const QDateTime &leseZeit, const TFelder &felder = {},
                     int idNr = IdNrNone);
   void WriteGespeicherte(); // a line for each card that the event has
@@ -31,6 +32,8 @@ private:
   TFelder EntryFelder(const TLesung &lesung, const TAuswertung *auswertung);
   TFelder ErgebnisFelder(bool hasErgebnis, const TAuswertung &auswertung);
   TFelder ZeitFelder(const TAuswertung &auswertung) const; // where time alone ranks
+  TReportZeile *FindZeile(const TLesung &lesung);
+  void Ersetzen(TReportZeile &zeile, int idNr, const TFelder &felder);
 
   TTable PosbesDB;
 };
