@@ -40,6 +40,18 @@ TEST_F(ListTest, ChoicesFollowTheirItems)
   EXPECT_FALSE(IsControlNull(&combo));
 }
 
+TEST_F(ListTest, TypedLettersFindAClubByItsNameOrItsAbbreviation)
+{
+  for (const auto &[typed, club] : std::initializer_list<std::pair<QString, QString>>{
+           {"olg", "Tannegg, OLG"}, {"O", "Oberdorf, SC"}, {"eich", "Eichenbrueck, OLV"}, {"lg", ""}}) {
+    TVNCombobox clubs;
+    clubs.ClearsUnknown = true;
+    clubs.addItems({"", "Eichenbrueck, OLV", "Oberdorf, SC", "Tannegg, OLG"});
+    QTest::keyClicks(&clubs, typed);
+    EXPECT_EQ(clubs.currentText(), club) << typed.toStdString();
+  }
+}
+
 TEST_F(ListTest, AlleExcludesTheOthers)
 {
   TVNCheckCombobox combo;

@@ -84,7 +84,8 @@ void TVNCombobox::keyPressEvent(QKeyEvent *event)
     isKnown =
         !itemText(i).isEmpty() && (itemText(i).startsWith(isRepeated ? FTyped.left(1) : FTyped, Qt::CaseInsensitive) ||
                                    FTyped.startsWith(itemText(i), Qt::CaseInsensitive));
-  setCurrentIndex(isKnown ? view()->currentIndex().row() : -1);
+  // "OLV" is also "Eichenbrueck, OLV".
+  setCurrentIndex(isKnown ? view()->currentIndex().row() : findText(' ' + FTyped, Qt::MatchContains));
 }
 
 TVNChoiceCombo::TVNChoiceCombo(QWidget *parent, const QList<MLText> &nativeTexts)

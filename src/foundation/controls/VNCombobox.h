@@ -17,7 +17,7 @@ public:
   void setEditable(bool editable);
   bool IsNull() const override { return currentText().isEmpty() && (isEditable() || currentIndex() < 0); }
   void showPopup() override;
-  bool ClearsUnknown = false; // typed letters that fit no item leave none chosen, in place of the last one
+  bool ClearsUnknown = false; // letters that begin no word of an item leave none chosen, in place of the last one
 
 signals:
   void Changed();  // another item or text, also when code sets it
