@@ -260,7 +260,7 @@ void TWKMainForm::BuildStatusLine(TBuild status)
   status.Add<TVNMenuSeparator>("sep_CopyRight");
   status.Add(VN(stf_CopyRight));
   status.Add<TVNMenuSeparator>("sep_AppDatum");
-  status.Add(VN(stf_AppDatum));
+  status.Add(VN(stf_AppDatum))->setToolTip("Datum dieser Programmversion");
 }
 
 // --- the open event
