@@ -297,6 +297,9 @@ TEST_F(ChipsLesenTest, OpenedAgainItShowsTheStoredCardsAndRefreshedWhatHoldsNow)
   QStringList zeilen = lines().remove('\001').split('\n');
   zeilen.removeDuplicates(); // her card was read twice, perhaps within a second
   EXPECT_EQ(zeilen.join('\n'), "8000050 Otto Moser 1\n8000003 Eva Lang 20\n8000001 Anna Berger 21");
+  const QString shape = ListShape(Form);
+  Click(Form->miRefresh);
+  EXPECT_EQ(ListShape(Form), shape);
 }
 
 TEST_F(ChipsLesenTest, WhileTheCableIsOutNobodyGoesByTheLastGreen)

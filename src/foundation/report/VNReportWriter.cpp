@@ -44,7 +44,8 @@ void TVNReportWriter::BeginUpdate()
 
 void TVNReportWriter::EndUpdate()
 {
-  WriteLeer();
+  if (!IsLogWindow || ZeilenListe.isEmpty() || ZeilenListe.last().zTyp != ztLeer) // a log keeps its lines
+    WriteLeer();
   if (!ReportGrid)
     return;
   if (!IsLogWindow) {
