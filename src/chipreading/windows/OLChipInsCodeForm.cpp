@@ -16,16 +16,16 @@ void TOLChipInsCodeForm::BuildControls(TBuild &page)
   HelpContext = 5050;
   page.Add<TVNLabel>("lbl_Text", "Geben Sie die Code-Nr. des Postens an, der gewertet werden soll.");
   page.Add(VN(fld_CodeNr), "Posten");
-  page.Add<TVNLabel>("lbl_Spaetere",
-                     "Er zaehlt nur fuer Chips, die schon eingelesen sind. Wiederholen Sie das am Ende!");
+  page.Add(VN(lbl_Spaetere), "Er zaehlt nur fuer Chips, die schon eingelesen sind. Wiederholen Sie das am Ende!");
   page.Add<TVNLabel>("lbl_Warnung", "Diese Aktion kann nur manuell rueckgaengig gemacht werden!");
   fld_CodeNr->setEditable(true);
   fld_CodeNr->setCompleter(nullptr); // 13 must not become 137
   Connect(fld_CodeNr->lineEdit(), &QLineEdit::returnPressed, this, [this] { btn_OKClick(); });
 }
 
-int TOLChipInsCodeForm::GetInsCodeNr(const QString &wem)
+int TOLChipInsCodeForm::GetInsCodeNr(const QString &wem, bool isForMany)
 {
+  lbl_Spaetere->setVisible(isForMany);
   setWindowTitle(MLTranslate("Posten werten") + " - " + wem);
   WKDaten->ReadInsCodes();
   fld_CodeNr->clear();

@@ -4,13 +4,14 @@
 #include "shell/forms/BaseDlgForm.h"
 
 class TVNCombobox;
+class TVNLabel;
 
 class TOLChipInsCodeForm : public TBaseDlgForm
 {
   Q_OBJECT
 public:
   using TBaseDlgForm::TBaseDlgForm;
-  int GetInsCodeNr(const QString &wem); // shows the dialog, with who gets the control; -1 = cancelled
+  int GetInsCodeNr(const QString &wem, bool isForMany); // shows the dialog, with who gets the control; -1 = cancelled
 
 protected:
   void BuildControls(TBuild &page) override;
@@ -21,4 +22,5 @@ private:
   int CodeNr() const;
 
   TVNCombobox *fld_CodeNr;
+  TVNLabel *lbl_Spaetere;
 };

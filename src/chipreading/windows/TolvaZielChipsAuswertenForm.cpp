@@ -310,7 +310,7 @@ void TTolvaZielChipsAuswertenForm::DoInsert()
   spAuslesung->tvStempel->StoreCell();
   if (tvWorkGridDB->FocusedRow() < 0)
     return;
-  if (const int codeNr = CreateDlg<TOLChipInsCodeForm>(this)->GetInsCodeNr(GetLayoutName(WorkDB, 0)); codeNr > 0)
+  if (const int codeNr = CreateDlg<TOLChipInsCodeForm>(this)->GetInsCodeNr(GetLayoutName(WorkDB, 0), false); codeNr > 0)
     spAuslesung->AddStempel(codeNr);
 }
 

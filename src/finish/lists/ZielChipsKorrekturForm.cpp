@@ -83,7 +83,7 @@ void TRptZielChipsPostenWertenForm::InitReport()
 bool TRptZielChipsPostenWertenForm::CreateReport()
 {
   const QString wem = MLTranslate("Teilnehmer") + ": " + QString::number(tvReportAuswahl->SelectedCount());
-  InsCodeNr = CreateDlg<TOLChipInsCodeForm>(this)->GetInsCodeNr(wem);
+  InsCodeNr = CreateDlg<TOLChipInsCodeForm>(this)->GetInsCodeNr(wem, true);
   IsAbgebrochen = InsCodeNr <= 0;
   return TZielChipsKorrekturForm::CreateReport();
 }
