@@ -154,6 +154,14 @@ TEST_F(ChipsLesenTest, AnUnknownCardWaitsWithAReserveEntryUntilItHasItsRunner)
   EXPECT_EQ(Lesen(Lauf(8000051, {32})), "green 8000051 Otto Moser 2 [slip]");
   EXPECT_EQ(Anzahl("Teiln"), 2);
 
+  Script.Expect("inzwischen an anderer Stelle zugeordnet oder geloescht");
+  Lesen(Lauf(8000054, {34}), [](QWidget &dialog) {
+    TZuordnung zuordnung(1); // at another computer
+    zuordnung.Loeschen(3);
+    zuordnung.Commit();
+    TypeStartNr(dialog, 1);
+  });
+
   const auto gibAnna = [](const char *choice) {
     return [choice](QWidget &dialog) {
       OnNextDialog([choice](QWidget &konflikt) {
@@ -167,7 +175,7 @@ TEST_F(ChipsLesenTest, AnUnknownCardWaitsWithAReserveEntryUntilItHasItsRunner)
   EXPECT_EQ(Punkte(anna), 1);
   EXPECT_EQ(Lesen(Lauf(8000052, {33}), gibAnna("fld_Mischen")), "8000052 Anna Berger 4 Vom zweiten Chip ergaenzt: 33");
   EXPECT_EQ(Lesen(Lauf(8000053, {36}), gibAnna("fld_Tauschen")), "8000053 Anna Berger 6");
-  EXPECT_EQ(CountLines(Form), 7); // one for each card that was put in: an answer takes the line of its question
+  EXPECT_EQ(CountLines(Form), 8); // one for each card that was put in: an answer takes the line of its question
 }
 
 TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)

@@ -81,6 +81,16 @@ std::optional<TLesung> Geben(QWidget *owner, int etappe, TLesung frage, int an, 
   });
 }
 
+std::optional<TLesung> Antworten(QWidget *owner, int etappe, const TLesung &frage, int an, bool *istAnderer = nullptr)
+{
+  if (IsStillOpen(frage, etappe))
+    return Geben(owner, etappe, frage, an, istAnderer);
+  MeldungDlg(owner, MLTranslate("Chip") + " " + QString::number(frage.ChipNr),
+             "Dieser Chip wurde inzwischen an anderer Stelle zugeordnet oder geloescht.\\\\n"
+             "Aktualisieren zeigt, was jetzt fuer ihn gilt.");
+  return {};
+}
+
 } // namespace
 
 int WaehleTeiln(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis, const QList<int> &zuerst)
@@ -113,7 +123,7 @@ std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesun
     Beep();
     laeufer = WaehleTeiln(owner, etappe, titel, hinweis, GetKartenBesitzer(lesung.ChipNr, etappe, teiln));
   }
-  return laeufer > 0 && IsStillOpen(lesung, etappe) ? Geben(owner, etappe, lesung, laeufer, istAnderer) : std::nullopt;
+  return laeufer > 0 ? Antworten(owner, etappe, lesung, laeufer, istAnderer) : std::nullopt;
 }
 
 std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLesung &lesung, TAnmeldung &anmeldung)
@@ -125,7 +135,7 @@ std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLes
   if (dialog->ShowModal() != mrOk)
     return {};
   if (dialog->IdNr > 0)
-    return IsStillOpen(lesung, etappe) ? Geben(owner, etappe, lesung, dialog->IdNr) : std::nullopt;
+    return Antworten(owner, etappe, lesung, dialog->IdNr);
   return Ausfuehren(etappe, lesung, lesung.IdNr,
                     [&](TZuordnung &zuordnung, TLesung &) { zuordnung.Anmelden(lesung.IdNr, anmeldung); });
 }
