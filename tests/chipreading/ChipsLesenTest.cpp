@@ -1,6 +1,7 @@
 #include "chipdrivers/EmitMessages.h"
 #include "chipdrivers/windows/ZRChipCfgForm.h"
 #include "chipreading/LesenKit.h"
+#include "entries/WKCursor.h"
 #include "foundation/text/MLTranslator.h"
 #include "kit/FileCallsKit.h"
 
@@ -308,6 +309,9 @@ TEST_F(ChipsLesenTest, OpenedAgainItShowsTheStoredCardsAndRefreshedWhatHoldsNow)
   const QString shape = ListShape(Form);
   Click(Form->miRefresh);
   EXPECT_EQ(ListShape(Form), shape);
+  TWKCursor("Chip1", {{"IdNr", "=", otto}}).Delete(); // at another computer
+  Click(Form->miRefresh);
+  EXPECT_EQ(lines().section('\n', 0, 0), "8000050 Die Auslesung wurde geloescht");
 }
 
 TEST_F(ChipsLesenTest, WhileTheCableIsOutNobodyGoesByTheLastGreen)

@@ -205,7 +205,7 @@ protected:
     Choose("miWKNeu");
     ASSERT_TRUE(Main->windowTitle().startsWith("Herbst-Score"));
     for (const char *kopie : {"miArchivKatKopieren", "miArchivClubKopieren"}) {
-      Script.Expect("werden jetzt überschrieben", mrYes);
+      Script.Expect("aktuellen Wettkampf überschreiben?", mrYes);
       EXPECT_TRUE(CloseWindow(QPointer(Open<TBaseReportForm>(kopie))));
     }
     EXPECT_EQ(Anzahl("Kat"), 2);

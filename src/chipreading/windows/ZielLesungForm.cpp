@@ -178,7 +178,8 @@ void TZielLesungForm::WriteGespeicherte()
   ReportGrid->ScrollToEnd();
 }
 
-// The card may have another runner by now. A line whose card the event does not have stays.
+// The card may have another runner by now. A line whose card the event does not have stays, but tells no result of a
+// run that was deleted, perhaps at another computer.
 void TZielLesungForm::UpdateZeilen()
 {
   const auto auswertung = AuswertungDesWettkampfs(FormEtappe, ZeitFormat());
@@ -189,9 +190,16 @@ void TZielLesungForm::UpdateZeilen()
     box.Show(++done, int(ReportWriter.ZeilenListe.size()));
     const QString chipNr = ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidChipNr),
                   leseZeit = ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidLesezeit);
-    if (!zeile.IsList() || zeile.IdNr <= 0 ||
-        (!chip.Locate("IdNr;ChipNr", QVariantList{zeile.IdNr, chipNr}) && !chip.Locate("ChipNr", chipNr)) ||
-        !TeilnDB.Locate("IdNr", chip.Int("IdNr")))
+    if (!zeile.IsList() || zeile.IdNr <= 0)
+      continue;
+    if (!chip.Locate("IdNr;ChipNr", QVariantList{zeile.IdNr, chipNr}) && !chip.Locate("ChipNr", chipNr)) {
+      if (!chip.Locate("IdNr", zeile.IdNr)) // a second card has no read-out of its own
+        Ersetzen(
+            zeile, zeile.IdNr,
+            {{fidLesezeit, leseZeit}, {fidChipNr, chipNr}, {fidText, MLTranslate("Die Auslesung wurde geloescht")}});
+      continue;
+    }
+    if (!TeilnDB.Locate("IdNr", chip.Int("IdNr")))
       continue;
     const auto lesung = GespeicherteLesung(TeilnDB, *auswertung);
     if (!lesung)
