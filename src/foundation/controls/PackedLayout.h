@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QGridLayout>
+#include <QWidget>
 
 // A layout that leaves free room at its end when nothing in it wants to grow, instead of spreading its parts.
 template <class TLayout> class TPacked : public TLayout

@@ -12,6 +12,7 @@
 #include <QLayout>
 #include <QScreen>
 #include <QScrollBar>
+#include <QTimer>
 #include <QVBoxLayout>
 
 namespace {

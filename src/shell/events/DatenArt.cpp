@@ -5,6 +5,7 @@
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/SystemHelpers.h"
 
+#include <QFileInfo>
 #include <QScopedValueRollback>
 
 namespace {
