@@ -4,6 +4,7 @@
 #include "foundation/controls/Panels.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
+#include "foundation/text/LocaleFormats.h"
 #include "platform/files/Paths.h"
 #include "platform/files/TextFile.h"
 #include "platform/windows/Abort.h"
@@ -186,7 +187,7 @@ void TWebAbfrage::Post(TAufruf aufruf, const QString &datei, TVNProgressbar *pro
 {
   if (const QString grund = OhneZugang(); !grund.isEmpty()) {
     if (progressbar)
-      progressbar->SetStatusText(GetTimeText() + " " + grund);
+      progressbar->SetStatusText(LongTimeText() + " " + grund);
     Fehler(grund);
   }
   THttpCall call{.DoGet = false,
@@ -198,7 +199,7 @@ void TWebAbfrage::Post(TAufruf aufruf, const QString &datei, TVNProgressbar *pro
   FAbgebrochen = call.IsCancelled;
   if (progressbar) {
     if (Dienst.PostUnbekannt.contains(-result))
-      progressbar->SetStatusText(GetTimeText() + " " + Dienst.FuerDienst(Dienst.Unbekannt));
+      progressbar->SetStatusText(LongTimeText() + " " + Dienst.FuerDienst(Dienst.Unbekannt));
     if (result != hrOK)
       Fehler(progressbar->StatusText());
     return;

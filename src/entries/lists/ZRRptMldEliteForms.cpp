@@ -7,6 +7,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
+#include "foundation/text/LocaleFormats.h"
 #include "platform/grid/GridView.h"
 
 static const TFormRegistration<TZRRptMldEliteForm, TZRRptMldEliteVerteilenForm> Registration;
@@ -100,7 +101,7 @@ void TZRRptMldEliteVerteilenForm::DoBeforeLoad()
 {
   WriteLeer();
   const QString titel = IsAction ? ReportWriter.ListTitel : MLTranslate("Bericht ueber den Ist-Zustand");
-  ReportWriter.WriteLog('\1' + titel + "  " + GetTimeText());
+  ReportWriter.WriteLog('\1' + titel + "  " + LongTimeText());
   ReportWriter.WriteLog(" ");
   if (!MayRun()) {
     ReportWriter.WriteLog(MLTranslate("+++ Aktion abgebrochen"), true);

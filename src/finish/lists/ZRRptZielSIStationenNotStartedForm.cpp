@@ -4,6 +4,7 @@
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
+#include "foundation/text/LocaleFormats.h"
 #include "reports/list/AuswahlSuche.h"
 
 static const TFormRegistration<TZRRptZielSIStationenNotStartedForm> Registration;
@@ -96,7 +97,7 @@ void TZRRptZielSIStationenNotStartedForm::DoBeforeLoad()
   ReportWriter.WriteLog(Fett +
                         MLTranslate(IsZurueck ? MLText("Nicht gestartete Teilnehmer zuruecksetzen")
                                               : MLText("Nicht gestartete Teilnehmer ermitteln")) +
-                        "  " + GetTimeText());
+                        "  " + LongTimeText());
   ReportWriter.WriteLog(" ");
   if (!Startplaetze.IsAlle())
     ReportWriter.WriteLog(Fett + MLTranslate("Ausgewaehlte Startplaetze") + ":  " + Startplaetze.Text());

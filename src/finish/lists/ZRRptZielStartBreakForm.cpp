@@ -4,6 +4,7 @@
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
+#include "foundation/text/LocaleFormats.h"
 
 static const TFormRegistration<TZRRptZielStartBreakForm> Registration;
 
@@ -64,7 +65,7 @@ void TZRRptZielStartBreakForm::DoBeforeLoad()
 {
   Verschoben.clear();
   WriteLeer();
-  ReportWriter.WriteLog(Fett + MLTranslate("Startzeiten verschieben") + "  " + GetTimeText());
+  ReportWriter.WriteLog(Fett + MLTranslate("Startzeiten verschieben") + "  " + LongTimeText());
   ReportWriter.WriteLog(" ");
   const std::pair<QString, QString> angaben[] = {
       {MLTranslate("Beginnen mit"), fld_MoveStartZ1->text()},

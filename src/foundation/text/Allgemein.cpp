@@ -149,12 +149,8 @@ QString DateToDotStr(const QDate &date)
 
 QString GetNowText()
 {
-  return LocaleFormats().Words.toString(QDate::currentDate(), "ddd " + LocaleFormats().ShortDate) + ' ' + GetTimeText();
-}
-
-QString GetTimeText()
-{
-  return LongTimeText();
+  return LocaleFormats().Words.toString(QDate::currentDate(), "ddd " + LocaleFormats().ShortDate) + ' ' +
+         LongTimeText();
 }
 
 QString GetTimeStamp()

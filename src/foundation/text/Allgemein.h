@@ -45,7 +45,6 @@ int ExpandYear(int year);                // 25 = 2025, 98 = 1998
 QDate DotStrToDate(const QString &text); // "5.3.2026", "5.3.98"
 QString DateToDotStr(const QDate &date); // "05.03.2026"
 QString GetNowText();                    // weekday, date and time in the user's formats
-QString GetTimeText();                   // the time in the user's format
 QString GetTimeStamp();                  // "20260305_103059123", for file names
 
 // --- names: layout 0 "Vorname Nachname", 1 "Nachname Vorname", 2 "Nachname, Vorname"

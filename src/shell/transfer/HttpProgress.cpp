@@ -4,6 +4,7 @@
 #include "foundation/controls/Style.h"
 #include "foundation/messages/Wartebox.h"
 #include "foundation/text/Allgemein.h"
+#include "foundation/text/LocaleFormats.h"
 #include "platform/net/Transfer.h"
 #include "shell/transfer/VNHttp.h"
 
@@ -86,6 +87,6 @@ void THttpProgress::ShowResult(int result)
   const QString outcome = result == hrOK ? " " + MLTranslate("OK")
                           : result > 0   ? ": " + MLTranslate("HTTP Keine Verbindung")
                                          : QString(": %1: ").arg(-result) + GetHttpFehlerText(result);
-  SetBar(*Progressbar, 3, 3, GetTimeText() + " " + Servername + outcome);
+  SetBar(*Progressbar, 3, 3, LongTimeText() + " " + Servername + outcome);
   Progressbar->SetProgressColor(result == hrOK ? VNColor::Rgb(0xDDFFDD) : Lighter(Qt::red, 30));
 }

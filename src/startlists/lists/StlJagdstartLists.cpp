@@ -8,6 +8,7 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
+#include "foundation/text/LocaleFormats.h"
 
 static const TFormVariant JagdListen[] = {
     FormVariant<TRptStlJagdstartForm, &JagdKategorien>("TZRRptStlJagdstartForm"),
@@ -178,7 +179,7 @@ bool TRptStlJagdstartBerechnenForm::FrageZielzeiten()
 void TRptStlJagdstartBerechnenForm::DoBeforeLoad()
 {
   WriteLeer();
-  ReportWriter.WriteLog(QChar(1) + MLTranslate("Startzeiten fuer den Jagdstart berechnen") + "  " + GetTimeText());
+  ReportWriter.WriteLog(QChar(1) + MLTranslate("Startzeiten fuer den Jagdstart berechnen") + "  " + LongTimeText());
   ReportWriter.WriteLog(" ");
   WriteLeer();
   FPunkte.reset();
