@@ -75,9 +75,13 @@ QList<TLesung> TKartenLeser::Nachlesen(QList<TKarte> &karten)
 
 QList<TLesung> TKartenLeser::LesenAusNotfall(QList<TKarte> &karten)
 {
+  const QList<TKarte> vorher = karten;
   QList<TLesung> lesungen;
   if (FIsNotfall || Failure([&] { lesungen = Nachlesen(karten); }))
     lesungen = {Lesen(karten.takeFirst())};
+  if (!FIsNotfall) // else another event of this computer would be told to take them, too
+    for (const TKarte &karte : vorher.first(lesungen.size()))
+      Zugestellt(karte);
   return lesungen;
 }
 
@@ -115,14 +119,11 @@ QList<TKarte> TKartenLeser::EndeNotfall()
 
 int TKartenLeser::NurImNotfallLog() const
 {
-  TTable log, chip = WKDaten->CreateWKTable(Tabelle::Chip[FEtappe]);
+  TTable log;
   OpenLog(log, &TOLWKDaten::CheckNotfallChipLogDB);
-  OpenDBTable(chip);
-  QSet<int> chipNummern;
-  for (const TKarte &karte : ReadKartenLog(log))
-    if (karte.LeseZeit.date() >= WKDaten->EtappeNzDatum[FEtappe] && !chip.Locate("ChipNr", karte.ChipNr()))
-      chipNummern += karte.ChipNr();
-  return int(chipNummern.size());
+  QList<TKarte> karten = ReadKartenLog(log);
+  karten.removeIf([this](const TKarte &karte) { return karte.LeseZeit.date() < WKDaten->EtappeNzDatum[FEtappe]; });
+  return int(NichtImWettkampf(karten, FEtappe).size());
 }
 
 QList<TKarte> TKartenLeser::NichtZugestellt() const

@@ -140,15 +140,28 @@ public:
     FLesung.LeseZeit = FSatz.LeseZeit.DateTime();
   }
 
-  TLesung Run()
+  // The entry that has this reading.
+  int Finden(const TKarte &karte)
+  {
+    FSatz = karte.Satz(FEtappe);
+    FSatz.CheckSIACStatus(false);
+    FBisherige.clear();
+    return Finden();
+  }
+  int Finden()
   {
     FLaeufer = GetKartenBesitzer(FSatz.ChipNr, FEtappe, FZuordnung.TeilnDB);
     FindBisherige();
     const auto identisch = std::find_if(FBisherige.begin(), FBisherige.end(), [this](const TChipSatz &alt) {
       return HasAllStempel(alt, FSatz, MayBeOfAnother(alt));
     });
-    if (identisch != FBisherige.end()) {
-      Weiter(identisch->IdNr);
+    return identisch == FBisherige.end() ? -1 : identisch->IdNr;
+  }
+
+  TLesung Run()
+  {
+    if (const int identisch = Finden(); identisch > 0) {
+      Weiter(identisch);
     } else {
       const int idNr = Ablegen();
       FLesung.IsNeu = true;
@@ -176,12 +189,27 @@ private:
 
   int Eindeutig() const { return FLaeufer.size() == 1 ? FLaeufer[0] : -1; }
 
+  // The card was given on: to the one who has its number now, or to one of several who was not read yet.
+  bool HatEinAnderer(int idNr)
+  {
+    return std::ranges::any_of(FLaeufer, [&](int laeufer) {
+      return laeufer != idNr && (FLaeufer.size() == 1 || !FZuordnung.Auslesung(laeufer));
+    });
+  }
+
   // From the time when somebody else had the card, perhaps.
   bool MayBeOfAnother(const TChipSatz &alt)
   {
     const TTable &teiln = FZuordnung.Teiln(alt.IdNr);
-    return Eindeutig() > 0 && alt.IdNr != Eindeutig() && !IsZusatzChip(teiln) &&
-           !(IsReserveTeiln(teiln) && HasAllStempel(FSatz, alt));
+    return HatEinAnderer(alt.IdNr) && !IsZusatzChip(teiln) && !(IsReserveTeiln(teiln) && HasAllStempel(FSatz, alt));
+  }
+
+  // The card was not cleared before the next one ran with it. Who only went back for the finish has no new control.
+  bool IsWeitergegeben(const TChipSatz &alt)
+  {
+    const TTable &teiln = FZuordnung.Teiln(alt.IdNr);
+    return !IsReserveTeiln(teiln) && !IsZusatzChip(teiln) && HatEinAnderer(alt.IdNr) &&
+           SortedStempel(FSatz).size() > SortedStempel(alt).size();
   }
 
   // Stores a card that the event does not have yet; answers the entry.
@@ -190,7 +218,8 @@ private:
     int idNr = -1;
     for (const TChipSatz &alt : FBisherige) {
       const bool mayBeOfAnother = alt.Stempel.isEmpty() && !FLaeufer.isEmpty() && alt.IdNr != Eindeutig();
-      if (idNr < 0 && !alt.ManuellZeit.IsValid() && !mayBeOfAnother && HasAllStempel(FSatz, alt))
+      if (idNr < 0 && !alt.ManuellZeit.IsValid() && !mayBeOfAnother && HasAllStempel(FSatz, alt) &&
+          !IsWeitergegeben(alt))
         idNr = alt.IdNr;
     }
     if (idNr < 0 && Eindeutig() > 0 && !FZuordnung.Auslesung(Eindeutig()))
@@ -426,6 +455,18 @@ QString TLesung::Bemerkung() const
 TLesung SpeichereKarte(const TKarte &karte, int etappe)
 {
   return TAblauf(karte, etappe).Run();
+}
+
+QSet<int> NichtImWettkampf(const QList<TKarte> &karten, int etappe)
+{
+  QSet<int> chipNummern;
+  if (karten.isEmpty())
+    return chipNummern;
+  TAblauf ablauf(karten.first(), etappe); // one look at the event for all of them: it may be on a slow share
+  for (const TKarte &karte : karten)
+    if (ablauf.Finden(karte) <= 0)
+      chipNummern += karte.ChipNr();
+  return chipNummern;
 }
 
 void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr)

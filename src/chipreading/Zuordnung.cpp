@@ -43,13 +43,21 @@ void NimmEigeneChipNr(TTable &teiln, int etappe)
   const QList<TMerk> frueher = GetGemerkt(mkChipNr, etappe, teiln.Int("IdNr"));
   if (frueher.size() == 2 && frueher[1].Nr == teiln.Int(chipNr))
     teiln.Set(chipNr, frueher[0].Nr > 0 ? QVariant(frueher[0].Nr) : QVariant());
+  if (const QString zweite = Feld::ChipNrBck[etappe]; teiln.Int(zweite) == teiln.Int(chipNr))
+    teiln.Clear(zweite);
   Merke(mkChipNr, etappe, teiln.Int("IdNr"), {});
 }
 
-bool HatStempel(const TChipSatz &satz, const TTeilnStempel &stempel)
+// A card 5 and a newer one may tell half a day apart.
+bool IstZeit(int a, int b, bool isHalberTag)
+{
+  return a == b || (isHalberTag && a < KeineZeit && b < KeineZeit && (a - b) % (ZeitTag / 2) == 0);
+}
+
+bool HatStempel(const TChipSatz &satz, const TTeilnStempel &stempel, bool isHalberTag = false)
 {
   return std::ranges::any_of(satz.Stempel, [&](const TTeilnStempel &each) {
-    return each.CodeNr == stempel.CodeNr && each.CodeZeit == stempel.CodeZeit;
+    return each.CodeNr == stempel.CodeNr && IstZeit(each.CodeZeit, stempel.CodeZeit, isHalberTag);
   });
 }
 
@@ -203,19 +211,20 @@ void TZuordnung::TrenneZusatz(int zusatz)
   zeilen.removeIf([&](const QString &zeile) { return zeile.contains(" " + QString::number(karte.ChipNr) + ":"); });
   TGenommen auslesung = Wegnehmen(laeufer);
   TChipSatz &satz = auslesung.Satz;
+  const bool halb = satz.IsChip5() != karte.IsChip5();
   const auto istGenommen = [&](int code) {
     return std::any_of(gemischt.begin() + 2, gemischt.end(), [code](const TMerk &merk) { return merk.Nr == code; });
   };
   satz.Stempel.removeIf(
-      [&](const TTeilnStempel &stempel) { return istGenommen(stempel.CodeNr) && HatStempel(karte, stempel); });
-  if (istGenommen(StartCode) && satz.StartStempel.CodeZeit == karte.StartStempel.CodeZeit)
+      [&](const TTeilnStempel &stempel) { return istGenommen(stempel.CodeNr) && HatStempel(karte, stempel, halb); });
+  if (istGenommen(StartCode) && IstZeit(satz.StartStempel.CodeZeit, karte.StartStempel.CodeZeit, halb))
     satz.StartStempel = {};
-  if (istGenommen(ZielCode) && satz.ZielStempel.CodeZeit == karte.ZielStempel.CodeZeit)
+  if (istGenommen(ZielCode) && IstZeit(satz.ZielStempel.CodeZeit, karte.ZielStempel.CodeZeit, halb))
     satz.ZielStempel = {};
   const QList<TStempelRec> stempel = karte.KartenStempel();
   auslesung.Karte.removeIf([&](const TMerk &merk) {
     return istGenommen(merk.Nr) && std::ranges::any_of(stempel, [&](const TStempelRec &each) {
-             return each.CodeNr == merk.Nr && each.CodeZeit == merk.Zeit;
+             return each.CodeNr == merk.Nr && IstZeit(each.CodeZeit, merk.Zeit, halb);
            });
   });
   Geben(auslesung, laeufer);
@@ -223,7 +232,7 @@ void TZuordnung::TrenneZusatz(int zusatz)
   Teiln(laeufer).Edit();
   if (TeilnDB.Int(zweite) == karte.ChipNr) {
     const int vorher = gemischt[1].Nr;
-    TeilnDB.Set(zweite, vorher > 0 && vorher != karte.ChipNr ? QVariant(vorher) : QVariant());
+    TeilnDB.Set(zweite, vorher > 0 ? QVariant(vorher) : QVariant());
   }
   TeilnDB.Set(Feld::MergeText[Etappe], zeilen.isEmpty() ? QVariant() : zeilen.join("\r\n"));
   TeilnDB.Post();
@@ -253,6 +262,13 @@ TZuordnung::TGenommen TZuordnung::Abgeben(int idNr)
 void TZuordnung::Loeschen(int von)
 {
   Abgeben(von);
+  const QString zweite = Feld::ChipNrBck[Etappe];
+  const QList<TMerk> frueher = GetGemerkt(mkChipNr, Etappe, von);
+  if (frueher.size() != 2 || frueher[0].Nr <= 0 || !Auslesung(von) || !Teiln(von).IsNull(zweite))
+    return;
+  TeilnDB.Edit(); // his second card counts now, and the first one may be read again
+  TeilnDB.Set(zweite, frueher[0].Nr);
+  TeilnDB.Post();
 }
 
 void TZuordnung::Zuordnen(int von, int an)

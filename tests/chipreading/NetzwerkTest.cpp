@@ -166,6 +166,7 @@ TEST_F(NetzwerkTest, WhatAClientLeftInItsEmergencyLogGoesToTheServerWhenItIsOpen
   ASSERT_TRUE(CloseWindow(client));
 
   const auto server = OpenServer();
+  Script.Expect("sind noch an keinen Server gegangen", mrYes);
   client = OpenClient("geheim");
   EXPECT_TRUE(RunUntil([&] { return CountLines(client) == 1; }));
   EXPECT_EQ(Punkte(anna), 3);

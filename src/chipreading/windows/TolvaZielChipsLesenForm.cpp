@@ -302,6 +302,7 @@ void TTolvaZielChipsLesenForm::StartNetzwerk()
 {
   if (FClient)
     FClient->Close();
+  const bool wasNotfallOfClient = FClient && Leser->IsNotfall();
   FClient.reset();
   const QString server = fld_Server->text().trimmed();
   if (server.isEmpty())
@@ -320,8 +321,16 @@ void TTolvaZielChipsLesenForm::StartNetzwerk()
     Zeige(anzeige);
   };
   FClient->Open();
-  if (!Leser->IsNotfall())
-    Senden(Leser->NichtZugestellt());
+  if (wasNotfallOfClient)
+    return btn_NotfallEndeClick();
+  const QList<TKarte> karten = Leser->IsNotfall() ? QList<TKarte>() : Leser->NichtZugestellt();
+  if (!karten.isEmpty() &&
+      FrageNeinDlg(
+          this, FormCaption,
+          MLTranslate("%1 Chips (%2 bis %3) sind noch an keinen Server gegangen. Jetzt senden?")
+              .arg(karten.size())
+              .arg(karten.first().LeseZeit.toString("dd.MM. HH:mm"), karten.last().LeseZeit.toString("dd.MM. HH:mm"))))
+    Senden(karten);
 }
 
 void TTolvaZielChipsLesenForm::Senden(const QList<TKarte> &karten)

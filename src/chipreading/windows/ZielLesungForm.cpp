@@ -178,12 +178,23 @@ void TZielLesungForm::WriteGespeicherte()
   ReportGrid->ScrollToEnd();
 }
 
+// The read-out of a line. Its card may have been read for several runners, and after its own reading once more.
+static bool FindAuslesung(TTable &chip, int idNr, const QString &chipNr, const QString &leseZeit)
+{
+  chip.SetIndexName("ChipNr");
+  for (bool more = chip.FindNearest(chipNr.toInt()); more && !chip.Eof() && chip.Str("ChipNr") == chipNr; chip.Next())
+    if (chip.Int("TbNr") == 1 && chip.Moment("ChipLesezeit").Time.toString("HH:mm:ss") == leseZeit)
+      return true;
+  return chip.Locate("IdNr;ChipNr", QVariantList{idNr, chipNr}) || chip.Locate("ChipNr", chipNr);
+}
+
 // The card may have another runner by now. A line whose card the event does not have stays, but tells no result of a
 // run that was deleted, perhaps at another computer.
 void TZielLesungForm::UpdateZeilen()
 {
   const auto auswertung = AuswertungDesWettkampfs(FormEtappe, ZeitFormat());
-  TTable &chip = auswertung->Tabellen.ChipDB;
+  TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[FormEtappe]);
+  OpenDBTable(chip);
   TLateWartebox box(this, "Aktualisiere...");
   int done = 0;
   for (TReportZeile &zeile : ReportWriter.ZeilenListe) {
@@ -192,7 +203,7 @@ void TZielLesungForm::UpdateZeilen()
                   leseZeit = ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidLesezeit);
     if (!zeile.IsList() || zeile.IdNr <= 0)
       continue;
-    if (!chip.Locate("IdNr;ChipNr", QVariantList{zeile.IdNr, chipNr}) && !chip.Locate("ChipNr", chipNr)) {
+    if (!FindAuslesung(chip, zeile.IdNr, chipNr, leseZeit)) {
       if (!chip.Locate("IdNr", zeile.IdNr)) // a second card has no read-out of its own
         Ersetzen(
             zeile, zeile.IdNr,
