@@ -7,6 +7,7 @@
 #include "foundation/text/Allgemein.h"
 
 #include <QKeyEvent>
+#include <QRegularExpression>
 
 TChipFrageForm::TChipFrageForm(QWidget *owner)
     : TBaseDlgForm(owner)
@@ -25,7 +26,7 @@ void TChipFrageForm::keyPressEvent(QKeyEvent *event)
 // --- a runner by name or number
 
 namespace {
-constexpr int IdNrRole = Qt::UserRole, StartNrRole = Qt::UserRole + 1;
+constexpr int IdNrRole = Qt::UserRole, StartNrRole = Qt::UserRole + 1, NameRole = Qt::UserRole + 2;
 }
 
 TChipTeilnWahlForm::TChipTeilnWahlForm(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis,
@@ -70,11 +71,29 @@ void TChipTeilnWahlForm::DoInit()
     item->setFont(GetAppFont(kommtInFrage));
     item->setData(IdNrRole, TeilnDB.Int("IdNr"));
     item->setData(StartNrRole, TeilnDB.Str("StartNr"));
+    item->setData(NameRole, GetLayoutName(TeilnDB, 1));
   }
 }
 
-// Leaves those who have every typed word, and chooses the first of them. A start number counts as a whole; who shares
-// it with others has to be picked.
+// Is each typed word his number, or the beginning of another one of his names?
+static bool IstGemeint(const QListWidgetItem &item, QStringList words)
+{
+  static const QRegularExpression Trenner("[^\\w]+", QRegularExpression::UseUnicodePropertiesOption);
+  QStringList namen = item.data(NameRole).toString().split(Trenner, Qt::SkipEmptyParts);
+  words.removeAll(item.data(StartNrRole).toString());
+  std::ranges::sort(words, std::greater(), &QString::size); // "M Meyer"
+  return std::ranges::all_of(words, [&](const QString &word) {
+    const auto isBegun = [&](const QString &name) { return name.startsWith(word, Qt::CaseInsensitive); };
+    const auto name = std::ranges::find_if(namen, isBegun);
+    if (name == namen.end())
+      return false;
+    namen.erase(name);
+    return true;
+  });
+}
+
+// Leaves those who have every typed word, and chooses the first of them by his name: "Stein" is nobody of the club
+// Steinwald. A start number counts as a whole; who shares it with others has to be picked.
 void TChipTeilnWahlForm::Suchen()
 {
   const QString typed = fld_Suchen->text().trimmed();
@@ -91,7 +110,8 @@ void TChipTeilnWahlForm::Suchen()
   const QList<int> &found = numbered.isEmpty() ? named : numbered;
   for (int row = 0; row < fld_Teiln->count(); ++row)
     fld_Teiln->setRowHidden(row, !found.contains(row));
-  fld_Teiln->setCurrentRow(typed.isEmpty() || found.isEmpty() || numbered.size() > 1 ? -1 : found.first());
+  const auto gemeint = std::ranges::find_if(found, [&](int row) { return IstGemeint(*fld_Teiln->item(row), words); });
+  fld_Teiln->setCurrentRow(typed.isEmpty() || numbered.size() > 1 || gemeint == found.end() ? -1 : *gemeint);
 }
 
 void TChipTeilnWahlForm::EingabePruefen()
@@ -99,9 +119,14 @@ void TChipTeilnWahlForm::EingabePruefen()
   if (!fld_Teiln->selectedItems().isEmpty())
     return;
   const QString typed = fld_Suchen->text().trimmed();
-  const bool isGeteilt = !typed.isEmpty() && !fld_Teiln->findItems(typed, Qt::MatchContains).isEmpty();
+  int gezeigt = 0, mitNummer = 0;
+  for (int row = 0; row < fld_Teiln->count(); ++row) {
+    gezeigt += !fld_Teiln->isRowHidden(row);
+    mitNummer += fld_Teiln->item(row)->data(StartNrRole) == typed;
+  }
   AddFeldFehler(fld_Suchen, typed.isEmpty() ? "Eingabe fehlt"
-                            : isGeteilt     ? "Mehrere haben diese Startnummer: Bitte waehlen!"
+                            : mitNummer > 1 ? "Mehrere haben diese Startnummer: Bitte waehlen!"
+                            : gezeigt > 0   ? "Bitte waehlen"
                                             : "Keine Teilnehmer gefunden");
 }
 

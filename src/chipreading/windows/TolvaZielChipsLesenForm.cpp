@@ -8,6 +8,7 @@
 #include "foundation/text/Allgemein.h"
 #include "platform/files/Secrets.h"
 #include "platform/windows/Feedback.h"
+#include "shell/forms/BaseWorkForm.h"
 
 #include <QApplication>
 
@@ -18,8 +19,39 @@ namespace {
 constexpr int BlinkMs = 600, FrageMs = 20;
 }
 
+// Who types in another window would answer a question that opens now with the rest of it, and Enter.
+class TTolvaZielChipsLesenForm::TTippen : public QObject
+{
+public:
+  explicit TTippen(QWidget *form)
+      : QObject(form),
+        FForm(form)
+  {
+    qApp->installEventFilter(this);
+  }
+  bool IsImGang() const
+  {
+    constexpr int PauseMs = 3000;
+    const auto *form = qobject_cast<const TBaseWorkForm *>(QApplication::activeWindow());
+    return (form && form->HasEingaben()) || (FLetzteTaste.isValid() && !FLetzteTaste.hasExpired(PauseMs));
+  }
+
+private:
+  bool eventFilter(QObject *, QEvent *event) override
+  {
+    const QWidget *window = event->type() == QEvent::KeyPress ? QApplication::activeWindow() : nullptr;
+    if (window && window != FForm && window->parentWidget() != FForm)
+      FLetzteTaste.start();
+    return false;
+  }
+
+  const QWidget *FForm;
+  QElapsedTimer FLetzteTaste;
+};
+
 TTolvaZielChipsLesenForm::TTolvaZielChipsLesenForm(QWidget *owner)
-    : TZielLesungForm(owner)
+    : TZielLesungForm(owner),
+      FTippen(new TTippen(this))
 {
   FFragenTimer.setSingleShot(true);
   FFragenTimer.setInterval(FrageMs);
@@ -190,7 +222,7 @@ void TTolvaZielChipsLesenForm::AskNext()
 {
   if (FIsAsking || FFragen.isEmpty() || Leser->IsNotfall())
     return;
-  if (QApplication::activeModalWidget() || Station.Treiber().IsWaiting())
+  if (QApplication::activeModalWidget() || FTippen->IsImGang() || Station.Treiber().IsWaiting())
     return FFragenTimer.start();
   FIsAsking = true;
   const QPointer<QWidget> self(this);

@@ -51,6 +51,8 @@ protected:
   void PrintLabels() override { Schnellw.PrintLabels(); }
 
 private:
+  class TTippen;
+
   void TakeCard(const TControlCard &card);
   void Senden(const QList<TKarte> &karten);
   void InNotfallLog(const TKarte &karte, const QString &grund);
@@ -70,6 +72,7 @@ private:
   QList<TLesung> FFragen; // the first one may be open
   bool FIsAsking = false, FIsBlinkOn = false, FIsGefuellt = false;
   QTimer FFragenTimer, FBlinkTimer;
+  TTippen *FTippen; // in another window
 };
 
 // "Chips einlesen - Registration": who has no entry gets one when his card is read.

@@ -51,6 +51,7 @@ void TGridCellEdit::SetValue(const QVariant &value)
   FPicked.reset();
   setText(FEditor.EditText(value));
   setModified(false);
+  selectAll(); // what is typed replaces it
 }
 
 TGridInput TGridCellEdit::Input() const
@@ -291,7 +292,10 @@ void TGridCellEdit::inputMethodEvent(QInputMethodEvent *event)
 
 void TGridCellEdit::focusOutEvent(QFocusEvent *event)
 {
+  const bool wasAll = hasSelectedText() && selectedText() == text();
   QLineEdit::focusOutEvent(event);
+  if (wasAll) // and is still replaced by what he types when he comes back
+    selectAll();
   if (event->reason() == Qt::PopupFocusReason || event->reason() == Qt::ActiveWindowFocusReason) {
     if (event->reason() == Qt::ActiveWindowFocusReason)
       CloseDropDown();

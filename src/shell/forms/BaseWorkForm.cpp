@@ -5,6 +5,7 @@
 #include "eventdb/tables/TableErrorText.h"
 #include "foundation/controls/InputControl.h"
 #include "foundation/controls/VNGridEdits.h"
+#include "foundation/controls/VNInput.h"
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
@@ -13,6 +14,7 @@
 #include "platform/grid/GridPick.h"
 #include "platform/windows/Feedback.h"
 
+#include <QApplication>
 #include <QShortcut>
 
 namespace {
@@ -36,6 +38,12 @@ QVariantList StoredValues(const TTable &table)
   for (int field = 0; field < table.FieldCount(); ++field)
     values += table.OldValue(field);
   return values;
+}
+
+bool HasFocusIn(const QWidget &part)
+{
+  const QWidget *focus = QApplication::focusWidget();
+  return focus == &part || part.isAncestorOf(focus);
 }
 
 QWidget *FirstControl(QWidget *part)
@@ -140,6 +148,11 @@ TGridView *TBaseWorkForm::AddView(const TWorkView &view)
   grid->SetIndicatorWidth(IndicatorWidth);
   grid->SetAppending(true);
   grid->OnKeyDown = [this](const QKeyEvent &key) { return tvWorkGridDBEditKeyDown(key); };
+  Connect(grid, &TGridView::EditChanged, this, [this, grid] {
+    if (grid->CellEdit()) // he has come back to it
+      FWillWeiter = false;
+  });
+  Connect(grid, &TGridView::FocusedColumnChanged, this, [this] { FWillWeiter = false; });
   Connect(grid, &TGridView::FilterListOpened, this, [this] { PostFormMessage(this, TFormMsg::GridFilter); });
   if (view.Table) {
     const auto isKnown = [&](const TWorkView &other) { return &other != &FViews.back() && other.Table == view.Table; };
@@ -230,6 +243,7 @@ void TBaseWorkForm::SetGeaendert(bool geaendert)
   if (FGeaendert == geaendert)
     return;
   FGeaendert = geaendert;
+  FWillWeiter = false;
   const bool inserting = geaendert && ActiveTable() && ActiveTable()->State() == TTableState::Insert;
   WriteGeaendert(!geaendert ? "" : inserting ? "Einfuegen" : "Geaendert");
   miCancel->setToolTip(MLTranslate(inserting ? "Einfuegemodus beenden" : "Alten Inhalt wiederherstellen"));
@@ -351,8 +365,10 @@ void TBaseWorkForm::DoDelete()
 
 void TBaseWorkForm::DoInsert()
 {
-  if (ActiveTable())
-    ActiveTable()->Append();
+  if (!ActiveTable())
+    return;
+  FocusGrid(); // a setting that has the keys is disabled now
+  ActiveTable()->Append();
 }
 
 void TBaseWorkForm::DoCancel()
@@ -397,6 +413,12 @@ bool TBaseWorkForm::HasEingaben() const
 
 bool TBaseWorkForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
 {
+  if (FWillWeiter && HasFocusIn(*ActiveView()) &&
+      (IsTypedText(key) || key.matches(QKeySequence::Paste) ||
+       key.matches(QKeySequence::Delete))) { // it is meant for the other record
+    CheckGeaendert();
+    return true;
+  }
   const TGridCellEdit *cell = ActiveView()->CellEdit();
   if (key.key() == Qt::Key_Escape && cell && cell->isModified() && !cell->Input().Valid)
     return false; // the grid takes back the refused text alone, and the rest of the record stays
@@ -461,8 +483,13 @@ QVariantList TBaseWorkForm::GeseheneWerte(const TTable &table) const
 // Only what the user asked for is written: he confirms a change, or takes it back. A post by code is as good.
 void TBaseWorkForm::WorkSrcUpdateData()
 {
-  if (!PostPressed && !CheckGeaendert())
-    Abort();
+  if (PostPressed || CheckGeaendert())
+    return;
+  if (const TGridCellEdit *cell = ActiveView()->CellEdit(); GridFehlerAnz == 0 && (!cell || !cell->isModified())) {
+    ActiveView()->CancelCell(); // its text is in the record
+    FWillWeiter = true;
+  }
+  Abort();
 }
 
 void TBaseWorkForm::AfterPruefen()
@@ -473,6 +500,7 @@ void TBaseWorkForm::AfterPruefen()
 
 void TBaseWorkForm::WorkDBBeforePost(TTable &table)
 {
+  FWillWeiter = false;
   ClearFehler();
   WasInsert = table.State() == TTableState::Insert;
   CheckEditFelder();

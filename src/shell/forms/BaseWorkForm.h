@@ -46,7 +46,8 @@ class TBaseWorkForm : public TWorkGridForm
 public:
   explicit TBaseWorkForm(QWidget *owner);
   ~TBaseWorkForm() override;
-  void Init(); // called by CreateForm
+  void Init();              // called by CreateForm
+  bool HasEingaben() const; // of the user, that are not stored yet
 
 protected:
   virtual void BuildViews() = 0; // the tables and views, and whatever other controls the window has
@@ -126,7 +127,6 @@ private:
   void WorkDBNewRecord(TTable &table);
   void WorkSrcStateChange(TTable &table);
   void WorkSrcUpdateData();
-  bool HasEingaben() const; // of the user, that are not stored yet
   QVariantList GeseheneWerte(const TTable &table) const;
   void AskForDeleting(TTable &table);
   QString FremdeWerte(const TTable &table, const QVariantList &gesehen) const;
@@ -137,6 +137,7 @@ private:
   void ShowTab();
   void StepTab(int step);
 
+  bool FWillWeiter = false; // he has gone on to another record without storing this one
   QList<TWorkView> FViews;
   std::vector<std::unique_ptr<TWorkSource>> FSources;
   TGridColumn *FirstFehlerSpalte = nullptr;

@@ -171,7 +171,7 @@ bool TStartboxForm::CheckGeaendert()
     return true;
   ClearFehler();
   AddFeldFehler(FFelder.value(0), "Bitte Aenderungen Speichern (Eingabe) oder Zuruecksetzen (Esc)!");
-  FFelder.value(0)->setFocus();
+  FocusGrid();
   Beep(TBeep::Error);
   return false;
 }
