@@ -36,17 +36,15 @@ void CopyArchivTeiln(const TTable &arTeiln, TTable &teiln)
   teiln.Set("ArchivIdNr", arTeiln.Value("IdNr"));
 }
 
-int FindArchivClub(const TTable &arClub, bool useArchivClubNr)
+int FindArchivClub(const TTable &arClub)
 {
   TWKCursor club("Club");
-  const bool found = (useArchivClubNr && club.Locate("ClubNr", arClub.Value("ClubNr"))) ||
-                     LocateClub(arClub.Str("Ort"), arClub.Str("Abk"), club);
-  return found ? club.Int("ClubNr") : -1;
+  return LocateClub(arClub.Str("Ort"), arClub.Str("Abk"), club) ? club.Int("ClubNr") : -1;
 }
 
 int InsertArchivClub(TTable &arClub, TTable &arAdress, bool useArchivClubNr, bool silent)
 {
   TWKCursor club("Club"), adress("Adress");
-  return WKDaten->InsertClubFromArchiv(useArchivClubNr, club, silent, arAdress, arClub, adress) ? club.Int("ClubNr")
-                                                                                                : -1;
+  const bool mitNummer = useArchivClubNr && !club.Locate("ClubNr", arClub.Value("ClubNr")); // else it is taken here
+  return WKDaten->InsertClubFromArchiv(mitNummer, club, silent, arAdress, arClub, adress) ? club.Int("ClubNr") : -1;
 }

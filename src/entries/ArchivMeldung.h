@@ -15,8 +15,7 @@ bool IstAndererLaeufer(const TTable &arTeiln, const TTable &teiln);
 void CopyArchivChip(const TTable &arTeiln, TTable &teiln, int etappe, bool ohneChipGemietet);
 void CopyArchivTeiln(const TTable &arTeiln, TTable &teiln); // the runner without card, club and address
 
-// The number that the club has in the event: its own, when numbers come from the archive, or that of its name; -1 =
-// none.
-int FindArchivClub(const TTable &arClub, bool useArchivClubNr);
+// The number that the club has in the event, by its name, since both give out their own numbers; -1 = none.
+int FindArchivClub(const TTable &arClub);
 // Copies it into the event with its addresses and answers its number there; -1 after a failure.
 int InsertArchivClub(TTable &arClub, TTable &arAdress, bool useArchivClubNr, bool silent);

@@ -26,7 +26,7 @@ TClubZuordnung::TClubZuordnung(TImport &import, bool nachText1)
 
 QVariant TClubZuordnung::Finde(const TOLClubExport &club)
 {
-  const QString schluessel = QStringList{club.ClubNr, club.Ort, club.Abk}.join('\n').toCaseFolded();
+  const QString schluessel = ClubSchluessel(club);
   const auto bekannt = FBekannte.constFind(schluessel);
   // A club that was made for an entry is gone again when the entry could not be stored.
   if (bekannt == FBekannte.cend() ||
@@ -78,19 +78,18 @@ bool TClubZuordnung::LocateName(TWKCursor &tabelle, const TOLClubExport &club) c
                     : LocateClubSatz(tabelle, club);
 }
 
-// The number decides, since the organiser may have renamed a club of an earlier list. It does so only together with the
-// name where clubs get that of the archive, and for a club that nobody is entered for yet.
+// The name decides, since the event gives out numbers, too. A number alone means a club that the organiser has renamed:
+// runners of this list are in it already.
 TClubZuordnung::TGefunden TClubZuordnung::Suche(const TOLClubExport &club, int nr)
 {
   TWKCursor &clubs = FImport.Cursor("Club");
-  const bool mitArchivNr = FArchiv && FMitNummern;
-  if (!FVerwendet)
-    FVerwendet = VerwendeteNummern(FImport.Cursor("Teiln"), {"ClubNr"});
-  if (nr > 0 && clubs.Locate("ClubNr", nr) &&
-      ((!mitArchivNr && (FNachText1 || FVerwendet->contains(nr))) || (!FNachText1 && HeisstClub(clubs, club))))
+  const bool hatNr = nr > 0 && clubs.Locate("ClubNr", nr), mitArchivNr = FArchiv && FMitNummern;
+  if (hatNr && (FNachText1 ? !mitArchivNr : HeisstClub(clubs, club)))
     return {nr};
   if (!(club.Ort + club.Abk).isEmpty() && LocateName(clubs, club))
     return {clubs.Int("ClubNr")};
+  if (hatNr && !mitArchivNr && Bestaetigt.contains(ClubSchluessel(club)))
+    return {nr};
   const bool imArchiv = LocateImArchiv(club);
   const int neu = imArchiv && FMitNummern ? FArClub->Int("ClubNr") : nr;
   return {neu > 0 && !clubs.Locate("ClubNr", neu) ? neu : NaechsteNr(), true, imArchiv};

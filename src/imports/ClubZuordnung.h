@@ -17,6 +17,7 @@ public:
   TImportZahlen Zahlen, Adressen;
   int AusArchiv = 0, NeueNummern = 0;
   QStringList Umbenannte;
+  QSet<QString> Bestaetigt; // see ClubSchluessel: runners of the list are in the club of this number already
 
 private:
   struct TGefunden {
@@ -40,5 +41,4 @@ private:
   std::optional<TWKCursor> FArClub, FArAdress;
   QHash<QString, std::optional<QVariant>> FBekannte; // without a value: refused
   TNummernVergleich FVergleich;
-  std::optional<QSet<int>> FVerwendet; // clubs that had entries when the import began
 };

@@ -56,10 +56,12 @@ static bool IstNachmeldung(const TMeldeSatz &satz)
          satz.MeldeZeit.date() >= WKDaten->MldLateDatum.date();
 }
 
-// What a file leaves empty is computed for new entries and for a new class; else what is stored stays.
+// What a file leaves empty is computed for new entries, on a vacant place and for a new class; else what is stored
+// stays.
 void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &satz)
 {
-  const bool istNeu = teiln.State() == TTableState::Insert || teiln.Value("KatNr") != teiln.OldValue("KatNr");
+  const bool istNeu = teiln.State() == TTableState::Insert || teiln.Value("KatNr") != teiln.OldValue("KatNr") ||
+                      VarToInt(teiln.OldValue("ClubNr")) == VakantClubNr; // he gets the place
   if (!satz.IstStartgeld.isEmpty())
     return;
   if (!istNeu)

@@ -16,7 +16,11 @@ public:
 
 protected:
   TKlassen FindeKat(const TMeldeSatz &satz) override;
-  QVariant FindeClub(const TMeldeSatz &satz) override { return FClubs.Finde(satz.Club); }
+  QVariant FindeClub(const TMeldeSatz &satz) override
+  {
+    FClubs.Bestaetigt = ClubsDerLaeufer;
+    return FClubs.Finde(satz.Club);
+  }
   void SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &satz) override;
   void AfterSatz(TWKCursor &teiln, const TMeldeSatz &satz) override;
   virtual bool BerechnetStart() const; // of late entries

@@ -9,6 +9,11 @@
 // In XML abbreviation and name stand in one text, which may be longer than the field of a name.
 bool LocateClubSatz(TTable &clubs, const TOLClubExport &club);
 
+inline QString ClubSchluessel(const TOLClubExport &club)
+{
+  return QStringList{club.ClubNr, club.Ort, club.Abk}.join('\n').toCaseFolded();
+}
+
 // Does the record on which the table stands have this name? A line without a name says nothing else.
 bool HeisstKat(const TTable &kat, const QString &kurz, const QString &lang);
 bool HeisstClub(const TTable &clubs, const TOLClubExport &club);

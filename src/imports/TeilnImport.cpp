@@ -208,6 +208,8 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     FKatWechsel.insert({alteKat, teiln.Int("KatNr")});
   if (!satz.Club.ClubNr.isNull() || !satz.Club.Ort.isNull())
     teiln.Set("ClubNr", clubNr);
+  if (warVakant && IsVakant(teiln) && !MeintDasselbe(teiln.OldValue("Name").toString(), teiln.Str("Name")))
+    teiln.Clear("ClubNr"); // somebody gets the place
   SpeichereEtappen(teiln, satz);
   teiln.Set("AdressIdNr", SpeichereAdresse(Cursor("Adress"), teiln.Value("AdressIdNr"), satz.Adresse, Adressen));
   if (team.IdNr > 0 && teiln.Int("TeamIdNr") != team.IdNr)
@@ -345,7 +347,12 @@ std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, const TTeam 
     FNamenImTeam.emplace(teiln, QStringList{"TeamIdNr", "Name", "Vorname"});
     for (TMeldeSatz zeile : Saetze) {
       Kuerze(zeile);
-      FSuche->Zaehle(IdentWerte(ident, zeile, etappe));
+      const QStringList werte = IdentWerte(ident, zeile, etappe);
+      FSuche->Zaehle(werte);
+      for (const int idNr : FSuche->Alle(werte))
+        if (const int clubNr = TextToInt(zeile.Club.ClubNr);
+            clubNr > 0 && teiln.Locate("IdNr", idNr) && teiln.Int("ClubNr") == clubNr)
+          ClubsDerLaeufer += ClubSchluessel(zeile.Club);
     }
   }
   const bool alsMitglied = team.IdNr > 0 && (ident.Name == "EntryIdNr" || satz.NachName == Unbekannt);

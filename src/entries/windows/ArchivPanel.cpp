@@ -286,7 +286,7 @@ int TArchivPanel::TakeClub(const QVariant &arClubNr)
 {
   if (!IsOffen() || !ArClubDB.Locate("ClubNr", arClubNr))
     return -1;
-  const int clubNr = FindArchivClub(ArClubDB, fld_UseArchivClubNr->isChecked());
+  const int clubNr = FindArchivClub(ArClubDB);
   return clubNr >= 0 ? clubNr : InsertArchivClub(ArClubDB, ArAdressDB, fld_UseArchivClubNr->isChecked(), true);
 }
 
@@ -295,7 +295,7 @@ void TArchivPanel::miInsertClubClick()
   if (!Club())
     return Beep();
   const bool useNr = fld_UseArchivClubNr->isChecked();
-  const int clubNr = FindArchivClub(ArClubDB, useNr);
+  const int clubNr = FindArchivClub(ArClubDB);
   if (clubNr < 0)
     InsertArchivClub(ArClubDB, ArAdressDB, useNr, false);
   else if (useNr && clubNr != ArClubDB.Int("ClubNr"))

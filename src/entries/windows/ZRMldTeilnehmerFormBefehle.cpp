@@ -194,7 +194,7 @@ void TZRMldTeilnehmerForm::InsertArchivTeiln()
     UpdateStartgeld();
 
   const TTable *club = ArchivPanel->Club();
-  const int clubNr = club ? FindArchivClub(*club, ArchivPanel->fld_UseArchivClubNr->isChecked()) : -1;
+  const int clubNr = club ? FindArchivClub(*club) : -1;
   WorkDB.Set("ClubNr", clubNr >= 0 ? QVariant(clubNr) : QVariant());
   TeilnChanged("ClubNr");
   if (club && clubNr < 0)
