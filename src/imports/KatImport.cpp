@@ -28,8 +28,10 @@ bool LocateKat(TTable &kat, const QString &katNr, const QString &kurz, const QSt
   const auto locate = [&](const char *feld, const QString &name) {
     return !name.isEmpty() && kat.Locate(feld, KuerzeText(kat, feld, name), loCaseInsensitive);
   };
-  return (TextToInt(katNr) > 0 && kat.Locate("KatNr", TextToInt(katNr))) || locate("KatKurz", kurz) ||
-         locate("KatLang", lang) || locate("KatKurz", lang);
+  // The name decides, since both sides give out numbers. A number alone means a class that the organiser has renamed.
+  const int nr = TextToInt(katNr);
+  return (nr > 0 && kat.Locate("KatNr", nr) && HeisstKat(kat, kurz, lang)) || locate("KatKurz", kurz) ||
+         locate("KatLang", lang) || locate("KatKurz", lang) || (nr > 0 && kat.Locate("KatNr", nr));
 }
 
 const TStamm &TKatImport::Stamm() const
