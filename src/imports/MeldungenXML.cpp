@@ -144,8 +144,10 @@ void TMeldungenXML::AddTeam(QList<TMeldeSatz> mitglieder, TMeldeSatz team)
   while (mitglieder.size() < MinTeam)
     mitglieder += team;
   int platz = 0;
+  const int eintrag = int(FSaetze.size()) + 1;
   for (TMeldeSatz &mitglied : mitglieder) {
     mitglied.TeamPlatz = ++platz;
+    mitglied.TeamEintrag = eintrag;
     if (mitglied.NachName.isEmpty())
       mitglied.NachName = team.NachName;
     FSaetze.push_back(mitglied);

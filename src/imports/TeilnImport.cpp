@@ -170,8 +170,10 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   const QVariant clubNr = FindeClub(satz); // last, since a refused entry takes back the club that was made for it
   if (idNr)
     FGelesen.insert(*idNr);
-  if (team.IdNr > 0)
+  if (team.IdNr > 0) {
     FGeleseneTeams.insert(team.IdNr);
+    FTeamEintraege[team.IdNr] = satz.TeamEintrag;
+  }
   if (idNr && Wahl.ImportAction == iaNurNeue) {
     if (team.IstNeu) // its members are there already, without it
       Cursor("Team").Delete(), --Teams.Neu;
@@ -391,7 +393,7 @@ std::optional<int> TTeilnImport::FindeMitglied(const TMeldeSatz &satz, int teamI
 
 // --- teams
 
-bool TTeilnImport::LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr) const
+bool TTeilnImport::LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr)
 {
   if (const int nr = TextToInt(satz.TeamIdNr); nr > 0) {
     if (!IsXML())
@@ -400,10 +402,35 @@ bool TTeilnImport::LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katN
     const TWKCursor gemeldet("Teiln", {{"EntryIdNr", "=", nr}, {"TeamIdNr", ">", 0}});
     return !gemeldet.IsEmpty() && teams.Locate("IdNr", gemeldet.Value("TeamIdNr"));
   }
-  // IOF XML has teams without a number; those of two classes may have the same name.
-  if (IsXML() && teams.Locate("Name;KatNr", QVariantList{satz.TeamName, katNr}, loCaseInsensitive))
-    return true;
-  return teams.Locate("Name", satz.TeamName, loCaseInsensitive) && (!IsXML() || IstGemeldetIn(teams, katNr));
+  if (!IsXML())
+    return teams.Locate("Name", satz.TeamName, loCaseInsensitive);
+  // IOF XML has teams without a number, and several may have one name. Their runners tell them apart.
+  for (const bool mitLaeufer : {true, false})
+    for (const bool inKat : {true, false})
+      for (teams.First(); !teams.Eof(); teams.Next())
+        if (teams.Str("Name").compare(satz.TeamName, Qt::CaseInsensitive) == 0 &&
+            (inKat ? teams.Int("KatNr") == katNr : IstGemeldetIn(teams, katNr)) &&
+            IstEintrag(teams.Int("IdNr"), satz, mitLaeufer))
+          return true;
+  return false;
+}
+
+// Is the team that of the entry? One of its runners is in it, or else nobody of another entry.
+bool TTeilnImport::IstEintrag(int teamIdNr, const TMeldeSatz &satz, bool mitLaeufer)
+{
+  if (const int eintrag = FTeamEintraege.value(teamIdNr); eintrag > 0)
+    return eintrag == satz.TeamEintrag;
+  TWKCursor teiln("Teiln", {{"TeamIdNr", "=", teamIdNr}});
+  const TTeilnSuche mitglieder(teiln, {"Name", "Vorname"});
+  bool hatAndere = false;
+  for (const TMeldeSatz &zeile : Saetze)
+    if (zeile.TeamEintrag > 0 && zeile.NachName != Unbekannt &&
+        !mitglieder.Alle({zeile.NachName, zeile.Vorname}).isEmpty()) {
+      if (zeile.TeamEintrag == satz.TeamEintrag)
+        return true;
+      hatAndere = true;
+    }
+  return !mitLaeufer && !hatAndere;
 }
 
 // The organiser may have moved a team of an entry list to another class.

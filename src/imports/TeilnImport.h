@@ -15,6 +15,7 @@ struct TMeldeSatz : TTeilnSatz {
   QDateTime MeldeZeit;
   QString PartnerDBIdNr; // with whom the runner is one team
   int TeamPlatz = 0;     // of a member in the file
+  int TeamEintrag = 0;   // which of its XML file; the members of one share it
 };
 
 class TTeilnImport : public TSatzImport<TMeldeSatz>
@@ -62,7 +63,8 @@ private:
   };
   QStringList Kuerze(TMeldeSatz &satz);
   TTeam FindeTeam(const TMeldeSatz &satz, int katNr);
-  bool LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr) const;
+  bool LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr);
+  bool IstEintrag(int teamIdNr, const TMeldeSatz &satz, bool mitLaeufer);
   QSet<int> ClubsDerDatei();
   QSet<int> KatsDerDatei();
   std::optional<int> FindeTeiln(const TMeldeSatz &satz, const TTeam &team);
@@ -83,6 +85,7 @@ private:
   std::optional<TMerkReihe> FListenChips;
   std::optional<TTeilnSuche> FSuche, FMitglieder, FNamenImTeam;
   QHash<int, int> FZeilenJeTeam, FNeueTeams; // by the team's number here, and in the file
+  QHash<int, int> FTeamEintraege;            // the teams that this run has met, with their entry in the XML file
   int FErsteIdNr = 0;
   QHash<int, int> FNeueStartNr; // under the old ones
   QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FUebrigeMitglieder;
