@@ -154,10 +154,7 @@ bool TMeldungPruefung::BekommtTeamStart(int etappe) const
 
 void TMeldungPruefung::PruefeTeam()
 {
-  if (!IsNeu() && IsGeaendert("TeamIdNr") && IsGeaendert("KatNr"))
-    User.MarkFeld("TeamIdNr", "Mannschaft und Kategorie koennen nicht gleichzeitig geaendert werden");
-  if (IsNeu())
-    PruefeTeamKat();
+  PruefeTeamKat();
   User.StopWennMarkiert();
 }
 
@@ -420,7 +417,7 @@ void TMeldungPruefung::WriteChipSatz(int etappe)
 void TMeldungPruefung::WriteTeam()
 {
   const int team = VarToInt(Teiln.Value("TeamIdNr")), altTeam = Alt("TeamIdNr");
-  if (altTeam > 0 && IsGeaendert("KatNr"))
+  if (altTeam > 0 && team == altTeam && IsGeaendert("KatNr"))
     MoveTeamToKat(altTeam, Teiln);
   if (team == altTeam)
     return;

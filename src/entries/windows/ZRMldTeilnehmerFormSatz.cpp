@@ -24,7 +24,7 @@ void TZRMldTeilnehmerForm::NewTeilnRecord()
 {
   if (fld_MldCalcStart->isChecked())
     Spalte(Feld::Start[FormEtappe])->SetVisible(true);
-  if (!IsSichtbar("TeamIdNr"))
+  if (!IsSichtbar("TeamIdNr") || (!WKDaten->IsTeamWK() && TWKCursor("Teiln", {{"TeamIdNr", "=", WorkDB.Value("TeamIdNr")}}).RecordCount() > 1))
     WorkDB.Clear("TeamIdNr");
   if (IsSichtbar("StartNr"))
     WorkDB.Set("StartNr", GetNextIdNr(WorkDB, "StartNr"));
