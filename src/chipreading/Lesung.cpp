@@ -371,7 +371,7 @@ QStringList FehltDerKategorie(const TTable &teiln, TAuswertung &auswertung)
     fehlt += MLTranslate("Posten mit Punkten");
   if (score && ZeitFeld(kat, Feld::ZeitLimit[tabellen.Etappe]) >= KeineZeit)
     fehlt += MLTranslate("Zeitlimit");
-  if (score && kat.IsNull(Feld::ScoRegel[tabellen.Etappe]))
+  if (score && !tabellen.ScoRegelDB.Locate("IdNr", kat.Value(Feld::ScoRegel[tabellen.Etappe])))
     fehlt += MLTranslate("Regel");
   return fehlt;
 }

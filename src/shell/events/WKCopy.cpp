@@ -121,7 +121,9 @@ public:
 
   void CopyBahnen() const
   {
-    Copy({"Bahnen#", "PosBes#", "PosReserv#", "ScoRegel#"});
+    Copy({"Bahnen#", "PosBes#", "PosReserv#"});
+    for (int etappe = 1; etappe <= Etappen; ++etappe)
+      CopyRegeln(Tabelle::ScoRegel[etappe], Feld::ScoRegel[etappe]);
     if (Options.BahnenClearStl)
       for (const QString &name : Names({"Bahnen#"}, Etappen))
         SetAll(To, name, StartOrganisation());
@@ -199,6 +201,25 @@ private:
   {
     for (const QString &name : Names(tables, Etappen))
       CopyTable(From, name, To, name);
+  }
+
+  // A rule that a class uses stays where the source has none of its number: nobody loses his penalty.
+  void CopyRegeln(const QString &name, const QString &feld) const
+  {
+    TTable source(From, name), target(To, name);
+    source.Open();
+    target.Open();
+    const QSet<int> bleiben = Numbers(To, "Kat", {feld}) - Numbers(From, name, {"IdNr"});
+    for (target.First(); !target.Eof();)
+      if (bleiben.contains(target.Int("IdNr")))
+        target.Next();
+      else
+        target.Delete();
+    for (; !source.Eof(); source.Next()) {
+      target.Append();
+      CopyFieldsByName(source, target);
+      target.Post();
+    }
   }
 
   // Entries that exist for a card only.
