@@ -179,17 +179,31 @@ bool TScoreChipSatz::IsPunchedIn(const TChipSatz &satz, int codeNr) const
   return false;
 }
 
+// When somebody was at a control first. The punches of an earlier run, on a card that was not cleared, do not tell when
+// he was there in this one.
+static int ErsteZeit(const TChipSatz &satz, int codeNr, int start)
+{
+  std::optional<int> zuvor;
+  for (const TTeilnStempel &stempel : satz.Stempel)
+    if (stempel.CodeNr == codeNr) {
+      if (start >= KeineZeit || stempel.CodeZeit >= start)
+        return stempel.CodeZeit;
+      zuvor = zuvor.value_or(stempel.CodeZeit);
+    }
+  return zuvor.value_or(KeineZeit);
+}
+
 // How far apart the team was at each control. It counts only for members who punched the same code, and not for a
 // punch without a real time, such as that of a control that the organiser has counted.
 void TScoreChipSatz::CalcStempelDiff(const std::vector<TChipSatz> &members)
 {
+  const int start = GetIstStartZiel().Start;
   for (TTeilnStempel &stempel : Stempel) {
     if (stempel.PNr <= 0)
       continue;
-    QList<int> zeiten{stempel.CodeZeit};
+    QList<int> zeiten{ErsteZeit(*this, stempel.CodeNr, start)};
     for (const TChipSatz &member : members)
-      if (const int index = member.GetCodeNrIndex(stempel.CodeNr); index >= 0)
-        zeiten += member.Stempel[index].CodeZeit;
+      zeiten += ErsteZeit(member, stempel.CodeNr, start);
     zeiten.removeIf([](int zeit) { return zeit == 0 || zeit >= ZeitMarken; });
     if (zeiten.isEmpty())
       continue;

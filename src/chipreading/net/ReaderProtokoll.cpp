@@ -111,6 +111,8 @@ void Layout(TValues &values, TReaderHello &hello)
 {
   values.Text(hello.Version);
   values.Number(hello.IsEmit, 0, 1);
+  values.Time(hello.Uhr);
+  values.Require(hello.Uhr.isValid());
 }
 
 void Layout(TValues &values, TReaderKarte &karte)
@@ -211,7 +213,7 @@ TReaderSocket::TReaderSocket(QObject *owner, const QByteArray &key, bool isEmit)
     if (!sessionCipher().name().contains("PSK"))
       return End(MLTranslate("Das Passwort stimmt nicht"));
     setSocketOption(LowDelayOption, 1);
-    Send(FHello);
+    Send(TReaderHello{.IsEmit = FHello.IsEmit, .Uhr = QDateTime::currentDateTime()});
   });
   Connect(this, &QIODevice::readyRead, this, &TReaderSocket::Receive);
   Connect(this, &QAbstractSocket::errorOccurred, this, &TReaderSocket::Failed);
@@ -252,10 +254,12 @@ bool TReaderSocket::ReceiveOne()
   const auto *hello = message ? std::get_if<TReaderHello>(&*message) : nullptr;
   if (!message || bool(hello) == FIsGreeted)
     End(MLTranslate("Ungueltige Daten empfangen"));
-  else if (hello && *hello != FHello)
+  else if (hello && !hello->Passt(FHello))
     End(MLTranslate("Andere Programmversion oder anderes Chip-System"));
   else {
     FIsGreeted = true;
+    if (hello)
+      FVorsprung = hello->Uhr.msecsTo(QDateTime::currentDateTime());
     hello ? OnHello() : OnMessage(*message);
   }
   return true;

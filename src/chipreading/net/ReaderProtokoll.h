@@ -3,7 +3,7 @@
 // organiser's password. A message is its length in four bytes, the sender's name, "#", the number of its function, "#",
 // and its values; numbers have the high byte first.
 //
-//     1 hello   version, chip system; the first message of both sides
+//     1 hello   version, chip system, clock; the first message of both sides
 //     2, 3      a SportIdent or an emit card: serial number, time of reading, the card
 //     4 answer  serial number, stored or refused, the texts of the line
 
@@ -17,7 +17,9 @@ inline constexpr int ReaderPort = 10001;
 struct TReaderHello {
   QString Version = "CR120AB";
   bool IsEmit = false;
-  bool operator==(const TReaderHello &) const = default;
+  QDateTime Uhr; // of the sender
+
+  bool Passt(const TReaderHello &other) const { return Version == other.Version && IsEmit == other.IsEmit; }
 };
 struct TReaderKarte {
   quint32 Serial = 0;
@@ -48,6 +50,7 @@ public:
   void Send(const TReaderMessage &message);
   void End(const QString &reason); // the socket deletes itself
   bool IsGreeted() const { return FIsGreeted; }
+  qint64 Vorsprung() const { return FVorsprung; } // of the clock of this computer, in milliseconds
 
 private:
   void Receive();
@@ -55,6 +58,7 @@ private:
   void Failed(SocketError error);
 
   const TReaderHello FHello;
+  qint64 FVorsprung = 0;
   bool FIsGreeted = false, FHasEnded = false, FIsReceiving = false;
   std::optional<QString> FFailure; // ends it when all that came before has been worked off
 };
