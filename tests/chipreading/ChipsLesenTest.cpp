@@ -68,7 +68,7 @@ TEST_F(ChipsLesenTest, CardsThatNeedNoQuestion)
   const int otto = Laeufer("Otto Moser", 2, 8000002, {{"ChipNrBck1", 8000012}});
   Team("Duo", Offen, {Laeufer("Eva Lang", 3, 8000003), Laeufer("Udo Kurz", 3, 8000004)});
   Laeufer("Ida Frei", 5, 8000005, {{"MietChip", true}});
-  Laeufer("Max Roth", 6, 8000006);
+  Laeufer("Max Roth", 6, 8000006, {{"ChipNrBck1", 8000001}});
   Laeufer("Lea Wolf", 7, 8000007);
   Laeufer("Tim Alt", 8, 8000008);
   Laeufer("Kai Disq", 9, 8000009, {{"NCKen1", ncDisqualifiziert}});

@@ -46,6 +46,7 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
       {"did not start", Nicht, 0, {{"NCKen1", ncNichtAngetreten}}},
       {"did not start, but punched the start", Fehlt, Startstation, {{"NCKen1", ncNichtAngetreten}}},
       {"did not start, but was on the radio", Fehlt, Funk, {{"NCKen1", ncNichtAngetreten}}},
+      {"did not start, but punched the start with his second card", Fehlt, 0, {{"NCKen1", 1}, {"ChipNrBck1", 704}}},
       {"has started", Fehlt, Startstation},
       {"has checked", Fehlt, Pruefstation},
       {"punched a control", Fehlt, Funk},
@@ -82,7 +83,7 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
       team += idNr;
   }
   Team("Fuechse", HE, team);
-  for (const auto &[chipNr, modeId] : {std::pair{701, 3}, {701, 3}, {702, 10}, {703, 7}})
+  for (const auto &[chipNr, modeId] : {std::pair{701, 3}, {701, 3}, {702, 10}, {703, 7}, {704, 3}})
     Station(chipNr, modeId, "0:09:00");
 
   Open("TZRRptZielReportsPruefenForm");
@@ -91,7 +92,7 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
     EXPECT_EQ(listen.value(Wert("Teiln", ++idNr, "Name").toString()), fall.Liste == Nie ? Fehlt : fall.Liste)
         << fall.Name;
   EXPECT_EQ(listen.keys(Fremd), QStringList({"701", "702"})); // a card that was only cleared has not started
-  EXPECT_EQ(Zeilen({fidKatLang, fidAnzahl}, 2).section(", ", 1), "HE 23 13, Gesamt 25 15");
+  EXPECT_EQ(Zeilen({fidKatLang, fidAnzahl}, 2).section(", ", 1), "HE 24 14, Gesamt 26 16");
   EXPECT_TRUE(LogText(List).contains("### Funkstempels: 32 10:20:00"));
   EXPECT_FALSE(LogText(List).contains("keine Fehler"));
 

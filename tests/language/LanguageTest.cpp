@@ -68,6 +68,9 @@ struct TTranslations {
       if (!GetMLField(2, line).trimmed().isEmpty() && !GetMLField(3, line).trimmed().isEmpty()) {
         const QString native = GetMLField(1, line).trimmed().toUpper();
         EXPECT_FALSE(Complete.contains(native)) << "is there twice: " << line;
+        for (const int language : {2, 3})
+          for (const char *part : {"%1", "%2", "%3", "%4"})
+            EXPECT_EQ(GetMLField(language, line).contains(part), native.contains(part)) << part << " in " << line;
         Complete.insert(native, line);
       }
   }

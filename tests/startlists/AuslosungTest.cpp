@@ -348,10 +348,12 @@ TEST_F(VolleAuslosung, EverybodyWhoStartsHasOneStartOfThePlan)
         gelost += int(feld.Starter.value(gruppe.Nr).size());
       }
       TWKCursor andere("Teiln"), team("Team"), leiter("Teiln");
-      for (; !andere.Eof(); andere.Next())
+      for (; !andere.Eof(); andere.Next()) {
+        ASSERT_EQ(ZeitFeld(andere, "Start1") < KeineZeit, andere.Bool("MldKen1")) << "IdNr " << andere.Int("IdNr");
         if (IsTeamMember(andere, team) && leiter.Locate("IdNr", GetTeamLeaderIdNr(andere, team))) {
           ASSERT_EQ(andere.Int("Start1"), leiter.Int("Start1"));
         }
+      }
     }
   }
   EXPECT_GT(gelost, 30 * Events);

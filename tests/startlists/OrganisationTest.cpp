@@ -262,9 +262,11 @@ const TProcessStep Melden("StartMelden", [](const QStringList &arguments) {
   TTolvaAppCfg appCfg;
   WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
   for (int katNr = 1; katNr <= 12; ++katNr) {
+    TBatch batch(WKDaten->aktWKVerz);
     for (int i = 0; i < 2; ++i)
       TWKCursor("Teiln").Add({{"Name", "Neu"}, {"KatNr", katNr}, {"ClubNr", 1}});
     TWKCursor("Kat", {{"KatNr", "=", katNr}}).ChangeAll({{"ZeitLimit1", katNr * ZeitMinute}});
+    batch.Commit();
   }
   WKDaten.reset();
   return 0;
@@ -278,7 +280,7 @@ TEST_F(OrganisationTest, TwoComputersWorkOnTheSameClasses)
   const auto other = TProcessStep::Start("StartMelden", {EventFolder()});
   for (int nr = 1; nr <= 12; ++nr)
     Place(Liste->Text(0, "Name"), 1 + nr % 3, 0);
-  ASSERT_TRUE(other->waitForFinished(-1));
+  other->waitForFinished(-1); // false when it had ended before
   ASSERT_EQ(other->exitCode(), 0);
   Click(Form->miRefresh);
   Script.Expect("Sind Sie sicher?", mrYes);

@@ -27,7 +27,8 @@ bool IsAusserhalb(const TTeilnStempel &stempel, const TChipSatz &satz, TStartZie
 {
   const int zeit = stempel.CodeZeit;
   return zeit < KeineZeit && !satz.IsZeitCode(stempel.CodeNr) &&
-         ((lauf.Start < KeineZeit && zeit < lauf.Start) || zeit > lauf.Ziel);
+         ((lauf.Start < KeineZeit && zeit < lauf.Start) ||
+          TWKZeit(KeineZeit, satz.CalcZeitFormat).RoundValue(zeit) > lauf.Ziel);
 }
 
 // In an order each passage counts.
