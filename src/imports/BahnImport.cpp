@@ -73,6 +73,10 @@ void TBahnImport::DeleteOldData()
         bleibt += Cursor(Tabelle::Bahnen[FEtappe]).Int("BahnNr");
     TWKCursor &bahnen = Cursor(Tabelle::Bahnen[FEtappe]);
     FAlteBahnen = VerwendeteNummern(bahnen, {"BahnNr"});
+    for (bahnen.First(); !bahnen.Eof(); bahnen.Next())
+      for (const QString &feld : {Feld::Startbox[FEtappe], Feld::StartZ1[FEtappe], Feld::StartInt[FEtappe]})
+        if (bahnen.Int("TbNr") == 1)
+          FStartplan[bahnen.Str("Bez").toLower()].emplaceBack(feld, bahnen.Value(feld));
     for (bahnen.First(); !bahnen.Eof();)
       bleibt.contains(bahnen.Int("BahnNr")) ? bahnen.Next() : bahnen.Delete();
   }
@@ -190,6 +194,7 @@ void TBahnImport::Speichere(const TBahnSatz &satz, const TZiel &ziel)
   } else {
     bahnen.Append();
     Daten.InitRec(bahnen);
+    SetWerte(bahnen, FStartplan.value(satz.Bez.toLower()));
   }
   const QVariant bisherKm = bahnen.Value("BahnKm");
   SetWerte(bahnen, {{"BahnNr", ziel.BahnNr}, {"TbNr", 1}, {"Bez", satz.Bez}});

@@ -175,6 +175,20 @@ TVakantAnz PassePlaetzeAn(const TStartAuftrag &auftrag, const TStartplan &plan)
   return summe;
 }
 
+// Who got his start from the plan of his course starts in its box, whatever had been planned for his class. Its start
+// place stays.
+void VergissKatPlan(const TStartAuftrag &auftrag)
+{
+  const TStartplan plan(auftrag.Art, auftrag.Etappe);
+  for (TWKCursor kat("Kat"); !kat.Eof(); kat.Next()) {
+    const TPlanGruppe *bahn = plan.Find(kat.Int(Feld::BahnNr[auftrag.Etappe]));
+    if (bahn && auftrag.Gilt(bahn->Nr) && GeplantesRaster(plan, *bahn).IstLosbar())
+      kat.Change({{Feld::Startbox[auftrag.Etappe], QVariant()},
+                  {Feld::StartZ1[auftrag.Etappe], KeineZeit},
+                  {Feld::StartInt[auftrag.Etappe], KeineZeit}});
+  }
+}
+
 void Addiere(TTrennung &summe, const TTrennung &trennung)
 {
   summe.Getrennt += trennung.Getrennt;
@@ -195,6 +209,8 @@ TStartErgebnis LoseStartzeiten(const TStartAuftrag &auftrag, const TLosRegeln &r
         Addiere(ergebnis.Trennung, TrenneSoWeitMoeglich(starter, raster, wahl.Vorwaerts));
     };
     AendereStarts(auftrag, lose, ergebnis);
+    if (auftrag.Art.IstBahn)
+      VergissKatPlan(auftrag);
   });
 }
 
@@ -206,6 +222,8 @@ TStartErgebnis VerschiebeStartzeiten(const TStartAuftrag &auftrag)
       Verschiebe(starter, raster);
     };
     AendereStarts(auftrag, verschiebe, ergebnis);
+    if (auftrag.Art.IstBahn)
+      VergissKatPlan(auftrag);
   });
 }
 

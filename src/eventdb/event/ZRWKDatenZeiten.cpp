@@ -1,6 +1,7 @@
 // Start, run and result times of entries and their teams.
 
 #include "eventdb/event/Merkzettel.h"
+#include "eventdb/event/Startbox.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
@@ -122,17 +123,45 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
 {
   if (katNr <= 0 || !kat.Locate("KatNr", katNr))
     return KeineZeit;
-  const int erster = ZeitFeld(kat, Feld::StartZ1[etappe]), interval = ZeitFeld(kat, Feld::StartInt[etappe]);
+  TTable bahnen = WKDaten->CreateWKTable(Tabelle::Bahnen[etappe]);
+  OpenDBTable(bahnen);
+  const auto hatPlan = [&] { return ZeitFeld(kat, Feld::StartZ1[etappe]) < ZeitMarken; };
+  const QVariant bahnNr = kat.Value(Feld::BahnNr[etappe]);
+  const bool nachBahn = !hatPlan() && !bahnNr.isNull() && bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1});
+  const TTable &plan = nachBahn ? bahnen : kat;
+  const int erster = ZeitFeld(plan, Feld::StartZ1[etappe]), interval = ZeitFeld(plan, Feld::StartInt[etappe]);
   if (erster >= ZeitMarken)
     return KeineZeit;
-  int start = IsErsterStartUhrzeit(*WKDaten, etappe, kat) ? erster : KeineZeit;
-  const TFilterScope klasse(teiln, "KatNr=" + QString::number(katNr));
-  for (teiln.First(); !teiln.Eof(); teiln.Next())
-    if (const int belegt = ZeitFeld(teiln, Feld::Start[etappe]); IsSet(belegt))
-      start = vorn || !IsSet(start) ? qMin(start, belegt) : qMax(start, belegt);
-  if (!IsSet(start))
-    start = erster;
-  return vorn ? WKZeitSub(start, interval) : WKZeitAdd(start, interval);
+  int vorderster = IsErsterStartUhrzeit(*WKDaten, etappe, plan) ? erster : KeineZeit, letzter = vorderster;
+  const int box = GetStartbox(kat, bahnen, etappe);
+  QSet<int> reihe{katNr}, inBox; // classes
+  for (kat.First(); !kat.Eof(); kat.Next()) {
+    if (nachBahn && !hatPlan() && kat.Value(Feld::BahnNr[etappe]) == bahnNr)
+      reihe += kat.Int("KatNr");
+    if (GetStartbox(kat, bahnen, etappe) == box)
+      inBox += kat.Int("KatNr");
+  }
+  kat.Locate("KatNr", katNr);
+  QSet<int> belegt;
+  for (teiln.First(); !teiln.Eof(); teiln.Next()) {
+    const int start = ZeitFeld(teiln, Feld::Start[etappe]);
+    if (!IsSet(start))
+      continue;
+    if (inBox.contains(teiln.Int("KatNr")))
+      belegt += start;
+    if (!reihe.contains(teiln.Int("KatNr")))
+      continue;
+    vorderster = qMin(vorderster, start);
+    letzter = IsSet(letzter) ? qMax(letzter, start) : start;
+  }
+  if (!IsSet(vorderster))
+    vorderster = letzter = erster;
+  if (const int davor = WKZeitSub(vorderster, interval); vorn && (interval == 0 || !belegt.contains(davor)))
+    return davor;
+  int dahinter = WKZeitAdd(letzter, interval);
+  while (interval > 0 && belegt.contains(dahinter)) // in a mass start all have the same one
+    dahinter = WKZeitAdd(dahinter, interval);
+  return dahinter;
 }
 
 bool TZRWKDaten::IsJagdstartEtappe(int etappe) const

@@ -64,12 +64,18 @@ void ConfirmServerChange(QWidget *owner, const QString &folder)
 
 bool BehaltenUhrzeit(QWidget *owner, int etappe)
 {
-  TTable teiln = WKDaten->CreateWKTable("Teiln"), chip = WKDaten->CreateWKTable(Tabelle::Chip[etappe]);
-  OpenDBTable(teiln);
-  while (!teiln.Eof() && ZeitFeld(teiln, Feld::Start[etappe]) >= KeineZeit)
-    teiln.Next();
-  if (teiln.Eof())
+  const auto hatZeiten = [](const QString &name, const TFieldRef &feld) {
+    TTable table = WKDaten->CreateWKTable(name);
+    OpenDBTable(table);
+    while (!table.Eof() && ZeitFeld(table, feld) >= KeineZeit)
+      table.Next();
+    return !table.Eof();
+  };
+  const bool isGeplant = !WKDaten->StlOrgZeitBlock && (hatZeiten("Kat", Feld::StartZ1[etappe]) ||
+                                                       hatZeiten(Tabelle::Bahnen[etappe], Feld::StartZ1[etappe]));
+  if (!isGeplant && !hatZeiten("Teiln", Feld::Start[etappe]))
     return false;
+  TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[etappe]);
   OpenDBTable(chip);
   const MLText titel = "Nullzeit", frage =
                                        "Es sind schon Startzeiten gespeichert. Sollen sie ihre Uhrzeit behalten?\\\\n"

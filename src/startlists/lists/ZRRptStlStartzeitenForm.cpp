@@ -103,7 +103,7 @@ int TZRRptStlStartzeitenForm::WaehleZeitraum(QList<TStart> &starts) const
 {
   const int beginn = qMin(0, starts.first().Zeit);
   int von = fld_StartZVon->IsNull() ? beginn : fld_StartZVon->Wert();
-  if (von > starts.last().Zeit)
+  if (von > starts.last().Zeit && IsKurzVorNullzeit(von - ZeitTag))
     von -= ZeitTag;
   const int dauer = fld_StartZbis->IsNull() ? KeineZeit : ((fld_StartZbis->Wert() - von) % ZeitTag + ZeitTag) % ZeitTag;
   starts.removeIf([&](const TStart &start) { return start.Zeit < von || start.Zeit - von > dauer; });

@@ -186,8 +186,9 @@ void TStartboxForm::DoPost()
   AbortOnFehler();
   RunDBStep([this] { StorePanel(); });
   SetGeaendert(false);
+  const int nr = FNr; // a grid that gets the focus shows what it has focused
   FocusGrid();
-  RefreshBoxen(FNr);
+  RefreshBoxen(nr);
 }
 
 void TStartboxForm::DoCancel()
@@ -245,7 +246,7 @@ void TStartboxForm::CheckBahnZuordnung()
 
 bool TStartboxForm::eventFilter(QObject *watched, QEvent *event)
 {
-  if (event->type() == QEvent::FocusIn && !Creating && !FLoading && !FGeaendert && !IsDragging) {
+  if (event->type() == QEvent::FocusIn && isVisible() && !Creating && !FLoading && !FGeaendert && !IsDragging) {
     if (watched == tvWorkGridDB)
       RunGuarded([this] { SelectInZelle(FIndex); });
     else if (watched == Liste)

@@ -385,6 +385,13 @@ TDefaults TZRStlOrganisationKatForm::PanelWerte() const
                    : werte + TDefaults{{"StartPlatz#", fld_StartPlatz->Value()}, {"Vakant", fld_Vakant->Value()}};
 }
 
+void TZRStlOrganisationKatForm::DoPost()
+{
+  const int nr = Nr();
+  TStartboxForm::DoPost();
+  FocusGruppe(nr);
+}
+
 // Only what was typed: another computer may have changed the rest of it.
 void TZRStlOrganisationKatForm::StorePanel()
 {

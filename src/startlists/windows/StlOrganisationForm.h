@@ -33,6 +33,7 @@ protected:
 
   void ShowBoxen() override;
   void LoadPanel(int nr) override;
+  void DoPost() override;
   void StorePanel() override;
   int NrInListe() const override;
 
