@@ -258,7 +258,7 @@ TEST_F(AutomatikTest, AClassIsPutOutAgainWhenItShowsSomethingElse)
   Open("Kategorien", 5500001);
   Check("fld_AutoDrucken", false);
   Press("btn_AutoStart");
-  EXPECT_TRUE(Text({fidPlatz, fidName, fidScoreErgebnis}).endsWith("1 Anna Berger 50, Eva Eins / Udo Zwei 0"));
+  EXPECT_TRUE(Text({fidPlatz, fidName, fidScoreErgebnis}).endsWith("1 Anna Berger 50, Duo: Eva Eins / Udo Zwei 0"));
   Turn();
   EXPECT_EQ(Klassen(), "");
 
@@ -269,7 +269,7 @@ TEST_F(AutomatikTest, AClassIsPutOutAgainWhenItShowsSomethingElse)
   Auslesen(zweiter, "31 32"); // as many results as before
   Turn();
   EXPECT_EQ(Klassen(), "DE  (2/2)");
-  EXPECT_TRUE(Text({fidPlatz, fidName, fidScoreErgebnis}).endsWith("1 Eva Eins / Udo Zwei 50"));
+  EXPECT_TRUE(Text({fidPlatz, fidName, fidScoreErgebnis}).endsWith("1 Duo: Eva Eins / Udo Zwei 50"));
   Aendern("PosBes1", 32, {{"Score", 25}});
   Turn();
   EXPECT_EQ(Klassen(), "HE  (1/1), DE  (2/2)");

@@ -124,6 +124,6 @@ TFelder MitgliedFelder(const TTable &teiln, int etappe, int nameLayout)
 
 void MannschaftZuerst(TZeile &zeile)
 {
-  if (const QString team = zeile.Text(fidMannschaft); !team.isEmpty())
+  if (const QString team = zeile.Text(fidMannschaft); !team.isEmpty() && !zeile.IsShown(fidMannschaft))
     zeile.Set(fidName, team + ": " + zeile.Text(fidName));
 }

@@ -44,6 +44,11 @@ static bool IsShown(const TVNReportWriter &writer, int aznr, int feldId)
   return column >= 0 && columns[column].ShowField;
 }
 
+bool TZeile::IsShown(int feldId) const
+{
+  return ::IsShown(FWriter, FAZNr, feldId);
+}
+
 // Takes off what would be cut: whole names of a team ("Eulen: Anna Berger / Otto Moser"), else words.
 static QString TakeRest(const TVNReportWriter &writer, int aznr, TRptZeile &cells, int feldId)
 {
@@ -70,19 +75,26 @@ static QString TakeRest(const TVNReportWriter &writer, int aznr, TRptZeile &cell
       }
     from = text.indexOf(und) - 1; // not even the first name fits
   }
-  return {};
+  qsizetype end = text.size() - 1; // nor the first word
+  while (end > 0 && !fits(end))
+    --end;
+  constexpr int Least = 8; // letters; a column that the user has made narrow stays one line
+  if (end < Least)
+    return {};
+  if (const qsizetype hyphen = text.lastIndexOf('-', end - 1); hyphen > 0)
+    end = hyphen + 1;
+  writer.WriteRptColumn(aznr, cells, codes + text.first(end), feldId);
+  return codes + text.sliced(end);
 }
 
 void TZeile::Write(int idNr) const
 {
   if (FAZNr == Kopf)
     return FWriter.WriteHeader(FCells, idNr);
-  if (!IsShown(FWriter, FAZNr, fidMannschaft) && !Text(fidName).contains('/'))
-    return FWriter.WriteList(FAZNr, FCells, idNr);
   TRptZeile cells = FCells;
   TZeile rest(FWriter, FAZNr);
   bool hasRest = false;
-  for (const int feldId : {fidMannschaft, fidName})
+  for (const int feldId : {fidMannschaft, fidName, fidVerein, fidKatLang, fidBahn})
     if (const QString text = TakeRest(FWriter, FAZNr, cells, feldId); !text.isEmpty()) {
       rest.Set(feldId, text);
       hasRest = true;

@@ -23,6 +23,7 @@ public:
   TZeile &Set(int feldId, int number, int index = 0) { return Set(feldId, QString::number(number), index); }
   TZeile &Add(const TFelder &felder);
   QString Text(int feldId, int index = 0) const;
+  bool IsShown(int feldId) const;
 
   // Exports and labels take the lines that have the number of a record.
   void Write(int idNr = IdNrNone) const;

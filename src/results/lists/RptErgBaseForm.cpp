@@ -407,6 +407,8 @@ TZeile TRptErgBaseForm::TeilnZeile(int aznr, int idNr, const TPlatz &platz)
     return zeile;
   zeile.Add(PersonFelder(TeilnDB, FormEtappe)).Set(fidRang, TeilnDB.Str("Rang"));
   zeile.Set(fidRangPunkte, VarToFloatStr(TeilnDB.Value("RangPunkte"), 3));
+  if (Wertung->SplitsAZNr() != azTeiln || !Ist(elSplits)) // else it stands below
+    MannschaftZuerst(zeile);
   if (IsSpecialFormat && zeile.Text(fidChipNr).isEmpty()) // none at the last stage
     zeile.Set(fidChipNr, VarToIntStrZero(TZRWKDaten::GetFirstChipNr(TeilnDB), false));
   return zeile.Set(fidWohnort, Wohnort());

@@ -37,10 +37,15 @@ QString TRptErgBaseForm::GetExportText()
     return QString(KatDB.Str("KatLang") + PresseAnzahl(cells(line, {fidKatKurz})) + ' ' + cells(line, felder.Kopf));
   };
   const auto runner = [&](const TReportZeile &line) {
+    WertungOf(line.IdNr); // may move the table
     if (!TeilnDB.Locate("IdNr", line.IdNr))
       return QString("???");
-    const QString platz = cells(line, {fidPlatz});
-    QString text = platz + (platz.isEmpty() ? " " : ") ") + cells(line, felder.Teiln);
+    const TZeile zeile = TeilnZeile(azTeiln, line.IdNr, ReportMem.value(line.IdNr)); // whole: names go on below the line
+    QStringList texts;
+    for (const int feldId : felder.Teiln)
+      texts += zeile.Text(feldId);
+    const QString platz = zeile.Text(fidPlatz);
+    QString text = platz + (platz.isEmpty() ? " " : ") ") + texts.join(' ');
     for (const TFeldWert &punkte : Wertung->PunkteFelder(WertungOf(line.IdNr))) // in place of the time
       if (punkte.FeldId == fidGesamtzeit)
         text += punkte.Text;

@@ -39,10 +39,3 @@ void TRptErgLiveKategorienForm::BuildSettings(TBuild &panel)
   AddWieviele(panel, "pro Kategorie");
   Live.Build(panel);
 }
-
-TZeile TRptErgLiveKategorienForm::TeilnZeile(int aznr, int idNr, const TPlatz &platz)
-{
-  TZeile zeile = TRptErgKategorienForm::TeilnZeile(aznr, idNr, platz);
-  MannschaftZuerst(zeile);
-  return zeile;
-}

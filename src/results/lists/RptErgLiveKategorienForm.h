@@ -13,7 +13,6 @@ public:
 protected:
   void InitReport() override;
   void BuildSettings(TBuild &panel) override;
-  TZeile TeilnZeile(int aznr, int idNr, const TPlatz &platz) override;
   void DoAfterVisible() override { Live.Show(); }
   void miRefreshClick() override { Live.Refresh(); }
   void DoDestroy() override;
