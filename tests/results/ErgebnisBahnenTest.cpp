@@ -164,8 +164,9 @@ TEST_F(ErgebnisBahnenTest, MembersWithoutRoomInTheColumnOfNamesStandBelow)
   const int max = Laeufer("Maximilian Oberhollenzer", DE, "31", "0:50:00"), vier = Team("Vier", DE, {2, 3, max});
   Laeufer("Bernadette Niedermayr", DE, "31", "0:50:00", {{"TeamIdNr", vier}});
   Open(5500011);
-  EXPECT_TRUE(ListText(List, {fidPlatz, fidName})
-                  .contains("\n2 Vier: Anna Berger / Eva Gleich /\nMaximilian Oberhollenzer /\nBernadette Niedermayr\n"))
+  EXPECT_TRUE(
+      ListText(List, {fidPlatz, fidName})
+          .contains("\n2 Vier: Anna Berger / Eva Gleich /\nMaximilian Oberhollenzer /\nBernadette Niedermayr\n"))
       << ListText(List, {fidPlatz, fidName});
 
   Team("Die schnellen Schwarzenbacher", DE, {Laeufer("Sebastian Zimmermann-Kohlhaase", DE, "31 32", "0:50:00")});

@@ -24,7 +24,8 @@ void TZRMldTeilnehmerForm::NewTeilnRecord()
 {
   if (fld_MldCalcStart->isChecked())
     Spalte(Feld::Start[FormEtappe])->SetVisible(true);
-  if (!IsSichtbar("TeamIdNr") || (!WKDaten->IsTeamWK() && TWKCursor("Teiln", {{"TeamIdNr", "=", WorkDB.Value("TeamIdNr")}}).RecordCount() > 1))
+  if (!IsSichtbar("TeamIdNr") ||
+      (!WKDaten->IsTeamWK() && TWKCursor("Teiln", {{"TeamIdNr", "=", WorkDB.Value("TeamIdNr")}}).RecordCount() > 1))
     WorkDB.Clear("TeamIdNr");
   if (IsSichtbar("StartNr"))
     WorkDB.Set("StartNr", GetNextIdNr(WorkDB, "StartNr"));

@@ -40,7 +40,8 @@ QString TRptErgBaseForm::GetExportText()
     WertungOf(line.IdNr); // may move the table
     if (!TeilnDB.Locate("IdNr", line.IdNr))
       return QString("???");
-    const TZeile zeile = TeilnZeile(azTeiln, line.IdNr, ReportMem.value(line.IdNr)); // whole: names go on below the line
+    const TZeile zeile =
+        TeilnZeile(azTeiln, line.IdNr, ReportMem.value(line.IdNr)); // whole: names go on below the line
     QStringList texts;
     for (const int feldId : felder.Teiln)
       texts += zeile.Text(feldId);
