@@ -1,6 +1,7 @@
 #include "chipreading/windows/ZielLesungForm.h"
 
 #include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/messages/Wartebox.h"
 #include "foundation/text/Allgemein.h"
