@@ -1,6 +1,7 @@
 // The organiser plans the start by mouse and keys.
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
+#include "platform/tables/Folder.h"
 #include "startlists/StartboxTest.h"
 #include "startlists/windows/StlOrganisationForm.h"
 
