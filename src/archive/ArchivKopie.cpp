@@ -6,12 +6,11 @@
 #include "imports/ImportFelder.h"
 
 TArchivKopie::TArchivKopie(const TArchivDaten &archiv, const TImportHandler &wahl, TImportProtokoll &protokoll,
-                           const QString &tabelle, const QString &nrFeld)
+                           const QString &tabelle)
     : TImport(*WKDaten, wahl, protokoll),
       Archiv(archiv),
       Quelle(archiv, tabelle),
-      FTabelle(tabelle),
-      FNrFeld(nrFeld)
+      Verweise(WKDaten->aktWKVerz, tabelle)
 {
 }
 
@@ -20,15 +19,6 @@ void TArchivKopie::ImportSatz(int nr)
   Quelle.GotoPosition(nr);
   Kopiere();
   ++Zahlen.Neu;
-}
-
-void TArchivKopie::AfterImport()
-{
-  CheckReserviert();
-  TWKCursor &ziel = Cursor(FTabelle);
-  for (const int nr : VerwendeteNummern(Cursor("Teiln"), {FNrFeld}))
-    if (nr >= 0 && !ziel.Locate(FNrFeld, nr))
-      Verloren += nr;
 }
 
 // --- classes
@@ -49,7 +39,7 @@ void TKatKopie::Kopiere()
                                       "SortIdNr", "KatDoResult", "Startgeld2", "KatTyp1"}));
 }
 
-void TKatKopie::CheckReserviert()
+void TKatKopie::AfterImport()
 {
   if (FHatteReserve)
     WKDaten->CheckReserveKat(Cursor("Kat"));
@@ -67,7 +57,8 @@ void TKatKopie::WriteSummary()
 
 void TKatKopie::WriteWarnings()
 {
-  Protokoll.Werte("Kategorien, die durch diesen Import verloren gingen", NummernTexte(Verloren));
+  Protokoll.Werte("Kategorien, die durch diesen Import verloren gingen", Verweise.Verlorene());
+  Protokoll.Eintraege("Kategorien, deren Nummer jetzt eine andere Kategorie meint", Verweise.Andere());
 }
 
 // --- clubs
@@ -99,7 +90,7 @@ void TClubKopie::Kopiere()
     club.Change(*konto);
 }
 
-void TClubKopie::CheckReserviert()
+void TClubKopie::AfterImport()
 {
   if (FHatteZusatz)
     WKDaten->CheckBckClub(Cursor("Club"));
@@ -115,5 +106,6 @@ QString TClubKopie::Zeile(int nr) const
 
 void TClubKopie::WriteWarnings()
 {
-  Protokoll.Werte("Vereine, die durch diesen Import verloren gingen", NummernTexte(Verloren));
+  Protokoll.Werte("Vereine, die durch diesen Import verloren gingen", Verweise.Verlorene());
+  Protokoll.Eintraege("Vereine, deren Nummer jetzt einen anderen Verein meint", Verweise.Andere());
 }

@@ -1,7 +1,7 @@
 #pragma once
 // Classes with their types, or clubs with their addresses, from the archive into the open event, in place of those that
 // it had. It is an import whose records come from the archive: all of them are stored or none, and its protocol tells
-// whom the event has lost by it.
+// whom the event has lost by it, and which numbers mean another one.
 
 #include "eventdb/archive/ArchivDaten.h"
 #include "eventdb/event/Besitz.h"
@@ -11,43 +11,38 @@ class TArchivKopie : public TImport
 {
 public:
   TArchivKopie(const TArchivDaten &archiv, const TImportHandler &wahl, TImportProtokoll &protokoll,
-               const QString &tabelle, const QString &nrFeld);
+               const QString &tabelle);
 
   bool LiestDatei() const override { return false; }
   bool LoeschtDaten() const override { return true; }
   int Anzahl() const override { return Quelle.RecordCount(); }
   MLText FehlerTitel() const override { return "Fehler und weitere Informationen"; }
   void ImportSatz(int nr) override;
-  void AfterImport() override;
 
 protected:
   virtual void Kopiere() = 0; // the record on which the source stands
-  virtual void CheckReserviert() = 0;
 
   const TArchivDaten &Archiv;
   TWKCursor Quelle;
-  QSet<int> Verloren;
-
-private:
-  const QString FTabelle, FNrFeld;
+  const TVerweise Verweise;
 };
 
 class TKatKopie : public TArchivKopie
 {
 public:
   TKatKopie(const TArchivDaten &archiv, const TImportHandler &wahl, TImportProtokoll &protokoll)
-      : TArchivKopie(archiv, wahl, protokoll, "Kat", "KatNr")
+      : TArchivKopie(archiv, wahl, protokoll, "Kat")
   {
   }
   MLText Name() const override { return "Kategorien"; }
   void DeleteOldData() override;
+  void AfterImport() override;
   QString Zeile(int nr) const override;
   void WriteSummary() override;
   void WriteWarnings() override;
 
 protected:
   void Kopiere() override;
-  void CheckReserviert() override;
 
 private:
   int FTypen = 0;
@@ -58,18 +53,18 @@ class TClubKopie : public TArchivKopie
 {
 public:
   TClubKopie(const TArchivDaten &archiv, const TImportHandler &wahl, TImportProtokoll &protokoll)
-      : TArchivKopie(archiv, wahl, protokoll, "Club", "ClubNr"),
+      : TArchivKopie(archiv, wahl, protokoll, "Club"),
         FArAdress(archiv, "Adress")
   {
   }
   MLText Name() const override { return "Vereine"; }
   void DeleteOldData() override;
+  void AfterImport() override;
   QString Zeile(int nr) const override;
   void WriteWarnings() override;
 
 protected:
   void Kopiere() override;
-  void CheckReserviert() override;
 
 private:
   TWKCursor FArAdress;

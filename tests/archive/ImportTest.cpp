@@ -173,6 +173,7 @@ TEST_F(ArchivImportTest, TheEventTakesClassesAndClubsAndKeepsWhatItNeeds)
   TWKCursor("Club").ChangeAll({{"SG1", 20}, {"StBlock1", 7}});
   list = OpenList("TZRRptArchivClubKopierenForm", 8160001);
   EXPECT_EQ(Wert("Club", 3, "Ort"), "Neuer Name");
+  EXPECT_TRUE(LogText(list).contains(" -> Neuer Name")) << LogText(list);
   EXPECT_EQ(TabellenText(*WKDaten, "Club", {"ClubNr", "SG1", "StBlock1"}).section("; ", 1, 3), "1,20,7; 2,20,7; 3,0,");
   EXPECT_EQ(TabellenText(*WKDaten, "Club", {"ClubNr"}), "0; 1; 2; 3; 4; 5; 6; 7; 8; 1000000");
   EXPECT_EQ(Anzahl("Adress"), TWKCursor(*Archiv, "Adress").RecordCount());

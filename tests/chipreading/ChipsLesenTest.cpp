@@ -210,6 +210,7 @@ TEST_F(ChipsLesenTest, NobodyIsGreenWhenHisClassCannotGivePoints)
     QString Text;
   } cases[] = {
       {{{"BahnNr1", {}}, {"ScoRegel1", {}}}, "Der Kategorie fehlt: Bahn, Regel"},
+      {{{"ScoRegel1", 99}}, "Der Kategorie fehlt: Regel"},
       {{{"BahnNr1", leer}}, "Der Kategorie fehlt: Posten mit Punkten"},
       {{{"ZeitLimit1", {}}}, "Der Kategorie fehlt: Zeitlimit"},
       {{{"ZeitLimit1", ZeitMinute}}, "Keine Punkte uebrig: 60 min gelaufen, Zeitlimit 1 min [slip]"},

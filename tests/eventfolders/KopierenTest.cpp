@@ -130,6 +130,32 @@ TEST_F(KopierenTest, ThisYearsEventKeepsItsDateUntilStartsComeAlong)
   EXPECT_EQ(WKDaten->EtappeNzDatum[1], quelle->EtappeNzDatum[1]);
 }
 
+// The course setter has prepared them in an event of his own, with his settings and without rules.
+TEST_F(KopierenTest, CoursesOrClubsAloneLeaveSettingsAndRules)
+{
+  const auto quelle = OpenWKDaten<TTolvaWKDaten>(AddDemo(Rogaine, "Quelle"));
+  TWKCursor(*quelle, "WKCfg").ChangeAll({{"WKStrafzeiten2", 7 * ZeitMinute}});
+  TWKCursor(*quelle, "ScoRegel1").DeleteAll();
+  TWKCursor(*quelle, "Kat").ChangeAll({{"EhrungZeit1", QDateTime(QDate(2026, 5, 1), QTime(15, 0))}});
+  TWKCursor("Teiln").DeleteAll();
+  const TStand vorher = Lies(*WKDaten);
+  const auto kopiere = [&](const TCopyOptions &optionen) {
+    CopyWK(*quelle, *WKDaten, WKDaten->Bez, optionen);
+    const TStand nachher = Lies(*WKDaten);
+    QStringList geaendert;
+    for (const char *name : {"WKCfg", "ScoRegel1"})
+      if (nachher[name] != vorher[name])
+        geaendert += name;
+    return geaendert.join(' ');
+  };
+  EXPECT_EQ(kopiere({.Alles = false, .Club = true, .Bahnen = true}), "");
+  TWKCursor(*quelle, "ScoRegel1").Add({{"IdNr", 1}, {"Name", "Neu"}});
+  EXPECT_EQ(kopiere({.Alles = false, .Bahnen = true}), "");
+  EXPECT_EQ(kopiere({.Alles = false, .Kat = true, .Bahnen = true}), "WKCfg ScoRegel1");
+  EXPECT_EQ(WKDaten->StrafZeiten[2], 7 * ZeitMinute);
+  EXPECT_TRUE(Wert("Kat", 1, "EhrungZeit1").isNull());
+}
+
 TEST_F(KopierenTest, ClubsForAnEventWithEntriesLeaveItsSettingsAndPayments)
 {
   const auto quelle = OpenWKDaten<TTolvaWKDaten>(AddDemo(Rogaine, "Quelle"));
@@ -140,8 +166,10 @@ TEST_F(KopierenTest, ClubsForAnEventWithEntriesLeaveItsSettingsAndPayments)
   Neu("Teiln", {{"Name", "Vakant"}, {"KatNr", 1}, {"ClubNr", VakantClubNr}});
   Neu("Club", {{"ClubNr", VakantClubNr}, {"Ort", "Vakant"}});
   const TStand vorher = Lies(*WKDaten);
-  EXPECT_EQ(CopyWK(*quelle, *WKDaten, WKDaten->Bez, {.Alles = false, .Club = true}),
-            QStringList{"Vereine, die durch diesen Import verloren gingen: 3"});
+  EXPECT_EQ(
+      CopyWK(*quelle, *WKDaten, WKDaten->Bez, {.Alles = false, .Club = true}),
+      (QStringList{"Vereine, die durch diesen Import verloren gingen: 3",
+                   "Vereine, deren Nummer jetzt einen anderen Verein meint: 2 Falkenried, TSV -> Anderswo, TSV"}));
   EXPECT_EQ(Unterschied(vorher, Lies(*WKDaten)), "Adress - | Club - Text1");
   EXPECT_EQ(Wert("Club", 1, "SG1").toInt() + Wert("Club", 2, "SG1").toInt(), 20);
 }

@@ -1,6 +1,7 @@
 #include "eventdb/event/Besitz.h"
 
 #include "eventdb/event/Merkzettel.h"
+#include "eventdb/event/OLLookups.h"
 #include "eventdb/tables/Felder.h"
 #include "platform/tables/Folder.h"
 
@@ -76,6 +77,61 @@ TClubKonten GetClubKonten(TTable &club)
       wert = club.Value(feld);
   }
   return konten;
+}
+
+QSet<int> GetNummern(const QString &folder, const QString &tabelle, const QStringList &felder)
+{
+  QSet<int> nummern;
+  TTable table(folder, tabelle);
+  for (table.Open(); !table.Eof(); table.Next())
+    for (const QString &feld : felder)
+      if (!table.IsNull(feld))
+        nummern += table.Int(feld);
+  return nummern;
+}
+
+TVerweise::TVerweise(const QString &folder, const QString &tabelle)
+    : FFolder(folder),
+      FTabelle(tabelle),
+      FVorher(Lies())
+{
+}
+
+TVerweise::TNamen TVerweise::Lies() const
+{
+  const bool istBahn = FTabelle.startsWith("Bahnen");
+  const QString nr = istBahn ? "BahnNr" : FTabelle + "Nr", feld = istBahn ? nr + FTabelle.right(1) : nr;
+  TNamen namen;
+  for (const int nummer :
+       GetNummern(FFolder, "Teiln", {feld}) + (istBahn ? GetNummern(FFolder, "Kat", {feld}) : QSet<int>()))
+    namen[nummer];
+  TTable table(FFolder, FTabelle);
+  table.Open();
+  for (auto name = namen.begin(); name != namen.end(); ++name)
+    if (table.Locate(nr, name.key()))
+      *name = FTabelle == "Club" ? FormatClubOrtAbk(table.Str("Ort"), table.Str("Abk"))
+                                 : table.Str(istBahn ? "Bez" : "KatKurz");
+  return namen;
+}
+
+QStringList TVerweise::Verlorene() const
+{
+  QStringList nummern;
+  const TNamen jetzt = Lies();
+  for (auto name = jetzt.cbegin(); name != jetzt.cend(); ++name)
+    if (!*name && name.key() >= 0)
+      nummern += QString::number(name.key());
+  return nummern;
+}
+
+QStringList TVerweise::Andere() const
+{
+  QStringList texte;
+  const TNamen jetzt = Lies();
+  for (auto name = jetzt.cbegin(); name != jetzt.cend(); ++name)
+    if (const auto vorher = FVorher.value(name.key()); vorher && *name && vorher->compare(**name, Qt::CaseInsensitive))
+      texte += QString::number(name.key()) + ' ' + *vorher + " -> " + **name;
+  return texte;
 }
 
 QList<int> GetEtappenMitTabellen(const QString &folder)

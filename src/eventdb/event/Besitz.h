@@ -9,7 +9,10 @@
 #include "eventdb/tables/WKTables.h"
 
 #include <QHash>
+#include <QMap>
+#include <QSet>
 #include <QStringList>
+#include <optional>
 
 class TTable;
 
@@ -46,5 +49,27 @@ QList<TTeilnTabelle> GetTeilnTabellen(const QString &folder);
 using TClubKonten = QHash<QString, TDefaults>;
 QString GetClubSchluessel(const TTable &club);
 TClubKonten GetClubKonten(TTable &club);
+
+// Those who name a club, a class or a course by its number, while its table is replaced:
+//
+//     const TVerweise verweise(folder, "Kat");
+//     ... // now it is another table
+//     verweise.Verlorene(); // "4": a number that nothing has any more
+//     verweise.Andere();    // "3 H19 -> D16": one that means something else
+class TVerweise
+{
+public:
+  TVerweise(const QString &folder, const QString &tabelle);
+  QStringList Verlorene() const;
+  QStringList Andere() const;
+
+private:
+  using TNamen = QMap<int, std::optional<QString>>; // by number; without a record none
+  TNamen Lies() const;
+
+  QString FFolder, FTabelle;
+  TNamen FVorher;
+};
+QSet<int> GetNummern(const QString &folder, const QString &tabelle, const QStringList &felder); // without Null
 
 QList<int> GetEtappenMitTabellen(const QString &folder); // an event may have had more stages than it has

@@ -116,7 +116,7 @@ void TOLWKKopierenForm::EnableOptions()
 
 bool TOLWKKopierenForm::MitEinstellungen() const
 {
-  return IsNewEvent() || BringtEinstellungen(Options(), *WKDaten);
+  return BringtEinstellungen(Options(), *WKDaten);
 }
 
 void TOLWKKopierenForm::DoInit()
@@ -157,7 +157,8 @@ TCopyOptions TOLWKKopierenForm::Options() const
           .BahnenClearStl = cb_BahnenClearStl->isChecked(),
           .ClearStartZ = cb_TeilnClearStartZ->isChecked(),
           .ClearZiel = cb_TeilnClearZiel->isChecked(),
-          .ClearStartnr = cb_TeilnClearStartnr->isChecked()};
+          .ClearStartnr = cb_TeilnClearStartnr->isChecked(),
+          .InNeuen = IsNewEvent()};
 }
 
 // --- OK

@@ -8,10 +8,9 @@
 #include "platform/tables/Folder.h"
 #include "shell/events/WKFolders.h"
 
-#include <set>
-
 namespace {
 const QVariant Empty;
+const QStringList Zeitstufen{"WKZeitrasterUnit", "WKGutzeiten#", "WKStrafzeiten#"};
 
 // A table whose records point to addresses.
 struct TAdressUser {
@@ -37,15 +36,20 @@ void SetAll(const QString &folder, const QString &name, const TDefaults &values)
   EditRecords(folder, name, [&](TTable &table) { SetValues(table, values); });
 }
 
-QSet<int> Numbers(const QString &folder, const QString &name, const QStringList &fields)
+// Of the settings; "#" stands for the numbers from 1.
+TDefaults Settings(const QString &folder, const QStringList &fields)
 {
-  QSet<int> numbers;
-  TTable table(folder, name);
-  for (table.Open(); !table.Eof(); table.Next())
-    for (const QString &field : fields)
-      if (!table.IsNull(field))
-        numbers += table.Int(field);
-  return numbers;
+  TDefaults values;
+  TTable cfg(folder, "WKCfg");
+  cfg.Open();
+  for (const QString &field : fields)
+    for (int nr = 1; nr == 1 || field.contains('#'); ++nr) {
+      const QString name = QString(field).replace('#', QString::number(nr));
+      if (!cfg.HasField(name))
+        break;
+      values += {name, cfg.Value(name)};
+    }
+  return values;
 }
 
 class TTableCopy
@@ -64,7 +68,15 @@ public:
 
   void CopyWKCfg() const
   {
+    TDefaults eigene;
+    if (!Options.MitZeiten()) // this year's date and zero time
+      for (int etappe = 1; etappe <= Target.IstEtappenAnz; ++etappe)
+        if (Target.EtappeNzDatum[etappe].isValid())
+          eigene += Settings(To, {"WKNzDatum" + QString::number(etappe), "WKNullzeit" + QString::number(etappe)});
+    if (!BringtRegeln() && HatRegeln(false))
+      eigene += Settings(To, Zeitstufen);
     Copy({"WKCfg"});
+    SetAll(To, "WKCfg", eigene);
     for (const TWKTable &table : Source.Tables())
       if (table.Ort == TWKTable::JeEtappe)
         for (const QString &name : Names({table.Name + '#'}, Etappen))
@@ -113,6 +125,8 @@ public:
                                              {"EhrungZeit#", Empty}});
     if (!Options.Bahnen)
       cleared += RepeatDefaults(MaxEtappen, {{"BahnNr#", Empty}, {"ScoRegel#", Empty}, {"ZeitLimit#", KeineZeit}});
+    if (!Options.Teiln || Options.ClearZiel)
+      cleared += RepeatDefaults(MaxEtappen, {{"EhrungZeit#", Empty}});
     SetAll(To, "Kat", cleared);
     kat.Open();
     if (hatReserve)
@@ -121,9 +135,12 @@ public:
 
   void CopyBahnen() const
   {
+    const bool mitRegeln = BringtRegeln();
     Copy({"Bahnen#", "PosBes#", "PosReserv#"});
-    for (int etappe = 1; etappe <= Etappen; ++etappe)
-      CopyRegeln(Tabelle::ScoRegel[etappe], Feld::ScoRegel[etappe]);
+    if (mitRegeln) {
+      Copy({"ScoRegel#"});
+      SetAll(To, "WKCfg", Settings(From, Zeitstufen));
+    }
     if (Options.BahnenClearStl)
       for (const QString &name : Names({"Bahnen#"}, Etappen))
         SetAll(To, name, StartOrganisation());
@@ -203,24 +220,17 @@ private:
       CopyTable(From, name, To, name);
   }
 
-  // A rule that a class uses stays where the source has none of its number: nobody loses his penalty.
-  void CopyRegeln(const QString &name, const QString &feld) const
+  bool HatRegeln(bool verwendete) const
   {
-    TTable source(From, name), target(To, name);
-    source.Open();
-    target.Open();
-    const QSet<int> bleiben = Numbers(To, "Kat", {feld}) - Numbers(From, name, {"IdNr"});
-    for (target.First(); !target.Eof();)
-      if (bleiben.contains(target.Int("IdNr")))
-        target.Next();
-      else
-        target.Delete();
-    for (; !source.Eof(); source.Next()) {
-      target.Append();
-      CopyFieldsByName(source, target);
-      target.Post();
+    for (int etappe = 1; etappe <= Target.IstEtappenAnz; ++etappe) {
+      const QSet<int> regeln = GetNummern(To, Tabelle::ScoRegel[etappe], {"IdNr"});
+      if (verwendete ? regeln.intersects(GetNummern(To, "Kat", {Feld::ScoRegel[etappe]})) : !regeln.isEmpty())
+        return true;
     }
+    return false;
   }
+  // Courses alone do not take away the rules by which the classes get their penalties.
+  bool BringtRegeln() const { return Options.Bahnen && (Options.Kat || !HatRegeln(true)); }
 
   // Entries that exist for a card only.
   void DeleteReserve() const
@@ -238,8 +248,8 @@ private:
     TTable source(From, "Adress"), target(To, "Adress");
     source.Open();
     target.Open();
-    const QSet<int> kept = Numbers(To, other.Table, other.Fields);
-    for (const int number : Numbers(To, user.Table, user.Fields) - kept)
+    const QSet<int> kept = GetNummern(To, other.Table, other.Fields);
+    for (const int number : GetNummern(To, user.Table, user.Fields) - kept)
       if (target.Locate("IdNr", number))
         target.Delete();
     Copy({user.Table});
@@ -272,32 +282,45 @@ private:
   const int Etappen;
 };
 
-QStringList FindeVerluste(const QString &folder, const TCopyOptions &options, int etappen)
-{
-  using TTabellen = QList<std::pair<QString, QString>>; // with the field that has the number
-  QStringList verluste;
-  const auto suche = [&](const MLText &text, const TTabellen &verweise, const QString &tabelle, const QString &nr) {
-    QSet<int> nummern;
-    for (const auto &[name, feld] : verweise)
-      nummern += Numbers(folder, name, {feld});
-    nummern -= Numbers(folder, tabelle, {nr});
+struct TErsetzt {
+  TVerweise Verweise;
+  MLText Verlorene, Andere;
+  bool MitAnderen; // else those who name them come along
+
+  QStringList Verluste() const
+  {
     QStringList texte;
-    for (const int nummer : std::set(nummern.begin(), nummern.end()))
-      texte += QString::number(nummer);
-    if (!texte.isEmpty())
-      verluste += MLTranslate(text) + ": " + texte.join(", ");
-  };
+    const auto add = [&](const MLText &text, const QStringList &werte) {
+      constexpr qsizetype Most = 20; // what a message has room for
+      if (!werte.isEmpty())
+        texte += MLTranslate(text) + ": " + werte.first(qMin(Most, werte.size())).join(", ") +
+                 (werte.size() > Most ? ", ..." : "");
+    };
+    add(Verlorene, Verweise.Verlorene());
+    if (MitAnderen)
+      add(Andere, Verweise.Andere());
+    return texte;
+  }
+};
+
+// What entries and classes name by number.
+QList<TErsetzt> ErsetzteTabellen(const TZRWKDaten &target, const TCopyOptions &options)
+{
+  QList<TErsetzt> ersetzte;
   if (options.Club)
-    suche("Vereine, die durch diesen Import verloren gingen", {{"Teiln", "ClubNr"}}, "Club", "ClubNr");
+    ersetzte += {TVerweise(target.aktWKVerz, "Club"), "Vereine, die durch diesen Import verloren gingen",
+                 "Vereine, deren Nummer jetzt einen anderen Verein meint", !options.Teiln};
   if (options.Kat)
-    suche("Kategorien, die durch diesen Import verloren gingen", {{"Teiln", "KatNr"}}, "Kat", "KatNr");
-  for (int etappe = 1; etappe <= etappen && options.Bahnen; ++etappe)
-    suche("Bahnen, die durch diesen Import verloren gingen",
-          {{"Kat", Feld::BahnNr[etappe]}, {"Teiln", Feld::BahnNr[etappe]}}, Tabelle::Bahnen[etappe], "BahnNr");
-  return verluste;
+    ersetzte += {TVerweise(target.aktWKVerz, "Kat"), "Kategorien, die durch diesen Import verloren gingen",
+                 "Kategorien, deren Nummer jetzt eine andere Kategorie meint", !options.Teiln};
+  for (int etappe = 1; etappe <= target.IstEtappenAnz && options.Bahnen; ++etappe)
+    ersetzte +=
+        {TVerweise(target.aktWKVerz, Tabelle::Bahnen[etappe]), "Bahnen, die durch diesen Import verloren gingen",
+         "Bahnen, deren Nummer jetzt eine andere Bahn meint", !options.Kat};
+  return ersetzte;
 }
 
-void CopyTables(const TZRWKDaten &source, const TZRWKDaten &target, const TCopyOptions &options,
+void CopyTables(const TZRWKDaten &source, const TZRWKDaten &target, const QString &bez, const TCopyOptions &options,
                 const TCopyProgress &progress)
 {
   struct TStep {
@@ -318,14 +341,17 @@ void CopyTables(const TZRWKDaten &source, const TZRWKDaten &target, const TCopyO
       progress(steps[i].Text, i, steps.size());
     (copy.*steps[i].Run)();
   }
+  SetAll(target.aktWKVerz, "WKCfg", {{"WKBez", bez}});
   batch.Commit();
 }
 } // namespace
 
 bool BringtEinstellungen(const TCopyOptions &options, const TZRWKDaten &target)
 {
-  if (options.Alles || options.Teiln)
+  if (options.Alles || options.Teiln || options.InNeuen)
     return true;
+  if (!options.Kat && (options.Club || options.Bahnen))
+    return false;
   TTable teiln(target.aktWKVerz, "Teiln");
   teiln.Open();
   return teiln.RecordCount() == 0;
@@ -337,21 +363,18 @@ QStringList CopyWK(const TZRWKDaten &source, TZRWKDaten &target, const QString &
   options.Club |= options.Teiln; // entries make no sense without
   options.Kat |= options.Teiln;
   options.ClearZiel |= options.ClearStartZ;
-  const bool hatZeiten =
-      options.Alles || (options.Teiln && !options.ClearStartZ); // which need their date and zero time
-  const auto datum = target.EtappeNzDatum;
-  const auto nullzeit = target.EtappeNullZeit;
-  if (options.Alles)
-    CopyWKFolder(source.aktWKVerz, target.aktWKVerz);
-  else
-    CopyTables(source, target, options, progress);
-  target.Open(target.aktWKVerz); // it may have other stages now
+  if (!options.Alles) {
+    const QList<TErsetzt> ersetzte = ErsetzteTabellen(target, options);
+    CopyTables(source, target, bez, options, progress);
+    target.Open(target.aktWKVerz); // it may have other stages now
+    QStringList verluste;
+    for (const TErsetzt &ersetzt : ersetzte)
+      verluste += ersetzt.Verluste();
+    return verluste;
+  }
+  CopyWKFolder(source.aktWKVerz, target.aktWKVerz);
+  target.Open(target.aktWKVerz);
   target.Bez = bez;
-  for (int etappe = 1; etappe <= target.IstEtappenAnz && !hatZeiten; ++etappe)
-    if (datum[etappe].isValid()) {
-      target.EtappeNzDatum[etappe] = datum[etappe];
-      target.EtappeNullZeit[etappe] = nullzeit[etappe];
-    }
   target.WriteWKCfg();
-  return options.Alles ? QStringList() : FindeVerluste(target.aktWKVerz, options, target.IstEtappenAnz);
+  return {};
 }
