@@ -160,6 +160,47 @@ TEST_F(GridTableTest, WhatTheFieldCannotHoldIsRefusedInTheCell)
   EXPECT_EQ(TeilnDB.State(), TTableState::Browse);
 }
 
+TEST_F(GridTableTest, WhoeverComesBackToAnOpenCellFindsMarkedWhatWasMarked)
+{
+  QLineEdit other(&Grid);
+  other.show();
+  const auto click = [this] {
+    const QPoint cell = View->CellRect(0, View->Column("Name")).center();
+    QTest::mouseClick(Grid.windowHandle(), Qt::LeftButton, {}, View->viewport()->mapTo(&Grid, cell));
+  };
+  const auto setFocus = [this] { View->setFocus(); };
+  const auto tab = [] { PressKey(Qt::Key_Backtab); };
+  const auto byProgram = [this] {
+    TeilnDB.Edit();
+    TeilnDB.Set("Name", "Vakant");
+    View->setFocus();
+  };
+  const auto all = [] {};
+  const auto caret = [] { PressKey(Qt::Key_End); };
+  const auto part = [] { PressKey(Qt::Key_Home), PressKey(Qt::Key_Right, Qt::ShiftModifier); };
+  struct TCase {
+    std::function<void()> Mark, ComeBack;
+    const char *Text;
+  };
+  for (const TCase &each : {TCase{all, setFocus, "X"},
+                            {all, tab, "X"},
+                            {all, click, "X"},
+                            {caret, setFocus, "AlmX"},
+                            {caret, tab, "AlmX"},
+                            {part, setFocus, "Xlm"},
+                            {caret, byProgram, "X"}}) {
+    click();
+    each.Mark();
+    other.setFocus();
+    QTest::qWait(1);
+    each.ComeBack();
+    TypeText("X");
+    ASSERT_TRUE(View->CellEdit());
+    EXPECT_EQ(View->CellEdit()->text(), each.Text);
+    PressKey(Qt::Key_Escape);
+  }
+}
+
 // As when a message says that another computer has changed the record, and the grid shows it anew below the message.
 TEST_F(GridTableTest, AnEditorThatClosesDuringItsKeyStaysUntilTheEndOfThatKey)
 {

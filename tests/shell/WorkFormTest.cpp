@@ -108,18 +108,51 @@ TEST_F(WorkFormTest, WhoeverIsRefusedGoesOnTypingWhereHeWas)
   EXPECT_TRUE(Form->WorkTabs->tabRect(1).isValid()); // the other view is there again
 }
 
+TEST_F(WorkFormTest, WhatIsTypedForTheNextRecordDoesNotGoIntoThisOne)
+{
+  QGuiApplication::clipboard()->setText("Mora");
+  struct TWay {
+    std::function<void()> Next, Back;
+  };
+  const TWay ways[] = {{[this] { ClickCell(View, 2, "Ort"); }, [this] { ClickCell(View, 1, "Ort"); }},
+                       {[] { Key(Qt::Key_Up); }, [] { Key(Qt::Key_F2); }},
+                       {[] { Key(Qt::Key_Insert); }, [] { Keys("\t"); }}};
+  for (const TWay &way : ways) {
+    ClickCell(View, 1, "Ort");
+    Key(Qt::Key_Delete);
+    Key(Qt::Key_Return); // is refused, and he puts it right
+    TypeText("Berg");
+    way.Next();
+    TypeText("Mora");
+    Key(Qt::Key_Delete);
+    Key(Qt::Key_V, Qt::ControlModifier);
+    Key(Qt::Key_Insert, Qt::ShiftModifier);
+    EXPECT_EQ(ShownTexts(View, "Ort"), "Alm Berg Lund");
+    EXPECT_EQ(MarkCount(View), 2); // what was wrong, and that it is not stored
+    way.Back();
+    TypeText("X");
+    EXPECT_EQ(View->CellEdit()->text(), "X");
+    Key(Qt::Key_Escape);
+  }
+}
+
 TEST_F(WorkFormTest, AfterANewRecordTheNextOneBegins)
 {
   Key(Qt::Key_Insert);
   EXPECT_EQ(Form->stf_Geaendert->text(), "Einfuegen");
   EXPECT_EQ(View->RowCount(), 4);
   Key(Qt::Key_Tab);
-  Key(Qt::Key_Insert); // it is waiting already
+  for (const Qt::Key next : {Qt::Key_Insert, Qt::Key_Down})
+    Key(next); // it is waiting already
   EXPECT_EQ(MarkCount(View), 0);
   TypeText("Ny");
   TakePicture(*Form, "work_insert");
-  Key(Qt::Key_Insert); // the next one would be typed over this one
-  EXPECT_EQ(MarkCount(View), 1);
+  for (const Qt::Key next : {Qt::Key_Insert, Qt::Key_Down}) { // the next one would be typed over this one
+    Key(next);
+    TypeText("x");
+    EXPECT_EQ(MarkCount(View), 1);
+    Key(Qt::Key_F2);
+  }
   for (int tabs = 0; tabs < View->VisibleColumns().size(); ++tabs)
     Key(Qt::Key_Tab);
   EXPECT_EQ(QApplication::focusWidget(), View); // not in the settings, where the next keys would change something

@@ -106,6 +106,13 @@ TEST_F(OrganisationTest, ClassesAreLaidOverTheBoxes)
   Fill("miSuchen", "k04");
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Ctl<QLineEdit>("fld_KatKurz")->text(), "K04");
+  for (const char *box : {"3", "2"}) {
+    Fill("fld_Startbox", box);
+    ClickCell(Org, 0, "Box1"); // is refused, and the next number is meant for that class
+    TypeText("1");
+    PressKey(Qt::Key_Return);
+    EXPECT_EQ(Wert("Kat", 4, "Startbox1").toString(), box);
+  }
 
   // a box moved, all packed, one removed
   Script.Expect("Diese Startbox wirklich verschieben?", mrYes);

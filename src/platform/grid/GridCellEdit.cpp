@@ -54,6 +54,22 @@ void TGridCellEdit::SetValue(const QVariant &value)
   selectAll(); // what is typed replaces it
 }
 
+bool TGridCellEdit::IsAllMarked() const
+{
+  return hasSelectedText() && selectedText() == text();
+}
+
+void TGridCellEdit::KeepMarked(const std::function<void()> &change)
+{
+  const bool wasAll = IsAllMarked();
+  const int caret = cursorPosition(), anchor = hasSelectedText() ? selectionStart() + selectionEnd() - caret : caret;
+  change();
+  if (wasAll)
+    return selectAll();
+  setCursorPosition(anchor);
+  cursorForward(true, caret - anchor);
+}
+
 TGridInput TGridCellEdit::Input() const
 {
   TGridInput input = FPicked ? TGridInput{true, *FPicked, {}} : FEditor.TextOver(FValue, text());
@@ -290,12 +306,24 @@ void TGridCellEdit::inputMethodEvent(QInputMethodEvent *event)
   RunGuarded([&] { InsertText(event->commitString()); });
 }
 
+void TGridCellEdit::focusInEvent(QFocusEvent *event)
+{
+  QLineEdit::focusInEvent(event);
+  FMarksAll = event->reason() == Qt::MouseFocusReason && IsAllMarked();
+}
+
+// The click that opened the cell or came back to it leaves all of the text marked, as a key does. Only the next one
+// sets the caret.
+void TGridCellEdit::mouseReleaseEvent(QMouseEvent *event)
+{
+  QLineEdit::mouseReleaseEvent(event);
+  if (std::exchange(FMarksAll, false) && !hasSelectedText())
+    selectAll();
+}
+
 void TGridCellEdit::focusOutEvent(QFocusEvent *event)
 {
-  const bool wasAll = hasSelectedText() && selectedText() == text();
-  QLineEdit::focusOutEvent(event);
-  if (wasAll) // and is still replaced by what he types when he comes back
-    selectAll();
+  KeepMarked([&] { QLineEdit::focusOutEvent(event); }); // for when he comes back
   if (event->reason() == Qt::PopupFocusReason || event->reason() == Qt::ActiveWindowFocusReason) {
     if (event->reason() == Qt::ActiveWindowFocusReason)
       CloseDropDown();

@@ -18,9 +18,10 @@ public:
 
   TGridEditor &Editor() const { return FEditor; }
   QVariant OldValue() const { return FValue; }
-  void SetValue(const QVariant &value); // the stored value, shown anew
-  TGridInput Input() const;             // the value of the text as it is now
-  void Type(const QString &text);       // as if typed over the whole text
+  void SetValue(const QVariant &value);                 // the stored value, shown anew; what is typed replaces it
+  TGridInput Input() const;                             // the value of the text as it is now
+  void Type(const QString &text);                       // as if typed over the whole text
+  void KeepMarked(const std::function<void()> &change); // the caret and what the user has marked
 
   void Dismiss(QWidget *next); // closes the edit, also while it handles a key, and gives its focus on
 
@@ -44,10 +45,13 @@ protected:
   bool event(QEvent *event) override;
   void keyPressEvent(QKeyEvent *event) override;
   void inputMethodEvent(QInputMethodEvent *event) override;
+  void focusInEvent(QFocusEvent *event) override;
   void focusOutEvent(QFocusEvent *event) override;
+  void mouseReleaseEvent(QMouseEvent *event) override;
   void resizeEvent(QResizeEvent *event) override;
 
 private:
+  bool IsAllMarked() const;
   void InsertText(const QString &text);
   void CompletePrefix();
   void TakePicked();
@@ -60,4 +64,5 @@ private:
   std::unique_ptr<TGridDropDown> FDropDown;
   std::optional<QVariant> FPicked; // a picked value whose text may stand for several
   bool FChoosing = false;          // with the arrow keys, in the open list
+  bool FMarksAll = false;          // when the mouse button is released
 };

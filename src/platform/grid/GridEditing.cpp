@@ -20,6 +20,11 @@ bool TGridEditing::CanEdit(const TGridColumn *column) const
   return FRows.Source().CanModify() && (!FView.OnCanEdit || FView.OnCanEdit(FView.Record(row), *column));
 }
 
+bool TGridEditing::IsUntouchedNew() const
+{
+  return FRows.Source().IsInserting() && !FRows.Source().HasChanges() && !(FEdit && FEdit->isModified());
+}
+
 // --- the editor
 
 void TGridEditing::Open()
@@ -40,7 +45,6 @@ void TGridEditing::Open()
   Connect(FEdit.data(), &TGridCellEdit::Picked, &FView, [this] { Store(); });
   Place();
   FEdit->show();
-  FEdit->selectAll();
   FEdit->setFocus();
   emit FView.EditChanged();
 }
@@ -137,11 +141,9 @@ void TGridEditing::Store()
   const TGridInput input = FEdit->Input();
   if (!input.Valid && !column.Editor().RestoreOnError)
     Refuse(input);
-  const int caret = FEdit->cursorPosition();
   const QString text = FEdit->text();
   const QVariant value = input.Valid ? input.Value : FEdit->OldValue();
-  FEdit->SetValue(value);
-  FEdit->setCursorPosition(caret);
+  FEdit->KeepMarked([&] { FEdit->SetValue(value); });
   try {
     StoreValue(column, value);
   } catch (...) {

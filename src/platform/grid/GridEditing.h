@@ -13,6 +13,7 @@ public:
   TGridEditing(TGridView &view, TGridRows &rows);
   TGridCellEdit *Edit() const { return FEdit; }
   bool CanEdit(const TGridColumn *column) const;
+  bool IsUntouchedNew() const; // a new record that waits for its first letter
 
   void Open();
   void Type(const QString &text); // opens the editor with this text in place of the old one

@@ -49,7 +49,6 @@ void TGridFilterRow::Edit(TGridColumn *column)
   Connect(FEdit.data(), &TGridCellEdit::Picked, &FView, [this] { Store(); });
   Place();
   FEdit->show();
-  FEdit->selectAll();
   FEdit->setFocus();
 }
 

@@ -36,9 +36,9 @@ bool TGridKeys::MoveByRow(QKeyEvent &key)
   case Qt::Key_Down:
     if (key.modifiers() & Qt::AltModifier)
       return OpenFilterList();
-    if (row == last && FView.Appending() && !FView.IsRecordChanged() && !FView.ReadOnly()) {
-      if (!key.isAutoRepeat())
-        FRows.Source().Append();
+    if (row == last && FView.Appending() && !FView.ReadOnly()) {
+      if (!key.isAutoRepeat() && !FEditing.IsUntouchedNew())
+        FRows.Source().Append(); // or is refused, as the way to any other row
     } else
       FocusRow(row + 1, 1, key.modifiers());
     return true;

@@ -14,7 +14,6 @@
 #include "platform/grid/GridPick.h"
 #include "platform/windows/Feedback.h"
 
-#include <QApplication>
 #include <QShortcut>
 
 namespace {
@@ -38,12 +37,6 @@ QVariantList StoredValues(const TTable &table)
   for (int field = 0; field < table.FieldCount(); ++field)
     values += table.OldValue(field);
   return values;
-}
-
-bool HasFocusIn(const QWidget &part)
-{
-  const QWidget *focus = QApplication::focusWidget();
-  return focus == &part || part.isAncestorOf(focus);
 }
 
 QWidget *FirstControl(QWidget *part)
@@ -147,12 +140,11 @@ TGridView *TBaseWorkForm::AddView(const TWorkView &view)
   grid->SetFilterPrefix("Die Tabellenansicht ist gefiltert:");
   grid->SetIndicatorWidth(IndicatorWidth);
   grid->SetAppending(true);
-  grid->OnKeyDown = [this](const QKeyEvent &key) { return tvWorkGridDBEditKeyDown(key); };
-  Connect(grid, &TGridView::EditChanged, this, [this, grid] {
-    if (grid->CellEdit()) // he has come back to it
-      FWillWeiter = false;
-  });
-  Connect(grid, &TGridView::FocusedColumnChanged, this, [this] { FWillWeiter = false; });
+  grid->OnKeyDown = [this](const QKeyEvent &key) { return GiltAnderemSatz(key) || tvWorkGridDBEditKeyDown(key); };
+  const auto comeBack = [this] { FWillWeiter = false; };
+  Connect(grid, &TGridView::EditChanged, this, comeBack);
+  Connect(grid, &TGridView::FocusedColumnChanged, this, comeBack);
+  Connect(grid, &TGridView::ValueChanged, this, [this] { GridFehlerAnz = 0; }); // it is to be checked anew
   Connect(grid, &TGridView::FilterListOpened, this, [this] { PostFormMessage(this, TFormMsg::GridFilter); });
   if (view.Table) {
     const auto isKnown = [&](const TWorkView &other) { return &other != &FViews.back() && other.Table == view.Table; };
@@ -243,7 +235,6 @@ void TBaseWorkForm::SetGeaendert(bool geaendert)
   if (FGeaendert == geaendert)
     return;
   FGeaendert = geaendert;
-  FWillWeiter = false;
   const bool inserting = geaendert && ActiveTable() && ActiveTable()->State() == TTableState::Insert;
   WriteGeaendert(!geaendert ? "" : inserting ? "Einfuegen" : "Geaendert");
   miCancel->setToolTip(MLTranslate(inserting ? "Einfuegemodus beenden" : "Alten Inhalt wiederherstellen"));
@@ -411,14 +402,15 @@ bool TBaseWorkForm::HasEingaben() const
   return FGeaendert && ((cell && cell->isModified()) || (ActiveTable() && ActiveTable()->Modified()));
 }
 
+// Is it typed for the record to which he wanted to go? He is told again that this one is not stored.
+bool TBaseWorkForm::GiltAnderemSatz(const QKeyEvent &key)
+{
+  const bool changes = IsTypedText(key) || key.key() == Qt::Key_Delete || key.matches(QKeySequence::Paste);
+  return FWillWeiter && changes && !CheckGeaendert();
+}
+
 bool TBaseWorkForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
 {
-  if (FWillWeiter && HasFocusIn(*ActiveView()) &&
-      (IsTypedText(key) || key.matches(QKeySequence::Paste) ||
-       key.matches(QKeySequence::Delete))) { // it is meant for the other record
-    CheckGeaendert();
-    return true;
-  }
   const TGridCellEdit *cell = ActiveView()->CellEdit();
   if (key.key() == Qt::Key_Escape && cell && cell->isModified() && !cell->Input().Valid)
     return false; // the grid takes back the refused text alone, and the rest of the record stays
@@ -446,7 +438,7 @@ bool TBaseWorkForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
       if (possible)
         (this->*each.Command)();
       else if (each.Swallowed && HasEingaben()) // else he would type the next record over this one
-        CheckGeaendert();
+        ActiveView()->LeaveRecord();
       return possible || each.Swallowed;
     }
   return false;
@@ -485,7 +477,7 @@ void TBaseWorkForm::WorkSrcUpdateData()
 {
   if (PostPressed || CheckGeaendert())
     return;
-  if (const TGridCellEdit *cell = ActiveView()->CellEdit(); GridFehlerAnz == 0 && (!cell || !cell->isModified())) {
+  if (GridFehlerAnz == 0) {     // else he puts right what was refused
     ActiveView()->CancelCell(); // its text is in the record
     FWillWeiter = true;
   }
@@ -500,7 +492,6 @@ void TBaseWorkForm::AfterPruefen()
 
 void TBaseWorkForm::WorkDBBeforePost(TTable &table)
 {
-  FWillWeiter = false;
   ClearFehler();
   WasInsert = table.State() == TTableState::Insert;
   CheckEditFelder();
@@ -715,6 +706,7 @@ void TBaseWorkForm::CheckSpalteEingabe(TGridColumn *column)
 void TBaseWorkForm::ClearFehler()
 {
   GridFehlerAnz = 0;
+  FWillWeiter = false;
   FirstFehlerSpalte = nullptr;
   for (TGridView *view : WorkGrid->Views())
     view->ClearMarks();

@@ -127,6 +127,7 @@ private:
   void WorkDBNewRecord(TTable &table);
   void WorkSrcStateChange(TTable &table);
   void WorkSrcUpdateData();
+  bool GiltAnderemSatz(const QKeyEvent &key);
   QVariantList GeseheneWerte(const TTable &table) const;
   void AskForDeleting(TTable &table);
   QString FremdeWerte(const TTable &table, const QVariantList &gesehen) const;
@@ -137,7 +138,7 @@ private:
   void ShowTab();
   void StepTab(int step);
 
-  bool FWillWeiter = false; // he has gone on to another record without storing this one
+  bool FWillWeiter = false; // to another record, which was refused; what he types is meant for that one
   QList<TWorkView> FViews;
   std::vector<std::unique_ptr<TWorkSource>> FSources;
   TGridColumn *FirstFehlerSpalte = nullptr;

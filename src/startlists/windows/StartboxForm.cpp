@@ -68,7 +68,7 @@ void TStartboxForm::BuildPfeile(TBuild &row, const QString &name, const MLText &
   const auto add = [&](TVNButton *&button, const QString &art, const MLText &hint, const QString &picture, int step) {
     row.Add(button, ("btn_" + art + name).toUtf8().constData(), "", hint, [this, step] {
       SelectInZelle(FIndex + step);
-      FFelder.value(0)->setFocus();
+      FocusPanel();
     });
     button->setIcon(GetPicture(picture));
   };
@@ -153,6 +153,11 @@ void TStartboxForm::ListeChanged()
     return;
   if (CheckGeaendert())
     ListeGewaehlt(true);
+}
+
+void TStartboxForm::FocusPanel()
+{
+  FFelder.value(0)->setFocus(Qt::TabFocusReason); // what is typed replaces it
 }
 
 // --- changing it
@@ -253,7 +258,7 @@ bool TStartboxForm::eventFilter(QObject *watched, QEvent *event)
       RunGuarded([this] { ListeGewaehlt(false); });
   }
   if (watched == FPanel && event->type() == QEvent::MouseButtonPress)
-    FFelder.value(0)->setFocus();
+    FocusPanel();
   if (event->type() != QEvent::KeyPress || !FFelder.contains(watched))
     return TBaseWorkForm::eventFilter(watched, event);
   const int key = static_cast<QKeyEvent *>(event)->key();
@@ -271,16 +276,17 @@ bool TStartboxForm::eventFilter(QObject *watched, QEvent *event)
   return true;
 }
 
-// Enter leads from the grids to the panel, and Escape takes its change back.
+// Enter leads from the grids to the panel. A change that is there it stores, and Escape takes it back.
 bool TStartboxForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
 {
-  if (key.key() == Qt::Key_Escape && FGeaendert) {
-    miCancelClick();
+  const bool isEnter = key.key() == Qt::Key_Return || key.key() == Qt::Key_Enter;
+  if (FGeaendert && (isEnter || key.key() == Qt::Key_Escape)) {
+    isEnter ? miPostClick() : miCancelClick();
     return true;
   }
-  if ((key.key() != Qt::Key_Return && key.key() != Qt::Key_Enter) || FNr == 0)
+  if (!isEnter || FNr == 0)
     return TBaseWorkForm::tvWorkGridDBEditKeyDown(key);
-  FFelder.value(0)->setFocus(Qt::TabFocusReason);
+  FocusPanel();
   return true;
 }
 

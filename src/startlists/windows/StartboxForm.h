@@ -64,6 +64,7 @@ protected:
   bool IsDragging = false; // the focus then shows where the start would go
 
 private:
+  void FocusPanel();
   void PanelChanged();
   void ZelleChanged();
   void ListeChanged();
