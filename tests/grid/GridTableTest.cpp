@@ -201,6 +201,23 @@ TEST_F(GridTableTest, WhoeverComesBackToAnOpenCellFindsMarkedWhatWasMarked)
   }
 }
 
+TEST_F(GridTableTest, ADoubleClickMarksAllThatItOpensAndAWordWhereItIsOpen)
+{
+  ClickCell(View, 0, "Name");
+  TypeText("Eva Alm");
+  PressKey(Qt::Key_Return);
+  const QPoint cell = View->CellRect(0, View->Column("Name")).topLeft() + QPoint(10, 8);
+  const QPoint point = View->viewport()->mapTo(&Grid, cell);
+  for (const char *text : {"X", "X Alm"}) {
+    if (text != QString("X"))
+      QTest::mouseClick(Grid.windowHandle(), Qt::LeftButton, {}, point);
+    QTest::mouseDClick(Grid.windowHandle(), Qt::LeftButton, {}, point);
+    TypeText("X");
+    EXPECT_EQ(View->CellEdit()->text(), text);
+    PressKey(Qt::Key_Escape);
+  }
+}
+
 // As when a message says that another computer has changed the record, and the grid shows it anew below the message.
 TEST_F(GridTableTest, AnEditorThatClosesDuringItsKeyStaysUntilTheEndOfThatKey)
 {
@@ -306,11 +323,23 @@ TEST_F(GridTableTest, WhoeverLeavesTheCellTakesWhatTheArrowKeysHaveChosenInTheLi
     ClickCell(View, 0, "KatNr");
     TypeText("h"); // the H10
     PressKey(Qt::Key_Down);
+    EXPECT_EQ(View->CellEdit()->text(), "H21");
     leave();
     EXPECT_EQ(View->Text(0, "KatNr"), "H21");
     PressKey(Qt::Key_Escape);
     PressKey(Qt::Key_Escape);
     EXPECT_EQ(View->Text(0, "KatNr"), "D21");
+  }
+  for (const auto &[typed, text] : {std::pair("", "D21"), std::pair("h", "H10")}) {
+    ClickCell(View, 0, "KatNr");
+    TypeText(typed);
+    if (!View->CellEdit()->IsDroppedDown())
+      PressKey(Qt::Key_F4);
+    PressKey(Qt::Key_PageDown);
+    PressKey(Qt::Key_Escape); // closes the list
+    EXPECT_EQ(View->CellEdit()->text(), text);
+    PressKey(Qt::Key_Escape);
+    PressKey(Qt::Key_Escape);
   }
   ClickCell(View, 0, "KatNr");
   PressKey(Qt::Key_F4); // only to look

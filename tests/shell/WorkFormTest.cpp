@@ -564,6 +564,12 @@ TEST_F(StageFormTest, TwoViewsShowTheSameTableAndOneHasNone)
   form->show();
   form->activateWindow();
   ASSERT_TRUE(QTest::qWaitForWindowActive(form.get()));
+  form->fld_Etappe->setFocus();
+  Click(form->miInsert); // leads the keyboard from the settings to the new record
+  TypeText("7");
+  ASSERT_TRUE(form->tvWorkGridDB->CellEdit());
+  EXPECT_EQ(form->tvWorkGridDB->CellEdit()->text(), "7");
+  PressKey(Qt::Key_Escape);
   form->WorkTabs->setCurrentIndex(1);
   TGridView *view = form->WorkGrid->ActiveView();
   ClickCell(view, 0, "Bez");

@@ -49,6 +49,7 @@ void TGridCellEdit::SetValue(const QVariant &value)
 {
   FValue = value;
   FPicked.reset();
+  FChoosing = false;
   setText(FEditor.EditText(value));
   setModified(false);
   selectAll(); // what is typed replaces it
@@ -214,30 +215,41 @@ bool TGridCellEdit::IsDroppedDown() const
   return FDropDown && FDropDown->Widget()->isVisible();
 }
 
-void TGridCellEdit::TakeChosen()
-{
-  if (!FChoosing || !IsDroppedDown())
-    return;
-  CloseDropDown();
-  FPicked = FDropDown->Selected();
-  if (!FPicked)
-    return;
-  setText(FEditor.EditText(*FPicked));
-  setModified(true);
-}
-
-void TGridCellEdit::TakePicked()
+// The cell shows what is chosen in the list, and stores it however it is left.
+bool TGridCellEdit::ShowChosen()
 {
   const std::optional<QVariant> value = FDropDown->Selected();
-  CloseDropDown();
   if (!value)
-    return;
+    return false;
   FPicked = value;
   setText(FEditor.EditText(*value));
   setModified(true);
   selectAll();
   emit Changed();
-  emit Picked();
+  return true;
+}
+
+void TGridCellEdit::TakePicked()
+{
+  CloseDropDown();
+  if (ShowChosen())
+    emit Picked();
+}
+
+void TGridCellEdit::Choose(int step)
+{
+  if (!std::exchange(FChoosing, true))
+    FTyped = isModified() ? std::optional(text().left(cursorPosition())) : std::nullopt;
+  FDropDown->MoveBy(step);
+  ShowChosen();
+}
+
+void TGridCellEdit::TakeBackChosen()
+{
+  if (FTyped)
+    Type(*FTyped);
+  else
+    SetValue(FValue);
 }
 
 bool TGridCellEdit::HandleListKey(QKeyEvent &key)
@@ -253,21 +265,21 @@ bool TGridCellEdit::HandleListKey(QKeyEvent &key)
   static const QHash<int, int> Steps{
       {Qt::Key_Down, 1}, {Qt::Key_Up, -1}, {Qt::Key_PageDown, 10}, {Qt::Key_PageUp, -10}};
   if (const int step = Steps.value(key.key())) {
-    FDropDown->MoveBy(step);
-    FChoosing = true;
+    Choose(step);
     return true;
   }
   switch (key.key()) {
   case Qt::Key_Return:
   case Qt::Key_Enter:
-    if (FPicked && (!FChoosing ||
-                    FPicked == FDropDown->Selected())) { // it was typed, so Enter does what it does in any other cell
+    if (FPicked && !FChoosing) { // it was typed, so Enter does what it does in any other cell
       CloseDropDown();
       return false;
     }
     TakePicked();
     return true;
   case Qt::Key_Escape:
+    if (FChoosing)
+      TakeBackChosen();
     CloseDropDown();
     return true;
   default:
@@ -312,13 +324,32 @@ void TGridCellEdit::focusInEvent(QFocusEvent *event)
   FMarksAll = event->reason() == Qt::MouseFocusReason && IsAllMarked();
 }
 
-// The click that opened the cell or came back to it leaves all of the text marked, as a key does. Only the next one
-// sets the caret.
+void TGridCellEdit::mousePressEvent(QMouseEvent *event)
+{
+  FWasPressed = true;
+  QLineEdit::mousePressEvent(event);
+  if (FMarksAll)
+    selectAll();
+}
+
+void TGridCellEdit::mouseDoubleClickEvent(QMouseEvent *event)
+{
+  if (FWasPressed)
+    return QLineEdit::mouseDoubleClickEvent(event);
+  FMarksAll = true; // its first click has opened the cell
+  selectAll();
+}
+
+void TGridCellEdit::mouseMoveEvent(QMouseEvent *event)
+{
+  if (!FMarksAll)
+    QLineEdit::mouseMoveEvent(event);
+}
+
 void TGridCellEdit::mouseReleaseEvent(QMouseEvent *event)
 {
+  FMarksAll = false;
   QLineEdit::mouseReleaseEvent(event);
-  if (std::exchange(FMarksAll, false) && !hasSelectedText())
-    selectAll();
 }
 
 void TGridCellEdit::focusOutEvent(QFocusEvent *event)
@@ -329,7 +360,6 @@ void TGridCellEdit::focusOutEvent(QFocusEvent *event)
       CloseDropDown();
     return;
   }
-  TakeChosen();
   CloseDropDown();
   if (OnLeave)
     RunGuarded(OnLeave);

@@ -28,7 +28,6 @@ public:
   void DropDown();
   void CloseDropDown();
   bool IsDroppedDown() const;
-  void TakeChosen(); // by the arrow keys, in a list that is still open
 
   // Takes the text over, as leaving the cell would; false when it is refused.
   bool CheckInput();
@@ -47,6 +46,9 @@ protected:
   void inputMethodEvent(QInputMethodEvent *event) override;
   void focusInEvent(QFocusEvent *event) override;
   void focusOutEvent(QFocusEvent *event) override;
+  void mousePressEvent(QMouseEvent *event) override;
+  void mouseDoubleClickEvent(QMouseEvent *event) override;
+  void mouseMoveEvent(QMouseEvent *event) override;
   void mouseReleaseEvent(QMouseEvent *event) override;
   void resizeEvent(QResizeEvent *event) override;
 
@@ -54,7 +56,10 @@ private:
   bool IsAllMarked() const;
   void InsertText(const QString &text);
   void CompletePrefix();
+  bool ShowChosen();
   void TakePicked();
+  void Choose(int step);
+  void TakeBackChosen();
   void PressButton();
   bool HandleListKey(QKeyEvent &key);
 
@@ -64,5 +69,7 @@ private:
   std::unique_ptr<TGridDropDown> FDropDown;
   std::optional<QVariant> FPicked; // a picked value whose text may stand for several
   bool FChoosing = false;          // with the arrow keys, in the open list
-  bool FMarksAll = false;          // when the mouse button is released
+  std::optional<QString> FTyped;   // before that; none = the stored value was shown
+  bool FMarksAll = false;          // this click, which came to the cell; the next one sets the caret
+  bool FWasPressed = false;        // by the mouse, since it is open
 };

@@ -133,8 +133,6 @@ void TGridEditing::StoreValue(TGridColumn &column, const QVariant &value)
 
 void TGridEditing::Store()
 {
-  if (FEdit)
-    FEdit->TakeChosen();
   if (!FEdit || !FEdit->isModified())
     return;
   TGridColumn &column = *FView.FocusedColumn();
