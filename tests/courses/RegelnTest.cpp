@@ -64,6 +64,8 @@ TEST_F(RegelnTest, TwoComputersChangeTheStepsAtOnce)
   Type(7, "Zeit", "11:00\n");
   EXPECT_EQ(std::tuple(StoredEnde(1), StoredEnde(2), StoredEnde(3), WKDaten->ZeitrasterUnit),
             std::tuple(4 * ZeitMinute, 11 * ZeitMinute, 15 * ZeitMinute, ZeitMinute / 2));
+  Keys("20:00\n"); // the next step
+  EXPECT_EQ(StoredEnde(3), 20 * ZeitMinute);
 }
 
 TEST_F(RegelnTest, StepsThatCannotBeStoredDoNotScore)
@@ -90,6 +92,7 @@ TEST_F(RegelnTest, EmptyStepsGetThePointsOfTheOneBefore)
   NextTab();
   Type(8, "Zeit", "20:00\n");
   EXPECT_EQ(Dump("ScoRegel1", fields), "Regel 1::2:2:2:2");
+  NextTab();
   QStringList captions;
   for (const TGridColumn *column : View()->VisibleColumns().mid(5))
     captions += column->Caption();

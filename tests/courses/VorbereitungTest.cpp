@@ -87,6 +87,7 @@ protected:
     Type(6, "Zeit", "5:00|10:00");
     TakePicture(*Form, "Zeitraster");
     Keys("\n");
+    NextTab();
     Keys("+\tStandard\t\t\t\t1\t2\t5\t10\n\033");
     TakePicture(*Form, "Regeln");
   }

@@ -346,6 +346,21 @@ void TTolvaBahnRegelnForm::DoPost()
   FocusGrid();
 }
 
+// Who enters one step after the other stays there when Enter has stored it.
+bool TTolvaBahnRegelnForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
+{
+  const bool wasRegelView = IsRegelView();
+  const int row = tvZeitraster->FocusedRow(), last = tvZeitraster->RowCount() - 1;
+  const bool done = TBaseWorkForm::tvWorkGridDBEditKeyDown(key);
+  if (wasRegelView == IsRegelView())
+    return done;
+  WorkTabs->setCurrentIndex(1);
+  for (int next = row; next <= last && tvZeitraster->FocusedRow() <= row; ++next)
+    tvZeitraster->FocusRow(next); // not every row has a step
+  FocusGrid();
+  return done;
+}
+
 void TTolvaBahnRegelnForm::DoCancel()
 {
   if (IsRegelView())

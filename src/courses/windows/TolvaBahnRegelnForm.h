@@ -22,6 +22,7 @@ protected:
   void UpdateForm() override;
   void UpdateMenuExtra() override;
 
+  bool tvWorkGridDBEditKeyDown(const QKeyEvent &key) override;
   void DoPost() override;
   void DoCancel() override;
   void DoNewRecord() override;
