@@ -197,14 +197,13 @@ TEST_F(TypedEditTest, AmountsWithPointAndComma)
   EXPECT_EQ(TakeBeeps().size(), 1);
   EXPECT_EQ(edit->text(), "12,50");
   EXPECT_EQ(edit->Value(), 12.5);
-  EXPECT_TRUE(Type(*edit, "1.5")); // the point belongs to another locale
-  EXPECT_EQ(edit->text(), "15,00");
+  EXPECT_TRUE(Type(*edit, "1.5")); // as on the number pad
+  EXPECT_EQ(edit->text(), "1,50");
   edit->SetShowPlus(true);
   Type(*edit, ",5");
   EXPECT_EQ(edit->text(), "+0,50");
-  edit->setText("1.000,50");
-  edit->setFocus();
-  EXPECT_FALSE(Leave(*edit));
+  Type(*edit, "1.000,50");
+  EXPECT_EQ(edit->text(), "+1000,50");
 
   SetLocaleFormats(QLocale(QLocale::English, QLocale::UnitedKingdom));
   EXPECT_TRUE(Type(*edit, "1234.567"));

@@ -1,6 +1,7 @@
 #include "foundation/controls/VNNumberEdits.h"
 
 #include "foundation/text/LocaleFormats.h"
+#include "platform/grid/GridEditor.h"
 
 TVNNumberEdit::TVNNumberEdit(QWidget *parent)
     : TVNCustomEdit(parent)
@@ -66,17 +67,12 @@ void TVNCurrencyEdit::SetShowCurrency(bool on)
 
 bool TVNCurrencyEdit::IsNumberChar(QChar key) const
 {
-  return TVNNumberEdit::IsNumberChar(key) || key == LocaleFormats().DecimalSeparator;
+  return TVNNumberEdit::IsNumberChar(key) || key == '.' || key == ',';
 }
 
 QVariant TVNCurrencyEdit::NumberOf(const QString &text) const
 {
-  const auto isKnown = [this](QChar c) { return c == '+' || c == '-' || IsNumberChar(c); };
-  if (!std::all_of(text.begin(), text.end(), isKnown))
-    return {};
-  bool isNumber = false;
-  const double number = QString(text).replace(LocaleFormats().DecimalSeparator, '.').toDouble(&isNumber);
-  return isNumber ? QVariant(number) : QVariant();
+  return TGridFloatEditor().TextToValue(text).Value;
 }
 
 QString TVNCurrencyEdit::TextOf(const QVariant &number) const

@@ -41,7 +41,7 @@ protected:
   QString TextOf(const QVariant &number) const override;
 };
 
-// Amounts of money, with the decimal separator of the user's locale.
+// Amounts of money, read as in the cells of a grid and shown with the decimal separator of the user's locale.
 class TVNCurrencyEdit : public TVNNumberEdit
 {
   Q_OBJECT
