@@ -137,6 +137,14 @@ void TVNCustomEdit::inputMethodEvent(QInputMethodEvent *event)
     QGuiApplication::inputMethod()->reset();
 }
 
+// What the program has put there is replaced by typing, however he has come, unless by a click into the text.
+void TVNCustomEdit::focusInEvent(QFocusEvent *event)
+{
+  TVNInput::focusInEvent(event);
+  if (event->reason() != Qt::MouseFocusReason && !isModified() && !hasSelectedText() && cursorPosition() == 0)
+    selectAll();
+}
+
 void TVNCustomEdit::focusOutEvent(QFocusEvent *event)
 {
   TVNInput::focusOutEvent(event);
