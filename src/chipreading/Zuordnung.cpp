@@ -209,6 +209,10 @@ void TZuordnung::TrenneZusatz(int zusatz)
 
   QStringList zeilen = TeilnDB.Str(Feld::MergeText[Etappe]).split("\r\n", Qt::SkipEmptyParts);
   zeilen.removeIf([&](const QString &zeile) { return zeile.contains(" " + QString::number(karte.ChipNr) + ":"); });
+  const QString zweite = Feld::ChipNrBck[Etappe];
+  int zweiteNr = TeilnDB.Int(zweite);
+  if (zweiteNr == karte.ChipNr)
+    zweiteNr = gemischt[1].Nr; // which may have been the same
   TGenommen auslesung = Wegnehmen(laeufer);
   TChipSatz &satz = auslesung.Satz;
   const bool halb = satz.IsChip5() != karte.IsChip5();
@@ -228,12 +232,8 @@ void TZuordnung::TrenneZusatz(int zusatz)
            });
   });
   Geben(auslesung, laeufer);
-  const QString zweite = Feld::ChipNrBck[Etappe];
   Teiln(laeufer).Edit();
-  if (TeilnDB.Int(zweite) == karte.ChipNr) {
-    const int vorher = gemischt[1].Nr;
-    TeilnDB.Set(zweite, vorher > 0 ? QVariant(vorher) : QVariant());
-  }
+  TeilnDB.Set(zweite, zweiteNr > 0 ? QVariant(zweiteNr) : QVariant());
   TeilnDB.Set(Feld::MergeText[Etappe], zeilen.isEmpty() ? QVariant() : zeilen.join("\r\n"));
   TeilnDB.Post();
 }
@@ -323,6 +323,7 @@ QStringList TZuordnung::Mischen(int von, int an)
     Trennen(von);
     gemischt.clear();
   }
+  const QList<TStempelRec> bisher = Gespeichert(an).KartenStempel();
   const auto eigener = Geprueft(an, an), zweiter = Geprueft(von, an);
   TChipSatz &satz = *eigener;
   const TChipSatz &zusatz = *zweiter;
@@ -337,7 +338,9 @@ QStringList TZuordnung::Mischen(int von, int an)
   TTable club = WKDaten->CreateWKTable("Club");
   OpenDBTable(club);
   TZRWKDaten::DoMergeChips(true, satz, zusatz, Etappe, TeilnDB, Auswertung.Tabellen.ChipDB, club);
-  Speichern(Gespeichert(an), an); // for his times
+  const TChipSatz gemischterSatz = Gespeichert(an);
+  ErgaenzeGelesene(gemischterSatz, bisher, Etappe);
+  Speichern(gemischterSatz, an); // for his times
 
   QStringList genommen;
   const auto note = [&](int code, const QString &text) {

@@ -65,6 +65,14 @@ bool IsGleich(const TStempelRec &a, const TStempelRec &b)
   return a.CodeNr == b.CodeNr && a.CodeZeit == b.CodeZeit; // a short event does not keep the day
 }
 
+void MerkeStempel(int idNr, int etappe, const QList<TStempelRec> &karte)
+{
+  QList<TMerk> merke;
+  for (const auto &[code, tag, zeit] : karte)
+    merke += {code, tag, zeit};
+  Merke(mkStempel, etappe, idNr, merke);
+}
+
 void BehalteStempel(const TChipSatz &vorher, const TTeilnStempelList &neue, int etappe)
 {
   TChipSatz danach(vorher);
@@ -76,10 +84,7 @@ void BehalteStempel(const TChipSatz &vorher, const TTeilnStempelList &neue, int 
   };
   if (std::ranges::all_of(karte, bleibt) || !GetGemerkt(mkStempel, etappe, vorher.IdNr).isEmpty())
     return;
-  QList<TMerk> merke;
-  for (const auto &[code, tag, zeit] : karte)
-    merke += {code, tag, zeit};
-  Merke(mkStempel, etappe, vorher.IdNr, merke);
+  MerkeStempel(vorher.IdNr, etappe, karte);
 }
 
 } // namespace
@@ -109,6 +114,20 @@ TChipSatz WieGelesen(TChipSatz satz, int etappe)
   if (!karte.isEmpty())
     satz.SetKartenStempel(karte);
   return satz;
+}
+
+void ErgaenzeGelesene(const TChipSatz &satz, const QList<TStempelRec> &bisher, int etappe)
+{
+  if (GetGemerkt(mkStempel, etappe, satz.IdNr).isEmpty())
+    return;
+  const QList<TStempelRec> jetzt = satz.KartenStempel();
+  TTeilnStempelList neue;
+  for (qsizetype i = 0; i < jetzt.size(); ++i)
+    if (std::ranges::none_of(bisher, std::bind_front(IsGleich, jetzt[i])))
+      neue += satz.Stempel[i];
+  TChipSatz karte = WieGelesen(satz, etappe);
+  karte.Stempel = MitNeuenStempeln(karte.Stempel, neue);
+  MerkeStempel(satz.IdNr, etappe, karte.KartenStempel());
 }
 
 TTeilnStempelList MitEntfernten(const TChipSatz &satz, const TTable &teiln, TEtappenTabellen &tabellen)

@@ -6,6 +6,7 @@
 class TAuswertung;
 class TChipSatz;
 class TTable;
+struct TStempelRec;
 struct TEtappenTabellen;
 
 inline constexpr int MaxGespeicherteStempel = 192;
@@ -16,6 +17,8 @@ TTeilnStempelList MitNeuenStempeln(TTeilnStempelList stempel, const TTeilnStempe
 // What the user takes away from a read-out or changes there, its card had nevertheless. All punches of the card are
 // kept from the first such correction on; these functions answer as before when there was none.
 TChipSatz WieGelesen(TChipSatz satz, int etappe); // of a read-out as it was just read
+// Those that another card has added since "bisher" count as read, too.
+void ErgaenzeGelesene(const TChipSatz &satz, const QList<TStempelRec> &bisher, int etappe);
 // Those of the evaluated read-out, and between them those that were taken away, with IsFehlend.
 TTeilnStempelList MitEntfernten(const TChipSatz &satz, const TTable &teiln, TEtappenTabellen &tabellen);
 

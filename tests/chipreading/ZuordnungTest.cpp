@@ -2,6 +2,7 @@
 #include "entries/WKCursor.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "kit/MeldeKeys.h"
+#include "scoring/Korrektur.h"
 
 class ZuordnungTest : public TZielTest
 {
@@ -190,6 +191,103 @@ TEST_F(ZuordnungTest, WhatWasMergedGoesWithItsCardAndNothingElse)
   EXPECT_EQ(Punkte(anna), 2 + 3);
   EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit("0:50:00"));
   EXPECT_EQ(Anzahl("Teiln"), 2);
+}
+
+TEST_F(ZuordnungTest, AMergedPunchThatIsTakenAwayCanComeBackAlsoToACorrectedReadOut)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001);
+  TScoreAuswertung auswertung(1);
+  TTable teiln = WKDaten->CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  const auto korrigiere = [&](const QString &stempel) {
+    const TTeilnStempelList liste = Stempel(stempel);
+    teiln.Edit();
+    WriteKorrektur(teiln, auswertung.Tabellen, &liste);
+    teiln.Post();
+    auswertung.Evaluate(teiln);
+    QStringList texte; // what was taken away in brackets
+    for (const TTeilnStempel &each : MitEntfernten(auswertung.Satz, teiln, auswertung.Tabellen))
+      texte +=
+          QString(each.IsFehlend ? "(%1 %2)" : "%1 %2").arg(each.CodeNr).arg(TWKZeit(each.CodeZeit, MMMSS).RptText());
+    return texte.join(' ');
+  };
+  Lesen(Lauf(8000001, {31, 33}));
+  EXPECT_EQ(korrigiere("33@0:33:00"), "(31 31:00) 33 33:00");
+  const int karte = Lesen(Lauf(8000009, {32, 34})).IdNr;
+  Mit([&](TZuordnung &z) { z.Mischen(karte, anna); });
+  EXPECT_EQ(korrigiere("33@0:33:00"), "(31 31:00) (32 32:00) 33 33:00 (34 34:00)");
+  Mit([&](TZuordnung &z) { z.Loeschen(karte); });
+  EXPECT_EQ(korrigiere("33@0:33:00"), "(31 31:00) 33 33:00");
+}
+
+// Each card that he was entered with is known when it comes again.
+TEST_F(ZuordnungTest, WhenOneOfTwoMergedCardsIsDeletedItsNumberStays)
+{
+  const QString erste = Lauf(8000001, {31}), zweite = Lauf(8000002, {32});
+  const int otto = Laeufer("Otto Moser", 1, 8000001, {{"ChipNrBck1", 8000002}});
+  const auto nummern = [this](int idNr) {
+    return QSet{Wert("Teiln", idNr, "ChipNr1").toInt(), Wert("Teiln", idNr, "ChipNrBck1").toInt()};
+  };
+  for (const QStringList &karten : {QStringList{erste, zweite}, {zweite, erste}})
+    for (const bool isEigene : {true, false}) {
+      for (const QString &karte : karten)
+        EXPECT_EQ(Lesen(karte).IdNr, otto);
+      const int zusatz = TWKCursor("Teiln", {{"KatNr", "=", ReserveKatNr}}).Int("IdNr");
+      Mit([&](TZuordnung &z) { z.Loeschen(isEigene ? otto : zusatz); });
+      EXPECT_EQ(nummern(otto), QSet({8000001, 8000002}));
+      Mit([&](TZuordnung &z) { z.Loeschen(otto); });
+    }
+
+  // A card that she was not entered with takes over, and the first one is read again.
+  const int anna = Laeufer("Anna Berger", 2, 8000003);
+  Lesen(Lauf(8000003, {31}));
+  const int fremde = Lesen(Lauf(8000009, {32})).IdNr;
+  Mit([&](TZuordnung &z) {
+    z.Mischen(fremde, anna);
+    z.Loeschen(anna);
+  });
+  EXPECT_EQ(Wert("Teiln", anna, "ChipNr1"), 8000009);
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(Wert("Teiln", anna, "ChipNrBck1"), 8000003);
+    EXPECT_EQ(Lesen(Lauf(8000003, {31})).IdNr, anna);
+    Mit([&](TZuordnung &z) { z.Loeschen(TWKCursor("Teiln", {{"KatNr", "=", ReserveKatNr}}).Int("IdNr")); });
+  }
+  Mit([&](TZuordnung &z) { z.Loeschen(anna); });
+  EXPECT_EQ(nummern(anna), QSet({8000003, 0}));
+}
+
+// It knows 12 hours only, the other one the day.
+TEST_F(ZuordnungTest, InALongEventAnOldCardGivesBackAllThatANewOneHasAdded)
+{
+  WKDaten->EtappeChipOptions[1].WKDauerSI = 24;
+  WKDaten->WriteWKCfg();
+  const QString alt = "start@10:00:00 31@14:00:00 32@21:00:00",
+                neu = "start@10:00:00 32@21:00:00 33@23:30:00 2026-05-03 34@8:00:00 finish@11:30:00";
+  const auto lesen = [](int chipNr, const QString &stempel) {
+    TKarte karte = SIKarte(QString::number(chipNr) + ' ' + stempel);
+    karte.LeseZeit = QDateTime(QDate(2026, 5, 3), QTime(12, 0));
+    if (auto &card = std::get<TSIControlCard>(karte.Card.Card); chipNr < 500'000) {
+      card.SCVersion = 5;
+      ++card.PostenZeiger;
+      for (TStempelRec *zeit : {&card.StartStempel, &card.ZielStempel})
+        zeit->CodeZeit = zeit->CodeZeit < KeineZeit ? zeit->CodeZeit % (ZeitTag / 2) : KeineZeit;
+      for (TStempelRec &zeit : card.Posten)
+        zeit.CodeZeit = zeit.CodeZeit < KeineZeit ? zeit.CodeZeit % (ZeitTag / 2) : KeineZeit;
+    }
+    return SpeichereKarte(karte, 1).IdNr;
+  };
+  for (const auto &[eigene, fremde] : {std::pair(12341, 8000001), {8000002, 12342}}) {
+    const int anna = Laeufer("Anna Berger", eigene, eigene), otto = Laeufer("Otto Moser", fremde, {});
+    lesen(eigene, alt);
+    const QString vorher = Satz("Chip1", anna);
+    const int reserve = lesen(fremde, neu);
+    Mit([&](TZuordnung &z) { EXPECT_EQ(z.Mischen(reserve, anna).join(' '), "33 34 Ziel"); });
+    EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit("25:30:00"));
+    Mit([&](TZuordnung &z) { z.Zuordnen(reserve, otto); });
+    EXPECT_EQ(Satz("Chip1", anna), vorher) << eigene;
+    EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), KeineZeit);
+    EXPECT_EQ(Wert("Teiln", otto, "Zeit1"), Zeit("25:30:00"));
+  }
 }
 
 TEST_F(ZuordnungTest, WhoHadTheCardOfAnotherOneHasHerOwnNumberBack)
