@@ -34,9 +34,16 @@ std::vector<std::pair<int, int>> SortedStempel(const TChipSatz &satz)
   return sorted;
 }
 
-// Has "ganz" all the punches of "teil"? A start or finish that was set by hand stands for the card's, when something
-// else shows that both are one run. A card without any punch shows nothing, which is not enough where "needsProof".
-bool HasAllStempel(const TChipSatz &ganz, const TChipSatz &teil, bool needsProof = false)
+// A card without any punch does not tell whose it is.
+bool IsLeer(const TChipSatz &satz)
+{
+  return SortedStempel(satz).empty() &&
+         (satz.IsEmit() || (satz.StartStempel.CodeZeit >= KeineZeit && satz.ZielStempel.CodeZeit >= KeineZeit));
+}
+
+// Has "ganz" all the punches of "teil", and at least one? A start or finish that was set by hand stands for the card's,
+// when something else shows that both are one run.
+bool HasAllStempel(const TChipSatz &ganz, const TChipSatz &teil)
 {
   const auto alle = SortedStempel(ganz), einige = SortedStempel(teil);
   const auto isSame = [&](TStempelRec TChipSatz::*stempel) {
@@ -47,43 +54,21 @@ bool HasAllStempel(const TChipSatz &ganz, const TChipSatz &teil, bool needsProof
       !einige.empty() || (!teil.IsEmit() && (isSame(&TChipSatz::StartStempel) || isSame(&TChipSatz::ZielStempel)));
   const auto has = [&](TStempelRec TChipSatz::*stempel) {
     return (teil.*stempel).CodeZeit >= KeineZeit || isSame(stempel) ||
-           (isOneRun && ganz.ManuellZeit.IsValid() && (ganz.*stempel).CodeZeit < KeineZeit);
+           (ganz.ManuellZeit.IsValid() && (ganz.*stempel).CodeZeit < KeineZeit);
   };
-  return (isOneRun || !needsProof) && std::includes(alle.begin(), alle.end(), einige.begin(), einige.end()) &&
+  return isOneRun && std::includes(alle.begin(), alle.end(), einige.begin(), einige.end()) &&
          (teil.IsEmit() || (has(&TChipSatz::StartStempel) && has(&TChipSatz::ZielStempel)));
 }
 
-// --- a card that was not cleared
-
-bool IsStempel(const TChipSatz &satz, const TTeilnStempel &stempel)
+qsizetype CountPosten(const TChipSatz &satz)
 {
-  return stempel.CodeZeit < ZeitMarken &&
-         !(satz.IsEmit() && (stempel.CodeNr == EmitLastCode || stempel.CodeNr == EmitBestaetigung));
+  return std::ranges::count_if(satz.Stempel, [&](const TTeilnStempel &stempel) { return satz.IsPosten(stempel); });
 }
 
-// A card 5 does not know the day. In a long event the punches of an earlier run seem to be the beginning of this one,
-// and it ends half a day or more after the card was read.
-int CountVomLetztenLauf(TChipSatz satz, TStartZiel lauf)
-{
-  const int gelesen = TWKZeit(satz.LeseZeit.DateTime(), SSMMSS, satz.NzDatum, satz.Nullzeit).Wert;
-  const auto istSpaeter = [gelesen](int ziel) { return ziel > gelesen + ZeitStunde; }; // no clock is exact
-  if (!satz.IsChip5() || gelesen >= KeineZeit || gelesen < lauf.Start || !istSpaeter(lauf.Ziel))
-    return 0;
-  for (int count = 1; !satz.Stempel.isEmpty(); ++count) {
-    satz.Stempel.removeFirst();
-    TChipSatz rest(satz);
-    rest.SetStartZiel(lauf.Start, KeineZeit);
-    if (!istSpaeter(rest.GetIstStartZiel().Ziel))
-      return count;
-  }
-  return 0;
-}
-
+// Punches of another run on a card that was not cleared, by the days that the card still has.
 int CountOutside(const TKarte &karte, int etappe, TStartZiel lauf, bool useStartStempel)
 {
   constexpr int Woche = 7 * ZeitTag;
-  if (lauf.Start >= KeineZeit || lauf.Ziel >= KeineZeit)
-    return 0;
   TChipSatz satz = karte.Satz(etappe), mitTagen = karte.SatzMitTagen(etappe);
   satz.CheckSIACStatus(false);
   mitTagen.CheckSIACStatus(false);
@@ -97,31 +82,12 @@ int CountOutside(const TKarte &karte, int etappe, TStartZiel lauf, bool useStart
   const bool hasTage = !satz.IsEmit() && !satz.IsChip5();
 
   satz.UseStartStempelKat = useStartStempel;
-  const int vorher = CountVomLetztenLauf(satz, lauf);
   satz.SetStartZiel(lauf.Start, lauf.Ziel);
-  const TWKZeit format(KeineZeit, satz.CalcZeitFormat);
-  int count = 0;
-  for (int i = 0; i < satz.Stempel.size(); ++i) {
-    const int zeit = satz.Stempel[i].CodeZeit;
-    if (!IsStempel(satz, satz.Stempel[i]))
-      continue;
-    count += zeit < lauf.Start || format.RoundValue(zeit) > lauf.Ziel ||
-             (hasTage && vorZiel(mitTagen.Stempel[i].CodeZeit) > vorZiel(start));
-  }
-  return qMax(count, vorher);
-}
-
-// The same for a read-out that is stored, whose days may be lost. What was unticked is gone from it.
-int CountOutside(const TChipSatz &satz, TStartZiel lauf)
-{
-  if (lauf.Start >= KeineZeit || lauf.Ziel >= KeineZeit)
-    return 0;
-  const TWKZeit format(KeineZeit, satz.CalcZeitFormat);
-  const auto count = std::ranges::count_if(satz.Stempel, [&](const TTeilnStempel &stempel) {
-    return IsStempel(satz, stempel) &&
-           (stempel.CodeZeit < lauf.Start || format.RoundValue(stempel.CodeZeit) > lauf.Ziel);
-  });
-  return qMax(int(count), CountVomLetztenLauf(satz, lauf));
+  QList<bool> outside = satz.Ausserhalb(lauf);
+  for (int i = 0; hasTage && i < outside.size(); ++i)
+    outside[i] |= satz.IsPosten(satz.Stempel[i]) && satz.Stempel[i].CodeZeit < ZeitMarken &&
+                  vorZiel(mitTagen.Stempel[i].CodeZeit) > vorZiel(start);
+  return int(outside.count(true));
 }
 
 // --- the way of one card into the event
@@ -140,21 +106,20 @@ public:
     FLesung.LeseZeit = FSatz.LeseZeit.DateTime();
   }
 
-  // The entry that has this reading.
+  // The entry that has this reading; -1: the event does not have it.
   int Finden(const TKarte &karte)
   {
     FSatz = karte.Satz(FEtappe);
     FSatz.CheckSIACStatus(false);
-    FBisherige.clear();
     return Finden();
   }
   int Finden()
   {
     FLaeufer = GetKartenBesitzer(FSatz.ChipNr, FEtappe, FZuordnung.TeilnDB);
     FindBisherige();
-    const auto identisch = std::find_if(FBisherige.begin(), FBisherige.end(), [this](const TChipSatz &alt) {
-      return HasAllStempel(alt, FSatz, MayBeOfAnother(alt));
-    });
+    const bool isLeer = IsLeer(FSatz);
+    const auto identisch = std::ranges::find_if(
+        FBisherige, [&](const TChipSatz &alt) { return isLeer ? IsLeereVon(alt) : HasAllStempel(alt, FSatz); });
     return identisch == FBisherige.end() ? -1 : identisch->IdNr;
   }
 
@@ -173,9 +138,11 @@ public:
   }
 
 private:
-  // The stored read-outs of this number, those of reserve entries last.
+  // The stored read-outs of this number, those of reserve entries last. A card that was never cleared has the runs of
+  // all who had it, so the one with the fewest punches comes first.
   void FindBisherige()
   {
+    FBisherige.clear();
     TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[FEtappe]);
     chip.SetIndexName("ChipNr");
     OpenDBTable(chip);
@@ -183,45 +150,48 @@ private:
          chip.Next())
       if (chip.Int("TbNr") == 1 && FZuordnung.TeilnDB.Locate("IdNr", chip.Int("IdNr")))
         FBisherige.push_back(WieGelesen(*FZuordnung.Auslesung(chip.Int("IdNr")), FEtappe));
-    std::stable_partition(FBisherige.begin(), FBisherige.end(),
-                          [this](const TChipSatz &alt) { return !IsReserveTeiln(FZuordnung.Teiln(alt.IdNr)); });
+    std::ranges::stable_sort(FBisherige, {},
+                             [this](const TChipSatz &alt) { return std::pair(IsReserve(alt), alt.Stempel.size()); });
   }
 
   int Eindeutig() const { return FLaeufer.size() == 1 ? FLaeufer[0] : -1; }
-
-  // The card was given on: to the one who has its number now, or to one of several who was not read yet.
-  bool HatEinAnderer(int idNr)
+  bool IsReserve(const TChipSatz &alt) { return IsReserveTeiln(FZuordnung.Teiln(alt.IdNr)); }
+  int LaeuferVon(const TChipSatz &alt)
   {
-    return std::ranges::any_of(FLaeufer, [&](int laeufer) {
-      return laeufer != idNr && (FLaeufer.size() == 1 || !FZuordnung.Auslesung(laeufer));
-    });
+    return IsZusatzChip(FZuordnung.Teiln(alt.IdNr)) ? LaeuferOfZusatzChip(alt.IdNr) : alt.IdNr;
   }
 
-  // From the time when somebody else had the card, perhaps.
-  bool MayBeOfAnother(const TChipSatz &alt)
+  // A card that comes back empty may be that of the next one who has it: whose number it is now, or one of several who
+  // is still to come. Else it is read once more, or was tried out before the run that is stored.
+  bool IsLeereVon(const TChipSatz &alt)
   {
-    const TTable &teiln = FZuordnung.Teiln(alt.IdNr);
-    return HatEinAnderer(alt.IdNr) && !IsZusatzChip(teiln) && !(IsReserveTeiln(teiln) && HasAllStempel(FSatz, alt));
+    if (IsReserve(alt))
+      return IsLeer(alt);
+    const int seine = LaeuferVon(alt);
+    if (!FLaeufer.contains(seine))
+      return FSatz.LeseZeit.DateTime() <= alt.LeseZeit.DateTime();
+    return std::ranges::all_of(FLaeufer, [&](int einer) { return einer == seine || FZuordnung.Auslesung(einer); });
   }
 
-  // The card was not cleared before the next one ran with it. Who only went back for the finish has no new control.
-  bool IsWeitergegeben(const TChipSatz &alt)
+  // The same run with more punches. Who only went back for the finish has no new control; new ones may be those of the
+  // next one who ran with the card, when it was not cleared.
+  bool IsFortsetzungVon(const TChipSatz &alt)
   {
-    const TTable &teiln = FZuordnung.Teiln(alt.IdNr);
-    return !IsReserveTeiln(teiln) && !IsZusatzChip(teiln) && HatEinAnderer(alt.IdNr) &&
-           SortedStempel(FSatz).size() > SortedStempel(alt).size();
+    if (!IsLeer(alt) && !HasAllStempel(FSatz, alt))
+      return false;
+    if (!IsLeer(alt) && CountPosten(FSatz) == CountPosten(alt))
+      return true;
+    const bool warImZiel = alt.IsEmit() && alt.HatZiel(); // any other card has one finish, which must be the same
+    const bool isUnbekannt = FLaeufer.isEmpty() && IsReserve(alt) && CountPosten(alt) == 0;
+    return !warImZiel && (isUnbekannt || FLaeufer == QList{LaeuferVon(alt)});
   }
 
   // Stores a card that the event does not have yet; answers the entry.
   int Ablegen()
   {
-    int idNr = -1;
-    for (const TChipSatz &alt : FBisherige) {
-      const bool mayBeOfAnother = alt.Stempel.isEmpty() && !FLaeufer.isEmpty() && alt.IdNr != Eindeutig();
-      if (idNr < 0 && !alt.ManuellZeit.IsValid() && !mayBeOfAnother && HasAllStempel(FSatz, alt) &&
-          !IsWeitergegeben(alt))
-        idNr = alt.IdNr;
-    }
+    const auto bisher = std::ranges::find_if(
+        FBisherige, [this](const TChipSatz &alt) { return !alt.ManuellZeit.IsValid() && IsFortsetzungVon(alt); });
+    int idNr = bisher == FBisherige.end() ? -1 : bisher->IdNr;
     if (idNr < 0 && Eindeutig() > 0 && !FZuordnung.Auslesung(Eindeutig()))
       idNr = Eindeutig();
     if (idNr < 0)
@@ -282,9 +252,12 @@ private:
     Fertig(laeufer);
   }
 
-  // A third card has no number in his entry, but its own entry has his name.
+  // Its number may be that of somebody else by now. Where older versions have merged it, its own entry has his name.
   int LaeuferOfZusatzChip(int idNr)
   {
+    const int gemerkt = GetGemerkt(mkGemischt, FEtappe, idNr).value(0).Nr;
+    if (gemerkt > 0 && FZuordnung.TeilnDB.Locate("IdNr", gemerkt))
+      return gemerkt;
     if (Eindeutig() > 0)
       return Eindeutig();
     TTable &teiln = FZuordnung.Teiln(idNr);
@@ -334,7 +307,8 @@ private:
 struct TMitlaeufer {
   bool SindGelesen = true;
   QStringList Unterwegs;
-  QStringList OhneZiel; // read, but the team would be ranked without their finish
+  QStringList OhneZiel;        // read, but the team would be ranked without their finish
+  QStringList NichtAngetreten; // the team has no result with them
 };
 
 TMitlaeufer FindMitlaeufer(const TTable &teiln, TEtappenTabellen &tabellen)
@@ -347,6 +321,8 @@ TMitlaeufer FindMitlaeufer(const TTable &teiln, TEtappenTabellen &tabellen)
   for (members.First(); !members.Eof(); members.Next())
     if (!tabellen.ChipDB.Locate("IdNr", members.Int("IdNr"))) {
       andere.SindGelesen = false;
+      if (members.Int(Feld::NCKen[tabellen.Etappe]) == ncNichtAngetreten)
+        andere.NichtAngetreten += GetLayoutName(members, 0);
       if (!HatZielOderWertung(members, tabellen.Etappe) && members.Int(Feld::NCKen[tabellen.Etappe]) == ncOK)
         andere.Unterwegs += GetLayoutName(members, 0);
     } else if (members.Int("IdNr") != teiln.Int("IdNr") && members.Int(Feld::NCKen[tabellen.Etappe]) == ncOK &&
@@ -417,21 +393,25 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
 {
   lesung.IdNr = teiln.Int("IdNr");
   lesung.IsLeihchip = teiln.Bool("MietChip");
-  const TStartZiel lauf{auswertung.ErgZeiten.Start, ZeitFeld(teiln, Feld::Ziel[auswertung.Tabellen.Etappe])};
+  const TStartZiel lauf = auswertung.Lauf(teiln);
   if (lauf.Start >= KeineZeit)
     lesung.Fehler += MLTranslate("Startzeit fehlt");
   if (lauf.Ziel >= KeineZeit)
     lesung.Fehler += MLTranslate("Zielstempel fehlt");
   int outside = 0;
-  if (!lesung.Karte)
-    outside = CountOutside(auswertung.ChipSatz(), lauf);
-  else if (lesung.IsNeu) // else they were told, and may have been put right
-    outside = CountOutside(*lesung.Karte, auswertung.Tabellen.Etappe, lauf, auswertung.ChipSatz().UseStartStempelKat);
+  const TChipSatz &satz = auswertung.ChipSatz();
+  const bool isLaufBekannt = lauf.Start < KeineZeit && lauf.Ziel < KeineZeit;
+  if (isLaufBekannt && !lesung.Karte)
+    outside = int(satz.Ausserhalb(lauf).count(true));
+  else if (isLaufBekannt && lesung.IsNeu) // else they were told, and may have been put right
+    outside = CountOutside(*lesung.Karte, auswertung.Tabellen.Etappe, lauf, satz.UseStartStempelKat);
   if (outside > 0)
     lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(outside);
-  const auto [sindGelesen, unterwegs, ohneZiel] = FindMitlaeufer(teiln, auswertung.Tabellen);
+  const auto [sindGelesen, unterwegs, ohneZiel, nichtAngetreten] = FindMitlaeufer(teiln, auswertung.Tabellen);
   if (!ohneZiel.isEmpty())
     lesung.Fehler += MLTranslate("Zielstempel fehlt") + ": " + ohneZiel.join(", ");
+  if (!nichtAngetreten.isEmpty())
+    lesung.Fehler += MLTranslate("Nicht angetreten") + ": " + nichtAngetreten.join(", ");
   if (WKDaten->IsTeamWK() && teiln.IsNull("TeamIdNr"))
     lesung.Fehler += MLTranslate("ohne Mannschaft");
   lesung.HasErgebnis = sindGelesen;

@@ -36,6 +36,11 @@ TErgebnis TAuswertung::Rangwert(const TTable &teiln, int punkte, bool istKomplet
           teiln.Bool(Feld::MldKen[Tabellen.Etappe]) && !IsVakant(teiln)};
 }
 
+TStartZiel TAuswertung::Lauf(const TTable &teiln) const
+{
+  return {ErgZeiten.Start, ZeitFeld(teiln, Feld::Ziel[Tabellen.Etappe])};
+}
+
 void TAuswertung::StoreSatz(TTable &teiln)
 {
   FSatz.IdNr = teiln.Int("IdNr");

@@ -26,6 +26,8 @@ public:
   // The entry on which teiln stands; false: it has no read-out. withMember: when the entry of a team has none, that of
   // the first member who has one stands in.
   bool Evaluate(const TTable &teiln, bool withMember = false);
+  // Of the entry that was evaluated last: its own, though a team starts together and ends with its last member.
+  TStartZiel Lauf(const TTable &teiln) const;
   // Stores the read-out as that of the entry, in one step with its start, finish and run time, and evaluates it. Throws
   // EDatabaseError without a message, and nothing has changed.
   void StoreSatz(TTable &teiln);

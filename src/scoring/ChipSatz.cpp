@@ -116,6 +116,11 @@ bool TChipSatz::IsZeitCode(int codeNr) const
   return (IsEmit() && codeNr == EmitLastCode) || ChipOptions.IsEmitZielZeitCode(codeNr);
 }
 
+bool TChipSatz::IsPosten(const TTeilnStempel &stempel) const
+{
+  return !IsZeitCode(stempel.CodeNr) && !(IsEmit() && stempel.CodeNr == EmitBestaetigung);
+}
+
 bool HatZielOderWertung(const TTable &teiln, int etappe)
 {
   return ZeitFeld(teiln, Feld::Ziel[etappe]) != KeineZeit || teiln.Int(Feld::NCKen[etappe]) > ncNichtAngetreten;

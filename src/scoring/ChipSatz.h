@@ -102,9 +102,10 @@ public:
 
   int GetCodeNrIndex(int codeNr) const; // of its first punch, -1 = none
   bool HasPNr(int pNr) const;
-  bool IsGestempelt(int orgCodeNr) const; // the control was visited, whatever the check made of the punch
-  bool IsZeitCode(int codeNr) const;      // punched by emit units that only tell the time
-  bool IsErgEmpty() const;                // neither a time nor a missing control
+  bool IsGestempelt(int orgCodeNr) const;            // the control was visited, whatever the check made of the punch
+  bool IsZeitCode(int codeNr) const;                 // punched by emit units that only tell the time
+  bool IsPosten(const TTeilnStempel &stempel) const; // no such code, nor one that confirms the punch before it
+  bool IsErgEmpty() const;                           // neither a time nor a missing control
   void RemoveInvalidCodes();
   bool HatZiel() const { return ChipOptions.PunchZielzeit && ZielStempel.CodeZeit < KeineZeit; } // that can count
   // A typed start stands in place of the punched one, without the code of a station. Emit cards and card 5 tell no code
@@ -134,6 +135,9 @@ public:
   void SetStartZiel(int start, int ziel);
   TStartZiel GetIstStartZiel();             // as run, with punched start and finish
   int AmZielTag(int start, int ziel) const; // a typed clock time may be one of the next day
+  // Which punches are not of this run (ChipSatzLauf.cpp): the card was not cleared, or its clock stands still. They
+  // score, since the clock of a station may be wrong, until the user takes them away.
+  QList<bool> Ausserhalb(TStartZiel lauf) const;
   int adjustPunch(int codeZeit) const;
   int adjustCheckPunch(int codeZeit) const;
 
@@ -202,6 +206,7 @@ public:
 
 protected:
   virtual QString MergeStempel(const TChipSatz &satz); // what was filled
+  virtual bool IsVerpasst(const TTeilnStempel &stempel) const { return stempel.CodeZeit == FehlenderPosten; }
   void ClearSollPosten();
   bool Matches(int orgCodeNr, int codeNr) const; // the control or its reserve control
   void RoundStartZiel();
@@ -235,6 +240,8 @@ private:
   static int NachUhr5(int vorher, int zeit);
   int InHalbemTag(int start, int getipptesZiel) const;
   int BehindStart(int codeZeit) const;
+  int CountVomLetztenLauf(TStartZiel lauf) const;
+  int StehendeUhr() const;
 
   bool CheckCodeScore();
   void PlaceRepeated(int code, int k);

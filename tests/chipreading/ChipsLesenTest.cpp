@@ -133,6 +133,9 @@ TEST_F(ChipsLesenTest, WhatOneOfATeamLacksIsToldWithEveryCardOfIt)
   EXPECT_EQ(Lesen(Lauf(8000004, {31})), "red 8000004 Udo Kurz 1 *** Zielstempel fehlt: Eva Lang");
   EXPECT_EQ(Lesen(Lauf(8000003, {31})), "green 8000003 Eva Lang 1 [slip]");
   EXPECT_EQ(Lesen(Lauf(8000006, {31})), "red 8000006 Max Roth 1 *** ohne Mannschaft");
+  Team("Paar", Offen,
+       {Laeufer("Kai Da", 7, 8000007), Laeufer("Ute Krank", 7, 8000008, {{"NCKen1", ncNichtAngetreten}})});
+  EXPECT_EQ(Lesen(Lauf(8000007, {31})), "red 8000007 Kai Da *** Nicht angetreten: Ute Krank");
   Team("Trio", Offen,
        {Laeufer("Ida Frei", 5, 8000005), Laeufer("Uwe Fuenf", 5, {}, {{"NCKen1", ncAufgegeben}}),
         Laeufer("Lea Wolf", 5, {}, {{"Ziel1", Zeit("1:00:00")}})});
@@ -315,6 +318,28 @@ TEST_F(ChipsLesenTest, OpenedAgainItShowsTheStoredCardsAndRefreshedWhatHoldsNow)
   EXPECT_EQ(lines().section('\n', 0, 0), "8000050 Die Auslesung wurde geloescht");
 }
 
+TEST_F(ChipsLesenTest, ACardThatRanTwiceHasALineForEachRun)
+{
+  Laeufer("Anna Berger", 1, 8000001);
+  const int otto = Laeufer("Otto Moser", 2, {});
+  for (const int stunde : {11, 13}) {
+    TKarte karte = SIKarte(Lauf(8000001, {stunde == 11 ? 31 : 32}));
+    karte.LeseZeit = QDateTime(QDate(2026, 5, 2), QTime(stunde, 5));
+    SpeichereKarte(karte, 1);
+  }
+  Open();
+  const auto refresh = [this](const std::function<void(TZuordnung &)> &anderswo) {
+    TZuordnung zuordnung(1);
+    anderswo(zuordnung);
+    zuordnung.Commit();
+    Click(Form->miRefresh);
+    return ListText(Form, {fidName, fidScoreErgebnis, fidText}).remove('\001').replace('\n', ", ");
+  };
+  EXPECT_EQ(refresh([](TZuordnung &) {}), "Anna Berger 1, Reserve *** Chip noch nicht zugeordnet");
+  EXPECT_EQ(refresh([&](TZuordnung &z) { z.Zuordnen(otto + 1, otto); }), "Anna Berger 1, Otto Moser 2");
+  EXPECT_EQ(refresh([&](TZuordnung &z) { z.Loeschen(otto); }), "Anna Berger 1, Die Auslesung wurde geloescht");
+}
+
 TEST_F(ChipsLesenTest, WhileTheCableIsOutNobodyGoesByTheLastGreen)
 {
   Laeufer("Anna Berger", 1, 8000001);
@@ -370,6 +395,14 @@ TEST_F(ChipsLesenTest, EmitCardsOfAMassStartThatWereSetToZeroBeforeOrNever)
             "green 204711 Anna Berger 1 [slip]");
   EXPECT_EQ(Lesen("204712 start@7:00:00 31@8:10:00 32@10:20:00 finish@10:50:00 read@10:51:00"),
             "red 204712 Otto Moser 3 *** Stempel vor dem Start oder nach dem Ziel: 1");
+
+  // Its clock stands still 18 hours after it was set to zero.
+  Laeufer("Eva Lang", 3, 204713, {{"Start1", 0}});
+  const QString stehend = "204713 Eva Lang 7 *** Stempel vor dem Start oder nach dem Ziel: 2";
+  EXPECT_EQ(Lesen("204713 2026-05-01 start@16:00:00 2026-05-02 33@10:51:00 34@10:51:00 finish@10:51:00 read@10:51:00"),
+            "red " + stehend);
+  Click(Form->miRefresh);
+  EXPECT_EQ(LastLine(Form), stehend);
 }
 
 TEST_F(ChipsLesenTest, AnEmitCardIsKnownAgainByItsOwnSeconds)
@@ -389,6 +422,12 @@ TEST_F(ChipsLesenTest, AnEmitCardIsKnownAgainByItsOwnSeconds)
   EXPECT_EQ(Lesen(Lauf(204711, {31, 32}) + " read@11:20:00"), "green 204711 Anna Berger 3 Gefunden");
   EXPECT_EQ(Nachlesen(OpenWindow<TTolvaZielLogDateienForm>()), "0 3 0");
   EXPECT_EQ(Stand(), vorher);
+
+  // Somebody has run with it, too, and it was not set to zero between them.
+  Lesen(Lauf(204712, {31}));
+  Lesen("204711 start@10:00:00 31@10:31:00 32@10:32:00 finish@11:00:00 33@12:33:00 finish@13:00:00", Cancel);
+  EXPECT_TRUE(Gefragt.endsWith("Chip wurde schon mit anderen Stempeln gelesen")) << Gefragt;
+  EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit("1:00:00"));
 }
 
 TEST_F(ChipsLesenTest, ThreeHundredCardsAreStoredWhileAQuestionStaysOpen)

@@ -119,6 +119,62 @@ TEST_F(KartenLeserTest, AnEmptyCardIsThatOfTheRunnerWhoHasItNow)
   EXPECT_EQ(Punkte(otto), 0);
 }
 
+// Of a mass start, so that nobody punches the start.
+TEST_F(KartenLeserTest, ACardThatWasHandedOnIsThatOfWhoHasItNowAndInDoubtTheUserIsAsked)
+{
+  enum TWer { Anna, Otto, Niemand };
+  const QString ohneZiel = " 31@10:31:00 32@10:32:00", imZiel = ohneZiel + " finish@11:00:00",
+                nichtGeloescht = ohneZiel + " 33@12:33:00 finish@13:00:00", leer;
+  const struct {
+    QString Name;
+    QList<TWer> HabenNummer; // when the card comes again
+    QString Vorher, Jetzt;
+    TWer Wer; // nobody: it waits, and the user is asked
+  } cases[] = {
+      {"nobody else has it", {Anna}, imZiel, leer, Anna},
+      {"one of two gives up", {Anna, Otto}, imZiel, leer, Niemand},
+      {"the next one gives up", {Otto}, imZiel, leer, Otto},
+      {"somebody gives up who is not entered with it", {}, imZiel, leer, Niemand},
+      {"back for more controls", {Anna}, ohneZiel, nichtGeloescht, Anna},
+      {"not cleared, one of two", {Anna, Otto}, ohneZiel, nichtGeloescht, Niemand},
+      {"not cleared, the next one", {Otto}, ohneZiel, nichtGeloescht, Otto},
+      {"not cleared, not entered", {}, ohneZiel, nichtGeloescht, Niemand},
+      {"back for the finish, one of two", {Anna, Otto}, ohneZiel, imZiel, Anna},
+      {"back for the finish, given to the next one", {Otto}, ohneZiel, imZiel, Anna},
+      {"back for the finish, not entered", {}, ohneZiel, imZiel, Anna},
+  };
+  TKartenLeser leser(1);
+  for (int chipNr = 8000000; const auto &[name, haben, vorher, jetzt, wer] : cases) {
+    const QString karte = QString::number(++chipNr);
+    const int idNr[] = {Laeufer("Anna Berger", chipNr, chipNr), Laeufer("Otto Moser", chipNr, {})};
+    ASSERT_EQ(leser.Lesen(SIKarte(karte + vorher)).IdNr, idNr[Anna]) << name;
+    for (const TWer einer : {Anna, Otto})
+      Aendern("Teiln", idNr[einer], {{"ChipNr1", haben.contains(einer) ? QVariant(chipNr) : QVariant()}});
+    for (const bool isErneut : {false, true}) {
+      const TLesung lesung = leser.Lesen(SIKarte(karte + jetzt));
+      if (wer == Niemand) {
+        EXPECT_NE(lesung.Frage, TLesung::KeineFrage) << name;
+      } else {
+        EXPECT_EQ(lesung.IdNr, idNr[wer]) << name;
+      }
+      EXPECT_EQ(lesung.IsNeu, !isErneut && !(wer == Anna && jetzt == leer)) << name;
+    }
+    EXPECT_EQ(leser.Lesen(SIKarte(karte + vorher)).IdNr, idNr[Anna]) << name << ": her run stays";
+  }
+}
+
+// His second card goes to somebody else.
+TEST_F(KartenLeserTest, AnAdditionalCardThatWasHandedOnDoesNotShowItsNextRunnerAsRead)
+{
+  Laeufer("Anna Berger", 1, 8000001, {{"ChipNrBck1", 8000002}});
+  TKartenLeser leser(1);
+  leser.Lesen(SIKarte(Lauf(8000001, {31})));
+  leser.Lesen(SIKarte(Lauf(8000002, {32})));
+  const int otto = Laeufer("Otto Moser", 2, 8000002);
+  EXPECT_EQ(leser.Lesen(SIKarte("8000002")).IdNr, otto);
+  EXPECT_EQ(Punkte(otto), 0);
+}
+
 // Its clock has 12 hours, so they make 17 hours of 5.
 TEST_F(KartenLeserTest, ControlsOfAnEarlierRunOnAnOldCardAreToldInALongEvent)
 {

@@ -326,6 +326,35 @@ TEST_F(ChipSatzTest, Code99ConfirmsThePunchBeforeIt)
   EXPECT_EQ(Zeiten(satz.Stempel), QList<int>({1000, 2000, 2301}));
 }
 
+TEST_F(ChipSatzTest, PunchesOfAnotherRunAreToldAndNoOthers)
+{
+  const struct {
+    int Version;
+    TWKZeitFormat Format; // in which start and finish are stored
+    QString Stempel;
+    QList<bool> Ausserhalb;
+  } cases[] = {
+      {8, SSMMSS, "31@9:59 32@10:00 33@50:00 34@50:01", {true, false, false, true}},
+      {8, MMM, "31@9:59 32@10:00 33@50:59 34@51:00", {true, false, false, true}},
+      {EmitChip, SSMMSS, "31@5:00 99@5:00 248@6:00 32@20:00 250@50:30", {true, false, false, false, false}},
+      {EmitChip, SSMMSS, "31@20:00 32@50:00 33@50:00 250@50:00", {false, true, true, false}}, // its clock stands
+      {EmitChip, SSMMSS, "31@20:00 32@50:00 250@50:00", {false, false, false}},
+  };
+  for (const auto &[version, format, stempel, ausserhalb] : cases) {
+    WKDaten->ChipSystem = version != EmitChip;
+    TChipSatz satz(TChipSatzCfg(1));
+    satz.CalcZeitFormat = format;
+    satz.ChipVersion = version;
+    satz.Stempel = Stempel(stempel);
+    EXPECT_EQ(satz.Ausserhalb({Zeit("10:00"), Zeit("50:00")}), ausserhalb) << stempel;
+  }
+  TChipSatz satz(TChipSatzCfg(1)); // a start before the zero time, in minutes
+  satz.CalcZeitFormat = MMM;
+  satz.ChipVersion = 8;
+  satz.Stempel.Add(0, 31, -Zeit("0:20"));
+  EXPECT_EQ(satz.Ausserhalb({0, Zeit("50:00")}), QList{false});
+}
+
 TEST_F(ChipSatzTest, RepeatedPunchesOfAFullSiacAreTakenOut)
 {
   const struct {

@@ -22,15 +22,6 @@ const TWert Werte[] = {{"stf_Punkte", "Score_Punkte"},
                        {"stf_XtraPunkte", "Score_PunkteManuell"},
                        {"stf_Ergebnis", "Ergebnis_Score"}};
 
-// Such a punch scores, since the clock of a station may be wrong; but the card may not have been cleared.
-bool IsAusserhalb(const TTeilnStempel &stempel, const TChipSatz &satz, TStartZiel lauf)
-{
-  const int zeit = stempel.CodeZeit;
-  return zeit < KeineZeit && !satz.IsZeitCode(stempel.CodeNr) &&
-         ((lauf.Start < KeineZeit && zeit < lauf.Start) ||
-          TWKZeit(KeineZeit, satz.CalcZeitFormat).RoundValue(zeit) > lauf.Ziel);
-}
-
 // In an order each passage counts.
 QList<int> Fehlende(const TChipSatz &satz, bool mitPunkten)
 {
@@ -109,7 +100,7 @@ void TAuslesungPanel::DrawCell(TGridCellLook &cell)
 
 // --- showing
 
-void TAuslesungPanel::Show(const QString &name, const QString &ergebnis, const TChipSatz &satz,
+void TAuslesungPanel::Show(const QString &name, const QString &ergebnis, const TChipSatz &satz, TStartZiel lauf,
                            const TTeilnStempelList &stempel, bool isRead)
 {
   if (std::exchange(FIdNr, satz.IdNr) != satz.IdNr)
@@ -127,12 +118,14 @@ void TAuslesungPanel::Show(const QString &name, const QString &ergebnis, const T
     ShowWerte({ergebnis});
 
   FStempel = stempel;
-  const TStartZiel lauf = score ? TStartZiel{score->ScoreStart, score->ScoreZiel} : TStartZiel{satz.STart, satz.Ziel};
+  const QList<bool> ausserhalb = satz.Ausserhalb(lauf);
+  qsizetype index = 0; // in the read-out
   TRows rows;
   QList<int> fehlende = Fehlende(satz, score);
   for (const TTeilnStempel &punch : FStempel) {
-    rows += QVariantList{!punch.IsFehlend, punch.CodeNr, punch.CodeZeit,
-                         punch.IsFehlend ? QVariant() : qMax(punch.PNr, 0), IsAusserhalb(punch, satz, lauf)};
+    rows +=
+        QVariantList{!punch.IsFehlend, punch.CodeNr, punch.CodeZeit, punch.IsFehlend ? QVariant() : qMax(punch.PNr, 0),
+                     !punch.IsFehlend && ausserhalb.value(index++)};
     if (punch.IsFehlend)
       fehlende.removeOne(punch.CodeNr);
   }

@@ -11,6 +11,7 @@
 #include <optional>
 
 class TChipSatz;
+struct TStartZiel;
 class TVNLabel;
 
 inline constexpr QRgb Grau = 0x707070, Rot = 0xC00000; // what does not count, and what is wrong
@@ -22,8 +23,8 @@ public:
   explicit TAuslesungPanel(QWidget *parent);
 
   // With the punches of MitEntfernten.
-  void Show(const QString &name, const QString &ergebnis, const TChipSatz &satz, const TTeilnStempelList &stempel,
-            bool isRead);
+  void Show(const QString &name, const QString &ergebnis, const TChipSatz &satz, TStartZiel lauf,
+            const TTeilnStempelList &stempel, bool isRead);
   void ShowNobody();
   void AddStempel(int codeNr);                        // and asks for its time
   void DeleteStempel();                               // the focused one

@@ -231,7 +231,8 @@ void TTolvaZielChipsAuswertenForm::ShowAuslesung()
     const TWKZeit &zeit = FAuswertung->ErgZeiten.ErgZeit;
     spAuslesung->Show(GetLayoutName(WorkDB, fld_NameLayout->NameLayout()),
                       zeit.ncKen == ncOK ? ErgebnisText(FIsRead) : zeit.RptNCText(), FAuswertung->ChipSatz(),
-                      MitEntfernten(FAuswertung->ChipSatz(), WorkDB, FAuswertung->Tabellen), FIsRead);
+                      FAuswertung->Lauf(WorkDB), MitEntfernten(FAuswertung->ChipSatz(), WorkDB, FAuswertung->Tabellen),
+                      FIsRead);
   } else {
     spAuslesung->ShowNobody();
   }

@@ -179,39 +179,74 @@ void TZielLesungForm::WriteGespeicherte()
   ReportGrid->ScrollToEnd();
 }
 
-// The read-out of a line. Its card may have been read for several runners, and after its own reading once more.
-static bool FindAuslesung(TTable &chip, int idNr, const QString &chipNr, const QString &leseZeit)
+namespace {
+
+struct TKartenZeile {
+  int Nr; // of the line
+  int IdNr;
+  QString ChipNr, LeseZeit;
+};
+
+// Who has the reading of each line now; -1: nobody. Its card may have been read for several runners, so the time
+// decides. A reading that the event had already, or that a longer one has replaced, is where others of that entry and
+// card are.
+QList<int> FindAuslesungen(TTable &chip, const QList<TKartenZeile> &zeilen)
 {
-  chip.SetIndexName("ChipNr");
-  for (bool more = chip.FindNearest(chipNr.toInt()); more && !chip.Eof() && chip.Str("ChipNr") == chipNr; chip.Next())
-    if (chip.Int("TbNr") == 1 && chip.Moment("ChipLesezeit").Time.toString("HH:mm:ss") == leseZeit)
-      return true;
-  return chip.Locate("IdNr;ChipNr", QVariantList{idNr, chipNr}) || chip.Locate("ChipNr", chipNr);
+  struct TAuslesung {
+    int IdNr;
+    QString LeseZeit;
+    bool HatZeile = false;
+  };
+  QHash<QString, QList<TAuslesung>> karten;
+  for (chip.First(); !chip.Eof(); chip.Next())
+    if (chip.Int("TbNr") == 1)
+      karten[chip.Str("ChipNr")] += {chip.Int("IdNr"), chip.Moment("ChipLesezeit").Time.toString("HH:mm:ss")};
+
+  QList<int> gefunden(zeilen.size(), -1);
+  QHash<std::pair<int, QString>, int> gewandert;
+  for (qsizetype i = 0; i < zeilen.size(); ++i) {
+    const auto &[nr, idNr, chipNr, leseZeit] = zeilen[i];
+    for (TAuslesung &auslesung : karten[chipNr])
+      if (auslesung.LeseZeit == leseZeit && (gefunden[i] < 0 || auslesung.IdNr == idNr)) {
+        auslesung.HatZeile = true;
+        gefunden[i] = gewandert[{idNr, chipNr}] = auslesung.IdNr;
+      }
+  }
+  for (qsizetype i = 0; i < zeilen.size(); ++i) {
+    const auto &[nr, idNr, chipNr, leseZeit] = zeilen[i];
+    if (gefunden[i] < 0)
+      gefunden[i] = gewandert.value({idNr, chipNr}, -1);
+    if (gefunden[i] < 0)
+      for (const TAuslesung &auslesung : std::as_const(karten[chipNr])) // read at another computer
+        if (auslesung.IdNr == idNr || (gefunden[i] < 0 && !auslesung.HatZeile))
+          gefunden[i] = auslesung.IdNr;
+  }
+  return gefunden;
 }
+
+} // namespace
 
 // The card may have another runner by now. A line whose card the event does not have stays, but tells no result of a
 // run that was deleted, perhaps at another computer.
 void TZielLesungForm::UpdateZeilen()
 {
+  QList<TKartenZeile> karten;
+  for (int nr = 0; nr < ReportWriter.ZeilenListe.size(); ++nr)
+    if (const TReportZeile &zeile = ReportWriter.ZeilenListe[nr]; zeile.IsList() && zeile.IdNr > 0)
+      karten += {nr, zeile.IdNr, ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidChipNr),
+                 ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidLesezeit)};
   const auto auswertung = AuswertungDesWettkampfs(FormEtappe, ZeitFormat());
-  TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[FormEtappe]);
-  OpenDBTable(chip);
+  TTable &chip = auswertung->Tabellen.ChipDB;
+  const QList<int> auslesungen = FindAuslesungen(chip, karten);
   TLateWartebox box(this, "Aktualisiere...");
-  int done = 0;
-  for (TReportZeile &zeile : ReportWriter.ZeilenListe) {
-    box.Show(++done, int(ReportWriter.ZeilenListe.size()));
-    const QString chipNr = ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidChipNr),
-                  leseZeit = ReportWriter.GetRptColumnText(1, zeile.Zeilentext, fidLesezeit);
-    if (!zeile.IsList() || zeile.IdNr <= 0)
-      continue;
-    if (!FindAuslesung(chip, zeile.IdNr, chipNr, leseZeit)) {
-      if (!chip.Locate("IdNr", zeile.IdNr)) // a second card has no read-out of its own
-        Ersetzen(
-            zeile, zeile.IdNr,
-            {{fidLesezeit, leseZeit}, {fidChipNr, chipNr}, {fidText, MLTranslate("Die Auslesung wurde geloescht")}});
-      continue;
-    }
-    if (!TeilnDB.Locate("IdNr", chip.Int("IdNr")))
+  for (int i = 0; i < karten.size(); ++i) {
+    box.Show(i + 1, int(karten.size()));
+    const auto &[nr, idNr, chipNr, leseZeit] = karten[i];
+    TReportZeile &zeile = ReportWriter.ZeilenListe[nr];
+    if (auslesungen[i] < 0 && !chip.Locate("IdNr", idNr)) // a second card has no read-out of its own
+      Ersetzen(zeile, idNr,
+               {{fidLesezeit, leseZeit}, {fidChipNr, chipNr}, {fidText, MLTranslate("Die Auslesung wurde geloescht")}});
+    if (auslesungen[i] < 0 || !TeilnDB.Locate("IdNr", auslesungen[i]))
       continue;
     const auto lesung = GespeicherteLesung(TeilnDB, *auswertung);
     if (!lesung)

@@ -1,0 +1,50 @@
+// Punches that are not of this run.
+#include "scoring/ChipSatz.h"
+
+// A card 5 does not know the day. In a long event the punches of an earlier run seem to be the beginning of this one,
+// and it ends half a day or more after the card was read.
+int TChipSatz::CountVomLetztenLauf(TStartZiel lauf) const
+{
+  const int gelesen = TWKZeit(LeseZeit.DateTime(), SSMMSS, NzDatum, Nullzeit).Wert;
+  const auto istSpaeter = [gelesen](int ziel) { return ziel > gelesen + ZeitStunde; }; // no clock is exact
+  if (!IsChip5() || gelesen >= KeineZeit || gelesen < lauf.Start || lauf.Ziel >= KeineZeit || !istSpaeter(lauf.Ziel))
+    return 0;
+  TChipSatz satz(*this);
+  for (int count = 1; !satz.Stempel.isEmpty(); ++count) {
+    satz.Stempel.removeFirst();
+    TChipSatz rest(satz);
+    rest.SetStartZiel(lauf.Start, KeineZeit);
+    if (!istSpaeter(rest.GetIstStartZiel().Ziel))
+      return count;
+  }
+  return 0;
+}
+
+// An emit card counts for 18 hours from when it was set to zero. Behind them all its punches have one time, also the
+// one of its reading.
+int TChipSatz::StehendeUhr() const
+{
+  const auto gelesen = std::find_if(Stempel.rbegin(), Stempel.rend(),
+                                    [](const TTeilnStempel &stempel) { return stempel.CodeNr == EmitLastCode; });
+  if (!IsEmit() || gelesen == Stempel.rend())
+    return KeineZeit;
+  const auto zugleich = std::ranges::count_if(Stempel, [&](const TTeilnStempel &stempel) {
+    return IsPosten(stempel) && stempel.CodeZeit == gelesen->CodeZeit;
+  });
+  return zugleich > 1 ? gelesen->CodeZeit : KeineZeit;
+}
+
+QList<bool> TChipSatz::Ausserhalb(TStartZiel lauf) const
+{
+  const TWKZeit format(KeineZeit, CalcZeitFormat); // start and finish are as exact as the stage counts
+  const int vorher = CountVomLetztenLauf(lauf), stehend = StehendeUhr();
+  const auto isAusserhalb = [&](const TTeilnStempel &stempel) {
+    const int zeit = format.RoundValue(stempel.CodeZeit);
+    return (lauf.Start < KeineZeit && zeit < lauf.Start) || zeit > lauf.Ziel || stempel.CodeZeit == stehend;
+  };
+  QList<bool> ausserhalb;
+  for (const TTeilnStempel &stempel : Stempel)
+    ausserhalb +=
+        stempel.CodeZeit < ZeitMarken && IsPosten(stempel) && (ausserhalb.size() < vorher || isAusserhalb(stempel));
+  return ausserhalb;
+}
