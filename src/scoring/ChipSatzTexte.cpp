@@ -111,7 +111,7 @@ QString TChipSatz::LoadExportXMLV3() const
   QString text;
   text.reserve(Stempel.size() * jeStempel);
   for (int i = 0; i < Stempel.size(); ++i) {
-    text += Stempel[i].CodeZeit == FehlenderPosten ? beginnFehlt : beginn;
+    text += IsVerpasst(Stempel[i]) ? beginnFehlt : beginn;
     text += XMLTag("ControlCode", CodeNrStr(i)) + zeilenEnde;
     if (const QString zeit = CodeZeitStrXMLV3(i); !zeit.isEmpty())
       text += XMLTag("Time", zeit) + zeilenEnde;

@@ -136,7 +136,7 @@ void TScoreChipSatz::CheckCodeTeam(int teamIdNr, const TErgZeiten &zeiten, TEtap
         FehlendeStempelTeam.Add(0, stempel.CodeNr, stempel.CodeZeit);
   }
   if (MAxTeamStempelDiff < KeineZeit)
-    CalcStempelDiff(members);
+    CalcStempelDiff(members, zeiten.Start);
 }
 
 // The read-outs of the other members, their punches placed as those of this one.
@@ -195,9 +195,8 @@ static int ErsteZeit(const TChipSatz &satz, int codeNr, int start)
 
 // How far apart the team was at each control. It counts only for members who punched the same code, and not for a
 // punch without a real time, such as that of a control that the organiser has counted.
-void TScoreChipSatz::CalcStempelDiff(const std::vector<TChipSatz> &members)
+void TScoreChipSatz::CalcStempelDiff(const std::vector<TChipSatz> &members, int start)
 {
-  const int start = GetIstStartZiel().Start;
   for (TTeilnStempel &stempel : Stempel) {
     if (stempel.PNr <= 0)
       continue;

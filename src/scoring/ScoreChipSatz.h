@@ -53,11 +53,13 @@ public:
 
 protected:
   QString MergeStempel(const TChipSatz &satz) override; // also controls that this card does not have
+  // One that the organiser has counted has no time either, but its points.
+  bool IsVerpasst(const TTeilnStempel &stempel) const override { return stempel.PNr <= 0; }
 
 private:
   void BerechneSollPunkte(int bahnNr, TEtappenTabellen &tabellen);
   std::vector<TChipSatz> ReadMembers(const TErgZeiten &zeiten, TEtappenTabellen &tabellen);
-  void CalcStempelDiff(const std::vector<TChipSatz> &members);
+  void CalcStempelDiff(const std::vector<TChipSatz> &members, int start);
   bool IsPunchedIn(const TChipSatz &satz, int codeNr) const;
   QList<int> NotVisited() const;
 };

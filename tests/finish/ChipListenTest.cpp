@@ -49,6 +49,9 @@ TEST_F(ChipListenTest, AStolenControlCountsOnceForRunnersAndTeams)
   EXPECT_EQ(Zeilen({fidNachname, fidScoreErgebnis}), korrigiert);
   EXPECT_TRUE(LogText(List).contains("  Posten 32(20)\n+++ Anzahl korrigierte Teilnehmer: 6")) << LogText(List);
   EXPECT_EQ(Ergebnis(), ergebnis);
+  const QPointer splits = OpenList("TTolvaRptErgKategorienForm", 5500004);
+  EXPECT_FALSE(ReadTextFile(WriteOutput(splits, TOutput::XML, Folder("Out"))).contains("\"Missing\""));
+  CloseWindow(splits);
 
   for (const int codeNr : {32, 77}) { // again, and one that is on no course
     Werten(codeNr);
