@@ -3,12 +3,19 @@
 #include "chipreading/windows/OLChipInsCodeForm.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/DBTable.h"
 #include "finish/Korrekturen.h"
 #include "foundation/messages/FormHelpers.h"
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/LocaleFormats.h"
+#include "platform/tables/Folder.h"
 #include "platform/windows/Feedback.h"
 #include "scoring/Korrektur.h"
+
+#include <QDeadlineTimer>
+#include <thread>
+
+using namespace std::chrono_literals;
 
 void TZielChipsKorrekturForm::UseKorrektur(const TListe &liste, const TAuswahl &auswahl, const MLText &hint)
 {
@@ -39,7 +46,7 @@ void TZielChipsKorrekturForm::DoBeforeLoad()
 void TZielChipsKorrekturForm::LoadSelectedRecords()
 {
   if (!IsAbgebrochen)
-    TZielChipsForm::LoadSelectedRecords();
+    KorrigiereAlle();
   for (const int idNr : std::as_const(FKorrigiert))
     if (TeilnDB.Locate("IdNr", idNr))
       TeilnZeile().Write(idNr);
@@ -48,19 +55,54 @@ void TZielChipsKorrekturForm::LoadSelectedRecords()
                   : MLTranslate("+++ Anzahl korrigierte Teilnehmer:") + ' ' + QString::number(FKorrigiert.size()));
 }
 
-void TZielChipsKorrekturForm::LoadRecord(int idNr)
+// One by one they would wait for the disk each time. In one change they would keep other computers from storing cards,
+// which look every few milliseconds whether they may.
+void TZielChipsKorrekturForm::KorrigiereAlle()
 {
-  Progressbar->setValue(Progressbar->value() + 1);
-  ProcessMessages();
-  if (!TeilnDB.Locate("IdNr", idNr))
-    return;
-  try {
-    if (Korrigiere())
-      FKorrigiert += idNr;
-  } catch (const EDatabaseError &error) {
-    ReportWriter.WriteLog(Fett + ("*** " + MLTranslate("Nicht korrigiert")) + ": " +
-                          GetLayoutName(TeilnDB, NameLayout()) + " - " + error.Message.simplified());
+  QList<int> teiln;
+  for (const QVariant &key : spAuswahl->SelectedKeys())
+    teiln += key.toInt();
+  while (!teiln.isEmpty()) {
+    KorrigiereEinige(teiln);
+    Progressbar->setValue(Progressbar->maximum() - int(teiln.size()));
+    ProcessMessages();
+    std::this_thread::sleep_for(10ms);
   }
+}
+
+// Takes away those that it has tried.
+void TZielChipsKorrekturForm::KorrigiereEinige(QList<int> &teiln)
+{
+  const TThrowDBErrors throwing;
+  const QDeadlineTimer moment(100ms);
+  QList<int> korrigiert;
+  QStringList fehler; // the log lets events run, so it is written behind the change
+  const auto melde = [&](int idNr, const EDatabaseError &error) {
+    fehler += Fett + ("*** " + MLTranslate("Nicht korrigiert")) + ": " +
+              (TeilnDB.Locate("IdNr", idNr) ? GetLayoutName(TeilnDB, NameLayout()) : QString()) + " - " +
+              error.Message.simplified();
+  };
+  try {
+    TBatch batch(TeilnDB.Folder());
+    do {
+      const int idNr = teiln.takeFirst();
+      try {
+        if (TeilnDB.Locate("IdNr", idNr) && Korrigiere())
+          korrigiert += idNr;
+      } catch (const EDatabaseError &error) {
+        melde(idNr, error);
+      }
+    } while (!teiln.isEmpty() && !moment.hasExpired());
+    batch.Commit();
+    FKorrigiert += korrigiert;
+  } catch (const EDatabaseError &error) {
+    if (korrigiert.isEmpty() && !teiln.isEmpty()) // not even begun
+      korrigiert += teiln.takeFirst();
+    for (const int idNr : std::as_const(korrigiert))
+      melde(idNr, error);
+  }
+  for (const QString &text : std::as_const(fehler))
+    ReportWriter.WriteLog(text);
 }
 
 void TZielChipsKorrekturForm::DoAfterReport()

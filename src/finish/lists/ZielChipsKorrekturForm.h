@@ -13,7 +13,6 @@ protected:
   void UseKorrektur(const TListe &liste, const TAuswahl &auswahl, const MLText &hint); // for InitReport
   void DoAfterCreate() override { spAuswahl->SetSelections({}); }
   void DoBeforeLoad() override;
-  void LoadRecord(int idNr) override;
   void LoadSelectedRecords() override;
   void DoAfterReport() override;
 
@@ -22,6 +21,9 @@ protected:
   bool IsAbgebrochen = false;    // the user has given up this run
 
 private:
+  void KorrigiereAlle();
+  void KorrigiereEinige(QList<int> &teiln);
+
   TVNProgressbar *Progressbar;
   QList<int> FKorrigiert; // in this run
 };
