@@ -104,6 +104,29 @@ TEST_F(DruckServiceTest, TheExtendedSlipHasTheBestOfTheClass)
   EXPECT_EQ(Log(), "8000001 Anton Berger Erweitertes Format");
 }
 
+TEST_F(DruckServiceTest, OfSeveralRunnersWithOneCardTheLastOneGetsHisSlip)
+{
+  Aendern("Teiln", 2, {{"Name", "Siegerin"}, {"ChipNr1", 8000001}});
+  const int reserve = Neu("Teiln", {{"Name", "Reserve"}, {"KatNr", ReserveKatNr}});
+  TEtappenTabellen tabellen(1);
+  const auto gelesen = [&](int idNr, int stunde) {
+    TChipSatz satz(TChipSatzCfg(1), idNr);
+    satz.ChipNr = 8000001;
+    satz.LeseZeit = QDateTime(QDate(2026, 5, 9), QTime(stunde, 0));
+    ASSERT_TRUE(satz.WriteToDB(tabellen.ChipDB, false));
+    Click(Service->miRefresh); // forgets the last card
+  };
+  gelesen(1, 11);
+  EXPECT_TRUE(Station.Read("8000001"));
+  EXPECT_TRUE(Jobs().join(' ').contains("Anton Berger"));
+  gelesen(2, 12);
+  EXPECT_TRUE(Station.Read("8000001"));
+  EXPECT_TRUE(Jobs().join(' ').contains("Siegerin"));
+  gelesen(reserve, 13); // it waits for its runner
+  InsertUntilLogged("8000001");
+  EXPECT_TRUE(Log().endsWith("*** Chip nicht gefunden")) << Log();
+}
+
 TEST_F(DruckServiceTest, AnEmitCardThatTheFinishHasReadGetsItsSlip)
 {
   CloseWindow(Service);

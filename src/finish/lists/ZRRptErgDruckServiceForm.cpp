@@ -1,6 +1,7 @@
 #include "finish/lists/ZRRptErgDruckServiceForm.h"
 
 #include "chipdrivers/SITreiber.h"
+#include "chipreading/Zuordnung.h"
 #include "chipreading/slips/Schnellwertung.h"
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TeilnHelpers.h"
@@ -184,12 +185,33 @@ void TZRRptErgDruckServiceForm::HandleCard(const TControlCard &card)
   Station.SetSignal(card);
 }
 
+// Of several who ran with a card the one who was read last. While that reading waits for its runner, nobody.
+bool TZRRptErgDruckServiceForm::LocateTeiln(int chipNr)
+{
+  const QList<int> besitzer = GetKartenBesitzer(chipNr, FormEtappe, TeilnDB);
+  int idNr = besitzer.value(0, -1);
+  QDateTime zuletzt;
+  TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[FormEtappe]);
+  chip.SetFilter("TbNr=1 AND ChipNr=" + QString::number(chipNr));
+  chip.SetFiltered(true);
+  for (OpenDBTable(chip); !chip.Eof(); chip.Next()) {
+    const QDateTime leseZeit = chip.DateTime("ChipLesezeit");
+    const bool isSpaeter = !zuletzt.isValid() || leseZeit > zuletzt;
+    if (isSpaeter && TeilnDB.Locate("IdNr", chip.Int("IdNr")) &&
+        (besitzer.contains(TeilnDB.Int("IdNr")) || IsReserveTeiln(TeilnDB))) {
+      zuletzt = leseZeit;
+      idNr = TeilnDB.Int("IdNr");
+    }
+  }
+  return TeilnDB.Locate("IdNr", idNr) && !IsReserveTeiln(TeilnDB);
+}
+
 // False when the card is nobody's.
 bool TZRRptErgDruckServiceForm::PrintForChip(int chipNr)
 {
   RereadWKCfg();
   OpenDatabase(); // with what the finish has stored meanwhile
-  if (!TeilnDB.Locate(Feld::ChipNr[FormEtappe], chipNr))
+  if (!LocateTeiln(chipNr))
     return false;
   aktTeilnIdNr = TeilnDB.Int("IdNr");
   const int katNr = TeilnDB.Int("KatNr");

@@ -44,6 +44,7 @@ private:
   static void CloseErgForm(TKatErgebnis &ergebnis);
 
   void HandleCard(const TControlCard &card);
+  bool LocateTeiln(int chipNr);
   bool PrintForChip(int chipNr);
   void PrintServiceReports(const QString &teiln, int katNr);
   QString AusgabenText() const;
