@@ -14,12 +14,16 @@ TStartPruefung::TStartPruefung(int etappe, int startArten, bool isZurueck)
 {
 }
 
+bool TStartPruefung::Fehlt(const TTeilnVerbleib &verbleib, const TTable &teiln) const
+{
+  return verbleib.IsGemeldet && !verbleib.HatSpur && teiln.Int(Feld::NCKen[FEtappe]) == ncOK;
+}
+
 bool TStartPruefung::Trifft(const TTeilnVerbleib &verbleib, const TTable &teiln) const
 {
-  const int ncKen = teiln.Int(Feld::NCKen[FEtappe]);
-  if (verbleib.HatSpur || !verbleib.IsPerson)
-    return false;
-  return FIsZurueck ? ncKen == ncNichtAngetreten : verbleib.IsGemeldet && ncKen == ncOK;
+  if (!FIsZurueck) // as the leader of a team he would take its result away
+    return Fehlt(verbleib, teiln) && !verbleib.HatTeamSpur;
+  return verbleib.IsPerson && !verbleib.HatSpur && teiln.Int(Feld::NCKen[FEtappe]) == ncNichtAngetreten;
 }
 
 QList<int> TStartPruefung::Suche(const QList<int> &teiln, const TVerbleib &verbleib, const TRegel &regel) const
@@ -36,6 +40,13 @@ QList<int> TStartPruefung::Suche(const QList<int> &teiln, const TVerbleib &verbl
 QList<int> TStartPruefung::Find(const QList<int> &teiln) const
 {
   return Suche(teiln, FVerbleib, [this](const auto &verbleib, const TTable &table) { return Trifft(verbleib, table); });
+}
+
+QList<int> TStartPruefung::FindOhneMannschaft(const QList<int> &teiln) const
+{
+  return Suche(teiln, FVerbleib, [this](const auto &verbleib, const TTable &table) {
+    return !FIsZurueck && Fehlt(verbleib, table) && verbleib.HatTeamSpur;
+  });
 }
 
 int TStartPruefung::Aendere(const QList<int> &teiln, const TRegel &regel, int ncKen) const

@@ -78,12 +78,16 @@ public:
     if (!teiln.IsNull("TeamIdNr"))
       Teams[teiln.Int("TeamIdNr")].Add(Eigene(teiln));
   }
+  TSpuren OfTeam(const TTable &teiln) const
+  {
+    return teiln.IsNull("TeamIdNr") ? TSpuren() : Teams.value(teiln.Int("TeamIdNr"));
+  }
   TSpuren Find(const TTable &teiln)
   {
     TSpuren spuren = Eigene(teiln);
     const auto [chipNr, zweiteNr] = Chips(teiln);
-    if (chipNr <= 0 && zweiteNr <= 0 && !teiln.IsNull("TeamIdNr"))
-      spuren.Add(Teams.value(teiln.Int("TeamIdNr")));
+    if (chipNr <= 0 && zweiteNr <= 0)
+      spuren.Add(OfTeam(teiln));
     return spuren;
   }
   // A station whose clock was ahead seems to have seen him after his finish. His card has the same times as its memory.
@@ -146,8 +150,13 @@ TVerbleib FindVerbleib(int etappe, const TStationsStempel &stempel, int startArt
     const auto [hasStarted, hatSpur] = suche.Find(teiln);
     const bool isRead = IsChipDa(idNr, suche.ChipDB) && (HatPosten(suche.ChipDB) || HatZielOderWertung(teiln, etappe));
     const TVerbleibArt art = ArtOf(teiln, etappe, isRead, hasStarted);
-    verbleib.Teiln[idNr] = {
-        teiln.Int("KatNr"), IsPerson(teiln, etappe), IsGemeldet(teiln, etappe), art, hasStarted, hatSpur};
+    verbleib.Teiln[idNr] = {teiln.Int("KatNr"),
+                            IsPerson(teiln, etappe),
+                            IsGemeldet(teiln, etappe),
+                            art,
+                            hasStarted,
+                            hatSpur,
+                            hatSpur || suche.OfTeam(teiln).HatSpur};
 
     const bool hasRun = art != vbErledigt || isRead || ziel != KeineZeit;
     for (const int chipNr : suche.Chips(teiln))

@@ -20,6 +20,7 @@ struct TTeilnVerbleib {
   // He may have started: a read-out, a time, or a punch of a card that is or was his. A runner without a card has what
   // the cards of his team have.
   bool HatSpur = false;
+  bool HatTeamSpur = false; // he, or somebody of his team
 };
 
 struct TVerbleib {

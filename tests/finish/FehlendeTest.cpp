@@ -53,7 +53,7 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
       {"timed at the start", Fehlt, AmStart},
       {"did not start, his card came back with another", Nicht, Startstation, {{"NCKen1", 1}, {"ChipNr1", 2000001}}},
       {"leader, back", Nicht, ImTeam | Gelesen, zeit},
-      {"member, out", Nie, ImTeam},
+      {"member, out, whose team has started", Fehlt, ImTeam},
       {"member without a card, out", Fehlt, ImTeam | KeinChip},
       {"member without a card, timed", Nicht, ImTeam | KeinChip, zeit},
       {"member without a card, status of his team", OhneChip, ImTeam | KeinChip, {{"NCKen1", ncAufgegeben}}},
@@ -241,9 +241,12 @@ TEST_F(FehlendeTest, TheProtocolHasWhoIsAccountedForAndItsSisterWhoHasNoResult)
   Laeufer("Nie", {{"NCKen1", ncNichtAngetreten}});
   Click(List->miRefresh);
   EXPECT_EQ(Zeilen({fidNachname, fidZeit}), "Nie N Ang");
+  Team("Duo", HE, {Laeufer("Gab auf", {{"NCKen1", ncAufgegeben}}), Laeufer("Mit ihm")});
+  Click(List->miRefresh);
+  EXPECT_EQ(Zeilen({fidNachname, fidZeit}), "Nie N Ang, Gab auf Aufg, Mit ihm Aufg");
   Open("TZRRptZielReportsProtokollForm");
   EXPECT_EQ(Zeilen({fidNachname, fidZielzeit, fidZeit, fidLesezeit, fidBahn}),
-            "Da 10:45:00 40:00 12:00:00 Lang, Nie N Ang Lang");
+            "Da 10:45:00 40:00 12:00:00 Lang, Nie N Ang Lang, Gab auf Aufg Lang");
 }
 
 } // namespace

@@ -206,6 +206,9 @@ TEST_F(ZweiEtappenTest, StatisticsCountRunnersByWhatBecameOfThem)
   for (int ncKen = ncNichtAngetreten; ncKen <= ncZeitUeberschritten; ++ncKen)
     for (int i = 0; i < ncKen; ++i)
       Laeufer("Status", {{"NCKen1", ncKen}, {"MldKen2", false}});
+  // A team that gave up, and somebody of it.
+  Team("Duo", Offen,
+       {Laeufer("Status", {{"NCKen1", ncAufgegeben}, {"MldKen2", false}}), Laeufer("Mit ihm", {{"MldKen2", false}})});
   Laeufer("Beide", {{"Ziel1", 100}, {"MldKen2", true}, {"Ziel2", 100}});
   Laeufer("Zweite", {{"MldKen1", false}, {"MldKen2", true}, {"Ziel2", 100}});
   Laeufer("Unterwegs", {{"MldKen2", true}});
@@ -214,13 +217,13 @@ TEST_F(ZweiEtappenTest, StatisticsCountRunnersByWhatBecameOfThem)
   Laeufer("Zusatzchip", {{"ClubNr", BckChipClubNr}, {"KatNr", ReserveKatNr}});
   EXPECT_EQ(
       ListText(OpenList("TZRRptErgStatistikForm"), {fidText, fidAnzahl}),
-      "Gemeldet 18\nNicht erfasst 1\nNicht angetreten 1\nAm Start 16\nAufgegeben 2\nIm Ziel 14\nFehlstempel_Anzahl 3\n"
+      "Gemeldet 20\nNicht erfasst 1\nNicht angetreten 1\nAm Start 18\nAufgegeben 4\nIm Ziel 14\nFehlstempel_Anzahl 3\n"
       "Disqualifiziert 4\nZeitueberschreitung 5");
 
   Script.Expect("entsprechen nicht der Anzahl Etappen"); // once
   const auto alle = OpenList("TZRRptErgStatistikMTForm");
   alle->fld_Etappe->SetValue(2);
-  EXPECT_EQ(ListText(alle, {fidAnzahl, fidSumme}).replace('\n', '|'), "18 3 19|2 1|1 0|15 2 16|2 0|13 2 1|3 0|4 0|5 0");
+  EXPECT_EQ(ListText(alle, {fidAnzahl, fidSumme}).replace('\n', '|'), "20 3 21|2 1|1 0|17 2 18|4 0|13 2 1|3 0|4 0|5 0");
 }
 
 TEST_F(ZweiEtappenTest, PrizesByTimeCanCountTheStageBefore)

@@ -148,6 +148,23 @@ TEST_F(StartTest, WhoseCardIsReadWhileTheQuestionStandsIsNoNonStarter)
   EXPECT_EQ(Wert("Teiln", ben, "NCKen1"), int(ncOK));
 }
 
+// As one who did not start he would take away the result of the others.
+TEST_F(StartTest, WhoseTeamHasStartedWithoutHimIsNamedAndKeepsHisStatus)
+{
+  const int da = ImZiel("Da", "31"), krank = Laeufer("Krank", {{"ChipNr1", 2000900}});
+  const int nie[] = {Laeufer("Nie", {{"ChipNr1", 2000901}}), Laeufer("Auch nie", {{"ChipNr1", 2000902}})};
+  Team("Halb", HE, {krank, da});
+  Team("Keiner", HE, {nie[0], nie[1]});
+  List = OpenList("TZRRptZielSIStationenNotStartedForm");
+  Script.Expect("noch keine Stempel", mrYes);
+  Click(List->btn_Start);
+  EXPECT_EQ(Zeilen({fidNachname}), "Nie, Auch nie");
+  EXPECT_TRUE(LogText(List).contains("\"Chips auswerten\": A Krank\n")) << LogText(List);
+  EXPECT_EQ(Wert("Teiln", krank, "NCKen1"), int(ncOK));
+  for (const int idNr : nie)
+    EXPECT_EQ(Wert("Teiln", idNr, "NCKen1"), int(ncNichtAngetreten));
+}
+
 TEST_F(StartTest, AfterABreakLaterStartsMoveAndOnlyThose)
 {
   WKDaten->EtappeChipOptions[1].PunchStartzeit = true;

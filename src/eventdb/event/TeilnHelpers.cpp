@@ -78,6 +78,14 @@ QString GetTeamNamesStr(const TTable &teiln, TTable &refTeiln, int nameLayout)
   return names.join(" / ");
 }
 
+int GetTeilnNCKen(const TTable &teiln, int etappe, TTable &refTeiln, TTable &team)
+{
+  const int eigene = teiln.Int(Feld::NCKen[etappe]);
+  const bool hatTeam = eigene == ncOK && IsTeamMember(teiln, team);
+  return hatTeam && refTeiln.Locate("IdNr", GetTeamLeaderIdNr(teiln, team)) ? refTeiln.Int(Feld::NCKen[etappe])
+                                                                            : eigene;
+}
+
 void SetTeamFilter(const TTable &teiln, TTable &refTeiln)
 {
   refTeiln.SetFilter(teiln.IsNull("TeamIdNr") ? "TeamIdNr= -5" : TeamFilter(teiln));

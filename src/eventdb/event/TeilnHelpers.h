@@ -21,6 +21,8 @@ QString GetTeamName(int teamIdNr, TTable &team);             // "???" for an unk
 QString GetTeilnTeamName(const TTable &teiln, TTable &team); // empty without a team
 QString GetTeamNamesStr(const TTable &teiln, TTable &refTeiln, int nameLayout);
 
+// His own status or, while he has none, that of his team, which is its leader's.
+int GetTeilnNCKen(const TTable &teiln, int etappe, TTable &refTeiln, TTable &team);
 // Leaves the team's members in refTeiln, whose filter is on; nobody when the entry has no team.
 void SetTeamFilter(const TTable &teiln, TTable &refTeiln);
 // Gives the status to the whole team; refTeiln stays filtered to it.

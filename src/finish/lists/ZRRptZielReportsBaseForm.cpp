@@ -103,10 +103,13 @@ void TZRRptZielReportsNCForm::InitReport()
 
 void TZRRptZielReportsNCForm::LoadRecord(int idNr)
 {
-  if (!TeilnDB.Locate("IdNr", idNr) || NCKen() == ncOK || !TeilnDB.Bool(Feld::MldKen[FormEtappe]))
+  if (!TeilnDB.Locate("IdNr", idNr) || !TeilnDB.Bool(Feld::MldKen[FormEtappe]))
+    return;
+  const int ncKen = GetTeilnNCKen(TeilnDB, FormEtappe, RefTeilnDB, RefTeamDB);
+  if (ncKen == ncOK)
     return;
   ZielFehler = true;
-  TeilnZeile().Write(idNr);
+  TeilnZeile().Set(fidZeit, ZeitOderWertung(ZeitOf(Feld::Zeit), ncKen)).Write(idNr);
 }
 
 void TZRRptZielReportsNCForm::DoAfterLoad()

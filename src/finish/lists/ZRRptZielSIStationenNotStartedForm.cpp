@@ -127,6 +127,7 @@ void TZRRptZielSIStationenNotStartedForm::LoadSelectedRecords()
     ReportWriter.WriteLog(MLTranslate("Teilnehmer, die doch gestartet sind und wieder gewertet werden:") + ' ' +
                           QString::number(doch));
   Gefunden = Pruefung->Find(teiln);
+  OhneMannschaft = Pruefung->FindOhneMannschaft(teiln);
   TeilnDB.Refresh();
   for (const int idNr : std::as_const(Gefunden))
     if (TeilnDB.Locate("IdNr", idNr))
@@ -138,6 +139,17 @@ void TZRRptZielSIStationenNotStartedForm::DoAfterLoad()
   ReportWriter.WriteLog(" ");
   ReportWriter.WriteLog(Fett + MLTranslate("Anzahl Teilnehmer") + ": " + QString::number(Gefunden.size()));
   ReportWriter.WriteLog(" ");
+  QStringList namen;
+  for (const int idNr : std::as_const(OhneMannschaft))
+    if (TeilnDB.Locate("IdNr", idNr))
+      namen += GetLayoutName(TeilnDB, NameLayout());
+  if (!namen.isEmpty()) {
+    ReportWriter.WriteLog(Fett + ("***** " +
+                                  MLTranslate("Ihre Mannschaft ist ohne sie gestartet. Setzen Sie ihre Wertung in "
+                                              "\"Chips auswerten\":") +
+                                  ' ' + namen.join(", ")));
+    ReportWriter.WriteLog(" ");
+  }
   if (!Gefunden.isEmpty())
     return;
   ReportWriter.WriteLog(Fett + MLTranslate(IsZurueck ? MLText("+++ Es wurden keine passenden Teilnehmer gefunden.")

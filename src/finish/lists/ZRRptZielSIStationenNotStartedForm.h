@@ -36,5 +36,5 @@ private:
   TVNButton *btn_Undo;
   bool IsZurueck = false;
   std::unique_ptr<TStartPruefung> Pruefung; // of the run
-  QList<int> Gefunden;
+  QList<int> Gefunden, OhneMannschaft;
 };
