@@ -190,6 +190,18 @@ TEST_F(TypedEditTest, WholeNumbers)
   EXPECT_EQ(edit->Value(), -4);
 }
 
+TEST_F(TypedEditTest, WhatTheProgramHasPutThereIsReplaced)
+{
+  const auto edit = Show<TVNTextEdit>();
+  edit->setText("Verein 3");
+  edit->setFocus();
+  QTest::keyClicks(edit.get(), "Lu");
+  Next.setFocus(Qt::PopupFocusReason); // as for a message that comes in between
+  edit->setFocus();
+  QTest::keyClicks(edit.get(), "nd");
+  EXPECT_EQ(edit->text(), "Lund");
+}
+
 TEST_F(TypedEditTest, AmountsWithPointAndComma)
 {
   const auto edit = Show<TVNCurrencyEdit>();

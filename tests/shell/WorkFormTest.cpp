@@ -564,7 +564,7 @@ TEST_F(StageFormTest, TwoViewsShowTheSameTableAndOneHasNone)
   form->show();
   form->activateWindow();
   ASSERT_TRUE(QTest::qWaitForWindowActive(form.get()));
-  form->fld_Etappe->setFocus();
+  form->fld_ZeitFormat->setFocus();
   Click(form->miInsert); // leads the keyboard from the settings to the new record
   TypeText("7");
   ASSERT_TRUE(form->tvWorkGridDB->CellEdit());
