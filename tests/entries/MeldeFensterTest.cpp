@@ -795,6 +795,36 @@ TEST_F(MeldeFensterTest, WhoIsChosenInPlaceOfAnotherKeepsTheCardThatWasReadAndIn
   EXPECT_EQ(Anzahl("Adress"), 0);
 }
 
+TEST_F(MeldeFensterTest, LettersThatNobodyInTheArchiveBeginsWithTakeNobody)
+{
+  MakeEvent();
+  MakeArchiv();
+  AppCfg->MldAutoArchiv = true;
+  Open();
+  const auto nimmt = [this] {
+    Script.Expect("Beginne mit der Neueingabe", mrNo).Expect("ueberschrieben", mrNo);
+    Enter();
+  };
+  for (const bool schnell : {false, true}) {
+    SCOPED_TRACE(schnell);
+    if (schnell)
+      Ctl("fld_ArchivQuickLoad")->click();
+    NimmAusArchiv("Lix"); // nobody asks where to put Lind
+    TakeBeeps();
+    Enter();
+    EXPECT_EQ(TakeBeeps().size(), 1);
+    Key(Qt::Key_Down); // into the list
+    Enter();
+    Key(Qt::Key_Up);
+    nimmt();
+    KeyTo(Qt::Key_F6, "miArchivSuchen");
+    Key(Qt::Key_A, Qt::ControlModifier);
+    TypeText("Lin");
+    emit Ctl<TVNTextEdit>("miArchivSuchen")->LeftButtonClick(); // there is no further one
+    nimmt();
+  }
+}
+
 TEST_F(MeldeFensterTest, AQuicklyOpenedArchiveIsSearchedAndGivesAClubOnce)
 {
   MakeEvent();

@@ -53,5 +53,6 @@ bool TArchivAnsicht::Suchen(const QString &text, bool fromStart)
   if (!fld_ArchivQuickLoad->isChecked())
     return SearchInGrid(View, text, fromStart);
   ArchivTeilnFindNearest(text, *View.Table(), ArKat, ArClub);
-  return true;
+  const TGridColumn *spalte = View.SortedColumns().value(0);
+  return spalte && View.FocusedRow() >= 0 && View.Text(View.FocusedRow(), spalte).startsWith(text, Qt::CaseInsensitive);
 }

@@ -17,8 +17,8 @@ public:
 
   void BeforeOpen(); // the tables
   void AfterOpen();
-  void Empfehlen(); // the mode that fits the number of runners
-  bool Suchen(const QString &text, bool fromStart);
+  void Empfehlen();                                 // the mode that fits the number of runners
+  bool Suchen(const QString &text, bool fromStart); // false when nobody begins with it
 
   TVNCheckbox *fld_ArchivQuickLoad;
 

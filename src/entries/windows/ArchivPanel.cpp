@@ -57,7 +57,7 @@ void TArchivPanel::BuildMenu(TBuild menu)
   miArchivSuchen->installEventFilter(this);
   Connect(miArchivSuchen, &TVNTextEdit::LeftButtonClick, this, [this] { Suchen(false); });
   menu.Item(VN(miInsertMld), "Teilnehmer", "Teilnehmer in die Meldung uebernehmen", "key_Enter",
-            [this] { emit TeilnChosen(); });
+            &TArchivPanel::Waehlen);
   menu.Item(VN(miInsertClub), "Verein", "Neuen Verein aus dem Archiv einfuegen", "", &TArchivPanel::miInsertClubClick);
   menu.Separator();
   auto *chooser = new TColumnChooser(menu.SubMenu(VN(miArchivGridColumns), VN(smArchivGridColumns), "Spalten",
@@ -94,13 +94,22 @@ void TArchivPanel::BuildGrid()
     return GetAdressStr(teiln.Value("AdressIdNr"), ArAdressDB, false);
   };
   tvArchiv->OnKeyDown = [this](const QKeyEvent &key) { return GridKeyDown(key); };
-  Connect(tvArchiv, &TGridView::CellDoubleClicked, this, [this] { emit TeilnChosen(); });
+  FollowFocus(tvArchiv);
   Ansicht = new TArchivAnsicht(*tvArchiv, ArKatDB, ArClubDB);
   Connect(Ansicht, &TArchivAnsicht::ModusChanged, this, [this] {
     emit Hint(MLText("Schalte Archiv-Modus um..."));
     const auto done = qScopeGuard([this] { emit Hint({}); });
     Close();
     OpenTables();
+  });
+}
+
+void TArchivPanel::FollowFocus(TGridView *view)
+{
+  Connect(view, &TGridView::CellDoubleClicked, this, [this] { emit TeilnChosen(); });
+  Connect(view, &TGridView::FocusedRowChanged, this, [this, view] {
+    if (view->RowId(view->FocusedRow()) != FOhneTreffer)
+      FOhneTreffer = 0;
   });
 }
 
@@ -129,7 +138,7 @@ void TArchivPanel::UseZuordnung()
   tvArClub->SetNoDataText("Keine Vereine gefunden");
   tvArClub->Column("Ort")->SortPartner = tvArClub->Column("Abk");
   tvArClub->OnKeyDown = [this](const QKeyEvent &key) { return GridKeyDown(key); };
-  Connect(tvArClub, &TGridView::CellDoubleClicked, this, [this] { emit TeilnChosen(); });
+  FollowFocus(tvArClub);
   for (const char *field : {"Rang", "RangPunkte", "MietChip", "Num1", "Num2", "Num3", "Text1", "Text2", "Text3"})
     tvArchiv->Column(field)->SetVisible(false);
   for (QWidget *item : {miOpenArchiv, miInsertClub})
@@ -144,6 +153,7 @@ void TArchivPanel::UseZuordnung()
 void TArchivPanel::ShowClubs(bool clubs)
 {
   ArchivGrid->SetActiveView(clubs ? tvArClub : tvArchiv);
+  FOhneTreffer = 0;
   miInsertMld->setToolTip(MLTranslate(clubs ? "Diesen Verein oben zuordnen" : "Diesen Teilnehmer oben zuordnen"));
 }
 
@@ -223,10 +233,18 @@ void TArchivPanel::Suchen(bool fromStart)
 {
   if (!IsOffen())
     return;
-  TGridView *view = ArchivGrid->ActiveView();
-  if (!(view == tvArchiv ? Ansicht->Suchen(miArchivSuchen->text(), fromStart)
-                         : view->Search(miArchivSuchen->text(), fromStart)))
+  const TGridView *view = ArchivGrid->ActiveView();
+  const bool gefunden = view == tvArchiv ? Ansicht->Suchen(miArchivSuchen->text(), fromStart)
+                                         : tvArClub->Search(miArchivSuchen->text(), fromStart);
+  if (!gefunden)
     Beep();
+  if (gefunden || fromStart)
+    FOhneTreffer = gefunden ? 0 : view->RowId(view->FocusedRow());
+}
+
+void TArchivPanel::Waehlen()
+{
+  FOhneTreffer != 0 ? Beep() : emit TeilnChosen();
 }
 
 bool TArchivPanel::eventFilter(QObject *watched, QEvent *event)
@@ -235,7 +253,7 @@ bool TArchivPanel::eventFilter(QObject *watched, QEvent *event)
     return false;
   const auto &key = *static_cast<QKeyEvent *>(event);
   if (IsEnter(key))
-    emit TeilnChosen();
+    Waehlen();
   else if (QList<int>{Qt::Key_Up, Qt::Key_Down, Qt::Key_PageUp, Qt::Key_PageDown}.contains(key.key()))
     ArchivGrid->setFocus();
   else
@@ -247,7 +265,7 @@ bool TArchivPanel::eventFilter(QObject *watched, QEvent *event)
 bool TArchivPanel::GridKeyDown(const QKeyEvent &key)
 {
   if (IsEnter(key))
-    emit TeilnChosen();
+    Waehlen();
   else if (IsTypedText(key) && IsOffen()) {
     miArchivSuchen->setFocus();
     miArchivSuchen->setText(key.text());

@@ -59,8 +59,10 @@ signals:
 private:
   void BuildMenu(TBuild menu);
   void BuildGrid();
+  void FollowFocus(TGridView *view);
   void OpenTables();
   void Suchen(bool fromStart);
+  void Waehlen();
   void miInsertClubClick();
   bool GridKeyDown(const QKeyEvent &key);
   bool eventFilter(QObject *watched, QEvent *event) override;
@@ -71,6 +73,7 @@ private:
   TGridLayouts FLayouts;
   QString FIniName;
   bool FCanOpen = true;
+  qint64 FOhneTreffer = 0; // the row that was marked when nobody began with the typed letters: he is not meant
 
   TGrid *ArchivGrid;
   TGridView *tvArClub = nullptr;
