@@ -3,6 +3,7 @@
 #include "entries/ArchivMeldung.h"
 #include "entries/Meldungen.h"
 #include "entries/WKCursor.h"
+#include "eventdb/event/Merkzettel.h"
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
@@ -37,19 +38,14 @@ bool HatGleicheAdresse(const TTable &teiln, TTable &adress, const TTable &arTeil
   return IstGleich(GetAdressStr(nr, adress, false), GetAdressStr(arNr, arAdress, false));
 }
 
-// The card that belongs to the runner; Null for none.
-QVariant EigenerChip(const TTable &teiln)
-{
-  return teiln.Bool("MietChip") ? QVariant() : TZRWKDaten::GetFirstChipNr(teiln);
-}
-
 // Finds the runners of the archive that an entry may mean.
 class TLaeuferSuche
 {
 public:
-  TLaeuferSuche(TTable &arTeiln, const TLaeuferIdent &ident)
+  TLaeuferSuche(TTable &arTeiln, const TLaeuferIdent &ident, const TEigeneChips &chips)
       : FArTeiln(arTeiln),
         FIdent(ident),
+        FChips(chips),
         FNachNamen(arTeiln, {"Name", "Vorname"}),
         FNachIdent(arTeiln, {ident.Feld})
   {
@@ -60,7 +56,7 @@ public:
   {
     const QStringList name{teiln.Str("Name"), teiln.Str("Vorname")};
     const QString wert = FIdent.Feld == "Name"              ? "-"
-                         : FIdent.Feld.startsWith("ChipNr") ? EigenerChip(teiln).toString()
+                         : FIdent.Feld.startsWith("ChipNr") ? FChips.Von(teiln).toString()
                                                             : teiln.Str(FIdent.Feld);
     const bool ohneWert = wert.isEmpty(); // then his name, year and club tell who he is
     const bool nachNamen = ohneWert || FIdent.Feld == "Name";
@@ -86,6 +82,7 @@ private:
 
   TTable &FArTeiln;
   const TLaeuferIdent FIdent;
+  const TEigeneChips &FChips;
   const TTeilnSuche FNachNamen, FNachIdent;
 };
 
@@ -130,16 +127,50 @@ bool IstGleicherClub(const QVariant &clubNr, const QVariant &arClubNr, const TCl
   return club < 0 ? arClub <= 0 : arClub == clubs.value(club, -1);
 }
 
+// --- cards
+
+TEigeneChips::TEigeneChips(const TArchivDaten &archiv)
+{
+  const auto merkeBesitzer = [this](const TTable &teiln, int chipNr) {
+    if (chipNr > 0)
+      FBesitzer.insert(chipNr, LaeuferName(teiln).toCaseFolded());
+  };
+  for (TWKCursor arTeiln(archiv, "Teiln"); !arTeiln.Eof(); arTeiln.Next())
+    merkeBesitzer(arTeiln, arTeiln.Int(GetArchivChipFeld()));
+  TWKCursor teiln("Teiln", {{"KatNr", "<>", ReserveKatNr}});
+  if (TableExists(WKDaten->aktWKVerz, MerkTabelle)) {
+    for (TWKCursor merk(MerkTabelle, {{"Art", "=", int(mkChipNr)}}); !merk.Eof(); merk.Next())
+      if (merk.Int("LNr") > 0)
+        FVomZiel += {merk.Int("IdNr"), merk.Int("Nr")};
+      else if (teiln.Locate("IdNr", merk.Value("IdNr")))
+        merkeBesitzer(teiln, merk.Int("Nr"));
+  }
+  for (teiln.First(); !teiln.Eof(); teiln.Next())
+    for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+      if (const int chipNr = teiln.Int(Feld::ChipNr[etappe]); !FVomZiel.contains({teiln.Int("IdNr"), chipNr}))
+        merkeBesitzer(teiln, chipNr);
+}
+
+QVariant TEigeneChips::Von(const TTable &teiln) const
+{
+  const QVariant chipNr = teiln.Bool("MietChip") ? QVariant() : TZRWKDaten::GetFirstChipNr(teiln);
+  if (!FVomZiel.contains({teiln.Int("IdNr"), chipNr.toInt()}))
+    return chipNr;
+  const QStringList besitzer = FBesitzer.values(chipNr.toInt());
+  return besitzer.count(LaeuferName(teiln).toCaseFolded()) == besitzer.size() ? chipNr : QVariant();
+}
+
 // --- runners
 
 QList<TLaeuferPaar> VergleicheLaeufer(const TArchivDaten &archiv, const TClubPaare &clubs, const TLaeuferIdent &ident)
 {
   TWKCursor teiln("Teiln"), adress("Adress"), arTeiln(archiv, "Teiln"), arAdress(archiv, "Adress");
-  TLaeuferSuche suche(arTeiln, ident);
+  const TEigeneChips chips(archiv);
+  TLaeuferSuche suche(arTeiln, ident, chips);
   const auto istGleich = [&](bool gleicherClub) {
     return IstGleich(teiln.Str("Name"), arTeiln.Str("Name")) &&
            IstGleich(teiln.Str("Vorname"), arTeiln.Str("Vorname")) && gleicherClub &&
-           EigenerChip(teiln) == arTeiln.Value(GetArchivChipFeld()) && teiln.Int("Jgg") == arTeiln.Int("Jgg") &&
+           chips.Von(teiln) == arTeiln.Value(GetArchivChipFeld()) && teiln.Int("Jgg") == arTeiln.Int("Jgg") &&
            teiln.Bool("Maennlich") == arTeiln.Bool("Maennlich") && HatGleicheAdresse(teiln, adress, arTeiln, arAdress);
   };
   const auto jeder = [&](const std::function<void(int club, int arClub)> &vergleiche) {
@@ -190,6 +221,7 @@ public:
       : FArchiv(archiv),
         FClubs(clubs),
         FSpalten(spalten),
+        FChips(archiv),
         FTeiln("Teiln"),
         FAdress("Adress"),
         FArTeiln(archiv, "Teiln")
@@ -231,7 +263,7 @@ private:
     add(asName, "Vorname", FTeiln.Str("Vorname"));
     add(asGeschlecht, "Maennlich", FTeiln.Bool("Maennlich"));
     add(asJahrgang, "Jgg", FTeiln.Value("Jgg"));
-    add(asChip, GetArchivChipFeld(), EigenerChip(FTeiln));
+    add(asChip, GetArchivChipFeld(), FChips.Von(FTeiln));
     add(asIOFId, "IOFIdNr", FTeiln.Value("IOFIdNr"));
     add(asVerein, "ClubNr", FArClub > 0 ? QVariant(FArClub) : QVariant());
     if (spalten & asAdresse && !FTeiln.IsNull("AdressIdNr") && FAdress.Locate("IdNr", FTeiln.Value("AdressIdNr")))
@@ -252,6 +284,7 @@ private:
   const TArchivDaten &FArchiv;
   const TClubPaare &FClubs;
   const int FSpalten;
+  const TEigeneChips FChips;
   TWKCursor FTeiln, FAdress, FArTeiln;
   int FArClub = -1;
   QHash<QStringList, bool> FNeue;

@@ -9,6 +9,19 @@ using TClubPaare = QHash<int, int>; // a club of the event and that of the archi
 // A number alone tells nothing: both give out their own.
 TClubPaare FindeArchivClubs(const TArchivDaten &archiv);
 
+// The cards by which the archive may know the runners. Neither a hired one is his, nor one with which he came in when
+// somebody else brought it or has it in the archive: then the archive keeps what it has.
+class TEigeneChips
+{
+public:
+  explicit TEigeneChips(const TArchivDaten &archiv);
+  QVariant Von(const TTable &teiln) const; // Null for none
+
+private:
+  QSet<std::pair<int, int>> FVomZiel; // entries with the cards that they got at the finish
+  QMultiHash<int, QString> FBesitzer; // of each card
+};
+
 struct TLaeuferIdent {
   QString Feld = "DBIdNr"; // of the archive's runner: also "ChipNr", "ChipNrEmit", "IOFIdNr" or "Name"
   bool MitJahrgang = false, MitVerein = false; // of several with the name

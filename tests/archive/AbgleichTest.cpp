@@ -1,4 +1,5 @@
 #include "archive/ArchivAbgleich.h"
+#include "eventdb/event/Merkzettel.h"
 #include "kit/ArchivTest.h"
 #include "kit/DemoArchiv.h"
 #include "kit/DemoTest.h"
@@ -117,6 +118,29 @@ TEST_F(ArchivAbgleichTest, NobodyGetsTheCardOfANamesake)
   Teiln("Uta Leiht", FKat, 2, {{"ChipNr1", 20}});
   EXPECT_TRUE(Unterschiede({"ChipNr"}).endsWith("Leiht: mehrere"));
   EXPECT_FALSE(Unterschiede({"ChipNr"}).contains("Karte"));
+}
+
+TEST_F(ArchivAbgleichTest, ABorrowedCardStaysWithItsOwner)
+{
+  const struct {
+    QString Name;
+    int Eigener, Gelaufen;
+    QVariant ImArchiv;
+  } laeufer[] = {
+      {"Anna", 11, 12, 11},
+      {"Bert", 12, 11, {}}, // they had exchanged their cards
+      {"Cora", 13, 30, 13}, // has a new one
+      {"Dora", 14, 31, 14}, // that of somebody who did not come
+  };
+  for (int idNr = 1; const auto &each : laeufer) {
+    Beide(each.Name, 1, {{"ChipNr1", each.Gelaufen}}, {{"ChipNr", each.ImArchiv}});
+    Merke(mkChipNr, 1, idNr++, {{.Nr = each.Eigener}, {.Nr = each.Gelaufen}});
+  }
+  ArNeu("Teiln", {{"Name", "Fern"}, {"ChipNr", 31}});
+  for (const TLaeuferIdent &ident : JedeArt()) {
+    Schreibe(asChip, ident);
+    EXPECT_EQ(ArDump("Teiln", {"ChipNr"}), "11; ; 30; 14; 31") << ident.Feld;
+  }
 }
 
 const TProcessStep NummerNeuVergeben("Nummer neu vergeben", [](const QStringList &arguments) {

@@ -414,13 +414,13 @@ void TZRArchivWKUpdateForm::MatchTeilnehmer()
     const TArchivDaten &archiv = ArchivPanel->Daten();
     TWKCursor teiln("Teiln"), club("Club"), adress("Adress"), arTeiln(archiv, "Teiln"), arClub(archiv, "Club"),
         arAdress(archiv, "Adress");
+    const TEigeneChips chips(archiv);
     const TGridUpdate update(tvTeiln);
     tvTeiln->ClearRows();
     for (const TLaeuferPaar &paar : VergleicheLaeufer(archiv, Clubs(), ident)) {
       teiln.Locate("IdNr", paar.IdNr);
-      const QVariant chip = teiln.Bool("MietChip") ? QVariant() : TZRWKDaten::GetFirstChipNr(teiln);
       QVariantList werte{false, int(paar.Stand), paar.ArIdNr, paar.ClubOK, teiln.Value("ClubNr"), paar.IdNr};
-      werte += LaeuferWerte(teiln, chip, club, adress);
+      werte += LaeuferWerte(teiln, chips.Von(teiln), club, adress);
       if (paar.Stand == TLaeuferPaar::Geaendert && arTeiln.Locate("IdNr", paar.ArIdNr))
         werte += LaeuferWerte(arTeiln, arTeiln.Value(GetArchivChipFeld()), arClub, arAdress);
       else if (const MLText text = StandText(paar.Stand); !text.isEmpty())
