@@ -104,10 +104,12 @@ TEST_F(AppCfgTest, EverySettingComesBack)
     cfg.RptErgAlleEtappen = true;
     cfg.EvUsername[eviAUS] = "me";
     cfg.LastOrisClub = "x";
+    cfg.FollowWK("/events/a=b");
+    cfg.MldSetBezahlt = true;
     cfg.WriteAppCfg();
     cfg.WriteAktEtappe(2, "/events/a=b");
   }
-  const TTolvaAppCfg cfg;
+  TTolvaAppCfg cfg;
   EXPECT_EQ(cfg.Sprache, 2);
   EXPECT_EQ(GetCSVDelimiter(), ' ');
   EXPECT_EQ(cfg.ReportStdZeitFormat, SSMMSS) << "has a function of its own";
@@ -117,6 +119,10 @@ TEST_F(AppCfgTest, EverySettingComesBack)
   EXPECT_EQ(cfg.EvUsername[eviAUS], "");
   EXPECT_EQ(cfg.ReadaktEtappe(1, "/events/a=b"), 2);
   EXPECT_EQ(cfg.ReadaktEtappe(1, "/events/a"), 1);
+  for (const char *verz : {"/events/a", "/events/a=b"}) {
+    cfg.FollowWK(verz);
+    EXPECT_EQ(cfg.MldSetBezahlt, QString(verz).endsWith('b')) << verz;
+  }
 }
 
 TEST_F(AppCfgTest, TwoInstancesKeepTheirOwnChanges)

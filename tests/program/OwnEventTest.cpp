@@ -48,6 +48,37 @@ TEST_F(OwnEventTest, IsCreatedChangedSavedRestoredAndDeleted)
   EXPECT_TRUE(Title().startsWith("Demo") && Item("miMld")->isEnabled());
 }
 
+TEST_F(OwnEventTest, HasItsOwnTicksForNewEntries)
+{
+  const auto haken = [this](bool klicken = false) {
+    WKDaten->EtappeChipOptions[1].ChipOptionsOK = true; // else the window asks for them
+    WKDaten->WriteWKCfg();
+    Run("miMldTeilnehmer");
+    QString gesetzt;
+    for (const char *name : {"fld_MldSetBezahlt", "fld_MldUseStgAdd", "fld_MldCalcStart"}) {
+      auto *box = Control<QAbstractButton>(*Forms().first(), name);
+      if (klicken)
+        box->click();
+      gesetzt += box->isChecked() ? 'x' : '-';
+    }
+    EXPECT_TRUE(CloseWindow(Forms().first()));
+    return gesetzt;
+  };
+  Start();
+  EXPECT_EQ(haken(true), "xxx");
+  const QString demo = AppCfg->LAstWKVerz;
+  for (const bool nochmal : {false, true}) {
+    RunDialog("miWKNeu", {{"fld_WKBez", "Nacht-OL"}, {"fld_nzDatum", "1.5.2026"}, {"fld_Nullzeit", "20:30:00"}});
+    EXPECT_EQ(haken(), "---") << nochmal;
+    haken(true);
+    Script.Expect("wird gelöscht", mrYes);
+    RunDialog("miWKLoeschen");
+  }
+  AppCfg->LAstWKVerz = demo;
+  Start();
+  EXPECT_EQ(haken(), "xxx");
+}
+
 TEST_F(OwnEventTest, IsCopiedFromAnotherAndRepaired)
 {
   AppCfg->CreateNewRestoreEvent = true;

@@ -143,9 +143,9 @@ enum TEventorInstall : quint8 { eviIOF, eviSWE, eviAUS };
 struct TOLAppCfgFields {
   // entries window
   bool MldQuickEnter = true, MldAutoArchiv = false, MldEOD = false;
-  bool MldCalcStart = false, MldCalcStartVorn = true; // computed start time, at the front of the class
-  bool MldAutoLabels = false, MldNAmeVomChip = false, MldArchivChipNr = false, MldSetBezahlt = false;
-  bool MldUseStgAdd = false;
+  bool MldCalcStartVorn = true; // a computed start time is at the front of the class
+  bool MldAutoLabels = false, MldNAmeVomChip = false, MldArchivChipNr = false;
+  bool MldCalcStart = false, MldSetBezahlt = false, MldUseStgAdd = false;      // in the open event, see FollowWK
   bool UseArchivKat = true, UseArchivClubNr = true, SetArchivGemietet = false; // taken over from the archive
 
   quint8 PosBesTyp = 0;
@@ -176,6 +176,8 @@ struct TOLAppCfgFields {
 class TOLAppCfg : public TAppCfg, public TOLAppCfgFields
 {
 public:
+  void FollowWK(const QString &aWKVerz); // this event was opened: it has its own ticks for new entries
+  void ForgetWK(const QString &aWKVerz); // it was deleted, and the next one in its folder begins without them
   void WriteErgLiveAnzFenster();
   void WriteAppCfgEventor();
   void WriteAppCfgOris();
@@ -187,6 +189,8 @@ protected:
 
 private:
   void WriteEventor(TIniFile &ini);
+
+  QString FWKVerz;
 };
 
 struct TZRAppCfgFields {

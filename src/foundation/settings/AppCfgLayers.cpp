@@ -12,9 +12,6 @@ using ZR = TZRAppCfgFields;
 constexpr TCfgField<OL> OLFields[] = {{"General", "QuickEnterMode", &OL::MldQuickEnter},
                                       {"General", "AutoArchive", &OL::MldAutoArchiv},
                                       {"General", "EOD", &OL::MldEOD},
-                                      {"General", "EntrySetPaid", &OL::MldSetBezahlt},
-                                      {"General", "EntryUseSurCharge", &OL::MldUseStgAdd},
-                                      {"General", "EntryCalcStart", &OL::MldCalcStart},
                                       {"General", "EntryCalcStartBefore", &OL::MldCalcStartVorn},
                                       {"General", "EntryAutoLabels", &OL::MldAutoLabels},
                                       {"General", "EntryNAmeFromChip", &OL::MldNAmeVomChip},
@@ -33,6 +30,11 @@ constexpr TCfgField<OL> OLFields[] = {{"General", "QuickEnterMode", &OL::MldQuic
                                       {"General", "EvImportCourseAction", &OL::ImportBahnAction},
                                       {"General", "EvImportCourseFormat", &OL::ImportBahnFormat},
                                       {"General", "CoursesImportControlsNew", &OL::ImportPostenNeu}};
+
+// What holds for one event alone has a section with the folders of the events.
+constexpr std::pair<const char *, bool OL::*> WKHaken[] = {{"EntrySetPaid", &OL::MldSetBezahlt},
+                                                           {"EntryUseSurCharge", &OL::MldUseStgAdd},
+                                                           {"EntryCalcStart", &OL::MldCalcStart}};
 
 constexpr TCfgField<OL> LiveFields[] = {{"General", "LiveResultCount", &OL::ErgLiveAnzFenster}};
 
@@ -75,6 +77,26 @@ void TOLAppCfg::WriteIni(TIniFile &ini)
   TAppCfg::WriteIni(ini);
   WriteCfgFields<OL>(ini, *this, OLFields);
   WriteCfgFields<OL>(ini, *this, LiveFields);
+  for (const auto &[section, haken] : WKHaken)
+    if (!FWKVerz.isEmpty())
+      ini.WriteBool(section, FWKVerz, this->*haken);
+}
+
+void TOLAppCfg::FollowWK(const QString &aWKVerz)
+{
+  FWKVerz = aWKVerz;
+  for (const auto &[section, haken] : WKHaken)
+    this->*haken = MainIni().ReadBool(section, FWKVerz, false);
+}
+
+void TOLAppCfg::ForgetWK(const QString &aWKVerz)
+{
+  if (FWKVerz == aWKVerz)
+    FWKVerz.clear();
+  WritePart([&](TIniFile &ini) {
+    for (const auto &[section, haken] : WKHaken)
+      ini.DeleteKey(section, aWKVerz);
+  });
 }
 
 void TOLAppCfg::WriteOwnGroups(TIniFile &ini)

@@ -242,4 +242,5 @@ void TOLWKLoeschenForm::DoOK()
   }
   for (const QString &left : DeleteWKFolder(NeuWKVerz))
     MeldungDlg(this, "Hinweis", MLTranslate("Verzeichnis konnte nicht vollstaendig geloescht werden:") + "\r\n" + left);
+  RunSaving([this] { AppCfg->ForgetWK(WithoutSlash(NeuWKVerz)); });
 }

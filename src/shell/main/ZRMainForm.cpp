@@ -57,6 +57,7 @@ void TZRMainForm::InitApp()
 void TZRMainForm::CreateWKDaten()
 {
   WKDaten = OpenWKDaten<TTolvaWKDaten>(AppCfg->LAstWKVerz);
+  AppCfg->FollowWK(WKDaten->aktWKVerz);
   ReadPortale();
 }
 
