@@ -40,7 +40,8 @@ void TMeldungPruefung::PruefeEingabe(const std::function<void()> &extra)
 {
   PruefeZusatzChip();
   PruefePflichtfelder();
-  PruefeTeam();
+  PruefeTeamKat();
+  User.StopWennMarkiert();
   if (!Teiln.IsNull("Jgg") && !IsInRange(Teiln.Int("Jgg"), 1900, 2100))
     User.MarkFeld("Jgg", "Jahrgang unzulaessig, bitte im Format JJJJ eingeben");
   if (extra)
@@ -152,12 +153,6 @@ bool TMeldungPruefung::BekommtTeamStart(int etappe) const
   return !start.isEmpty() && !start[0].second.isNull() && start[0].second.toInt() < KeineZeit;
 }
 
-void TMeldungPruefung::PruefeTeam()
-{
-  PruefeTeamKat();
-  User.StopWennMarkiert();
-}
-
 void TMeldungPruefung::PruefeTeamKat()
 {
   if (!Teiln.IsNull("TeamIdNr") && IsGeaendert("TeamIdNr") &&
@@ -175,11 +170,11 @@ void TMeldungPruefung::PruefeStartNr()
     User.MarkFeld("StartNr", "Startnummer schon vorhanden");
 }
 
-// A number is shared by the members of a team, and by a runner and his additional card.
+// A number is shared by the members of a team, and by a runner and his additional card. Who leaves a team gets another.
 bool TMeldungPruefung::IsStartNrErlaubt() const
 {
   const int team = Teiln.Int("TeamIdNr"), altTeam = Alt("TeamIdNr");
-  if (team < 1 && (Optionen.AlleEtappen || !HatZusatzChip(Teiln.Value("StartNr"))))
+  if (team < 1 && altTeam < 1 && (Optionen.AlleEtappen || !HatZusatzChip(Teiln.Value("StartNr"))))
     return false;
   for (TWKCursor andere("Teiln", AndereMit("StartNr")); !andere.Eof(); andere.Next())
     if (const int sein = andere.Int("TeamIdNr");
@@ -337,6 +332,16 @@ void TMeldungPruefung::PruefeAufnahme()
         "Es konnte keine Startzeit berechnet werden.\\\\nUeberpruefen Sie die Startlisten-Organisation!");
   if (!CheckKatAnzTeiln())
     Abort();
+  FragePartner();
+}
+
+// Only the class was changed: his team goes with him, or he leaves it.
+void TMeldungPruefung::FragePartner()
+{
+  if (Alt("TeamIdNr") > 0 && !IsGeaendert("TeamIdNr") && IsGeaendert("KatNr") &&
+      !TWKCursor("Teiln", AndereMit("TeamIdNr")).IsEmpty() &&
+      !User.Frage(mdtFrageAbbruch, GetLayoutName(Teiln, 0), FrageFuersTeam))
+    Teiln.Clear("TeamIdNr");
 }
 
 bool TMeldungPruefung::BrauchtStart() const
@@ -417,10 +422,11 @@ void TMeldungPruefung::WriteChipSatz(int etappe)
 void TMeldungPruefung::WriteTeam()
 {
   const int team = VarToInt(Teiln.Value("TeamIdNr")), altTeam = Alt("TeamIdNr");
-  if (altTeam > 0 && team == altTeam && IsGeaendert("KatNr"))
-    MoveTeamToKat(altTeam, Teiln);
-  if (team == altTeam)
+  if (team == altTeam) {
+    if (team > 0 && IsGeaendert("KatNr"))
+      MoveTeamToKat(team, Teiln);
     return;
+  }
   if (altTeam > 0)
     LeaveTeam(Teiln, altTeam);
   if (team > 0)

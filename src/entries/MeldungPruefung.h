@@ -29,7 +29,7 @@ public:
   TMeldungPruefung(TTable &teiln, TTable &kat, const TMeldeOptionen &optionen, IRueckfragen &user);
 
   void PruefeEingabe(const std::function<void()> &extra = {}); // its own fields; extra: the checks of a product
-  void PruefeAufnahme();                                       // its club, and room in its class
+  void PruefeAufnahme();                                       // its club, room in its class, and who goes with it
   QVariant NeuerChip() const; // that may be a rented one: Null when it was read out or the stages differ
   void PruefeErneut();        // in the batch: what others may have taken or deleted while the user was asked
   void Write();
@@ -39,8 +39,8 @@ private:
   void PruefePflichtfelder();
   void FrageOhneStartzeit(int etappe, const MLText &caption);
   bool BekommtTeamStart(int etappe) const;
-  void PruefeTeam();
   void PruefeTeamKat();
+  void FragePartner();
   void PruefeStartNr();
   void PruefeKat();
   void PruefeClub();

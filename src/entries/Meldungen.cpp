@@ -34,16 +34,22 @@ void NummeriereZusatzChips(const QHash<int, int> &nummern)
 
 // --- classes
 
+static constexpr int Altersende = 9999;
+
+static int AlterBis(const TTable &kat)
+{
+  constexpr int AlleAlter = 99; // which is typed where there is no limit
+  return kat.IsNull("AlterBis") || kat.Int("AlterBis") >= AlleAlter ? Altersende : kat.Int("AlterBis");
+}
+
 int GetKatNrByAlter(const QVariant &jgg, const QVariant &maennlich, TTable &kat, int jahr)
 {
   const int alter = jahr - jgg.toInt();
   if (jgg.isNull() || maennlich.isNull() || !IsInRange(alter, 1, 149))
     return -1;
-  constexpr int Offen = 9999, AlleAlter = 99; // which is typed where there is no limit
-  int senior = -1, besteVon = -1, junior = -1, besteBis = Offen;
+  int senior = -1, besteVon = -1, junior = -1, besteBis = Altersende;
   for (kat.First(); !kat.Eof(); kat.Next()) {
-    const int von = VarToInt(kat.Value("AlterVon")),
-              bis = kat.IsNull("AlterBis") || kat.Int("AlterBis") >= AlleAlter ? Offen : kat.Int("AlterBis");
+    const int von = VarToInt(kat.Value("AlterVon")), bis = AlterBis(kat);
     if (kat.Int("KatNr") == ReserveKatNr || kat.IsNull("Maennlich") || kat.Bool("Maennlich") != maennlich.toBool() ||
         !IsInRange(alter, von, bis))
       continue;
@@ -53,6 +59,25 @@ int GetKatNrByAlter(const QVariant &jgg, const QVariant &maennlich, TTable &kat,
       std::tie(junior, besteBis) = std::pair(kat.Int("KatNr"), bis);
   }
   return junior > 0 ? junior : senior;
+}
+
+bool HatAltersgrenzen(TTable &kat)
+{
+  for (kat.First(); !kat.Eof(); kat.Next())
+    if (VarToInt(kat.Value("AlterVon")) > 0 || AlterBis(kat) < Altersende)
+      return true;
+  return false;
+}
+
+int GetKatNrByGeschlecht(const QVariant &bisher, const QVariant &maennlich, TTable &kat)
+{
+  const auto istFuer = [&](bool maenner) { return !kat.IsNull("Maennlich") && kat.Bool("Maennlich") == maenner; };
+  if (maennlich.isNull() || (kat.Locate("KatNr", bisher) && !istFuer(!maennlich.toBool())))
+    return VarToInt(bisher);
+  for (kat.First(); !kat.Eof(); kat.Next())
+    if (kat.Int("KatNr") != ReserveKatNr && istFuer(maennlich.toBool()))
+      return kat.Int("KatNr");
+  return -1;
 }
 
 int CountKatTeiln(int katNr, int etappe)

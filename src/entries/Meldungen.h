@@ -13,6 +13,9 @@ void NummeriereZusatzChips(const QHash<int, int> &nummern);
 // --- classes
 // The youngest junior class that takes the runner, else the oldest senior class; -1 = none.
 int GetKatNrByAlter(const QVariant &jgg, const QVariant &maennlich, TTable &kat, int jahr);
+bool HatAltersgrenzen(TTable &kat); // any class
+// Where none has, "bisher" unless it is for the other sex; then the first one of his, or -1.
+int GetKatNrByGeschlecht(const QVariant &bisher, const QVariant &maennlich, TTable &kat);
 int CountKatTeiln(int katNr, int etappe); // entered for the stage
 // Who starts in each class: without vacant places, and a team counts once.
 QHash<int, int> CalcKatAnz(TTable &teiln, TTable &team, int etappe);

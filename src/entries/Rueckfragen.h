@@ -3,6 +3,10 @@
 
 #include "foundation/messages/MessageDlg.h"
 
+// When something was changed for one member of a team.
+inline const MLText FrageFuersTeam = "Gilt das fuer die ganze Mannschaft?\\\\n"
+                                     "Mit Nein laeuft sie ohne ihn weiter, und er verlaesst sie.";
+
 class IRueckfragen
 {
 public:
@@ -12,6 +16,6 @@ public:
   virtual void StopWennMarkiert() = 0;
   virtual void StopMitFehler(const MLText &text) = 0;
   virtual void StopBeiFeld(const QString &field) = 0;
-  // True for Yes or OK. Without a caption it is that of the window.
+  // True for Yes or OK; Cancel beside a No refuses the record. Without a caption it is that of the window.
   virtual bool Frage(TVNMsgDlgTyp kind, const MLText &caption, const MLText &text) = 0;
 };

@@ -153,9 +153,7 @@ TEST_F(MeldeFensterTest, EachRefusalStandsAtItsFieldAndEscapeLeavesNothing)
       {{{"ChipNr1", "12"}}, "ChipNr1: Chip schon vorhanden", "trotzdem fuer diesen"},
       {{{"ClubNr", "Zus"}}, "ClubNr: Club-Nr. unzulaessig", ""},
       {{{"ClubNr", "Vak"}}, "Name: Fuer den Vakantplatz bitte als Namen \"Vakant\" eintragen.", ""},
-      {{{"KatNr", "D"}, {"TeamIdNr", "R"}},
-       "TeamIdNr: Mannschaft und Kategorie koennen nicht gleichzeitig geaendert werden",
-       ""},
+      {{{"KatNr", "D"}, {"TeamIdNr", "R"}, {"KatNr", "H"}}, "TeamIdNr: Mannschaft passt nicht zur Kategorie", ""},
       {{{"TeamIdNr", "Rot"}},
        "TeamIdNr: Mannschaft unbekannt, eine neue unter Details",
        ""}, // the teams of other classes are not offered
@@ -464,6 +462,7 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
   Team("Rot", 1, {1, 2});
   Aendern("Teiln", 1, {{"Zeit1", Zeit("0:40:00")}, {"EntryIdNr", 7}, {"XtraPunkte1", 5}});
   Open();
+  Script.Expect("fuer die ganze Mannschaft", mrYes);
   Store({{"Start1", "10:11:00"}, {"KatNr", "D"}});
   EXPECT_EQ(Wert("Teiln", 1, "Zeit1"), Zeit("0:30:00"));
   EXPECT_EQ(Dump("Teiln", {"KatNr", "IstStartgeld"}) + " / " + Dump("Team"), "2,8; 2,8 / 1,Rot,1,2");
@@ -508,6 +507,49 @@ TEST_F(MeldeFensterTest, TeamsAndTimesFollowAChangedEntry)
     Script.Expect("wirklich loeschen?", mrYes).Expect(refusal);
     Key(Qt::Key_Delete, Qt::ControlModifier);
   }
+}
+
+TEST_F(MeldeFensterTest, WhoChangesTheClassNeedNotTakeHisTeamWithHim)
+{
+  MakeEvent();
+  const int eva = Teiln("Eva Ott", 1, 1), uwe = Teiln("Uwe Ried", 1, 1), ida = Teiln("Ida Zorn", 2, 1);
+  Team("Rot", 1, {uwe, 1, 2, eva});
+  Team("Blau", 2, {ida});
+  for (const int idNr : {1, 2, eva, uwe, ida}) // a team shares them
+    Aendern("Teiln", idNr, {{"StartNr", idNr == ida ? 5 : 1}, {"Start1", idNr * ZeitMinute}});
+  Open();
+  GoToRow("Berg");
+  Store({{"KatNr", "D"}, {"TeamIdNr", "Blau"}});
+  GoToRow("Ek");
+  Store({{"KatNr", "D"}, {"TeamIdNr", ""}});
+  GoToRow("Ott");
+  Script.Expect("fuer die ganze Mannschaft", mrCancel).Expect("fuer die ganze Mannschaft", mrNo);
+  Store({{"KatNr", "D"}});
+  Enter();
+  EXPECT_EQ(Dump("Teiln", {"Name", "KatNr", "TeamIdNr", "StartNr"}),
+            "Berg,2,2,5; Ek,2,,6; Ott,2,,7; Ried,1,1,1; Zorn,2,2,5");
+  GoToRow("Ried");
+  Menu("miMldDetails");
+  Fill({{"KatNr", "D"}});
+  NeuesTeam("Lila");
+  Enter();
+  EXPECT_EQ(Dump("Team", {"Name", "KatNr"}), "Blau,2; Lila,2");
+}
+
+TEST_F(MeldeFensterTest, AChangedClassAddsNoSurcharge)
+{
+  MakeEvent();
+  WKDaten->StgAdd = 5;
+  WKDaten->StgAddUnit = 1;
+  WKDaten->WriteWKCfg();
+  Aendern("Teiln", 2, {{"IstStartgeld", 25}}); // came late
+  Open();
+  Ctl("fld_MldUseStgAdd")->click();
+  for (const char *name : {"Berg", "Ek"}) {
+    GoToRow(name);
+    Store({{"KatNr", "D"}});
+  }
+  EXPECT_EQ(Dump("Teiln", {"IstStartgeld"}), "8; 13");
 }
 
 TEST_F(MeldeFensterTest, AStartThatIsTypedLateBringsTheFinishThatWasRefusedWithoutIt)
@@ -823,6 +865,40 @@ TEST_F(MeldeFensterTest, LettersThatNobodyInTheArchiveBeginsWithTakeNobody)
     emit Ctl<TVNTextEdit>("miArchivSuchen")->LeftButtonClick(); // there is no further one
     nimmt();
   }
+}
+
+TEST_F(MeldeFensterTest, TheArchiveFillsAPairAndThenSingleRunners)
+{
+  MakeEvent();
+  MakeArchiv();
+  AppCfg->MldAutoArchiv = true;
+  Team("Rot", 1, {1});
+  Open();
+  GoToRow("Berg");
+  Key(Qt::Key_Insert);
+  NimmAusArchiv("Lind"); // is 12 years old
+  EXPECT_EQ(Anzahl("Teiln"), 2);
+  Enter();
+  Script.Expect("ohne Startzeit", mrYes);
+  NimmAusArchiv("Holm");
+  EXPECT_EQ(Dump("Teiln", {"Name", "KatNr", "TeamIdNr"}), "Berg,1,1; Ek,1,; Lind,1,1; Holm,1,");
+}
+
+TEST_F(MeldeFensterTest, WithoutAgeLimitsTheClassBeforeStaysForRunnersOfItsSex)
+{
+  MakeEvent();
+  MakeArchiv();
+  AppCfg->MldAutoArchiv = true;
+  Aendern("Kat", 2, {{"AlterBis", 99}});
+  Aendern("Teiln", 1, {{"KatNr", Kat("H21 kurz")}});
+  Open();
+  GoToRow("Berg");
+  Key(Qt::Key_Insert);
+  for (const char *name : {"Holm", "Lind"}) {
+    Script.Expect("ohne Startzeit", mrYes);
+    NimmAusArchiv(name);
+  }
+  EXPECT_EQ(Dump("Teiln", {"Name", "KatNr"}), "Berg,3; Ek,1; Holm,3; Lind,2");
 }
 
 TEST_F(MeldeFensterTest, AQuicklyOpenedArchiveIsSearchedAndGivesAClubOnce)

@@ -2,6 +2,7 @@
 
 #include "chipreading/windows/ChipDialoge.h"
 #include "entries/Meldungen.h"
+#include "entries/Rueckfragen.h"
 #include "entries/WKCursor.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
@@ -150,9 +151,7 @@ TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int neuerStatus, i
   const bool hatAufgehoert = !leader.IsEmpty() && leader.Int(Feld::NCKen[etappe]) == neuerStatus; // as was answered
   if (mitglieder.RecordCount() < 2 || hatAufgehoert)
     return TTeamFolge::Keine;
-  const int answer = FrageAbbruchDlg(owner, GetLayoutName(teiln, 0),
-                                     "Gilt das fuer die ganze Mannschaft?\\\\n"
-                                     "Mit Nein laeuft sie ohne ihn weiter, und er verlaesst sie.");
+  const int answer = FrageAbbruchDlg(owner, GetLayoutName(teiln, 0), FrageFuersTeam);
   if (answer == mrCancel)
     Abort();
   return answer == mrYes ? TTeamFolge::HoertAuf : TTeamFolge::OhneIhn;

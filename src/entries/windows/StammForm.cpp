@@ -495,5 +495,7 @@ void TStammForm::StopBeiFeld(const QString &field)
 bool TStammForm::Frage(TVNMsgDlgTyp kind, const MLText &caption, const MLText &text)
 {
   const int answer = ShowMessageDlg(this, kind, caption.isEmpty() ? windowTitle() : caption, text);
+  if (answer == mrCancel && kind == TVNMsgDlgTyp::mdtFrageAbbruch)
+    Abort();
   return answer == mrYes || answer == mrOk;
 }

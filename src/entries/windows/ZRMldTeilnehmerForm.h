@@ -81,7 +81,7 @@ private:
   void FrageOhneTeam();
   void FilterTeamListe();
   void UpdateEODAnzeige();
-  TStartgeldRegel StartgeldRegel() const;
+  TStartgeldRegel StartgeldRegel();
 
   // --- commands
   void miResetToVakantClick();
@@ -91,7 +91,7 @@ private:
   void miInsertMldClick();
   bool BeginArchivMeldung();
   void BeginAndererLaeufer(bool istAnderer);
-  int KatNrByAlter(const TTable &arTeiln) const;
+  int KatNrFuer(const TTable &arTeiln) const;
   void NimmArchivWerteZurueck();
   void InsertArchivTeiln();
   void SucheChipImArchiv(TGridColumn *spalte);

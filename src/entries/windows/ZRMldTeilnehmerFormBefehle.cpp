@@ -104,8 +104,8 @@ void TZRMldTeilnehmerForm::miInsertMldClick()
   InsertingFromArchive = IsInserting();
   InsertArchivTeiln();
   FocusGrid();
-  if (IsInserting() && ArchivPanel->fld_MldQuickEnter->isChecked())
-    return miPostClick();
+  if (IsInserting() && ArchivPanel->fld_MldQuickEnter->isChecked() && WorkDB.IsNull("TeamIdNr"))
+    return miPostClick(); // else he may belong to the next team
   FocusSpalteNach(nullptr);
 }
 
@@ -159,13 +159,15 @@ int TZRMldTeilnehmerForm::WettkampfJahr() const
   return (datum.isValid() ? datum : QDate::currentDate()).year();
 }
 
-int TZRMldTeilnehmerForm::KatNrByAlter(const TTable &arTeiln) const
+int TZRMldTeilnehmerForm::KatNrFuer(const TTable &arTeiln) const
 {
   TWKCursor kat("Kat");
   const QVariantList typen = ErlaubteKatTypen();
   kat.OnFilterRecord = [&](TTable &record) { return typen.contains(record.Int("KatTyp1")); };
   kat.SetFiltered(!typen.isEmpty());
-  return GetKatNrByAlter(arTeiln.Value("Jgg"), arTeiln.Value("Maennlich"), kat, WettkampfJahr());
+  const QVariant maennlich = arTeiln.Value("Maennlich");
+  return HatAltersgrenzen(kat) ? GetKatNrByAlter(arTeiln.Value("Jgg"), maennlich, kat, WettkampfJahr())
+                               : GetKatNrByGeschlecht(WorkDB.Value("KatNr"), maennlich, kat);
 }
 
 void TZRMldTeilnehmerForm::InsertArchivTeiln()
@@ -178,15 +180,14 @@ void TZRMldTeilnehmerForm::InsertArchivTeiln()
     return nimmChip();
   NimmArchivWerteZurueck();
   const TDefaults vorher = GetWerte(WorkDB, GetTeilnFelder(bsPerson | bsErgebnis | bsTeam | bsKat));
-  const bool warVakant = VarToInt(WorkDB.OldValue("ClubNr")) == VakantClubNr,
-             warTeam = !IsInserting() && !WorkDB.IsNull("TeamIdNr");
+  const bool warVakant = VarToInt(WorkDB.OldValue("ClubNr")) == VakantClubNr, hatTeam = !WorkDB.IsNull("TeamIdNr");
   if (!IsInserting() && !warVakant)
     RunDBStep([&] { BeginAndererLaeufer(IstAndererLaeufer(arTeiln, WorkDB)); });
   CopyArchivTeiln(arTeiln, WorkDB);
   if (LetzteChipNr <= 0 || WorkDB.Int(Feld::ChipNr[FormEtappe]) != LetzteChipNr) // else he has just brought it
     nimmChip();
 
-  const int katNr = warVakant || (FIstAnderer && warTeam) ? -1 : KatNrByAlter(arTeiln);
+  const int katNr = warVakant || hatTeam ? -1 : KatNrFuer(arTeiln);
   if (katNr > 0) {
     WorkDB.Set("KatNr", katNr);
     TeilnChanged("KatNr");

@@ -10,6 +10,7 @@
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
+#include "foundation/text/Allgemein.h"
 
 // --- a new record
 
@@ -20,12 +21,17 @@ int TZRMldTeilnehmerForm::NeueClubNr()
   return std::max(TStammForm::NeueClubNr(), archivNummern ? ErsteEigeneClubNr : 1);
 }
 
+// The second of a pair is typed right after the first; other runners of such an event have no team.
+static bool IstPaarKomplett(const QVariant &team)
+{
+  return !WKDaten->IsTeamWK() && TWKCursor("Teiln", {{"TeamIdNr", "=", team}}).RecordCount() > 1;
+}
+
 void TZRMldTeilnehmerForm::NewTeilnRecord()
 {
   if (fld_MldCalcStart->isChecked())
     Spalte(Feld::Start[FormEtappe])->SetVisible(true);
-  if (!IsSichtbar("TeamIdNr") ||
-      (!WKDaten->IsTeamWK() && TWKCursor("Teiln", {{"TeamIdNr", "=", WorkDB.Value("TeamIdNr")}}).RecordCount() > 1))
+  if (!IsSichtbar("TeamIdNr") || IstPaarKomplett(WorkDB.Value("TeamIdNr")))
     WorkDB.Clear("TeamIdNr");
   if (IsSichtbar("StartNr"))
     WorkDB.Set("StartNr", GetNextIdNr(WorkDB, "StartNr"));
@@ -45,10 +51,19 @@ void TZRMldTeilnehmerForm::MeldeNurFuerEtappe()
 
 // --- changing
 
-TStartgeldRegel TZRMldTeilnehmerForm::StartgeldRegel() const
+// A new entry owes the surcharge that is ticked now; one that only changes, what it has owed before.
+TStartgeldRegel TZRMldTeilnehmerForm::StartgeldRegel()
 {
-  return {UseStartgeld2(), fld_MldUseStgAdd->isChecked() ? fld_StgAdd->Value().toDouble() : 0,
-          fld_StgAddUnit->currentIndex()};
+  TStartgeldRegel regel{.Startgeld2 = UseStartgeld2()};
+  if (IsInserting() || FIstAnderer || VarToInt(WorkDB.OldValue("ClubNr")) == VakantClubNr) {
+    regel.Zuschlag = fld_MldUseStgAdd->isChecked() ? fld_StgAdd->Value().toDouble() : 0;
+    regel.ZuschlagUnit = fld_StgAddUnit->currentIndex();
+  } else if (const auto bisher =
+                 FindStartgeldRegel(TWKCursor("Teiln", {{"IdNr", "=", WorkDB.OldValue("IdNr")}}), Listen.Kat)) {
+    regel.Zuschlag = bisher->Zuschlag;
+    regel.ZuschlagUnit = bisher->ZuschlagUnit;
+  }
+  return regel;
 }
 
 void TZRMldTeilnehmerForm::UpdateStartgeld()
