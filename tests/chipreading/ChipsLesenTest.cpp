@@ -1,8 +1,10 @@
 #include "chipdrivers/EmitMessages.h"
 #include "chipdrivers/windows/ZRChipCfgForm.h"
 #include "chipreading/LesenKit.h"
+#include "chipreading/windows/TolvaZielChipsAuswertenForm.h"
 #include "entries/WKCursor.h"
 #include "foundation/text/MLTranslator.h"
+#include "kit/DialogKit.h"
 #include "kit/FileCallsKit.h"
 
 namespace {
@@ -203,6 +205,24 @@ TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)
   EXPECT_TRUE(Gefragt.startsWith("Chipnummer nicht eindeutig: 8000003")) << Gefragt;
   EXPECT_TRUE(Gefragt.endsWith("Leihchip")) << Gefragt;
   EXPECT_EQ(Punkte(udo), 1);
+}
+
+TEST_F(ChipsLesenTest, AQuestionWaitsForWhoTypesInAnotherWindow)
+{
+  const int anna = Laeufer("Anna Berger", 1, {});
+  Open();
+  const auto andere = OpenWindow<TTolvaZielChipsAuswertenForm>();
+  ClickCell(andere->WorkGrid->ActiveView(), 0, "NCKommentar#");
+  TypeText("Arm ");
+  EXPECT_EQ(Lesen(Lauf(8000050, {31})), "red 8000050 Reserve *** Chip nicht gefunden");
+  const auto isAsked = [] { return QApplication::activeModalWidget() != nullptr; };
+  EXPECT_FALSE(RunUntil(isAsked, 3200)) << "while his text is not stored";
+  TypeText("verletzt");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Wert("Teiln", anna, "NCKommentar1"), "Arm verletzt");
+  EXPECT_FALSE(RunUntil(isAsked, 1000)) << "while he may go on";
+  Answer(StartNr(1));
+  EXPECT_EQ(Punkte(anna), 1);
 }
 
 TEST_F(ChipsLesenTest, NobodyIsGreenWhenHisClassCannotGivePoints)

@@ -39,8 +39,12 @@ public:
 private:
   bool eventFilter(QObject *, QEvent *event) override
   {
-    const QWidget *window = event->type() == QEvent::KeyPress ? QApplication::activeWindow() : nullptr;
-    if (window && window != FForm && window->parentWidget() != FForm)
+    if (event->type() != QEvent::KeyPress)
+      return false;
+    const QWidget *window = QApplication::activeWindow();
+    while (window && window != FForm) // the questions are its own
+      window = window->parentWidget();
+    if (!window)
       FLetzteTaste.start();
     return false;
   }

@@ -279,6 +279,11 @@ QList<TDetailPanel *> TStammForm::Panels() const
   return {spClub, spAdresse, spKatTyp};
 }
 
+bool TStammForm::HasEingaben() const
+{
+  return TBaseWorkForm::HasEingaben() || std::ranges::any_of(Panels(), &TDetailPanel::IsGeaendert);
+}
+
 void TStammForm::ShowPanel(TDetailPanel *panel, bool show, const QString &field)
 {
   if (show || CheckGeaendert())

@@ -17,6 +17,7 @@ class TStammForm : public TBaseWorkForm, protected IRueckfragen
   Q_OBJECT
 public:
   using TBaseWorkForm::TBaseWorkForm;
+  bool HasEingaben() const override;
 
 protected:
   // --- for BuildCommands and BuildViews of the windows

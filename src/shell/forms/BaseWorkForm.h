@@ -46,8 +46,8 @@ class TBaseWorkForm : public TWorkGridForm
 public:
   explicit TBaseWorkForm(QWidget *owner);
   ~TBaseWorkForm() override;
-  void Init();              // called by CreateForm
-  bool HasEingaben() const; // of the user, that are not stored yet
+  void Init();                      // called by CreateForm
+  virtual bool HasEingaben() const; // of the user, that are not stored yet
 
 protected:
   virtual void BuildViews() = 0; // the tables and views, and whatever other controls the window has
