@@ -9,13 +9,6 @@
 
 namespace {
 
-// Another computer was faster.
-[[noreturn]] void ThrowChanged()
-{
-  throw EDatabaseError(
-      MLTranslate("Daten wurden im Netzwerk geaendert.\\\\nBitte Aktualisieren druecken und nochmal versuchen."));
-}
-
 bool TakeMissing(TStempelRec &stempel, const TStempelRec &other)
 {
   if (stempel.CodeZeit < KeineZeit || other.CodeZeit >= KeineZeit)
@@ -63,6 +56,26 @@ bool HatStempel(const TChipSatz &satz, const TTeilnStempel &stempel, bool isHalb
 
 } // namespace
 
+void ThrowChanged()
+{
+  throw EDatabaseError(
+      MLTranslate("Daten wurden im Netzwerk geaendert.\\\\nBitte Aktualisieren druecken und nochmal versuchen."));
+}
+
+TKennung Kennung(const TChipSatz &satz)
+{
+  return {satz.ChipNr, satz.WorkCount, satz.LeseZeit};
+}
+
+QHash<int, TKennung> GetKennungen(TTable &chip)
+{
+  QHash<int, TKennung> kennungen;
+  for (chip.First(); !chip.Eof(); chip.Next())
+    if (chip.Int("TbNr") == 1)
+      kennungen[chip.Int("IdNr")] = {chip.Int("ChipNr"), chip.Int("ChipCnt"), chip.Moment("ChipLesezeit")};
+  return kennungen;
+}
+
 bool IsReserveTeiln(const TTable &teiln)
 {
   return teiln.Int("KatNr") == ReserveKatNr && !IsZusatzChip(teiln);
@@ -108,6 +121,13 @@ std::optional<TChipSatz> TZuordnung::Auslesung(int idNr)
 {
   TChipSatz satz(Auswertung.ChipSatz(), idNr);
   return satz.ReadFromDB(Auswertung.Tabellen.ChipDB) ? std::optional(satz) : std::nullopt;
+}
+
+void TZuordnung::PruefeGesehen(int idNr, const TKennung &gesehen)
+{
+  const auto satz = Auslesung(idNr);
+  if ((satz ? Kennung(*satz) : TKennung()) != gesehen)
+    ThrowChanged();
 }
 
 TChipSatz TZuordnung::Gespeichert(int idNr)

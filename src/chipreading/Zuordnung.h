@@ -19,6 +19,13 @@ bool IsReserveTeiln(const TTable &teiln); // made for a card that waits for its 
 QList<int> GetKartenBesitzer(int chipNr, int etappe,
                              TTable &teiln); // by the first number or, when none has it, the second
 
+// Tells a read-out from a later one of its entry. None has the default.
+using TKennung = std::tuple<int, int, TMoment>;
+TKennung Kennung(const TChipSatz &satz);
+QHash<int, TKennung> GetKennungen(TTable &chip); // of all entries, as the open table has them
+
+[[noreturn]] void ThrowChanged(); // another computer was faster
+
 struct TAnmeldung {
   QString Name, Vorname;
   QVariant ClubNr;
@@ -45,6 +52,7 @@ public:
 
   TTable &Teiln(int idNr); // TeilnDB on that entry
   std::optional<TChipSatz> Auslesung(int idNr);
+  void PruefeGesehen(int idNr, const TKennung &gesehen); // refuses when it is another one than the user saw
 
   // In place of the one that he has. The card's number becomes his; status 1 and 3 become 0.
   void Speichern(const TChipSatz &satz, int idNr);

@@ -29,7 +29,7 @@ protected:
   }
 
   // From 10:05 to 10:45, both punched.
-  static void Lesen(int idNr, const QString &stempel)
+  static void Lesen(int idNr, const QString &stempel, int chipNr = 4711)
   {
     TTable teiln = WKDaten->CreateWKTable("Teiln");
     OpenDBTable(teiln);
@@ -37,7 +37,7 @@ protected:
     TScoreAuswertung auswertung(1);
     TChipSatz &satz = auswertung.Satz;
     satz.ChipVersion = 8;
-    satz.ChipNr = 4711;
+    satz.ChipNr = chipNr;
     satz.LeseZeit = QDateTime(QDate(2026, 5, 9), QTime(10, 46));
     satz.StartStempel.CodeZeit = Zeit("0:05:00");
     satz.ZielStempel.CodeZeit = Zeit("0:45:00");
@@ -265,6 +265,58 @@ TEST_F(AuswertenTest, AReadOutGoesToAnotherRunnerWhoGetsHisSlip)
   OnNextDialog([](QWidget &dialog) { Click(Control<QWidget>(dialog, "btn_OK")); });
   Click(Control<QWidget>(*Form, "miSchnellwertung"));
   EXPECT_TRUE(PdfPages(JoinPath(Folder("Jobs"), "Bon_1.pdf")).value(0).contains("Otto Aachen"));
+}
+
+// Exchanges the read-outs of two runners, at another computer.
+const TProcessStep Tauschen("Tauschen", [](const QStringList &arguments) {
+  struct : AuswertenTest { // with folders of its own
+    void TestBody() override {}
+  } computer;
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(arguments[0]);
+  {
+    TZuordnung zuordnung(1);
+    zuordnung.Tauschen(arguments[1].toInt(), arguments[2].toInt());
+    zuordnung.Commit();
+  }
+  WKDaten.reset();
+  return 0;
+});
+
+TEST_F(AuswertenTest, NobodyGetsACardThatTheWindowHasNotShown)
+{
+  const int eva = Teiln("Eva Lang", Offen, 1);
+  Lesen(Otto, "202@0:20:00", 4712);
+  Lesen(eva, "203@0:20:00", 4713);
+  Open(Anna);
+  const auto gibOtto = [this](const std::function<void()> &inzwischen) {
+    OnNextDialog([=, this](QWidget &) {
+      inzwischen();
+      OnNextDialog([this](QWidget &konflikt) {
+        Click(Control<QWidget>(konflikt, "fld_Tauschen"));
+        Script.Expect("Daten wurden im Netzwerk geaendert");
+        Click(Control<QWidget>(konflikt, "btn_OK"));
+      });
+      Keys("Aachen\n");
+    });
+    Click(Control<QWidget>(*Form, "miZuordnen"));
+    Click(Form->miRefresh);
+  };
+  const auto karten = [&] {
+    return QList{Gespeichert(Anna).ChipNr, Gespeichert(Otto).ChipNr, Gespeichert(eva).ChipNr};
+  };
+  const auto tauschen = [&](int von, int an) {
+    const auto process =
+        TProcessStep::Start("Tauschen", {WKDaten->aktWKVerz, QString::number(von), QString::number(an)});
+    EXPECT_TRUE(process->waitForFinished(-1));
+    EXPECT_EQ(process->exitCode(), 0);
+  };
+  tauschen(Anna, Otto); // as he is about to do
+  gibOtto([] {});
+  EXPECT_EQ(karten(), (QList{4712, 4711, 4713}));
+  gibOtto([&] { tauschen(Otto, eva); });
+  EXPECT_EQ(karten(), (QList{4712, 4713, 4711}));
+  gibOtto([&] { Aendern("Teiln", Otto, {{"Name", "Neumann"}}); }); // somebody else has his place
+  EXPECT_EQ(karten(), (QList{4712, 4713, 4711}));
 }
 
 TEST_F(AuswertenTest, TheTimesOfEveryKindOfCardSurviveACorrection)

@@ -190,7 +190,10 @@ TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)
   const int udo = Laeufer("Udo Kurz", 3, 8000003);
   Open();
   Laeufer("Adam Arndt", 4, 8000004);
-  Lesen(Lauf(8000003, {31}), [](QWidget &wahl) {
+  const int h45 = Kat("H45", {}), steinwald = Club("Steinwald", "SC");
+  Laeufer("Felix Meyer-Øst", 145, 8000145, {{"KatNr", h45}, {"ClubNr", steinwald}});
+  Laeufer("Ida Meyer", 46, 8000046);
+  Lesen(Lauf(8000003, {31}), [&](QWidget &wahl) {
     const auto *liste = Control<QListWidget>(wahl, "fld_Teiln");
     EXPECT_TRUE(liste->item(1)->text().startsWith("Lang Eva")) << liste->item(1)->text();
     EXPECT_EQ(liste->selectedItems().size(), 0);
@@ -199,8 +202,27 @@ TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)
       EXPECT_TRUE(wahl.isVisible());
     }
     TakePicture(wahl, "ChipTeilnWahl");
-    QTest::keyClicks(Control<QWidget>(wahl, "fld_Suchen"), " udo");
-    QTest::keyClick(Control<QWidget>(wahl, "fld_Suchen"), Qt::Key_Return);
+    const std::pair<QString, QString> rows[] = {
+        {"45", "Startnummer unbekannt"}, {"steinw", "Bitte waehlen"}, {"ida m", "Meyer Ida"},
+        {"Meyer M", "Bitte waehlen"},    {"meyer", "Bitte waehlen"},  {"meyer-ø", "Meyer-Øst Felix"},
+        {"fe me", "Meyer-Øst Felix"},    {"145", "Meyer-Øst Felix"},  {"145 ida", "Keine Teilnehmer gefunden"}};
+    auto *suchen = Control<QLineEdit>(wahl, "fld_Suchen");
+    for (const auto &[typed, expected] : rows) {
+      suchen->clear();
+      TypeText(typed);
+      const QList<QListWidgetItem *> gewaehlt = liste->selectedItems();
+      if (gewaehlt.isEmpty())
+        PressKey(Qt::Key_Return);
+      const auto *fehler = wahl.findChild<TVNFehlerHintPanel *>();
+      EXPECT_EQ(gewaehlt.isEmpty() ? fehler->text() : gewaehlt[0]->text().section(',', 0, 0), expected) << typed;
+    }
+    suchen->clear();
+    TypeText("neumann");
+    Laeufer("Eva Neumann", 47, 8000047); // at the desk
+    TypeText(" e");
+    EXPECT_EQ(liste->selectedItems().size(), 1);
+    suchen->clear();
+    Keys("3 udo\n");
   });
   EXPECT_TRUE(Gefragt.startsWith("Chipnummer nicht eindeutig: 8000003")) << Gefragt;
   EXPECT_TRUE(Gefragt.endsWith("Leihchip")) << Gefragt;

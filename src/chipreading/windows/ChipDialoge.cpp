@@ -27,7 +27,36 @@ void TChipFrageForm::keyPressEvent(QKeyEvent *event)
 
 namespace {
 constexpr int IdNrRole = Qt::UserRole, StartNrRole = Qt::UserRole + 1, NameRole = Qt::UserRole + 2;
+
+QStringList Woerter(const QString &text)
+{
+  static const QRegularExpression Trenner("[^\\w]+", QRegularExpression::UseUnicodePropertiesOption);
+  return text.split(Trenner, Qt::SkipEmptyParts);
 }
+
+// Is each word his number, or the beginning of another one of his names?
+bool IstGemeint(const QListWidgetItem &item, QStringList words)
+{
+  QStringList namen = Woerter(item.data(NameRole).toString());
+  words.removeAll(item.data(StartNrRole).toString());
+  std::ranges::sort(words, std::greater(), &QString::size); // "M Meyer"
+  return std::ranges::all_of(words, [&](const QString &word) {
+    const auto name =
+        std::ranges::find_if(namen, [&](const QString &each) { return each.startsWith(word, Qt::CaseInsensitive); });
+    if (name == namen.end())
+      return false;
+    namen.erase(name);
+    return true;
+  });
+}
+
+TGewaehlt GewaehltIn(const QListWidget &liste)
+{
+  const QList<QListWidgetItem *> items = liste.selectedItems();
+  return items.isEmpty() ? TGewaehlt()
+                         : TGewaehlt{items[0]->data(IdNrRole).toInt(), items[0]->data(NameRole).toString()};
+}
+} // namespace
 
 TChipTeilnWahlForm::TChipTeilnWahlForm(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis,
                                        const QList<int> &zuerst)
@@ -58,6 +87,7 @@ void TChipTeilnWahlForm::BuildControls(TBuild &page)
 void TChipTeilnWahlForm::DoInit()
 {
   int oben = 0;
+  fld_Teiln->clear();
   TeilnDB.SetIndexName("Name");
   for (TeilnDB.First(); !TeilnDB.Eof(); TeilnDB.Next()) {
     if (!TeilnDB.Bool(Feld::MldKen[FEtappe]) || TeilnDB.Int("KatNr") == ReserveKatNr)
@@ -71,68 +101,67 @@ void TChipTeilnWahlForm::DoInit()
     item->setFont(GetAppFont(kommtInFrage));
     item->setData(IdNrRole, TeilnDB.Int("IdNr"));
     item->setData(StartNrRole, TeilnDB.Str("StartNr"));
-    item->setData(NameRole, GetLayoutName(TeilnDB, 1));
+    item->setData(NameRole, GetLayoutName(TeilnDB, 0));
   }
 }
 
-// Is each typed word his number, or the beginning of another one of his names?
-static bool IstGemeint(const QListWidgetItem &item, QStringList words)
-{
-  static const QRegularExpression Trenner("[^\\w]+", QRegularExpression::UseUnicodePropertiesOption);
-  QStringList namen = item.data(NameRole).toString().split(Trenner, Qt::SkipEmptyParts);
-  words.removeAll(item.data(StartNrRole).toString());
-  std::ranges::sort(words, std::greater(), &QString::size); // "M Meyer"
-  return std::ranges::all_of(words, [&](const QString &word) {
-    const auto isBegun = [&](const QString &name) { return name.startsWith(word, Qt::CaseInsensitive); };
-    const auto name = std::ranges::find_if(namen, isBegun);
-    if (name == namen.end())
-      return false;
-    namen.erase(name);
-    return true;
-  });
-}
-
-// Leaves those who have every typed word, and chooses the first of them by his name: "Stein" is nobody of the club
-// Steinwald. A start number counts as a whole; who shares it with others has to be picked.
 void TChipTeilnWahlForm::Suchen()
 {
-  const QString typed = fld_Suchen->text().trimmed();
-  const QStringList words = typed.split(' ', Qt::SkipEmptyParts);
   ClearFehler();
-  QList<int> numbered, named;
-  for (int row = 0; row < fld_Teiln->count(); ++row) {
-    const QListWidgetItem *item = fld_Teiln->item(row);
-    if (!typed.isEmpty() && item->data(StartNrRole) == typed)
-      numbered += row;
-    if (std::ranges::all_of(words, [&](const auto &word) { return item->text().contains(word, Qt::CaseInsensitive); }))
-      named += row;
+  if (!Filtern())
+    Nachlesen();
+}
+
+// He may have been entered since the dialog opened.
+void TChipTeilnWahlForm::Nachlesen()
+{
+  FormTables.Refresh();
+  DoInit();
+  Filtern();
+}
+
+// Leaves those who have the typed number or, when nobody has it, every typed word. Enter takes only the one whom the
+// words name: "Stein" is nobody of the club Steinwald.
+bool TChipTeilnWahlForm::Filtern()
+{
+  const QStringList words = Woerter(fld_Suchen->text());
+  const auto hatNummer = [&](const QListWidgetItem *item) {
+    return words == QStringList(item->data(StartNrRole).toString());
+  };
+  const auto hatWoerter = [&](const QListWidgetItem *item) {
+    return std::ranges::all_of(words,
+                               [&](const auto &word) { return item->text().contains(word, Qt::CaseInsensitive); });
+  };
+  const QList<QListWidgetItem *> alle = fld_Teiln->findItems({}, Qt::MatchContains);
+  const bool isNummer = std::ranges::any_of(alle, hatNummer);
+  QList<QListWidgetItem *> gezeigt, gemeint;
+  for (QListWidgetItem *item : alle) {
+    item->setHidden(isNummer ? !hatNummer(item) : !hatWoerter(item));
+    if (!item->isHidden())
+      gezeigt += item;
+    if (!item->isHidden() && !words.isEmpty() && IstGemeint(*item, words))
+      gemeint += item;
   }
-  const QList<int> &found = numbered.isEmpty() ? named : numbered;
-  for (int row = 0; row < fld_Teiln->count(); ++row)
-    fld_Teiln->setRowHidden(row, !found.contains(row));
-  const auto gemeint = std::ranges::find_if(found, [&](int row) { return IstGemeint(*fld_Teiln->item(row), words); });
-  fld_Teiln->setCurrentRow(typed.isEmpty() || numbered.size() > 1 || gemeint == found.end() ? -1 : *gemeint);
+  fld_Teiln->setCurrentItem(gemeint.size() == 1 ? gemeint.first() : nullptr);
+  FFehler = words.isEmpty()                             ? "Eingabe fehlt"
+            : isNummer                                  ? "Mehrere haben diese Startnummer: Bitte waehlen!"
+            : words.size() == 1 && words[0].toInt() > 0 ? "Startnummer unbekannt"
+            : gezeigt.isEmpty()                         ? "Keine Teilnehmer gefunden"
+                                                        : "Bitte waehlen";
+  return !gezeigt.isEmpty();
 }
 
 void TChipTeilnWahlForm::EingabePruefen()
 {
-  if (!fld_Teiln->selectedItems().isEmpty())
-    return;
-  const QString typed = fld_Suchen->text().trimmed();
-  int gezeigt = 0, mitNummer = 0;
-  for (int row = 0; row < fld_Teiln->count(); ++row) {
-    gezeigt += !fld_Teiln->isRowHidden(row);
-    mitNummer += fld_Teiln->item(row)->data(StartNrRole) == typed;
-  }
-  AddFeldFehler(fld_Suchen, typed.isEmpty() ? "Eingabe fehlt"
-                            : mitNummer > 1 ? "Mehrere haben diese Startnummer: Bitte waehlen!"
-                            : gezeigt > 0   ? "Bitte waehlen"
-                                            : "Keine Teilnehmer gefunden");
+  if (fld_Teiln->selectedItems().isEmpty())
+    Nachlesen();
+  if (fld_Teiln->selectedItems().isEmpty())
+    AddFeldFehler(fld_Suchen, FFehler);
 }
 
 void TChipTeilnWahlForm::DoOK()
 {
-  IdNr = fld_Teiln->selectedItems().first()->data(IdNrRole).toInt();
+  Gewaehlt = GewaehltIn(*fld_Teiln);
 }
 
 // --- two read-outs for one runner
@@ -217,8 +246,8 @@ void TChipAnmeldungForm::BuildControls(TBuild &page)
   fld_Sex->setCurrentIndex(-1);
   const auto update = [this] {
     for (QWidget *feld : {static_cast<QWidget *>(fld_Club), static_cast<QWidget *>(fld_Kat)})
-      feld->setEnabled(Gewaehlt() <= 0);
-    fld_Sex->setEnabled(Gewaehlt() <= 0 && IsGemischt());
+      feld->setEnabled(GewaehlteNr() <= 0);
+    fld_Sex->setEnabled(GewaehlteNr() <= 0 && IsGemischt());
   };
   Connect(fld_Kat, &TVNCombobox::Changed, this, update);
   Connect(fld_Gemeldet, &TVNListbox::Changed, this, update);
@@ -274,25 +303,25 @@ void TChipAnmeldungForm::ShowGemeldete()
     return;
   FGemeldete = gemeldete;
   fld_Gemeldet->clear();
-  const auto add = [this](const QString &text, int idNr) {
+  const auto add = [this](const QString &text, int idNr, const QString &name = {}) {
     auto *item = new QListWidgetItem(text, fld_Gemeldet);
     item->setData(IdNrRole, idNr);
+    item->setData(NameRole, name);
   };
   for (const int idNr : std::as_const(gemeldete))
     if (TeilnDB.Locate("IdNr", idNr)) {
       QStringList teile{GetLayoutName(TeilnDB, 0), GetKatKurzStr(TeilnDB.Value("KatNr"), KatDB),
                         GetClubStr(TeilnDB.Value("ClubNr"), ClubDB, true)};
       teile.removeAll(QString());
-      add(teile.join(", "), idNr);
+      add(teile.join(", "), idNr, GetLayoutName(TeilnDB, 0));
     }
   add(MLTranslate("Nein, er ist noch nicht gemeldet"), 0);
   fld_Gemeldet->setCurrentRow(-1);
 }
 
-int TChipAnmeldungForm::Gewaehlt() const
+int TChipAnmeldungForm::GewaehlteNr() const
 {
-  const QList<QListWidgetItem *> gewaehlt = fld_Gemeldet->selectedItems();
-  return FGemeldete.isEmpty() ? 0 : gewaehlt.isEmpty() ? -1 : gewaehlt.first()->data(IdNrRole).toInt();
+  return FGemeldete.isEmpty() ? 0 : GewaehltIn(*fld_Gemeldet).IdNr;
 }
 
 bool TChipAnmeldungForm::IsGemischt() const
@@ -303,9 +332,13 @@ bool TChipAnmeldungForm::IsGemischt() const
 
 void TChipAnmeldungForm::EingabePruefen()
 {
-  if (Gewaehlt() < 0)
+  if (FGemeldete.isEmpty()) { // until now
+    FormTables.Refresh();
+    ShowGemeldete();
+  }
+  if (GewaehlteNr() < 0)
     AddFeldFehler(fld_Gemeldet, "Bitte waehlen");
-  if (Gewaehlt() != 0)
+  if (GewaehlteNr() != 0)
     return;
   CheckFeldEingabe(fld_Name);
   CheckFeldEingabe(fld_Kat);
@@ -315,7 +348,7 @@ void TChipAnmeldungForm::EingabePruefen()
 
 void TChipAnmeldungForm::DoOK()
 {
-  IdNr = Gewaehlt();
+  Gewaehlt = GewaehltIn(*fld_Gemeldet);
   FAnmeldung.ClubNr = fld_Club->currentData();
   FAnmeldung.KatNr = fld_Kat->currentData().toInt();
   FAnmeldung.Maennlich =

@@ -1,7 +1,7 @@
 #pragma once
 // The dialogs behind ChipFragen.h. They only ask; nothing is stored here.
 
-#include "chipreading/Zuordnung.h"
+#include "chipreading/windows/ChipFragen.h"
 #include "foundation/controls/Choice.h"
 #include "foundation/controls/VNCombobox.h"
 #include "foundation/controls/VNCustomEdit.h"
@@ -21,7 +21,7 @@ class TChipTeilnWahlForm : public TChipFrageForm
   Q_OBJECT
 public:
   TChipTeilnWahlForm(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis, const QList<int> &zuerst);
-  int IdNr = -1;
+  TGewaehlt Gewaehlt;
 
 protected:
   void BuildControls(TBuild &page) override;
@@ -31,6 +31,8 @@ protected:
 
 private:
   void Suchen();
+  bool Filtern(); // false when nobody is left
+  void Nachlesen();
 
   const int FEtappe;
   const QString FTitel, FHinweis;
@@ -38,6 +40,7 @@ private:
   TTable TeilnDB, KatDB, ClubDB;
   TVNTextEdit *fld_Suchen;
   TVNListbox *fld_Teiln;
+  MLText FFehler; // when nobody is chosen
 };
 
 // For a runner who has a read-out already.
@@ -66,7 +69,7 @@ class TChipAnmeldungForm : public TChipFrageForm
   Q_OBJECT
 public:
   TChipAnmeldungForm(QWidget *owner, int etappe, int chipNr, TAnmeldung &anmeldung);
-  int IdNr = 0; // of the entry that he has already; 0 = he is new
+  TGewaehlt Gewaehlt; // the entry that he has already; without a number he is new
 
 protected:
   void BuildControls(TBuild &page) override;
@@ -77,7 +80,7 @@ protected:
 private:
   void ShowGemeldete();
   bool IsGemischt() const; // the class does not tell his sex
-  int Gewaehlt() const;
+  int GewaehlteNr() const;
 
   const int FEtappe, FChipNr;
   TAnmeldung &FAnmeldung;

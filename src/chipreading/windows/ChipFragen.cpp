@@ -18,11 +18,11 @@ std::optional<TChipSatz> ReadAuslesung(int idNr, int etappe)
   return satz.ReadFromDB(chip) ? std::optional(satz) : std::nullopt;
 }
 
-QString NameOf(int idNr)
+TGewaehlt MitNamen(int idNr)
 {
   TTable teiln = WKDaten->CreateWKTable("Teiln");
   OpenDBTable(teiln);
-  return teiln.Locate("IdNr", idNr) ? GetLayoutName(teiln, 0) : QString();
+  return {idNr, teiln.Locate("IdNr", idNr) ? GetLayoutName(teiln, 0) : QString()};
 }
 
 // While a question waits or is open, its card may come again or be given away elsewhere, and the number of its reserve
@@ -36,56 +36,66 @@ bool IsStillOpen(const TLesung &lesung, int etappe)
 }
 
 // Does what the user has chosen, when the entry of the question still has the card.
-std::optional<TLesung> Ausfuehren(int etappe, const TLesung &frage, int laeufer,
-                                  const std::function<void(TZuordnung &, TLesung &)> &step)
+TLesung Ausfuehren(int etappe, const TLesung &frage, int laeufer,
+                   const std::function<void(TZuordnung &, TLesung &)> &step)
 {
-  std::optional<TLesung> lesung;
+  TLesung lesung;
   RunDBStep([&] {
     TZuordnung zuordnung(etappe);
     const auto satz = zuordnung.Auslesung(frage.IdNr);
     if (!satz || satz->ChipNr != frage.ChipNr)
-      return;
-    lesung.emplace();
-    lesung->Karte = frage.Karte;
-    lesung->ChipNr = satz->ChipNr;
-    lesung->LeseZeit = satz->LeseZeit.DateTime();
-    lesung->Ablage = TLesung::Gespeichert;
-    lesung->IsNeu = true;
-    step(zuordnung, *lesung);
-    BeurteileLaeufer(*lesung, zuordnung, laeufer);
+      ThrowChanged();
+    lesung.Karte = frage.Karte;
+    lesung.ChipNr = satz->ChipNr;
+    lesung.LeseZeit = satz->LeseZeit.DateTime();
+    lesung.Ablage = TLesung::Gespeichert;
+    lesung.IsNeu = true;
+    step(zuordnung, lesung);
+    BeurteileLaeufer(lesung, zuordnung, laeufer);
     zuordnung.Commit();
   });
   return lesung;
 }
 
-std::optional<TLesung> Geben(QWidget *owner, int etappe, TLesung frage, int an, bool *istAnderer = nullptr)
+// Without "gezeigt" he decides by what the dialog here shows.
+std::optional<TLesung> Geben(QWidget *owner, int etappe, TLesung frage, const TGewaehlt &laeufer,
+                             const QHash<int, TKennung> *gezeigt, bool *istAnderer = nullptr)
 {
-  const int von = frage.IdNr;
+  const int von = frage.IdNr, an = laeufer.IdNr;
+  if (von == an)
+    return {};
   const auto neu = ReadAuslesung(von, etappe), bisher = ReadAuslesung(an, etappe);
-  if (!neu || von == an)
-    return {};
-  frage.ChipNr = neu->ChipNr;
-  if (!bisher)
-    return Ausfuehren(etappe, frage, an, [&](TZuordnung &zuordnung, TLesung &) { zuordnung.Zuordnen(von, an); });
-  const auto dialog = CreateDlg<TChipKonfliktForm>(owner, NameOf(an), *bisher, *neu, istAnderer != nullptr);
-  if (dialog->ShowModal() != mrOk || dialog->Wahl == TChipKonfliktForm::Lassen)
-    return {};
-  if (dialog->Wahl == TChipKonfliktForm::Anderer) {
-    *istAnderer = true;
-    return {};
+  frage.ChipNr = neu ? neu->ChipNr : -1;
+  auto wahl = TChipKonfliktForm::Lassen;
+  if (neu && bisher) {
+    const auto dialog = CreateDlg<TChipKonfliktForm>(owner, laeufer.Name, *bisher, *neu, istAnderer != nullptr);
+    if (dialog->ShowModal() == mrOk)
+      wahl = dialog->Wahl;
+    if (wahl == TChipKonfliktForm::Anderer)
+      *istAnderer = true;
+    if (wahl == TChipKonfliktForm::Lassen || wahl == TChipKonfliktForm::Anderer)
+      return {};
   }
   return Ausfuehren(etappe, frage, an, [&](TZuordnung &zuordnung, TLesung &lesung) {
-    if (dialog->Wahl == TChipKonfliktForm::Mischen)
+    if (GetLayoutName(zuordnung.Teiln(an), 0) != laeufer.Name)
+      ThrowChanged();
+    if (gezeigt)
+      zuordnung.PruefeGesehen(von, gezeigt->value(von));
+    zuordnung.PruefeGesehen(an, gezeigt ? gezeigt->value(an) : bisher ? Kennung(*bisher) : TKennung());
+    if (wahl == TChipKonfliktForm::Mischen)
       lesung.Hinweise += GemischtText(zuordnung.Mischen(von, an));
-    else
+    else if (wahl == TChipKonfliktForm::Tauschen)
       zuordnung.Tauschen(von, an);
+    else
+      zuordnung.Zuordnen(von, an);
   });
 }
 
-std::optional<TLesung> Antworten(QWidget *owner, int etappe, const TLesung &frage, int an, bool *istAnderer = nullptr)
+std::optional<TLesung> Antworten(QWidget *owner, int etappe, const TLesung &frage, const TGewaehlt &an,
+                                 bool *istAnderer = nullptr)
 {
   if (IsStillOpen(frage, etappe))
-    return Geben(owner, etappe, frage, an, istAnderer);
+    return Geben(owner, etappe, frage, an, nullptr, istAnderer);
   MeldungDlg(owner, MLTranslate("Chip") + " " + QString::number(frage.ChipNr),
              "Dieser Chip wurde inzwischen an anderer Stelle zugeordnet oder geloescht.\\\\n"
              "Aktualisieren zeigt, was jetzt fuer ihn gilt.");
@@ -94,25 +104,26 @@ std::optional<TLesung> Antworten(QWidget *owner, int etappe, const TLesung &frag
 
 } // namespace
 
-int WaehleTeiln(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis, const QList<int> &zuerst)
+TGewaehlt WaehleTeiln(QWidget *owner, int etappe, const MLText &titel, const MLText &hinweis, const QList<int> &zuerst)
 {
   const auto dialog = CreateDlg<TChipTeilnWahlForm>(owner, etappe, titel, hinweis, zuerst);
-  return dialog->ShowModal() == mrOk ? dialog->IdNr : -1;
+  return dialog->ShowModal() == mrOk ? dialog->Gewaehlt : TGewaehlt();
 }
 
-std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, int von, int an)
+std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, const QHash<int, TKennung> &gezeigt, int von,
+                                    const TGewaehlt &an)
 {
   TLesung frage;
   frage.IdNr = von;
-  return Geben(owner, etappe, frage, an);
+  return Geben(owner, etappe, frage, an, &gezeigt);
 }
 
 std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesung &lesung, bool *istAnderer)
 {
   if (!IsStillOpen(lesung, etappe))
     return {};
-  int laeufer = lesung.LaeuferIdNr;
-  if (laeufer < 0) {
+  TGewaehlt laeufer = MitNamen(lesung.LaeuferIdNr);
+  if (laeufer.IdNr < 0) {
     const MLText grund = lesung.Frage == TLesung::Mehrdeutig ? "Chipnummer nicht eindeutig" : "Chip nicht gefunden";
     const QString titel = MLTranslate(grund) + ": " + QString::number(lesung.ChipNr);
     QString hinweis = MLTranslate(
@@ -124,7 +135,7 @@ std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesun
     Beep();
     laeufer = WaehleTeiln(owner, etappe, titel, hinweis, GetKartenBesitzer(lesung.ChipNr, etappe, teiln));
   }
-  return laeufer > 0 ? Antworten(owner, etappe, lesung, laeufer, istAnderer) : std::nullopt;
+  return laeufer.IdNr > 0 ? Antworten(owner, etappe, lesung, laeufer, istAnderer) : std::nullopt;
 }
 
 std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLesung &lesung, TAnmeldung &anmeldung)
@@ -135,8 +146,8 @@ std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLes
   const auto dialog = CreateDlg<TChipAnmeldungForm>(owner, etappe, lesung.ChipNr, anmeldung);
   if (dialog->ShowModal() != mrOk)
     return {};
-  if (dialog->IdNr > 0)
-    return Antworten(owner, etappe, lesung, dialog->IdNr);
+  if (dialog->Gewaehlt.IdNr > 0)
+    return Antworten(owner, etappe, lesung, dialog->Gewaehlt);
   return Ausfuehren(etappe, lesung, lesung.IdNr,
                     [&](TZuordnung &zuordnung, TLesung &) { zuordnung.Anmelden(lesung.IdNr, anmeldung); });
 }

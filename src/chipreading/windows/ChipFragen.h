@@ -2,19 +2,29 @@
 // The questions about whose a read-out is. Cards may be stored while one of them is open. A failure shows its message
 // and aborts.
 //
-//     if (const int an = WaehleTeiln(this, FormEtappe); an > 0 && GibAuslesung(this, FormEtappe, idNr, an))
+//     const auto gezeigt = GetKennungen(ChipDB);
+//     const TGewaehlt an = WaehleTeiln(this, FormEtappe);
+//     if (an.IdNr > 0 && GibAuslesung(this, FormEtappe, gezeigt, idNr, an))
 //       Refresh();
 
 #include "chipreading/Lesung.h"
 #include "chipreading/Zuordnung.h"
 
-// One of the stage's runners by his name or start number; -1 = cancelled. Those who are most likely stand first.
-int WaehleTeiln(QWidget *owner, int etappe, const MLText &titel = "Wem gehoert der Chip?", const MLText &hinweis = {},
-                const QList<int> &zuerst = {});
+// A runner with his name, since his number may be somebody else's when something is stored for him.
+struct TGewaehlt {
+  int IdNr = -1; // cancelled
+  QString Name;
+};
+
+// One of the stage's runners by his name or start number. Those who are most likely stand first.
+TGewaehlt WaehleTeiln(QWidget *owner, int etappe, const MLText &titel = "Wem gehoert der Chip?",
+                      const MLText &hinweis = {}, const QList<int> &zuerst = {});
 
 // A runner without a read-out gets that of "von". For one who has one it asks whether to merge, to exchange or to leave
-// it. Answers what there is to tell about him, or nothing when nothing has changed.
-std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, int von, int an);
+// it. Refuses when one of the two has another read-out than the window has shown. Answers what there is to tell about
+// him, or nothing when nothing has changed.
+std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, const QHash<int, TKennung> &gezeigt, int von,
+                                    const TGewaehlt &an);
 
 // A status belongs to him for whom it is set; only the user knows what it means for his team. To be asked before the
 // entry in edit is posted, and followed in the batch of the post.

@@ -31,11 +31,6 @@ TGridEditorFactory Wertungen()
     items += TGridItem{ncKen, TWKZeit(KeineZeit, ncKen).RptNCText()};
   return GridList(items);
 }
-
-auto Kennung(const TChipSatz &satz)
-{
-  return std::tuple(satz.ChipNr, satz.WorkCount, satz.LeseZeit);
-}
 } // namespace
 
 TTolvaZielChipsAuswertenForm::TTolvaZielChipsAuswertenForm(QWidget *owner)
@@ -388,9 +383,7 @@ void TTolvaZielChipsAuswertenForm::DoDelete()
     return;
   RunDBStep([&] {
     TZuordnung zuordnung(FormEtappe);
-    if (const auto satz = zuordnung.Auslesung(idNr); satz && Kennung(*satz) != gezeigt)
-      throw EDatabaseError(
-          MLTranslate("Daten wurden im Netzwerk geaendert.\\\\nBitte Aktualisieren druecken und nochmal versuchen."));
+    zuordnung.PruefeGesehen(idNr, gezeigt);
     zuordnung.Loeschen(idNr);
     zuordnung.Commit();
   });
@@ -399,11 +392,13 @@ void TTolvaZielChipsAuswertenForm::DoDelete()
 
 void TTolvaZielChipsAuswertenForm::miZuordnenClick()
 {
-  const int von = IdNr(), an = WaehleTeiln(this, FormEtappe);
-  if (an <= 0 || !GibAuslesung(this, FormEtappe, von, an))
+  const int von = IdNr();
+  const auto gezeigt = GetKennungen(ChipDB); // the dialog reads what others have changed
+  const TGewaehlt an = WaehleTeiln(this, FormEtappe);
+  if (an.IdNr <= 0 || !GibAuslesung(this, FormEtappe, gezeigt, von, an))
     return;
   UpdateForm();
-  WorkDB.Locate("IdNr", an);
+  WorkDB.Locate("IdNr", an.IdNr);
 }
 
 void TTolvaZielChipsAuswertenForm::miSchnellwertungClick()

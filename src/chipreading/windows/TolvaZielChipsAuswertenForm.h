@@ -63,5 +63,5 @@ private:
   QTimer FShowTimer;
   bool FIsRead = false;
   TTeamFolge FTeamFolge = TTeamFolge::Keine;
-  std::tuple<int, int, TMoment> FGezeigt; // tells the read-out that is shown from a later one
+  TKennung FGezeigt; // of the read-out that is shown
 };
