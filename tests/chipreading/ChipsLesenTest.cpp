@@ -727,8 +727,10 @@ TEST_F(ChipsLesenTest, WhoComesWithoutAnEntryIsRegisteredOnceAsHimself)
       auto *liste = Control<QComboBox>(dialog, "fld_Kat");
       QTest::keyClicks(liste, "Q");
       EXPECT_EQ(liste->currentIndex(), -1) << "the class of the one before does not hold";
-      QTest::qWait(QApplication::keyboardInputInterval() + 50);
-      QTest::keyClicks(liste, kat);
+      QTest::keyClick(liste, Qt::Key_Backspace);
+      QTest::keyClicks(liste, kat.left(2));
+      QTest::qWait(500); // he types slowly
+      QTest::keyClicks(liste, kat.mid(2));
       EXPECT_EQ(liste->currentText(), kat);
       if (sex >= 0) {
         PressOK(dialog);

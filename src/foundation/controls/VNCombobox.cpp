@@ -76,16 +76,16 @@ void TVNCombobox::keyPressEvent(QKeyEvent *event)
   }
   FTyped = goesOn ? FTyped + text : text;
   FLastKey.start();
-  view()->setCurrentIndex(model()->index(currentIndex(), modelColumn(), rootModelIndex()));
-  view()->keyboardSearch(text);
+  // Not the search of the view: it would add these letters to those before an arrow or Backspace.
   const bool isRepeated = FTyped.count(FTyped[0]) == FTyped.size(); // goes through the items with this letter
-  bool isKnown = !ClearsUnknown;
-  for (int i = 0; i < count() && !isKnown; ++i)
-    isKnown =
-        !itemText(i).isEmpty() && (itemText(i).startsWith(isRepeated ? FTyped.left(1) : FTyped, Qt::CaseInsensitive) ||
-                                   FTyped.startsWith(itemText(i), Qt::CaseInsensitive));
-  // "OLV" is also "Eichenbrueck, OLV".
-  setCurrentIndex(isKnown ? view()->currentIndex().row() : findText(' ' + FTyped, Qt::MatchContains));
+  const int start = isRepeated ? (currentIndex() + 1) % std::max(1, count()) : std::max(0, currentIndex());
+  const QModelIndexList found =
+      model()->match(model()->index(start, modelColumn(), rootModelIndex()), Qt::DisplayRole,
+                     isRepeated ? FTyped.left(1) : FTyped, 1, Qt::MatchStartsWith | Qt::MatchWrap);
+  if (!found.isEmpty())
+    setCurrentIndex(found.first().row());
+  else if (ClearsUnknown && (currentText().isEmpty() || !FTyped.startsWith(currentText(), Qt::CaseInsensitive)))
+    setCurrentIndex(findText(' ' + FTyped, Qt::MatchContains)); // "OLV" is also "Eichenbrueck, OLV"
 }
 
 TVNChoiceCombo::TVNChoiceCombo(QWidget *parent, const QList<MLText> &nativeTexts)

@@ -27,6 +27,11 @@ signals:
 protected:
   bool eventFilter(QObject *watched, QEvent *event) override;
   void keyPressEvent(QKeyEvent *event) override;
+  void focusInEvent(QFocusEvent *event) override
+  {
+    FTyped.clear();
+    TVNInput::focusInEvent(event);
+  }
 
 private:
   QString FTyped; // letters of one search

@@ -77,6 +77,7 @@ TApplication::TApplication(int &argc, char **argv)
     : QApplication(OpenDisplay(argc), argv)
 {
   qInstallMessageHandler(nullptr);
+  setKeyboardInputInterval(2000); // the letters of who types slowly still belong together in a list
 }
 
 bool TApplication::notify(QObject *receiver, QEvent *event)
