@@ -93,6 +93,8 @@ TEST_F(MeldeFensterTest, AWholeEventIsEnteredByKeysAlone)
            {"ClubNr", nr % 2 ? "l" : "a"}});
   Fill({{"Start1", "10:05:00"}, {"Name", "Station"}});
   ASSERT_TRUE(station.Read("8000001"));
+  ASSERT_TRUE(
+      RunUntil([this, anzahl = Anzahl("Teiln")] { return Anzahl("Teiln") > anzahl; })); // he might have typed on
   Menu("miClubEdit");
   Fill({{"Start1", "10:05:00"}, {"Name", "Neu"}});
   NeuerVerein("Dal");
@@ -1104,6 +1106,33 @@ TEST_F(MeldeFensterTest, AtTheDeskTheCardMayComeFirstAndGiveWayToAnother)
   EXPECT_EQ(Refusal(), "KatNr: ");
   Store({{"KatNr", "H"}, {"Name", "Eins"}});
   EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1"}).section("; ", 2), "Eins,8000002");
+}
+
+TEST_F(MeldeFensterTest, AtTheDeskACardWaitsUntilTheNameIsTyped)
+{
+  MakeEvent();
+  TSimStation station;
+  Open("TTolvaMldDirektForm");
+  Click(Ctl("CSLed"));
+  const auto tippe = [&](const QString &name, const QString &card) {
+    Fill({{"Name", name.left(2)}});
+    station.Insert(card);
+    ASSERT_TRUE(RunUntil([&] {
+      Key(Qt::Key_End); // he is still at it
+      return station.IsAcknowledged();
+    }));
+    station.Remove();
+    EXPECT_EQ(Cell("ChipNr1"), card);
+    TypeText(name.mid(2));
+  };
+  Fill({{"KatNr", "H"}});
+  tippe("Eins", "8000001");
+  EXPECT_EQ(Anzahl("Teiln"), 2);
+  ASSERT_TRUE(RunUntil([this] { return Anzahl("Teiln") == 3; }));
+  tippe("Zwei", "8000002");
+  ASSERT_TRUE(station.Read("8000003"));
+  Store({{"Name", "Drei"}});
+  EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1"}).section("; ", 2), "Eins,8000001; Zwei,8000002; Drei,8000003");
 }
 
 TEST_F(MeldeFensterTest, AtTheDeskACardFindsItsRunnerAndAnEmitCardCountsOnce)

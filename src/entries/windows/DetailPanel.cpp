@@ -121,6 +121,7 @@ void TDetailPanel::Watch(TVNCustomEdit *edit, bool &geaendert)
       return;
     BeginEdit();
     geaendert = true;
+    emit Typed();
   });
   Connect(edit, &QLineEdit::returnPressed, this, &TDetailPanel::EnterPressed);
 }

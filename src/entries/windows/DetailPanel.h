@@ -64,6 +64,7 @@ public:
   virtual void Write() = 0; // in the batch of the record, which gets the links; it may have to be repeated
 
 signals:
+  void Typed();
   void EnterPressed();
 
 protected:

@@ -194,6 +194,12 @@ void TZRMldTeilnehmerForm::DoAfterVisible()
     RunGuarded([this] { ArchivPanel->Open(); });
 }
 
+void TZRMldTeilnehmerForm::DoCloseQuery(bool &canClose)
+{
+  SpeichereWartenden();
+  TStammForm::DoCloseQuery(canClose);
+}
+
 void TZRMldTeilnehmerForm::DoBeforeClose()
 {
   RunSaving([this] { Station.Close(); });

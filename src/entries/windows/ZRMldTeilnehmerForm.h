@@ -10,6 +10,7 @@
 #include "entries/MeldungPruefung.h"
 #include "entries/windows/StammForm.h"
 
+#include <QTimer>
 #include <optional>
 
 class TArchivPanel;
@@ -41,6 +42,7 @@ protected:
   void DoAfterCreate() override;
   void RestoreLayout() override;
   void DoAfterVisible() override;
+  void DoCloseQuery(bool &canClose) override;
   void DoBeforeClose() override;
   void SaveLayout() override;
   void WriteSettings() override;
@@ -53,6 +55,9 @@ protected:
 
   QString NeuerClub() const override;
   int NeueClubNr() override;
+  bool tvWorkGridDBEditKeyDown(const QKeyEvent &key) override;
+  void DoPost() override;
+  void DoCancel() override;
   void PruefeTeiln() override;
   void PruefeStamm() override;
   void WriteWithPost() override;
@@ -98,7 +103,10 @@ private:
   void OpenStation();
   void fld_MldNameVomChipClick();
   void ReadChips(const TControlCard &card);
-  bool WriteChipNr();
+  bool WriteChipNr(bool goesThere);
+  void SpeichereMitChip();
+  void SpeichereWartenden();
+  void EndeTippen();
   void FocusSpalteNach(const TGridColumn *spalte); // the next one that can have the focus; after none the first
 
   TVNCheckbox *fld_SetArchivGemietet, *fld_MldSetBezahlt, *fld_MldUseStgAdd, *fld_MldNameVomChip;
@@ -120,6 +128,8 @@ private:
   bool FIstAnderer = false; // he gets the entry of the one who is stored
   bool InsertingFromArchive = false;
   TChipStation Station{this, FormEtappe};
+  QTimer FTippt;        // runs until nothing has been typed for a second
+  bool FWartet = false; // the entry, for that, to be stored with the card that came meanwhile
   int LetzteChipNr = 0;
   QVariant OrgChipNr;
 };

@@ -232,6 +232,12 @@ void TZRMldTeilnehmerForm::OpenStation()
 {
   Station.Open(
       {.OnCard = [this](const TControlCard &card) { ReadChips(card); }, .OnSettings = [this] { UpdateForm(); }});
+  constexpr int TippPauseMs = 1000;
+  FTippt.setSingleShot(true);
+  FTippt.setInterval(TippPauseMs);
+  Connect(&FTippt, &QTimer::timeout, this, &TZRMldTeilnehmerForm::SpeichereWartenden);
+  for (const TDetailPanel *panel : Panels())
+    Connect(panel, &TDetailPanel::Typed, this, [this] { FTippt.start(); });
   if (!Station.SITreiber())
     return ForceSetting(fld_MldNameVomChip, false);
   Connect(fld_MldNameVomChip, &TVNCheckbox::Changed, this, &TZRMldTeilnehmerForm::fld_MldNameVomChipClick);
@@ -251,13 +257,19 @@ void TZRMldTeilnehmerForm::ReadChips(const TControlCard &card)
     Beep(TBeep::Error);
     return WriteHint("Chip nicht uebernommen: Waehlen Sie zuerst den Teilnehmer.");
   }
-  tvWorkGridDB->StoreCell();
-  // With his card this runner may get another place in a sorted list, or leave a filtered one.
-  const qint64 naechster = tvWorkGridDB->RowId(tvWorkGridDB->FocusedRow() + 1);
+  SpeichereWartenden();
+  const bool tipptChipNr = tvWorkGridDB->CellEdit() && tvWorkGridDB->FocusedColumn()->Field().startsWith("ChipNr"),
+             tippt = FTippt.isActive() && !tipptChipNr;
+  if (!tippt)
+    tvWorkGridDB->StoreCell();
   WorkDB.Edit();
   LetzteChipNr = card.ChipNr();
-  const bool vollstaendig = WriteChipNr();
+  const bool vollstaendig = WriteChipNr(!tippt);
   Station.SetSignal(card);
+  if (tippt) { // he goes on where he is, and the entry is not stored with half of his name
+    FWartet = vollstaendig;
+    return FTippt.start();
+  }
   FocusGrid();
   if (IsVakant(WorkDB) && ArchivPanel->IsOffen() && ArchivPanel->fld_MldArchivChipNr->isChecked()) {
     if (!fld_MldNameVomChip->isChecked())
@@ -266,17 +278,62 @@ void TZRMldTeilnehmerForm::ReadChips(const TControlCard &card)
     WorkDB.Set("Vorname", card.SI()->Vorname);
   } else if (vollstaendig && WorkDB.IsNull("Name")) { // at the desk the card comes first
     FocusSpalteNach(tvWorkGridDB->FocusedColumn());
-  } else if (vollstaendig) {
-    miPostClick();
-    if (!IsInserting())
-      tvWorkGridDB->FocusRow(tvWorkGridDB->RowOf(naechster));
-    if (const QString chip = Feld::ChipNr[FormEtappe]; WorkDB.IsNull(chip))
-      ShowSpalte(chip);
-  }
+  } else if (vollstaendig)
+    SpeichereMitChip();
+}
+
+// And goes on to the next one. With his card this runner may get another place in a sorted list, or leave a filtered
+// one.
+void TZRMldTeilnehmerForm::SpeichereMitChip()
+{
+  const qint64 naechster = tvWorkGridDB->RowId(tvWorkGridDB->FocusedRow() + 1);
+  miPostClick();
+  if (!IsInserting())
+    tvWorkGridDB->FocusRow(tvWorkGridDB->RowOf(naechster));
+  if (const QString chip = Feld::ChipNr[FormEtappe]; WorkDB.IsNull(chip))
+    ShowSpalte(chip);
+}
+
+void TZRMldTeilnehmerForm::SpeichereWartenden()
+{
+  if (FWartet && QApplication::activeModalWidget())
+    return FTippt.start();
+  if (!std::exchange(FWartet, false))
+    return;
+  tvWorkGridDB->StoreCell();
+  if (!WorkDB.IsNull("Name"))
+    SpeichereMitChip();
+}
+
+void TZRMldTeilnehmerForm::EndeTippen()
+{
+  FTippt.stop();
+  FWartet = false;
+}
+
+bool TZRMldTeilnehmerForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
+{
+  if (key.key() == Qt::Key_Escape)
+    EndeTippen();
+  else if (IsTypedText(key) || FTippt.isActive()) // also to correct it
+    FTippt.start();
+  return TStammForm::tvWorkGridDBEditKeyDown(key);
+}
+
+void TZRMldTeilnehmerForm::DoPost()
+{
+  EndeTippen();
+  TStammForm::DoPost();
+}
+
+void TZRMldTeilnehmerForm::DoCancel()
+{
+  EndeTippen();
+  TStammForm::DoCancel();
 }
 
 // Where the second card is shown, the entry is complete only with both, and neither is replaced.
-bool TZRMldTeilnehmerForm::WriteChipNr()
+bool TZRMldTeilnehmerForm::WriteChipNr(bool goesThere)
 {
   const QString erster = Feld::ChipNr[FormEtappe], zweiter = Feld::ChipNrBck[FormEtappe];
   const bool mitZweitem = IsSichtbar(zweiter);
@@ -285,7 +342,10 @@ bool TZRMldTeilnehmerForm::WriteChipNr()
     MeldungDlg(this, windowTitle(), "Vorhandene Chipnummern koennen nicht von der Lesestation ueberschrieben werden.");
     return false;
   }
-  ShowSpalte(field);
+  if (goesThere)
+    ShowSpalte(field);
+  else
+    Spalte(field)->SetVisible(true);
   OrgChipNr = IsInserting() ? QVariant() : WorkDB.Value(erster); // a new entry has no card that he could lose
   WorkDB.Set(field, LetzteChipNr);
   return !mitZweitem || !WorkDB.IsNull(zweiter);
