@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr int ErsteEigeneClubNr = 90001; // given by the event, not by the archive
-
 bool IstGleich(const QString &a, const QString &b)
 {
   return a.compare(b, Qt::CaseInsensitive) == 0;

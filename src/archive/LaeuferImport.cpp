@@ -48,18 +48,19 @@ void TLaeuferImport::DeleteOldData()
 
 QVariant TLaeuferImport::KatNr(const TArTeilnSatz &satz)
 {
-  const int nr = TextToInt(satz.KatNr);
-  if (nr <= 0)
+  if (TextToInt(satz.KatNr) <= 0)
     return {};
-  const int katNr = KatNrOderNeu(Cursor("Kat"), nr, satz.KatKurz, satz.KatLang, FKats, FUmbenannteKats, FVergleich);
-  NenneAnderen(FVergleich.Anderer);
-  return katNr;
+  const int nr = KatNrOderNeu(Cursor("Kat"), satz.KatNr, satz.KatKurz, satz.KatLang,
+                              IstKatUmbenannt(*this, Saetze, satz), FKats, FUmbenannteKats);
+  NenneAnderen(FVergleich.Kat(Cursor("Kat"), satz.KatKurz, satz.KatLang));
+  return nr;
 }
 
 QVariant TLaeuferImport::ClubNr(const TArTeilnSatz &satz)
 {
-  const QVariant nr = ClubNrOderNeu(Cursor("Club"), satz.Club, FClubs, FUmbenannteClubs, FVergleich);
-  NenneAnderen(FVergleich.Anderer);
+  const QVariant nr =
+      ClubNrOderNeu(Cursor("Club"), satz.Club, IstClubUmbenannt(*this, Saetze, satz), FClubs, FUmbenannteClubs);
+  NenneAnderen(FVergleich.Club(Cursor("Club"), satz.Club));
   return nr;
 }
 
@@ -128,9 +129,9 @@ void TLaeuferImport::Speichere(TWKCursor &teiln, const TArTeilnSatz &satz)
       teiln.Clear(chip);
   if (!satz.Jgg.isNull())
     teiln.Set("Jgg", TextToInt(satz.Jgg) < 0 ? QVariant() : ExpandYear(TextToInt(satz.Jgg)));
-  if (!satz.Sex.isNull())
+  if (!satz.Sex.isEmpty())
     teiln.Set("Maennlich", IsMaennlich(satz.Sex));
-  if (!satz.Club.ClubNr.isNull())
+  if (!satz.Club.ClubNr.isNull() || !satz.Club.Ort.isNull())
     teiln.Set("ClubNr", ClubNr(satz));
   if (!satz.KatNr.isNull())
     teiln.Set("KatNr", KatNr(satz));

@@ -45,6 +45,10 @@ int FindArchivClub(const TTable &arClub)
 int InsertArchivClub(TTable &arClub, TTable &arAdress, bool useArchivClubNr, bool silent)
 {
   TWKCursor club("Club"), adress("Adress");
-  const bool mitNummer = useArchivClubNr && !club.Locate("ClubNr", arClub.Value("ClubNr")); // else it is taken here
-  return WKDaten->InsertClubFromArchiv(mitNummer, club, silent, arAdress, arClub, adress) ? club.Int("ClubNr") : -1;
+  const bool istBelegt = useArchivClubNr && club.Locate("ClubNr", arClub.Value("ClubNr"));
+  if (!WKDaten->InsertClubFromArchiv(useArchivClubNr && !istBelegt, club, silent, arAdress, arClub, adress))
+    return -1;
+  if (istBelegt && club.Int("ClubNr") < ErsteEigeneClubNr)
+    club.Change({{"ClubNr", ErsteEigeneClubNr}});
+  return club.Int("ClubNr");
 }

@@ -8,7 +8,7 @@
 #include "foundation/text/FieldText.h"
 #include "imports/BahnXML.h"
 #include "imports/ImportFelder.h"
-#include "imports/KatImport.h"
+#include "imports/StammAnlage.h"
 #include "platform/files/IniFile.h"
 #include "scoring/BahnPosten.h"
 #include "scoring/ChipSatz.h"

@@ -10,8 +10,6 @@
 #include "imports/ImportFelder.h"
 #include "imports/StammAnlage.h"
 
-constexpr int ErsteNrNebenArchiv = 90001; // of clubs that the archive does not know, when its numbers are used
-
 TClubZuordnung::TClubZuordnung(TImport &import, bool nachText1)
     : FImport(import),
       FNachText1(nachText1),
@@ -24,15 +22,15 @@ TClubZuordnung::TClubZuordnung(TImport &import, bool nachText1)
   FArAdress.emplace(*FArchiv, "Adress");
 }
 
-QVariant TClubZuordnung::Finde(const TOLClubExport &club)
+QVariant TClubZuordnung::Finde(const TOLClubExport &club, const TIstUmbenannt &istUmbenannt)
 {
-  const QString schluessel = ClubSchluessel(club);
+  const QString schluessel = QStringList{club.ClubNr, club.Ort, club.Abk}.join('\n').toCaseFolded();
   const auto bekannt = FBekannte.constFind(schluessel);
   // A club that was made for an entry is gone again when the entry could not be stored.
   if (bekannt == FBekannte.cend() ||
       (*bekannt && !(*bekannt)->isNull() && !FImport.Cursor("Club").Locate("ClubNr", **bekannt))) {
     FBekannte[schluessel] = {};
-    FBekannte[schluessel] = Zuordnen(club);
+    FBekannte[schluessel] = Zuordnen(club, istUmbenannt);
   } else if (FBekannte[schluessel]) {
     ++Zahlen.Geaendert;
   }
@@ -41,14 +39,14 @@ QVariant TClubZuordnung::Finde(const TOLClubExport &club)
   return *FBekannte[schluessel];
 }
 
-QVariant TClubZuordnung::Zuordnen(const TOLClubExport &club)
+QVariant TClubZuordnung::Zuordnen(const TOLClubExport &club, const TIstUmbenannt &istUmbenannt)
 {
   TWKCursor &clubs = FImport.Cursor("Club");
   const int nr = TextToInt(club.ClubNr);
   if (nr <= 0 && (club.Ort + club.Abk).isEmpty())
     return nr == VakantClubNr && clubs.Locate("ClubNr", nr) ? QVariant(nr) : QVariant();
 
-  TGefunden gefunden = Suche(club, nr);
+  TGefunden gefunden = Suche(club, istUmbenannt);
   if (gefunden.IstNeu) {
     FuegeEin(club, gefunden);
   } else {
@@ -78,27 +76,20 @@ bool TClubZuordnung::LocateName(TWKCursor &tabelle, const TOLClubExport &club) c
                     : LocateClubSatz(tabelle, club);
 }
 
-// The name decides, since the event gives out numbers, too. A number alone means a club that the organiser has renamed:
-// runners of this list are in it already.
-TClubZuordnung::TGefunden TClubZuordnung::Suche(const TOLClubExport &club, int nr)
+TClubZuordnung::TGefunden TClubZuordnung::Suche(const TOLClubExport &club, const TIstUmbenannt &istUmbenannt)
 {
   TWKCursor &clubs = FImport.Cursor("Club");
-  const bool hatNr = nr > 0 && clubs.Locate("ClubNr", nr), mitArchivNr = FArchiv && FMitNummern;
-  if (hatNr && (FNachText1 ? !mitArchivNr : HeisstClub(clubs, club)))
-    return {nr};
-  if (!(club.Ort + club.Abk).isEmpty() && LocateName(clubs, club))
+  if (FNachText1 ? LocateName(clubs, club) : LocateGemeinten(clubs, club, istUmbenannt))
     return {clubs.Int("ClubNr")};
-  if (hatNr && !mitArchivNr && Bestaetigt.contains(ClubSchluessel(club)))
-    return {nr};
   const bool imArchiv = LocateImArchiv(club);
-  const int neu = imArchiv && FMitNummern ? FArClub->Int("ClubNr") : nr;
+  const int neu = imArchiv && FMitNummern ? FArClub->Int("ClubNr") : TextToInt(club.ClubNr);
   return {neu > 0 && !clubs.Locate("ClubNr", neu) ? neu : NaechsteNr(), true, imArchiv};
 }
 
 int TClubZuordnung::NaechsteNr()
 {
   const int nr = GetNextClubNr(FImport.Cursor("Club"));
-  return FArchiv && FMitNummern ? qMax(nr, ErsteNrNebenArchiv) : nr;
+  return FArchiv && FMitNummern ? qMax(nr, ErsteEigeneClubNr) : nr;
 }
 
 void TClubZuordnung::Hinweis(int clubNr, const QString &ort, const QString &abk, const MLText &meldung)
@@ -164,8 +155,7 @@ void TClubZuordnung::FuegeEin(TOLClubExport club, TGefunden &gefunden)
 
 void TClubZuordnung::AusArchivEinfuegen(TGefunden &gefunden)
 {
-  const bool mitNummer = FMitNummern && FArClub->Int("ClubNr") == gefunden.ClubNr; // else it is taken here
-  const int nr = InsertArchivClub(*FArClub, *FArAdress, mitNummer, true);
+  const int nr = InsertArchivClub(*FArClub, *FArAdress, FMitNummern, true);
   if (nr < 0)
     throw EImportFehler{"Verein unbekannt"};
   TWKCursor &clubs = FImport.Cursor("Club");

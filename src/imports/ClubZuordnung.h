@@ -12,22 +12,22 @@ class TClubZuordnung
 public:
   // Some files have names of their own for clubs, which stay in Text1.
   explicit TClubZuordnung(TImport &import, bool nachText1 = false);
-  QVariant Finde(const TOLClubExport &club); // its number, Null for none; refuses the entry when there can be none
+  // Its number, Null for none; refuses the entry when there can be none.
+  QVariant Finde(const TOLClubExport &club, const TIstUmbenannt &istUmbenannt);
 
   TImportZahlen Zahlen, Adressen;
   int AusArchiv = 0, NeueNummern = 0;
   QStringList Umbenannte;
-  QSet<QString> Bestaetigt; // see ClubSchluessel: runners of the list are in the club of this number already
 
 private:
   struct TGefunden {
     int ClubNr = -1;
     bool IstNeu = false, ImArchiv = false; // the archive's table then stands on it
   };
-  TGefunden Suche(const TOLClubExport &club, int nr); // -1: the file has none
+  TGefunden Suche(const TOLClubExport &club, const TIstUmbenannt &istUmbenannt);
   bool LocateName(TWKCursor &tabelle, const TOLClubExport &club) const;
   bool LocateImArchiv(const TOLClubExport &club);
-  QVariant Zuordnen(const TOLClubExport &club);
+  QVariant Zuordnen(const TOLClubExport &club, const TIstUmbenannt &istUmbenannt);
   void FuegeEin(TOLClubExport club, TGefunden &gefunden);
   void AusArchivEinfuegen(TGefunden &gefunden);
   void VergleicheNamen(const TOLClubExport &club);

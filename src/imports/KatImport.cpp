@@ -23,17 +23,6 @@ static constexpr TImportFeld<TOLKatExport> KatImportFelderWettkampf[] = {
     {"StartgeldEt", &TOLKatExport::StartgeldEt, Kommazahl},
 };
 
-bool LocateKat(TTable &kat, const QString &katNr, const QString &kurz, const QString &lang)
-{
-  const auto locate = [&](const char *feld, const QString &name) {
-    return !name.isEmpty() && kat.Locate(feld, KuerzeText(kat, feld, name), loCaseInsensitive);
-  };
-  // The name decides, since both sides give out numbers. A number alone means a class that the organiser has renamed.
-  const int nr = TextToInt(katNr);
-  return (nr > 0 && kat.Locate("KatNr", nr) && HeisstKat(kat, kurz, lang)) || locate("KatKurz", kurz) ||
-         locate("KatLang", lang) || locate("KatKurz", lang) || (nr > 0 && kat.Locate("KatNr", nr));
-}
-
 const TStamm &TKatImport::Stamm() const
 {
   static const TStamm stamm{.Tabelle = "Kat",

@@ -31,6 +31,3 @@ private:
   QStringList FNeueTypen, FUmbenannt;
   bool FIstAndere = false; // the record in work: an old class gives its number to a new one
 };
-
-// Finds the class that a file means by number, short or long name. The numbers of other programs may be any text.
-bool LocateKat(TTable &kat, const QString &katNr, const QString &kurz, const QString &lang);

@@ -8,7 +8,6 @@
 #include "foundation/settings/AppCfg.h"
 #include "foundation/text/Allgemein.h"
 #include "imports/ImportFelder.h"
-#include "imports/KatImport.h"
 #include "imports/MeldungenXML.h"
 
 TMeldungenImport::TMeldungenImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll,
@@ -36,7 +35,7 @@ TTeilnImport::TKlassen TMeldungenImport::FindeKat(const TMeldeSatz &satz)
     return kat.Int("KatNr");
   };
   const bool hatMldKat = TextToInt(satz.MldKatNr) > 0;
-  const int mldKatNr = hatMldKat ? finde(satz.MldKatNr, {}, {}) : 0,
+  const int mldKatNr = hatMldKat ? finde(satz.MldKatNr, satz.MldKatKurz, satz.MldKatLang) : 0,
             katNr = finde(satz.KatNr, satz.KatKurz, satz.KatLang);
   NenneAnderen(Vergleich.Kat(kat, satz.KatKurz, satz.KatLang));
   return {katNr, hatMldKat ? mldKatNr : katNr};

@@ -140,7 +140,7 @@ void TMeldungenXML::ReadTeamEntry(const TXMLElement &entry)
 // A team has two members at least. Who is not named yet keeps a place.
 void TMeldungenXML::AddTeam(QList<TMeldeSatz> mitglieder, TMeldeSatz team)
 {
-  team.NachName = "N.N.";
+  team.NachName = Unbekannt;
   while (mitglieder.size() < MinTeam)
     mitglieder += team;
   int platz = 0;

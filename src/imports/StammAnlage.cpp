@@ -11,6 +11,19 @@ bool LocateClubSatz(TTable &clubs, const TOLClubExport &club)
          LocateClub(KuerzeText(clubs, "Ort", club.Ort), KuerzeText(clubs, "Abk", club.Abk), clubs);
 }
 
+bool LocateKat(TTable &kat, const QString &katNr, const QString &kurz, const QString &lang,
+               const TIstUmbenannt &istUmbenannt)
+{
+  const auto hatNr = [&, nr = TextToInt(katNr)] { return nr > 0 && kat.Locate("KatNr", nr); };
+  const auto locate = [&](const char *feld, const QString &name) { // several may have one long name
+    const QString gekuerzt = KuerzeText(kat, feld, name);
+    return !name.isEmpty() &&
+           ((hatNr() && MeintDasselbe(kat.Str(feld), gekuerzt)) || kat.Locate(feld, gekuerzt, loCaseInsensitive));
+  };
+  return locate("KatKurz", kurz) || locate("KatLang", lang) || locate("KatKurz", lang) || locate("KatLang", kurz) ||
+         (hatNr() && ((kurz + lang).isEmpty() || istUmbenannt()));
+}
+
 bool HeisstKat(const TTable &kat, const QString &kurz, const QString &lang)
 {
   const auto heisst = [&](const QString &name) {
@@ -20,13 +33,22 @@ bool HeisstKat(const TTable &kat, const QString &kurz, const QString &lang)
   return (kurz + lang).isEmpty() || heisst(kurz.isEmpty() ? lang : kurz) || (!lang.isEmpty() && heisst(lang));
 }
 
-bool HeisstClub(const TTable &clubs, const TOLClubExport &club)
+bool HeisstClub(const TTable &clubs, const QString &ort, const QString &abk)
 {
-  const QString ort = clubs.Str("Ort"), abk = clubs.Str("Abk");
-  const QStringList gemeint{ort, abk, FormatClubAbkOrt(ort, abk), FormatClubOrtAbk(ort, abk)};
-  return club.Ort.isEmpty() || std::ranges::any_of(gemeint, [&](const QString &name) {
-           return MeintDasselbe(name, club.Ort) || MeintDasselbe(name, KuerzeText(clubs, "Ort", club.Ort));
-         });
+  const QString clubOrt = clubs.Str("Ort"), clubAbk = clubs.Str("Abk");
+  const QStringList namen{clubOrt, clubAbk, FormatClubAbkOrt(clubOrt, clubAbk), FormatClubOrtAbk(clubOrt, clubAbk)};
+  const auto heisst = [&](const QString &name) {
+    return std::ranges::any_of(namen, [&](const QString &einer) { return MeintDasselbe(einer, name.trimmed()); });
+  };
+  return (ort + abk).isEmpty() || heisst(FormatClubAbkOrt(ort, abk)) ||
+         heisst(FormatClubAbkOrt(KuerzeText(clubs, "Ort", ort), KuerzeText(clubs, "Abk", abk)));
+}
+
+bool LocateGemeinten(TTable &clubs, const TOLClubExport &club, const TIstUmbenannt &istUmbenannt)
+{
+  const auto hatNr = [&, nr = TextToInt(club.ClubNr)] { return nr >= 0 && clubs.Locate("ClubNr", nr); };
+  return (hatNr() && HeisstClub(clubs, club.Ort, club.Abk)) ||
+         (!(club.Ort + club.Abk).isEmpty() && LocateClubSatz(clubs, club)) || (hatNr() && istUmbenannt());
 }
 
 QString TNummernVergleich::Kat(const TTable &kat, const QString &kurz, const QString &lang)
@@ -39,50 +61,48 @@ QString TNummernVergleich::Kat(const TTable &kat, const QString &kurz, const QSt
 
 QString TNummernVergleich::Club(const TTable &clubs, const TOLClubExport &club)
 {
-  if (HeisstClub(clubs, club) || FClubs.contains(clubs.Int("ClubNr")))
+  if (HeisstClub(clubs, club.Ort, club.Abk) || FClubs.contains(clubs.Int("ClubNr")))
     return {};
   FClubs += clubs.Int("ClubNr");
   return FormatClubOrtAbk(clubs.Str("Ort"), clubs.Str("Abk"));
 }
 
-int KatNrOderNeu(TWKCursor &kat, int nr, const QString &kurz, const QString &lang, TImportZahlen &zahlen,
-                 QStringList &umbenannt, TNummernVergleich &vergleich)
+int KatNrOderNeu(TWKCursor &kat, const QString &katNr, const QString &kurz, const QString &lang,
+                 const TIstUmbenannt &istUmbenannt, TImportZahlen &zahlen, QStringList &umbenannt)
 {
-  vergleich.Anderer.clear();
-  if (kat.Locate("KatNr", nr)) {
-    vergleich.Anderer = vergleich.Kat(kat, kurz, lang);
+  if (LocateKat(kat, katNr, kurz, lang, istUmbenannt)) {
     ++zahlen.Geaendert;
-    return nr;
+    return kat.Int("KatNr");
   }
+  const int nr = TextToInt(katNr), neu = kat.Locate("KatNr", nr) ? GetNextKatNr(kat) : nr;
   QString katKurz = KuerzeText(kat, "KatKurz", kurz);
-  if (katKurz.isEmpty() || kat.Locate("KatKurz", katKurz, loCaseInsensitive)) {
-    katKurz = "IMP" + QString::number(nr);
-    umbenannt += QString::number(nr) + " " + katKurz;
+  if (katKurz.isEmpty()) {
+    katKurz = "IMP" + QString::number(neu);
+    umbenannt += QString::number(neu) + " " + katKurz;
   }
   ++zahlen.Neu;
-  return kat.Add({{"KatNr", nr}, {"KatKurz", katKurz}, {"KatLang", lang.isEmpty() ? katKurz : lang}});
+  return kat.Add({{"KatNr", neu}, {"KatKurz", katKurz}, {"KatLang", lang.isEmpty() ? katKurz : lang}});
 }
 
-QVariant ClubNrOderNeu(TWKCursor &clubs, const TOLClubExport &club, TImportZahlen &zahlen, QStringList &umbenannt,
-                       TNummernVergleich &vergleich)
+QVariant ClubNrOderNeu(TWKCursor &clubs, const TOLClubExport &club, const TIstUmbenannt &istUmbenannt,
+                       TImportZahlen &zahlen, QStringList &umbenannt)
 {
   const int nr = TextToInt(club.ClubNr);
-  vergleich.Anderer.clear();
-  if (nr < 0 || clubs.Locate("ClubNr", nr)) {
-    if (nr >= 0)
-      vergleich.Anderer = vergleich.Club(clubs, club);
+  const bool istDa = LocateGemeinten(clubs, club, istUmbenannt);
+  if (istDa || (nr < 0 && (club.Ort + club.Abk).isEmpty())) {
     ++zahlen.Geaendert;
-    return nr < 0 ? QVariant() : nr;
+    return istDa ? clubs.Value("ClubNr") : QVariant();
   }
+  const int neu = nr < 0 || clubs.Locate("ClubNr", nr) ? GetNextClubNr(clubs) : nr;
   QString ort = KuerzeText(clubs, "Ort", club.Ort), abk = KuerzeText(clubs, "Abk", club.Abk);
-  if (ort.isEmpty() || (nr != VakantClubNr && ort == MLTranslate("Vakant")) || LocateClub(ort, abk, clubs)) {
+  if (ort.isEmpty() || (neu != VakantClubNr && ort == MLTranslate("Vakant"))) {
     ort = ort.isEmpty() ? abk : ort;
-    abk = "IMP" + QString::number(nr);
+    abk = "IMP" + QString::number(neu);
     ort = ort.isEmpty() ? abk : ort;
-    umbenannt += QString::number(nr) + " " + FormatClubOrtAbk(ort, abk);
+    umbenannt += QString::number(neu) + " " + FormatClubOrtAbk(ort, abk);
   }
   ++zahlen.Neu;
-  return clubs.Add({{"ClubNr", nr},
+  return clubs.Add({{"ClubNr", neu},
                     {"Ort", ort},
                     {"Abk", abk},
                     {"Nat", club.Nat},

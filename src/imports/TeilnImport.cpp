@@ -50,8 +50,6 @@ QStringList IdentWerte(const TTeilnIdent &ident, const TMeldeSatz &satz, int eta
                                                  : satz.StartNr)};
 }
 
-const QString Unbekannt = "N.N."; // who is not named yet
-
 // A spreadsheet may have made "03/25/85" of "25.3.1985". Which number is the day only the whole file can tell, by one
 // above 12; else the lines are refused.
 void WandleDaten(std::vector<TMeldeSatz> &saetze)
@@ -132,7 +130,7 @@ QSet<int> TTeilnImport::ClubsDerDatei()
   TWKCursor &clubs = Cursor("Club");
   for (const TMeldeSatz &satz : Saetze)
     if (const int nr = TextToInt(satz.Club.ClubNr);
-        !nummern.contains(nr) && !satz.Club.Ort.isEmpty() && clubs.Locate("ClubNr", nr) && HeisstClub(clubs, satz.Club))
+        !nummern.contains(nr) && !satz.Club.Ort.isEmpty() && clubs.Locate("ClubNr", nr) && HeisstClub(clubs, satz.Club.Ort, satz.Club.Abk))
       nummern += nr;
   return nummern;
 }
@@ -201,7 +199,7 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     teiln.Set("Jgg", TextToInt(satz.Jgg) < 0 ? QVariant() : ExpandYear(TextToInt(satz.Jgg)));
   if (!satz.GebDatumText.isNull())
     teiln.Set("GebDatum", satz.GebDatumText.isEmpty() ? QVariant() : DotStrToDate(satz.GebDatumText));
-  if (!satz.Sex.isNull())
+  if (!satz.Sex.isEmpty())
     teiln.Set("Maennlich", IsMaennlich(satz.Sex));
   const int alteKat = teiln.Int("KatNr");
   const bool warVakant = idNr && IsVakant(teiln);
@@ -349,12 +347,7 @@ std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, const TTeam 
     FNamenImTeam.emplace(teiln, QStringList{"TeamIdNr", "Name", "Vorname"});
     for (TMeldeSatz zeile : Saetze) {
       Kuerze(zeile);
-      const QStringList werte = IdentWerte(ident, zeile, etappe);
-      FSuche->Zaehle(werte);
-      for (const int idNr : FSuche->Alle(werte))
-        if (const int clubNr = TextToInt(zeile.Club.ClubNr);
-            clubNr > 0 && teiln.Locate("IdNr", idNr) && teiln.Int("ClubNr") == clubNr)
-          ClubsDerLaeufer += ClubSchluessel(zeile.Club);
+      FSuche->Zaehle(IdentWerte(ident, zeile, etappe));
     }
   }
   const bool alsMitglied = team.IdNr > 0 && (ident.Name == "EntryIdNr" || satz.NachName == Unbekannt);

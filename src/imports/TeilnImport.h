@@ -54,7 +54,6 @@ protected:
   TImportZahlen Clubs, Kats, Teams, Adressen;
   TNummernVergleich Vergleich;
   QStringList UmbenannteClubs, UmbenannteKats;
-  QSet<QString> ClubsDerLaeufer; // number and name in the file, of clubs whose number a runner with them has here
 
 private:
   struct TTeam {

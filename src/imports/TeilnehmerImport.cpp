@@ -19,10 +19,11 @@ TTeilnehmerImport::TTeilnehmerImport(const TUrWKDaten &daten, const TImportHandl
 {
 }
 
-int TTeilnehmerImport::KatNr(const QString &text, const QString &kurz, const QString &lang)
+int TTeilnehmerImport::KatNr(const QString &text, const QString &kurz, const QString &lang,
+                             const TIstUmbenannt &istUmbenannt)
 {
-  const int nr = KatNrOderNeu(Cursor("Kat"), TextToInt(text), kurz, lang, Kats, UmbenannteKats, Vergleich);
-  NenneAnderen(Vergleich.Anderer);
+  const int nr = KatNrOderNeu(Cursor("Kat"), text, kurz, lang, istUmbenannt, Kats, UmbenannteKats);
+  NenneAnderen(Vergleich.Kat(Cursor("Kat"), kurz, lang));
   return nr;
 }
 
@@ -32,14 +33,17 @@ TTeilnImport::TKlassen TTeilnehmerImport::FindeKat(const TMeldeSatz &satz)
     ++Kats.Fehler;
     throw EImportFehler{"Kategoriennummer fehlt"};
   }
-  const int katNr = KatNr(satz.KatNr, satz.KatKurz, satz.KatLang);
-  return {katNr, TextToInt(satz.MldKatNr) < 1 ? QVariant() : KatNr(satz.MldKatNr, satz.MldKatKurz, satz.MldKatLang)};
+  const int katNr = KatNr(satz.KatNr, satz.KatKurz, satz.KatLang, IstKatUmbenannt(*this, Saetze, satz));
+  return {katNr, TextToInt(satz.MldKatNr) < 1 ? QVariant() : KatNr(satz.MldKatNr, satz.MldKatKurz, satz.MldKatLang, [] {
+            return true;
+          })};
 }
 
 QVariant TTeilnehmerImport::FindeClub(const TMeldeSatz &satz)
 {
-  const QVariant nr = ClubNrOderNeu(Cursor("Club"), satz.Club, Clubs, UmbenannteClubs, Vergleich);
-  NenneAnderen(Vergleich.Anderer);
+  const QVariant nr =
+      ClubNrOderNeu(Cursor("Club"), satz.Club, IstClubUmbenannt(*this, Saetze, satz), Clubs, UmbenannteClubs);
+  NenneAnderen(Vergleich.Club(Cursor("Club"), satz.Club));
   return nr;
 }
 

@@ -18,7 +18,7 @@ protected:
   bool LoeschtKats() const override { return Option("ClassNew", true); }
 
 private:
-  int KatNr(const QString &nr, const QString &kurz, const QString &lang);
+  int KatNr(const QString &nr, const QString &kurz, const QString &lang, const TIstUmbenannt &istUmbenannt);
   std::optional<int> Zeit(const QString &text) const; // nothing for a text that is no time
 
   const TWKZeitFormat FZeitFormat;

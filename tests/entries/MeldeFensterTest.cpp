@@ -921,8 +921,11 @@ TEST_F(MeldeFensterTest, AQuicklyOpenedArchiveIsSearchedAndGivesAClubOnce)
   Aendern("Club", 321, {{"ClubNr", 2}});
   Script.Expect("unterscheidet sich vom Archiv");
   Click(Ctl("miInsertClub"));
+  Aendern("Club", 2, {{"ClubNr", 321}, {"Ort", "Ek"}}); // another one has its number
+  Click(Ctl("miInsertClub"));
+  EXPECT_EQ(Wert("Club", 90001, "Ort"), "Ravinen");
   Key(Qt::Key_Tab, Qt::ControlModifier);
-  EXPECT_EQ(ShownTexts(View(), "Ort"), "Lund Ravinen");
+  EXPECT_EQ(ShownTexts(View(), "Ort"), "Ek Lund Ravinen");
 }
 
 TEST_F(MeldeFensterTest, ClosingWritesOnlyWhatWasChangedHere)

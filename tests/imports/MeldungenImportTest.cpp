@@ -26,6 +26,23 @@ protected:
            "</Organisation>" +
            rest + "<Class><Name>" + klasse + "</Name></Class></PersonEntry>";
   }
+  // Of a CSV file like our own: the columns with a value.
+  static QByteArray Zeile(const QList<std::pair<int, QString>> &werte)
+  {
+    QStringList zellen(60);
+    for (const auto &[spalte, wert] : werte)
+      zellen[spalte] = wert;
+    return zellen.join(';').toUtf8() + "\n";
+  }
+  // "Anna: Lesná Hora", one line each, of all whose name begins so.
+  QStringList Vereine(const QString &name)
+  {
+    QStringList alle;
+    for (TWKCursor teiln("Teiln"); !teiln.Eof(); teiln.Next())
+      if (teiln.Str("Name").startsWith(name))
+        alle += teiln.Str("Name") + ": " + Wert("Club", teiln.Int("ClubNr"), "Ort").toString();
+    return alle;
+  }
   int IdNr(const QString &dbIdNr)
   {
     TTable teiln = WKDaten->CreateWKTable("Teiln");
@@ -792,19 +809,84 @@ TEST_F(MeldungenImportTest, VacantPlacesOweNothing)
   const QString rechnungen = ReadTextFile(Export("TZRRptMldStartgeldClubsForm", 2010010));
   EXPECT_TRUE(rechnungen.contains("Lesná Hora")) << rechnungen;
   EXPECT_FALSE(rechnungen.contains("Vakant"));
+
+  // Until a late entry is written over the place, in our own list.
+  Aendern("Kat", 1, {{"Startgeld", 14}});
+  Aendern("Teiln", vakant, {{"StartNr", 901}, {"IstStartgeld", {}}});
+  QString liste = ReadTextFile(Export("TZRRptMldMeldungenKategorienForm", 2010004));
+  const QString name = "\"Vakant\";\"\"";
+  liste.replace(liste.indexOf(name), name.size(), "\"Spaet\";\"Eva\""); // the other one is that of the club
+  EXPECT_TRUE(CloseWindow(Meldungen(Datei("v.csv", liste.toUtf8()), "3", "StartNr")));
+  EXPECT_EQ(Wert("Teiln", vakant, "Name").toString() + Wert("Teiln", vakant, "IstStartgeld").toString(), "Spaet14");
+  EXPECT_TRUE(Wert("Teiln", vakant, "ClubNr").isNull());
 }
 
-TEST_F(MeldungenImportTest, NumbersOfAnotherEventAreTold)
+// Our clubs came from the archive, from an earlier list and from the desk. The service has numbers of its own.
+TEST_F(MeldungenImportTest, EverybodyIsInTheClubThatTheListNames)
 {
-  QStringList zellen(60);
-  for (const auto &[spalte, wert] :
-       {std::pair(2, "901"), {7, "Berg"}, {8, "Anna"}, {21, "1"}, {23, "Anderswo"}, {27, "3"}, {28, "D10"}})
-    zellen[spalte] = wert;
-  const auto list =
-      Import("TZRRptImportTeilnehmerForm", 7040001, Datei("a.csv", ("Tolva0001_V12;\n" + zellen.join(';')).toUtf8()),
-             {{"Action", "3"}, {"IdentField", "StartNr"}, {"ClubNew", "0"}, {"ClassNew", "0"}});
-  EXPECT_TRUE(ListText(list, {fidMeldung}).startsWith("Die Nummer gehoert zu: H45\nDie Nummer gehoert zu: "))
-      << ListText(list, {fidMeldung});
+  const auto importiere = [&](const QByteArray &liste) {
+    EXPECT_TRUE(CloseWindow(Meldungen(Datei("dienst.xml", Liste(liste)), "3", "Name")));
+  };
+  const auto meldung = [](const QString &name, int clubNr, const QString &club) {
+    return Person("", name.toUtf8(), "H19")
+        .replace("<Id>900</Id><Name>OLC Testdorf", QString("<Id>%1</Id><Name>%2").arg(clubNr).arg(club).toUtf8());
+  };
+  Club("Archivdorf", "OLA", {{"ClubNr", 12}});
+  importiere(Person("", "Frueher", "H19"));
+  const QStringList namen{"OLA Archivdorf", "Neudorf",      Wert("Club", 3, "Ort").toString(),
+                          "Am Bach",        "OLC Testdorf", Wert("Club", 1, "Ort").toString()};
+  QByteArray liste;
+  QStringList erwartet;
+  for (int tag = 0; tag < 3; ++tag) {
+    for (int nr = 0; nr < 4; ++nr) {
+      const int club = (2 * tag + nr) % int(namen.size());
+      const QString name = QString("Dienst%1%2").arg(tag).arg(nr);
+      liste += meldung(name, club + 1, namen[club]);
+      erwartet += name + ": " + QString(namen[club]).remove("OLA ");
+    }
+    for (int mal = 1; mal <= 2; ++mal) {
+      importiere(liste);
+      EXPECT_EQ(Vereine("Dienst"), erwartet) << tag << mal;
+    }
+  }
+  // Whom the organiser has renamed, and who changes to a new club whose number stayed that of the old one.
+  Aendern("Club", 900, {{"Ort", "Umbenannt"}});
+  importiere(Person("", "Frueher", "H19") + Person("", "Frueher2", "H19") + meldung("Dienst00", 12, "Ganz neu") +
+             meldung("Dienst10", 12, "OLA Archivdorf"));
+  EXPECT_EQ(Vereine("Frueher"), QStringList({"Frueher: Umbenannt", "Frueher2: Umbenannt"}));
+  EXPECT_EQ(Vereine("Dienst00"), QStringList("Dienst00: Ganz neu"));
+}
+
+// Somebody has copied a line of our own list and left the numbers in it.
+TEST_F(MeldungenImportTest, ANumberAloneMeansWhatTheOrganiserHasRenamed)
+{
+  const QString berg = Wert("Club", 2, "Ort").toString();
+  const auto zeile = [](const char *stnr, const char *clubNr, const QString &club, const char *kat, const char *lang) {
+    return Zeile({{2, stnr}, {7, stnr}, {8, "Anna"}, {21, clubNr}, {23, club}, {27, "3"}, {28, kat}, {29, lang}});
+  };
+  const std::tuple<const char *, int, QString> cases[] = {{"TZRRptMldImportForm", 2010015, "Senioren"},
+                                                          {"TZRRptImportTeilnehmerForm", 7040001, "D10"}};
+  for (const auto &[form, id, fremde] : cases) {
+    SCOPED_TRACE(form);
+    const auto importiere = [&, form = form, id = id](const QByteArray &zeilen) {
+      EXPECT_TRUE(
+          CloseWindow(Import(form, id, Datei("a.csv", "Tolva0001_V12;\n" + zeilen),
+                             {{"Action", "3"}, {"IdentField", "StartNr"}, {"ClubNew", "0"}, {"ClassNew", "0"}})));
+      QStringList stand;
+      for (TWKCursor teiln("Teiln", {{"StartNr", ">", 900}}); !teiln.Eof(); teiln.Next())
+        stand += Wert("Kat", teiln.Int("KatNr"), "KatKurz").toString() + " " +
+                 Wert("Club", teiln.Int("ClubNr"), "Ort").toString();
+      return stand.join(", ");
+    };
+    const QByteArray eine = zeile("901", "2", berg, "H45", "Herren 45");
+    const QByteArray kopiert = zeile("902", "2", "Anderswo", "H19", "Herren 45");
+    EXPECT_EQ(importiere(eine + kopiert), "H45 " + berg + ", H19 Anderswo");
+    Aendern("Kat", 3, {{"KatKurz", "Senioren"}, {"KatLang", "Senioren"}});
+    Aendern("Club", 2, {{"Ort", "Umbenannt"}});
+    EXPECT_EQ(importiere(eine + kopiert + zeile("903", "1", "", "D10", "")),
+              "Senioren Umbenannt, H19 Anderswo, " + fremde + " " + Wert("Club", 1, "Ort").toString());
+    OpenDemo(Score);
+  }
 }
 
 TEST_F(MeldungenImportTest, WhoEntersSomeStagesHasACardForThose)

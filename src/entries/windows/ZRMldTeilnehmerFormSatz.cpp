@@ -16,7 +16,6 @@
 
 int TZRMldTeilnehmerForm::NeueClubNr()
 {
-  constexpr int ErsteEigeneClubNr = 90001; // the numbers below are left to the archive
   const bool archivNummern = ArchivPanel->IsDa() && ArchivPanel->fld_UseArchivClubNr->isChecked();
   return std::max(TStammForm::NeueClubNr(), archivNummern ? ErsteEigeneClubNr : 1);
 }

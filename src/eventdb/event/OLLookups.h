@@ -23,3 +23,5 @@ bool IsClubFieldUnique(TTable &club, const QString &ort, const QString &abk); //
 // Below the reserve class and the club of additional chips, which only events have.
 int GetNextKatNr(TTable &kat);
 int GetNextClubNr(TTable &club);
+// Where clubs keep their numbers of the archive, those that it does not know begin here.
+inline constexpr int ErsteEigeneClubNr = 90001;
