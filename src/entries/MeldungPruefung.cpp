@@ -3,6 +3,7 @@
 #include "entries/Meldungen.h"
 #include "entries/StammPruefung.h"
 #include "entries/WKCursor.h"
+#include "eventdb/event/Merkzettel.h"
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
@@ -427,6 +428,7 @@ void TMeldungPruefung::WriteTeam()
       MoveTeamToKat(team, Teiln);
     return;
   }
+  Merke(mkTeam, 0, Teiln.Int("IdNr"), {{.Nr = std::max(team, 0)}});
   if (altTeam > 0)
     LeaveTeam(Teiln, altTeam);
   if (team > 0)

@@ -142,6 +142,10 @@ void TMeldungenImport::VerbindePartner(int idNr, const QString &partnerDBIdNr, c
   };
   if (gefunden.size() != 1 || !partner.Locate("IdNr", gefunden.first()))
     return refuse("Team konnte nicht erzeugt werden");
+  if (partner.Int("TeamIdNr") != teiln.Int("TeamIdNr") && (IstUmgesetzt(partner) || IstUmgesetzt(teiln))) {
+    Umgesetzte += GetLayoutName(teiln, 1).trimmed();
+    return;
+  }
   if (partner.Int("KatNr") != teiln.Int("KatNr"))
     return refuse("Team: Kategoriennr. falsch");
   int team = partner.Int("TeamIdNr") > 0 ? partner.Int("TeamIdNr") : teiln.Int("TeamIdNr");

@@ -129,8 +129,9 @@ QSet<int> TTeilnImport::ClubsDerDatei()
   QSet<int> nummern;
   TWKCursor &clubs = Cursor("Club");
   for (const TMeldeSatz &satz : Saetze)
-    if (const int nr = TextToInt(satz.Club.ClubNr);
-        !nummern.contains(nr) && !satz.Club.Ort.isEmpty() && clubs.Locate("ClubNr", nr) && HeisstClub(clubs, satz.Club.Ort, satz.Club.Abk))
+    if (const int nr = TextToInt(satz.Club.ClubNr); !nummern.contains(nr) && !satz.Club.Ort.isEmpty() &&
+                                                    clubs.Locate("ClubNr", nr) &&
+                                                    HeisstClub(clubs, satz.Club.Ort, satz.Club.Abk))
       nummern += nr;
   return nummern;
 }
@@ -159,9 +160,7 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   if (!satz.GebDatumText.isEmpty() && !DotStrToDate(satz.GebDatumText).isValid())
     throw EImportFehler{"Geburtsdatum: falsches Format"};
   Pruefe(satz);
-  const TTeam team = FindeTeam(satz, klassen.KatNr);
-  if (team.IdNr > 0)
-    klassen.KatNr = Cursor("Team").Int("KatNr");
+  TTeam team = FindeTeam(satz, klassen.KatNr);
   if (satz.TeamPlatz == 0)
     satz.TeamPlatz = ++FZeilenJeTeam[team.IdNr];
   const std::optional<int> idNr = FindeTeiln(satz, team);
@@ -172,21 +171,28 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     FGeleseneTeams.insert(team.IdNr);
     FTeamEintraege[team.IdNr] = satz.TeamEintrag;
   }
+  TWKCursor &teiln = Cursor("Teiln");
+  const bool bleibt =
+      idNr && teiln.Locate("IdNr", *idNr) && team.IdNr > 0 && teiln.Int("TeamIdNr") != team.IdNr && IstUmgesetzt(teiln);
+  if (bleibt)
+    Umgesetzte += Cursor("Team").Str("Name") + ": " + GetLayoutName(teiln, 1).trimmed();
+  if (team.IstNeu && (bleibt || (idNr && Wahl.ImportAction == iaNurNeue))) // its members are there already, without it
+    Cursor("Team").Delete(), --Teams.Neu;
+  if (bleibt)
+    team = {};
   if (idNr && Wahl.ImportAction == iaNurNeue) {
-    if (team.IstNeu) // its members are there already, without it
-      Cursor("Team").Delete(), --Teams.Neu;
     ++Zahlen.Geaendert;
     return;
   }
 
-  TWKCursor &teiln = Cursor("Teiln");
+  if (team.IdNr > 0)
+    klassen.KatNr = Cursor("Team").Int("KatNr");
   if (idNr) {
-    teiln.Locate("IdNr", *idNr);
     if ((team.IdNr == 0 || team.IstNeu) && !BleibtKat(teiln, klassen))
       PruefeTeamKat(teiln, klassen.KatNr);
     if (team.IdNr > 0 && satz.NachName == Unbekannt) // the organiser may know him meanwhile
       satz.NachName = satz.Vorname = {};
-    if (team.IdNr > 0 && IsXML() && teiln.Int("TeamIdNr") == team.IdNr) // it has the entry of the team, he his own
+    if (bleibt || (team.IdNr > 0 && IsXML() && teiln.Int("TeamIdNr") == team.IdNr)) // the id is the team's, not his
       satz.EntryIdNr = {};
     teiln.Edit();
   } else {
@@ -204,6 +210,8 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   const int alteKat = teiln.Int("KatNr");
   const bool warVakant = idNr && IsVakant(teiln);
   SpeichereKat(teiln, klassen);
+  if (team.IdNr > 0)
+    teiln.Set("KatNr", klassen.KatNr); // also when he comes from another one
   if (idNr && teiln.Int("KatNr") != alteKat)
     FKatWechsel.insert({alteKat, teiln.Int("KatNr")});
   if (!satz.Club.ClubNr.isNull() || !satz.Club.Ort.isNull())
@@ -372,7 +380,7 @@ std::optional<int> TTeilnImport::Ungelesen(const QList<int> &idNr) const
 }
 
 // The members of a team share its entry id. The name tells them apart, then the place.
-std::optional<int> TTeilnImport::FindeMitglied(const TMeldeSatz &satz, int teamIdNr) const
+std::optional<int> TTeilnImport::FindeMitglied(const TMeldeSatz &satz, int teamIdNr)
 {
   const QString team = QString::number(teamIdNr);
   const QList<int> gleiche = FNamenImTeam->Alle({team, satz.NachName, satz.Vorname}), alle = FMitglieder->Alle({team});
@@ -380,6 +388,11 @@ std::optional<int> TTeilnImport::FindeMitglied(const TMeldeSatz &satz, int teamI
     return idNr;
   if (!gleiche.isEmpty() && satz.NachName != Unbekannt)
     return gleiche.first();
+  if (!FNamen)
+    FNamen.emplace(Cursor("Teiln"), QStringList{"Name", "Vorname"});
+  for (const int idNr : satz.NachName == Unbekannt ? QList<int>() : FNamen->Alle({satz.NachName, satz.Vorname}))
+    if (!FGelesen.contains(idNr) && Cursor("Teiln").Locate("IdNr", idNr) && IstUmgesetzt(Cursor("Teiln")))
+      return idNr;
   const auto amPlatz = Ungelesen(alle.mid(satz.TeamPlatz - 1, 1));
   return amPlatz ? amPlatz : Ungelesen(alle);
 }
@@ -392,38 +405,45 @@ bool TTeilnImport::LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katN
     if (!IsXML())
       return teams.Locate("IdNr", nr);
     // There it is the number of the entry, which its members have.
-    const TWKCursor gemeldet("Teiln", {{"EntryIdNr", "=", nr}, {"TeamIdNr", ">", 0}});
-    return !gemeldet.IsEmpty() && teams.Locate("IdNr", gemeldet.Value("TeamIdNr"));
+    for (TWKCursor gemeldet("Teiln", {{"EntryIdNr", "=", nr}, {"TeamIdNr", ">", 0}}); !gemeldet.Eof(); gemeldet.Next())
+      if (teams.Locate("IdNr", gemeldet.Value("TeamIdNr")) &&
+          (!IstUmgesetzt(gemeldet) || MeintDasselbe(teams.Str("Name"), satz.TeamName)))
+        return true;
+    return false;
   }
-  if (!IsXML())
-    return teams.Locate("Name", satz.TeamName, loCaseInsensitive);
-  // IOF XML has teams without a number, and several may have one name. Their runners tell them apart.
-  for (const bool mitLaeufer : {true, false})
-    for (const bool inKat : {true, false})
-      for (teams.First(); !teams.Eof(); teams.Next())
-        if (teams.Str("Name").compare(satz.TeamName, Qt::CaseInsensitive) == 0 &&
-            (inKat ? teams.Int("KatNr") == katNr : IstGemeldetIn(teams, katNr)) &&
-            IstEintrag(teams.Int("IdNr"), satz, mitLaeufer))
-          return true;
-  return false;
+  return IsXML() ? LocateTeamName(teams, satz, katNr) : teams.Locate("Name", satz.TeamName, loCaseInsensitive);
 }
 
-// Is the team that of the entry? One of its runners is in it, or else nobody of another entry.
-bool TTeilnImport::IstEintrag(int teamIdNr, const TMeldeSatz &satz, bool mitLaeufer)
+// IOF XML has teams without a number, and several may have one name.
+bool TTeilnImport::LocateTeamName(TWKCursor &teams, const TMeldeSatz &satz, int katNr)
+{
+  if (!FTeamNamen)
+    for (FTeamNamen.emplace(), teams.First(); !teams.Eof(); teams.Next())
+      (*FTeamNamen)[teams.Str("Name").toCaseFolded()] += teams.Int("IdNr");
+  std::pair bestes(0, 0); // how well it fits, and its number
+  for (const int idNr : FTeamNamen->value(satz.TeamName.toCaseFolded()))
+    if (teams.Locate("IdNr", idNr) && IstGemeldetIn(teams, katNr))
+      if (const TPassung passung = Passt(idNr, satz); passung != Fremd)
+        bestes = std::max(bestes, std::pair(2 * passung + (teams.Int("KatNr") == katNr), -idNr));
+  return bestes.first > 0 && teams.Locate("IdNr", -bestes.second);
+}
+
+// Its runners tell whose entry in the file it is. Where the file knows none of them, it may be any.
+TTeilnImport::TPassung TTeilnImport::Passt(int teamIdNr, const TMeldeSatz &satz) const
 {
   if (const int eintrag = FTeamEintraege.value(teamIdNr); eintrag > 0)
-    return eintrag == satz.TeamEintrag;
+    return eintrag == satz.TeamEintrag ? Seines : Fremd;
   TWKCursor teiln("Teiln", {{"TeamIdNr", "=", teamIdNr}});
   const TTeilnSuche mitglieder(teiln, {"Name", "Vorname"});
-  bool hatAndere = false;
+  TPassung passung = Frei;
   for (const TMeldeSatz &zeile : Saetze)
-    if (zeile.TeamEintrag > 0 && zeile.NachName != Unbekannt &&
+    if (zeile.TeamName.startsWith(satz.TeamName, Qt::CaseInsensitive) && zeile.NachName != Unbekannt &&
         !mitglieder.Alle({zeile.NachName, zeile.Vorname}).isEmpty()) {
       if (zeile.TeamEintrag == satz.TeamEintrag)
-        return true;
-      hatAndere = true;
+        return Seines;
+      passung = Fremd;
     }
-  return !mitLaeufer && !hatAndere;
+  return passung;
 }
 
 // The organiser may have moved a team of an entry list to another class.
@@ -476,6 +496,8 @@ int TTeilnImport::NeuesTeam(int idNr, int katNr, const QString &name)
   if (idNr < 1)
     idNr = NextNumber(Daten.aktWKVerz, "Team", "IdNr", 1);
   ++Teams.Neu;
+  if (FTeamNamen)
+    (*FTeamNamen)[name.toCaseFolded()] += idNr;
   return teams.Add({{"IdNr", idNr},
                     {"KatNr", katNr},
                     {"Name", name.isEmpty() ? MLTranslate("Team") + " " + QString::number(idNr) : name}});
@@ -488,6 +510,13 @@ void TTeilnImport::PruefeTeamKat(const TWKCursor &teiln, int katNr)
     ++Teams.Fehler;
     throw EImportFehler{"Team: Kategoriennr. falsch"};
   }
+}
+
+bool TTeilnImport::IstUmgesetzt(const TTable &teiln)
+{
+  if (!FTeams)
+    FTeams.emplace(mkTeam);
+  return FTeams->Nr(0, teiln.Int("IdNr")) == teiln.Int("TeamIdNr");
 }
 
 // Who comes to a team starts with it and bears its number, unless the file gives him another.
@@ -578,6 +607,8 @@ void TTeilnImport::WriteWarnings()
   Protokoll.Werte("Teilnehmer: doppelte Chip-Nummern", FDoppelteChips);
   if (!FUebrigeMitglieder.isEmpty())
     Protokoll.Eintraege("Teams: weitere Mitglieder, die nicht eingelesen wurden", FUebrigeMitglieder);
+  if (!Umgesetzte.isEmpty())
+    Protokoll.Eintraege("Teams: Mitglieder, die bleiben, wo Sie sie eingetragen haben", Umgesetzte);
   Protokoll.Eintraege("Vereine: Bezeichnung geaendert", UmbenannteClubs);
   Protokoll.Eintraege("Kategorien: Kurzbezeichnung geaendert", UmbenannteKats);
 }

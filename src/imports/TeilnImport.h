@@ -15,7 +15,7 @@ struct TMeldeSatz : TTeilnSatz {
   QDateTime MeldeZeit;
   QString PartnerDBIdNr; // with whom the runner is one team
   int TeamPlatz = 0;     // of a member in the file
-  int TeamEintrag = 0;   // which of its XML file; the members of one share it
+  int TeamEintrag = 0;   // which team of its XML file; the members of one share it
 };
 
 class TTeilnImport : public TSatzImport<TMeldeSatz>
@@ -48,6 +48,9 @@ protected:
   void SpeichereBahn(TWKCursor &teiln, const TMeldeSatz &satz); // where the class lets each runner have his own
   void JoinTeam(TWKCursor &teiln, int teamIdNr);                // stores it; who leaves another team leaves it in order
   int NeuesTeam(int idNr, int katNr, const QString &name);
+  // Has the organiser given him the team that he has, or taken him out of one? A list leaves him there.
+  bool IstUmgesetzt(const TTable &teiln);
+  QStringList Umgesetzte; // who would have another team by the list
 
   const int Etappe;      // the current one
   const bool EineEtappe; // the file has the columns of one stage
@@ -63,11 +66,13 @@ private:
   QStringList Kuerze(TMeldeSatz &satz);
   TTeam FindeTeam(const TMeldeSatz &satz, int katNr);
   bool LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr);
-  bool IstEintrag(int teamIdNr, const TMeldeSatz &satz, bool mitLaeufer);
+  bool LocateTeamName(TWKCursor &teams, const TMeldeSatz &satz, int katNr);
+  enum TPassung { Fremd, Frei, Seines };
+  TPassung Passt(int teamIdNr, const TMeldeSatz &satz) const;
   QSet<int> ClubsDerDatei();
   QSet<int> KatsDerDatei();
   std::optional<int> FindeTeiln(const TMeldeSatz &satz, const TTeam &team);
-  std::optional<int> FindeMitglied(const TMeldeSatz &satz, int teamIdNr) const;
+  std::optional<int> FindeMitglied(const TMeldeSatz &satz, int teamIdNr);
   std::optional<int> Ungelesen(const QList<int> &idNr) const; // the first that this run has not met yet
   bool IstGemeldetIn(const TWKCursor &teams, int katNr) const;
   void PruefeTeamKat(const TWKCursor &teiln, int katNr);
@@ -81,8 +86,9 @@ private:
   void SpeichereChips(const TWKCursor &teiln);
   int ErsteIdNr(); // above those of all read-outs
 
-  std::optional<TMerkReihe> FListenChips;
-  std::optional<TTeilnSuche> FSuche, FMitglieder, FNamenImTeam;
+  std::optional<TMerkReihe> FListenChips, FTeams;
+  std::optional<TTeilnSuche> FSuche, FMitglieder, FNamenImTeam, FNamen;
+  std::optional<QHash<QString, QList<int>>> FTeamNamen;
   QHash<int, int> FZeilenJeTeam, FNeueTeams; // by the team's number here, and in the file
   QHash<int, int> FTeamEintraege;            // the teams that this run has met, with their entry in the XML file
   int FErsteIdNr = 0;

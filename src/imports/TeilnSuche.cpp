@@ -71,15 +71,19 @@ int ReadGebJahr(const QString &jgg, const QString &gebDatum)
 std::optional<int> TTeilnSuche::FindePerson(TTable &teiln, const QStringList &werte, const TPersonSatz &person,
                                             const QSet<int> &gelesen) const
 {
-  const std::optional<int> idNr = Finde(werte);
+  const bool istMehrfach = FZeilen.value(Schluessel(werte)) > 1, nachNamen = FFelder.contains("Name");
+  const auto heisstSo = [&] {
+    return MeintDasselbe(teiln.Str("Name"), person.NachName) && MeintDasselbe(teiln.Str("Vorname"), person.Vorname);
+  };
+  QList<int> alle = Alle(werte);
+  if (alle.size() > 1 && !nachNamen) // as the members of a team may have it
+    alle.removeIf([&](int nr) { return !teiln.Locate("IdNr", nr) || !heisstSo(); });
+  const std::optional<int> idNr = alle.size() == 1 ? std::optional(alle.first()) : Finde(werte);
   if (!idNr || !teiln.Locate("IdNr", *idNr))
     return idNr;
-  const bool istMehrfach = FZeilen.value(Schluessel(werte)) > 1, nachNamen = FFelder.contains("Name");
-  const bool heisstSo =
-      MeintDasselbe(teiln.Str("Name"), person.NachName) && MeintDasselbe(teiln.Str("Vorname"), person.Vorname);
   const int jahr = teiln.Int("Jgg");
   const bool istNamensvetter = nachNamen && jahr > 0 && person.GebJahr > 0 && jahr != person.GebJahr;
-  if (gelesen.contains(*idNr) || istNamensvetter || (istMehrfach && !nachNamen && !heisstSo))
+  if (gelesen.contains(*idNr) || istNamensvetter || (istMehrfach && !nachNamen && !heisstSo()))
     throw EImportFehler{FIdent->NichtEindeutig};
   return idNr;
 }

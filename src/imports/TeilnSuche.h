@@ -37,8 +37,9 @@ public:
   // Several lines of a file may have one identifier, by mistake. Zaehle takes each of them before the first one is
   // stored.
   void Zaehle(const QStringList &werte) { ++FZeilen[Schluessel(werte)]; }
-  // Whom the line means beyond doubt: of such lines only that with his own name, and a name alone only when the year of
-  // birth agrees. All others are refused, and so is a second line for one of "gelesen".
+  // Whom the line means beyond doubt: of such lines, or of several runners with one identifier, only that with his own
+  // name, and a name alone only when the year of birth agrees. All others are refused, and so is a second line for one
+  // of "gelesen".
   std::optional<int> FindePerson(TTable &teiln, const QStringList &werte, const TPersonSatz &person,
                                  const QSet<int> &gelesen) const;
 

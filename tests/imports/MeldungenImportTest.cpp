@@ -1,6 +1,7 @@
 #include "ImportTest.h"
 #include "entries/Meldungen.h"
 #include "entries/WKCursor.h"
+#include "entries/windows/TolvaMldForms.h"
 #include "eventdb/archive/ArchivDaten.h"
 
 class MeldungenImportTest : public TImportTest
@@ -683,6 +684,59 @@ TEST_F(TeamImportTest, TeamsOfSeveralStagesComeBackWhole)
              {{"Action", "0"}, {"ClubNew", "0"}, {"UseArchive", "0"}}, "Meldungen: 39");
   EXPECT_EQ(ListText(list, {fidMeldung}), "");
   EXPECT_EQ(Teams(), vorher);
+}
+
+TEST_F(TeamImportTest, TwoTeamsOfOneNameStayTwo)
+{
+  const QByteArray kopf = "<Name>Die Zwei</Name>",
+                   liste = Liste(Team(kopf, {"Berger-Z", "Huber-Z"}) + Team(kopf, {"Moser-Z", "Roth-Z"}));
+  const QStringList erwartet{"Die Zwei: Berger-Z* Huber-Z", "Die Zwei: Moser-Z* Roth-Z"};
+  for (const QByteArray &datei : {liste, liste, Liste(Team(kopf, {"Moser-Z", "Roth-Z"}) + Team(kopf, {"Berger-Z"}))}) {
+    EXPECT_TRUE(CloseWindow(Meldungen(Datei("t.xml", datei), "3", "Name")));
+    EXPECT_EQ(Teams(), erwartet);
+  }
+  const auto vorher = Inhalt();
+  EXPECT_TRUE(CloseWindow(Meldungen(Liste("TZRRptMldMeldungenKategorienForm", TExportTyp::XML3), "3", "Name")));
+  EXPECT_EQ(Unterschied(vorher), "");
+}
+
+TEST_F(TeamImportTest, WhomTheOrganiserPutsIntoATeamStaysThere)
+{
+  const auto amTisch = [](int idNr, int team) {
+    const auto form = OpenWindow<TTolvaMldTeilnehmerForm>();
+    TTable &teiln = *form->WorkGrid->ActiveView()->Table();
+    ASSERT_TRUE(teiln.Locate("IdNr", idNr));
+    teiln.Edit();
+    for (const auto &[feld, wert] :
+         {std::pair("TeamIdNr", team), {"StartNr", 900 + idNr}, {"ClubNr", 1}, {"Start1", 6000}})
+      teiln.Set(feld, wert);
+    Click(form->miPost);
+    EXPECT_TRUE(CloseWindow(form));
+  };
+  const auto laeufer = [](const QByteArray &name) {
+    return "<TeamEntryPerson><Person><Id>" + name + "</Id><Name><Family>" + name +
+           "</Family><Given>X</Given></Name></Person></TeamEntryPerson>";
+  };
+  for (const QByteArray id : {"", "<Id>7</Id>"})
+    for (const char *ident : {"Name", "DBIdNr", "EntryIdNr"}) {
+      if (id.isEmpty() && QByteArray(ident) == "EntryIdNr")
+        continue;
+      SCOPED_TRACE(id.toStdString() + ident);
+      const QString datei = Datei("t.xml", Liste("<TeamEntry>" + id + "<Name>Raben</Name>" + laeufer("Eins") +
+                                                 laeufer("Zwei") + "<Class><Name>H45</Name></Class></TeamEntry>"));
+      EXPECT_TRUE(CloseWindow(Meldungen(datei, "3", ident)));
+      const int gast = Teiln("Tim Gast", 3, {}, {{"StartNr", 901}}), team = TWKTest::Team("Am Tisch", 3, {gast});
+      amTisch(IdNr("Eins"), team);
+      const QStringList erwartet{"Raben: Zwei*", "Am Tisch: Eins Gast*"};
+      EXPECT_EQ(Teams(), erwartet);
+      const auto vorher = Inhalt();
+      const auto list = Meldungen(datei, "3", ident);
+      EXPECT_TRUE(LogText(list).contains("Raben: Eins X")) << LogText(list);
+      EXPECT_TRUE(CloseWindow(list));
+      EXPECT_EQ(Teams(), erwartet);
+      EXPECT_EQ(Unterschied(vorher), "");
+      OpenDemo(Score);
+    }
 }
 
 TEST_F(TeamImportTest, AReplacedMemberStaysAndTheProtocolNamesHim)

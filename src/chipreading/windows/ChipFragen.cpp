@@ -4,6 +4,7 @@
 #include "entries/Meldungen.h"
 #include "entries/Rueckfragen.h"
 #include "entries/WKCursor.h"
+#include "eventdb/event/Merkzettel.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
 #include "platform/windows/Feedback.h"
@@ -176,5 +177,6 @@ void FolgeTeam(TTeamFolge folge, TTable &teiln)
     return;
   const int team = teiln.Int("TeamIdNr");
   teiln.Clear("TeamIdNr");
+  Merke(mkTeam, 0, teiln.Int("IdNr"), {{.Nr = 0}});
   LeaveTeam(teiln, team);
 }

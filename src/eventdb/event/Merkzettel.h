@@ -22,6 +22,7 @@ enum TMerkArt {       // stored: a number keeps its meaning
   mkChipNr = 3,       // the own card number (0: none) that another card has replaced, and the number of that card
   mkListenChipNr = 4, // the card number in the last imported list
   mkGemischt = 5,     // what an additional card has added to the read-out of its runner (chipreading/Zuordnung.cpp)
+  mkTeam = 6,         // the team (0: none) that the organiser has given him; no list moves him from there
 };
 
 struct TMerk {
