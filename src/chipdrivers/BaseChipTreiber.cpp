@@ -423,6 +423,7 @@ QString TBaseChipTreiber::GetChipFehlerText(int code, const QString &befehl) con
                        : code == cfKommunikation   ? MLTranslate("Kommunikationsfehler")
                        : code == cfBefehlUnbekannt ? MLTranslate("Befehl unbekannt") + ": " + befehl
                        : code == cfNichtBereit     ? MLTranslate("nicht bereit")
+                       : code == cfUhr             ? MLTranslate("Die Uhr geht anders als die des Computers")
                                                    : MLTranslate("Allgemeiner Fehler, Code:") + QString::number(code);
   return aktDeviceName + ": " + text;
 }

@@ -22,7 +22,7 @@ class TChipSatz;
 class TVNCSLed;
 
 enum TChipLEDSTatus { ChipLSReady, ChipLSClosed, ChipLSBusy, ChipLSReceive, ChipLSPoll };
-enum TChipFehler { cfLesefehler = 1, cfKommunikation = 2, cfBefehlUnbekannt = 3, cfNichtBereit = 4 };
+enum TChipFehler { cfLesefehler = 1, cfKommunikation = 2, cfBefehlUnbekannt = 3, cfNichtBereit = 4, cfUhr = 5 };
 
 // A card of either system.
 struct TControlCard {

@@ -45,7 +45,7 @@ void TEmitTreiber::Forget()
   FUnverstanden = 0;
   FStatus.reset();
   FCardOnReader = 0;
-  FIsCardMissed = false;
+  FIsCardMissed = FIsUhrGemeldet = false;
   FMemorySilence.stop();
   FMissingSilence.stop();
 }
@@ -113,15 +113,25 @@ void TEmitTreiber::Receive(const QByteArray &bytes)
 
 void TEmitTreiber::Pause()
 {
-  constexpr int noise = 10; // of a cable that is plugged in
   for (const TEmitMessage &message : CutEmitMessages(emTyp, FBytes, true))
     Handle(message);
-  if (FUnverstanden > noise && !FIsCardMissed)
-    ReportError(cfKommunikation, MLTranslate("Kein Chip wird gelesen: Das Geraet ist kein \"%1\". Waehlen Sie den "
-                                             "richtigen Typ unter Chip-System, Einstellungen.")
-                                     .arg(MLTranslate(LeseGeraete().value(emTyp))));
+  if (IsFalschesGeraet() && !FIsCardMissed)
+    ReportError(cfKommunikation, FalschesGeraetText());
   if (std::exchange(FIsCardMissed, false))
     ReportMissedCard();
+}
+
+bool TEmitTreiber::IsFalschesGeraet() const
+{
+  constexpr int noise = 10; // of a cable that is plugged in
+  return FUnverstanden > noise;
+}
+
+QString TEmitTreiber::FalschesGeraetText() const
+{
+  return MLTranslate("Kein Chip wird gelesen: Das Geraet ist kein \"%1\". Waehlen Sie den "
+                     "richtigen Typ unter Chip-System, Einstellungen.")
+      .arg(MLTranslate(LeseGeraete().value(emTyp)));
 }
 
 void TEmitTreiber::ReportMissedCard()
@@ -205,11 +215,32 @@ bool TEmitTreiber::IsFromMemory(const TEmitMessage &message) const
   return emTyp == emMTR ? message.Package <= FMemoryUpTo : FMemory.has_value();
 }
 
+// Read just now, and not while the cable was out.
+bool TEmitTreiber::IsLive(const TEmitMessage &message) const
+{
+  if (emTyp == emMTR)
+    return message.Package > FLastPackage && FStatus && message.Package > FStatus->Package;
+  return !FMemorySilence.isActive();
+}
+
+void TEmitTreiber::CheckUhr(const QDateTime &uhr)
+{
+  constexpr int MostSeconds = 60;
+  if (!uhr.isValid() || qAbs(uhr.secsTo(QDateTime::currentDateTime())) <= MostSeconds ||
+      std::exchange(FIsUhrGemeldet, true))
+    return;
+  ReportError(cfUhr, MLTranslate("Sie zeigt %1. Nach ihr gehen alle Zeiten der Chips: Stellen Sie sie nach der Uhr am "
+                                 "Start.")
+                         .arg(uhr.toString("dd.MM.yyyy HH:mm:ss")));
+}
+
 void TEmitTreiber::HandleCard(const TEmitMessage &message)
 {
   FIsCardMissed = false;
   if (IsRepeated(message.Karte.ChipNr))
     return;
+  if (IsLive(message))
+    CheckUhr(message.Karte.TimeStamp);
   FCardOnReader = message.Karte.ChipNr;
   FReaderSilence.start();
   if (emTyp == emMTR)
@@ -267,9 +298,12 @@ void TEmitTreiber::ReadEmitagBAckup()
 TCardMemory TEmitTreiber::ReadCardMemory(const TMemoryProgress &progress)
 {
   constexpr int Step = 100;
-  if (emTyp == em250)
-    Fail(MLTranslate("Dieses Lesegeraet hat keinen Speicher."));
   const TWaiting waiting(this);
+  if (emTyp == em250) {
+    SendCommand("/ST"); // another device would answer
+    WaitFor([this] { return IsFalschesGeraet(); }, AnswerTime);
+    Fail(IsFalschesGeraet() ? FalschesGeraetText() : MLTranslate("Dieses Lesegeraet hat keinen Speicher."));
+  }
   if (!AskStatus())
     Fail(MLTranslate("Das Geraet antwortet nicht."), cfKommunikation);
   if (emTyp == emMTR && FStatus->Package == 0)

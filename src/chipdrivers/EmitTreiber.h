@@ -44,6 +44,10 @@ private:
   void ReportMissedCard();
   bool IsRepeated(int chipNr);
   bool IsFromMemory(const TEmitMessage &message) const;
+  bool IsLive(const TEmitMessage &message) const;
+  void CheckUhr(const QDateTime &uhr);
+  bool IsFalschesGeraet() const;
+  QString FalschesGeraetText() const;
   void SendCommand(const QByteArray &command);
   void SendPackageCommand(const QByteArray &command, quint32 package);
   bool AskStatus();
@@ -55,6 +59,7 @@ private:
   // The 250 reader repeats its message while the card lies on it.
   int FCardOnReader = 0;
   bool FIsCardMissed = false; // a card has begun and was not read
+  bool FIsUhrGemeldet = false;
   QTimer FReaderSilence;
   // An MTR numbers its messages, so what was missed can be asked for.
   QString FMTR;

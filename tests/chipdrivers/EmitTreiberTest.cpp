@@ -68,6 +68,7 @@ TEST_F(EmitTreiberTest, AnMTRIsAskedForWhatWasDamagedOrMissed)
   rig.Station.Plug();
   rig.Start();
   EXPECT_EQ(rig.Next().ChipNr(), 214808);
+  EXPECT_EQ(rig.Errors.filter("Die Uhr geht anders").size(), 1) << "not for a card that was read without the computer";
 }
 
 TEST_F(EmitTreiberTest, AGapInTheNumbersOfAnMTRIsFilledOrTold)
@@ -82,7 +83,7 @@ TEST_F(EmitTreiberTest, AGapInTheNumbersOfAnMTRIsFilledOrTold)
 
   rig.Station.Send(TSimCard(Erste).MTRMessage(4'000'000'005)); // of the fourth nothing came, nor will
   EXPECT_EQ(rig.Next().ChipNr(), 214807);
-  ASSERT_SOON(!rig.Errors.isEmpty());
+  ASSERT_SOON(!rig.Errors.filter("konnte nicht gelesen werden").isEmpty());
 }
 
 TEST(EmitMessagesTest, ACardThatWobblesIsNotPiecedTogether)
@@ -175,6 +176,21 @@ TEST_F(EmitTreiberTest, WhenNothingIsUnderstoodTheChosenTypeIsNamed)
   rig.Station.Send(TextCard); // noise, as it seems now
   RunUntil([&] { return !rig.Errors.isEmpty(); }, 1500);
   EXPECT_EQ(rig.Errors.join(""), "");
+}
+
+TEST_F(EmitTreiberTest, OnlyA250ReaderIsSaidToHaveNoMemory)
+{
+  for (const auto &[kind, text] :
+       {std::pair(TSimStation::Emit250, "hat keinen Speicher"), {TSimStation::EmitMTR, "ist kein \"250-Leser\""}}) {
+    TRig<TEmitTreiber> rig(kind, em250);
+    rig.Start();
+    try {
+      rig.Treiber.ReadCardMemory({});
+      ADD_FAILURE();
+    } catch (const EStationError &error) {
+      EXPECT_TRUE(QString(error.what()).contains(text)) << error.what();
+    }
+  }
 }
 
 TEST_F(EmitTreiberTest, ADeviceWithoutAKnownProtocolSaysSo)
