@@ -395,7 +395,11 @@ TEST_F(MainFormTest, ALostFolderIsToldBeforeAWindowOpens)
   OnNextDialog([](QWidget &dialog) {
     EXPECT_TRUE(dialog.inherits("TVNNetzwerkFehlerForm"));
     TakePicture(dialog, "Netzwerk");
-    QTest::keyClick(&dialog, Qt::Key_Escape); // does not end the program
+    QStringList texte;
+    for (const QLabel *label : dialog.findChildren<QLabel *>())
+      texte += label->text();
+    EXPECT_TRUE(texte.contains("Im Programm bleiben (empfohlen)")); // else there is no event to read cards into
+    QTest::keyClick(&dialog, Qt::Key_Escape);                       // does not end the program
   });
   Run("miMldTeilnehmer");
   EXPECT_EQ(Forms().size(), 1);

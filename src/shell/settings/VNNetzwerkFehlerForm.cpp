@@ -20,11 +20,11 @@ TVNNetzwerkFehlerForm::TVNNetzwerkFehlerForm(QWidget *owner)
   btn_Cancel->setText(MLTranslate("Programm abbrechen"));
   btn_Cancel->show();
   btn_OK->setText(MLTranslate("Im Programm bleiben"));
-  AddOption(btn_Cancel->text() + " " + MLTranslate("(empfohlen)"),
-            {"Das Programm wird abgebrochen.", "Beheben Sie den Fehler im Netzwerk.",
-             "Starten Sie dann das Programm wieder.", "Falls noetig, koennen Sie im lokalen Modus weiter arbeiten."});
-  AddOption(btn_OK->text(), {"Es wird weiterhin versucht, ueber das Netzwerk auf die Daten zuzugreifen.",
-                             "Es ist jedoch sehr wahrscheinlich, dass dann das Programm haengen bleibt."});
+  AddOption(btn_OK->text() + " " + MLTranslate("(empfohlen)"),
+            {"Beheben Sie den Fehler im Netzwerk.", "Chips einlesen geht inzwischen weiter, solange es offen bleibt."});
+  AddOption(btn_Cancel->text(), {"Dieser Wettkampf laesst sich erst wieder oeffnen, wenn das Netzwerk geht.",
+                                 "Bis dahin koennen Sie Chips in einem anderen Wettkampf einlesen, der auf diesem "
+                                 "Computer liegt."});
   // Only the button, not Escape. Nothing is saved: closing the tables would wait for the network.
   connect(btn_Cancel, &QAbstractButton::clicked, this, [] { EndProcess(4); });
 }
