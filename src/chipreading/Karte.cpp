@@ -1,5 +1,7 @@
 #include "chipreading/Karte.h"
 
+#include "eventdb/event/TolvaWKDaten.h"
+
 namespace {
 
 TChipSatz ReadSatz(const TKarte &karte, const TChipSatzCfg &cfg)
@@ -32,7 +34,8 @@ public:
     if (version == EmitChip) {
       TEmitControlCard card;
       card.ChipNr = chipNr;
-      card.TimeStamp = karte.LeseZeit;
+      if (Value("ProdDatum").toDateTime().isValid())
+        card.TimeStamp = karte.LeseZeit;
       card.Posten[1] = Stempel(Felder("ChipStart"));
       karte.Card.Card = card;
       return karte;
@@ -95,6 +98,12 @@ TKarte TKarte::JustRead(const TControlCard &card, int etappe)
   return karte;
 }
 
+bool TKarte::IsNachNullzeit(int etappe) const
+{
+  const QTime nullzeit = QTime::fromMSecsSinceStartOfDay(WKDaten->EtappeNullZeit[etappe] * 10);
+  return LeseZeit >= QDateTime(WKDaten->EtappeNzDatum[etappe], nullzeit);
+}
+
 TChipSatz TKarte::Satz(int etappe) const
 {
   return ReadSatz(*this, TChipSatzCfg(etappe));
@@ -109,8 +118,12 @@ TChipSatz TKarte::SatzMitTagen(int etappe) const
 
 void WriteKartenLog(TTable &log, const TKarte &karte, int etappe)
 {
-  if (!karte.IsFromLog || !log.Locate("ChipNr;ChipLesezeit", QVariantList{karte.ChipNr(), karte.LeseZeit}))
-    karte.SatzMitTagen(etappe).WriteToDBOrThrow(log, true);
+  if (karte.IsFromLog && log.Locate("ChipNr;ChipLesezeit", QVariantList{karte.ChipNr(), karte.LeseZeit}))
+    return;
+  TChipSatz satz = karte.SatzMitTagen(etappe);
+  if (satz.IsEmit() && !karte.HatGeraeteZeit())
+    satz.ProdDatum = {}; // tells it
+  satz.WriteToDBOrThrow(log, true);
 }
 
 QList<TKarte> ReadKartenLog(TTable &log)

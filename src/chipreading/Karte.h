@@ -12,6 +12,9 @@ struct TKarte {
   static TKarte JustRead(const TControlCard &card, int etappe); // now, unless its reading device tells the time
 
   int ChipNr() const { return Card.ChipNr(); }
+  // Read by a device with a clock. A 250 reader has none, so all times of its cards go by that of its computer.
+  bool HatGeraeteZeit() const { return Card.Emit() && Card.Emit()->TimeStamp.isValid(); }
+  bool IsNachNullzeit(int etappe) const; // else it was read for another event, perhaps on the same day
   TChipSatz Satz(int etappe) const;
   TChipSatz SatzMitTagen(int etappe) const; // as in an event of more than 24 hours: the days of the week count
 };

@@ -79,9 +79,8 @@ QList<TLesung> TKartenLeser::LesenAusNotfall(QList<TKarte> &karten)
   QList<TLesung> lesungen;
   if (FIsNotfall || Failure([&] { lesungen = Nachlesen(karten); }))
     lesungen = {Lesen(karten.takeFirst())};
-  if (!FIsNotfall) // else another event of this computer would be told to take them, too
-    for (const TKarte &karte : vorher.first(lesungen.size()))
-      Zugestellt(karte);
+  if (!FIsNotfall) // else the next event on this computer would take them for its own
+    Zugestellt(vorher.first(lesungen.size()));
   return lesungen;
 }
 
@@ -122,8 +121,8 @@ int TKartenLeser::NurImNotfallLog() const
   TTable log;
   OpenLog(log, &TOLWKDaten::CheckNotfallChipLogDB);
   QList<TKarte> karten = ReadKartenLog(log);
-  karten.removeIf([this](const TKarte &karte) { return karte.LeseZeit.date() < WKDaten->EtappeNzDatum[FEtappe]; });
-  return int(NichtImWettkampf(karten, FEtappe).size());
+  karten.removeIf([this](const TKarte &karte) { return !karte.IsNachNullzeit(FEtappe); });
+  return CountNichtImWettkampf(karten, FEtappe);
 }
 
 QList<TKarte> TKartenLeser::NichtZugestellt() const
@@ -141,13 +140,16 @@ QList<TKarte> TKartenLeser::NichtZugestellt() const
   return karten;
 }
 
-void TKartenLeser::Zugestellt(const TKarte &karte) const
+void TKartenLeser::Zugestellt(const QList<TKarte> &karten) const
 {
   Failure([&] {
     TTable log;
     OpenLog(log, &TOLWKDaten::CheckNotfallChipLogDB);
-    while (log.Locate("ChipNr;ChipLesezeit", QVariantList{karte.ChipNr(), karte.LeseZeit}))
-      log.Delete();
+    TBatch batch(log.Folder());
+    for (const TKarte &karte : karten)
+      while (log.Locate("ChipNr;ChipLesezeit", QVariantList{karte.ChipNr(), karte.LeseZeit}))
+        log.Delete();
+    batch.Commit();
   });
 }
 

@@ -28,8 +28,8 @@ public:
   // --- single steps, for a card whose event is on another computer
   QStringList Protokollieren(const QList<TKarte> &karten); // what their lines say of a failure
   TLesung InNotfallLog(const TKarte &karte);               // starts the emergency mode
-  QList<TKarte> NichtZugestellt() const;      // what a program that has ended left in the emergency log since yesterday
-  void Zugestellt(const TKarte &karte) const; // takes it out of there
+  QList<TKarte> NichtZugestellt() const;              // what others before left in the emergency log in the last day
+  void Zugestellt(const QList<TKarte> &karten) const; // takes them out of there
 
   // --- the emergency mode begins at the first failure, and the event is tried no more
   bool IsNotfall() const { return FIsNotfall; }

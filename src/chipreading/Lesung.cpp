@@ -437,16 +437,12 @@ TLesung SpeichereKarte(const TKarte &karte, int etappe)
   return TAblauf(karte, etappe).Run();
 }
 
-QSet<int> NichtImWettkampf(const QList<TKarte> &karten, int etappe)
+int CountNichtImWettkampf(const QList<TKarte> &karten, int etappe)
 {
-  QSet<int> chipNummern;
   if (karten.isEmpty())
-    return chipNummern;
-  TAblauf ablauf(karten.first(), etappe); // one look at the event for all of them: it may be on a slow share
-  for (const TKarte &karte : karten)
-    if (ablauf.Finden(karte) <= 0)
-      chipNummern += karte.ChipNr();
-  return chipNummern;
+    return 0;
+  TAblauf ablauf(karten.first(), etappe);
+  return int(std::ranges::count_if(karten, [&](const TKarte &karte) { return ablauf.Finden(karte) <= 0; }));
 }
 
 void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr)

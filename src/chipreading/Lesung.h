@@ -44,8 +44,8 @@ struct TLesung {
 
 // Looks for an identical read-out, else for the entry, and stores, all in one transaction. Throws EDatabaseError.
 TLesung SpeichereKarte(const TKarte &karte, int etappe);
-// The cards whose readings the event lacks. Their numbers may have been read for others.
-QSet<int> NichtImWettkampf(const QList<TKarte> &karten, int etappe);
+// How many of these readings the event lacks, in one look at it. Their numbers may have been read for others.
+int CountNichtImWettkampf(const QList<TKarte> &karten, int etappe);
 
 // What there is to tell about a runner who has just got a read-out: what is missing for him or his class, his team, a
 // rented card.

@@ -429,10 +429,13 @@ TEST_F(ChipsLesenTest, EmitCardsOfAMassStartThatWereSetToZeroBeforeOrNever)
   Aendern("Kat", Offen, {{"EmitStartpunchKat1", false}});
   Laeufer("Anna Berger", 1, 204711, {{"Start1", 0}});
   Laeufer("Otto Moser", 2, 204712, {{"Start1", 0}});
+  Laeufer("Uwe Spaet", 4, 204714, {{"Start1", 0}});
   AppCfg->emitLeseGeraet = emMTR; // which tells when it has read them
   Station.reset();
   Station = std::make_unique<TSimStation>(TSimStation::EmitMTR);
   Open();
+  ASSERT_TRUE(Station->Read("204714 start@10:00:00 31@10:10:00 finish@10:50:00"));
+  EXPECT_TRUE(RunUntil([&] { return CountLines(Form) == 1 && LogText(Form).contains("Die Uhr geht anders"); }));
   EXPECT_EQ(Lesen("204711 start@8:55:00 31@10:10:00 finish@10:50:00 read@10:51:00"),
             "green 204711 Anna Berger 1 [slip]");
   EXPECT_EQ(Lesen("204712 start@7:00:00 31@8:10:00 32@10:20:00 finish@10:50:00 read@10:51:00"),
@@ -514,23 +517,32 @@ TEST_F(ChipsLesenTest, WithoutTheEventCardsGoIntoTheEmergencyLogUntilItsButtonIs
   EXPECT_EQ(Punkte(anna), 1);
   EXPECT_EQ(Punkte(otto), 2);
   EXPECT_EQ(Form->Schnellw.Anzahl(), 0);
-  EXPECT_EQ(Nachlesen(OpenWindow<TTolvaZielLogDateienForm>()), "0 2 0"); // the emergency log has each once
+  TTable notfall;
+  WKDaten->CheckNotfallChipLogDB(1, notfall);
+  notfall.Open();
+  EXPECT_EQ(notfall.RecordCount(), 0) << "another event of this computer would take them, too";
 }
 
 TEST_F(ChipsLesenTest, ACrashInTheEmergencyModeIsRemembered)
 {
   Laeufer("Anna Berger", 1, 8000001);
+  SpeichereKarte(SIKarte(Lauf(8000001, {35})), 1); // the card was used before
   {
+    const std::pair<QDateTime, int> gelesen[] = {{QDateTime(QDate(2026, 5, 1), QTime(11, 5)), 31},
+                                                 {QDateTime(QDate(2026, 5, 2), QTime(9, 55)), 32}, // another event
+                                                 {QDateTime(QDate(2026, 5, 2), QTime(11, 5)), 33},
+                                                 {QDateTime(QDate(2026, 5, 2), QTime(12, 5)), 34},
+                                                 {QDateTime(QDate(2026, 5, 2), QTime(12, 6)), 35}};
     TKartenLeser leser(1);
-    for (const int tag : {1, 2}) { // the event is on the second
-      TKarte karte = SIKarte(Lauf(8000000 + tag, {31}));
-      karte.LeseZeit = QDateTime(QDate(2026, 5, tag), QTime(11, 5));
+    for (const auto &[zeit, posten] : gelesen) {
+      TKarte karte = SIKarte(Lauf(8000001, {posten}));
+      karte.LeseZeit = zeit;
       leser.InNotfallLog(karte);
     }
   }
   Open();
-  EXPECT_TRUE(LogText(Form).contains("Log-Dateien einlesen holen: 1")) << LogText(Form);
-  Nachlesen(OpenWindow<TTolvaZielLogDateienForm>());
+  EXPECT_TRUE(LogText(Form).contains("Log-Dateien einlesen holen: 2")) << LogText(Form);
+  EXPECT_EQ(Nachlesen(OpenWindow<TTolvaZielLogDateienForm>()), "0 1 2");
   Form->close();
   Open();
   EXPECT_FALSE(LogText(Form).contains("Log-Dateien einlesen holen")) << LogText(Form);

@@ -1,4 +1,5 @@
 #include "chipreading/LesenKit.h"
+#include "kit/WallClock.h"
 
 #include <QRandomGenerator>
 
@@ -64,17 +65,68 @@ TEST_F(NetzwerkTest, TheServerStoresAsksAndPrintsForItsClientWhichSendsAgainAfte
   EXPECT_FALSE(ReadTextFile(client->FormIniDateiName).contains("geheim"));
 }
 
-TEST_F(NetzwerkTest, AnEmitCardArrivesWithItsTimes)
+TEST_F(NetzwerkTest, AnEmitCardArrivesWithItsTimesAlsoAfterTheClockWasSet)
 {
   WKDaten->ChipSystem = 0;
   WKDaten->EtappeChipOptions[1].EmitZielCodeNr[1] = 248;
   WKDaten->WriteWKCfg();
-  const int anna = Laeufer("Anna Berger", 1, 204711);
-  OpenServer();
+  const int anna = Laeufer("Anna Berger", 1, 204711), otto = Laeufer("Otto Moser", 2, 204712);
+  const auto server = OpenServer();
   const auto client = OpenClient("geheim", TSimStation::Emit250);
   Station->Insert(Lauf(204711, {31, 32}));
   EXPECT_TRUE(RunUntil([&] { return LastLine(client) == "204711 Anna Berger 3"; })) << LogText(client);
   EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit("1:00:00"));
+
+  const QDateTime now = QDateTime::currentDateTime().addSecs(-3600);
+  SetWallClock(now);
+  Station->Insert(Lauf(204712, {31}));
+  EXPECT_TRUE(RunUntil([&] { return LastLine(client) == "204712 Otto Moser 1"; })) << LogText(client);
+  EXPECT_LT(qAbs(now.secsTo(Wert("Chip1", otto, "ChipLesezeit").toDateTime())), 600);
+  EXPECT_FALSE(LogText(server).contains("Seine Uhr")) << LogText(server);
+  SetWallClock(QDateTime::currentDateTime().addSecs(3600));
+}
+
+// The 250 reader has no clock, so the times of its cards would go by that of the laptop there.
+TEST_F(NetzwerkTest, CardsOfALaptopWithAnotherClockGetTheTimeOfTheServer)
+{
+  WKDaten->ChipSystem = 0;
+  WKDaten->WriteWKCfg();
+  const QDateTime now = QDateTime::currentDateTime(), there = now.addSecs(-3600);
+  QList<TKarte> karten;
+  for (const int nr : {1, 2, 3}) {
+    Laeufer("Anna Berger", nr, 204710 + nr);
+    TEmitControlCard card;
+    card.ChipNr = 204710 + nr;
+    card.Posten[2] = {31, -1, Zeit("0:30:00")};
+    card.Posten[3] = {EmitLastCode, -1, Zeit("1:00:00")};
+    if (nr == 3) // an MTR
+      card.TimeStamp = there;
+    karten += {.Card = {card}, .LeseZeit = there};
+  }
+  {
+    TKartenLeser(1).InNotfallLog(karten[1]);
+    TTable log;
+    WKDaten->CheckNotfallChipLogDB(1, log);
+    log.Open();
+    karten[1] = ReadKartenLog(log).first();
+  }
+  const auto server = OpenServer();
+  QObject owner;
+  int answers = 0;
+  auto *laptop = new TReaderSocket(&owner, ReaderKey("geheim"), true);
+  laptop->OnHello = [&] {
+    laptop->Send(TReaderHello{.IsEmit = true, .Uhr = there});
+    for (const TKarte &karte : std::as_const(karten))
+      laptop->Send(TReaderKarte{1, karte});
+  };
+  laptop->OnMessage = [&](const TReaderMessage &) { ++answers; };
+  laptop->OnEnd = [](const QString &grund) { ADD_FAILURE() << grund; };
+  laptop->connectToHostEncrypted("127.0.0.1", quint16(Port));
+  ASSERT_TRUE(RunUntil([&] { return answers == 3; }));
+  for (const int nr : {1, 2, 3})
+    EXPECT_LT(qAbs((nr == 3 ? there : now).secsTo(Wert("Chip1", nr, "ChipLesezeit").toDateTime())), 600) << nr;
+  EXPECT_TRUE(LogText(server).contains("Seine Uhr zeigt")) << LogText(server);
+  laptop->OnEnd = [](const QString &) {};
 }
 
 TEST_F(NetzwerkTest, TheClockOfAReadingDeviceRunsFromTheServersZeroTimeAndACardMayBeDaysOld)
@@ -119,7 +171,7 @@ TEST_F(NetzwerkTest, StrangersCannotUseUpTheServersFiles)
   EXPECT_LE(server->Server.findChildren<QSslSocket *>().size(), Kept + 1);
 }
 
-TEST_F(NetzwerkTest, AClientWithAWrongPasswordStoresNothing)
+TEST_F(NetzwerkTest, AClientWithAWrongPasswordStoresNothingUntilItHasTheRightOne)
 {
   Laeufer("Anna Berger", 1, 8000001);
   const auto server = OpenServer();
@@ -130,6 +182,31 @@ TEST_F(NetzwerkTest, AClientWithAWrongPasswordStoresNothing)
   EXPECT_EQ(CountLines(server), 0);
   for (const TBaseReportForm *form : std::initializer_list<TBaseReportForm *>{client, server})
     EXPECT_TRUE(LogText(form).contains("Das Passwort stimmt nicht")) << LogText(form);
+
+  SetNetzwerk(client, Port, ""); // the open event may be any
+  Script.Expect("gehoeren auf den Server");
+  Click(client->btn_NotfallEnde);
+  EXPECT_TRUE(client->lbl_Notfall->isVisible());
+  EXPECT_EQ(Anzahl("Chip1"), 0);
+  SetNetzwerk(client, Port, "geheim");
+  EXPECT_TRUE(RunUntil([&] { return CountLines(server) == 1; }));
+  EXPECT_FALSE(client->lbl_Notfall->isVisible());
+}
+
+TEST_F(NetzwerkTest, ANewConnectionDoesNotEndTheEmergencyModeOfTheOpenEvent)
+{
+  Laeufer("Anna Berger", 1, 8000001);
+  OpenServer();
+  Station.emplace();
+  const auto form = OpenWindow<TTolvaZielChipsLesenForm>();
+  {
+    const auto back = TakeEventAway();
+    ASSERT_TRUE(Station->Read(Lauf(8000001, {31})));
+  }
+  SetNetzwerk(form, Port, "geheim");
+  ASSERT_TRUE(RunUntil([&] { return LogText(form).contains("Verbunden"); }));
+  EXPECT_TRUE(form->lbl_Notfall->isVisible());
+  EXPECT_EQ(Anzahl("Chip1"), 0);
 }
 
 TEST_F(NetzwerkTest, ACardThatIsRefusedOrNotAnsweredGoesIntoTheEmergencyLog)
@@ -156,24 +233,43 @@ TEST_F(NetzwerkTest, ACardThatIsRefusedOrNotAnsweredGoesIntoTheEmergencyLog)
   EXPECT_FALSE(CloseWindow(client));
 }
 
-TEST_F(NetzwerkTest, WhatAClientLeftInItsEmergencyLogGoesToTheServerWhenItIsOpenedAgain)
+TEST_F(NetzwerkTest, WhatAClientLeftInItsEmergencyLogGoesToTheServerOnlyWhenTheUserSaysSo)
 {
   const int anna = Laeufer("Anna Berger", 1, 8000001);
-  auto client = OpenClient("geheim"); // there is no server yet
+  for (const int nr : {2, 3, 4})
+    Laeufer("Otto Moser", nr, 8000000 + nr);
+  const auto server = OpenServer();
+  SetNetzwerk(server, Port, "");
+  TKarte alt = SIKarte(Lauf(8000001, {36}));
+  alt.LeseZeit = alt.LeseZeit.addDays(-1).addSecs(-60);
+  TKartenLeser(1).InNotfallLog(alt);
+  auto client = OpenClient("geheim");
   ASSERT_TRUE(Station->Read(Lauf(8000001, {31, 32})));
   EXPECT_TRUE(client->lbl_Notfall->isVisible());
-  Script.Expect("sobald Sie dieses Fenster wieder oeffnen", mrYes);
+  Script.Expect("innerhalb eines Tages wieder", mrYes);
   ASSERT_TRUE(CloseWindow(client));
 
-  const auto server = OpenServer();
-  Script.Expect("sind noch an keinen Server gegangen", mrYes);
+  client = OpenClient("geheim"); // to ask makes no sense without a server
+  RunUntil([&] { return LogText(client).contains("***"); });
+  SetNetzwerk(server, Port, "geheim");
+  Script.Expect("an keinen Server gegangen sind: 1 (", mrNo);
+  ASSERT_TRUE(Station->Read(Lauf(8000002, {33})));
+  ASSERT_TRUE(RunUntil([&] { return Script.Failures().isEmpty(); }));
+  SetNetzwerk(client, Port, "falsch");
+  SetNetzwerk(client, Port, "geheim"); // does not ask again
+  ASSERT_TRUE(Station->Read(Lauf(8000003, {33})));
+  EXPECT_EQ(CountLines(server), 2);
+  EXPECT_EQ(Punkte(anna), -1);
+  ASSERT_TRUE(CloseWindow(client));
+
+  Script.Expect("an keinen Server gegangen sind: 1 (", mrYes);
   client = OpenClient("geheim");
   EXPECT_TRUE(RunUntil([&] { return CountLines(client) == 1; }));
   EXPECT_EQ(Punkte(anna), 3);
   ASSERT_TRUE(CloseWindow(client));
   client = OpenClient("geheim");
-  ASSERT_TRUE(Station->Read(Lauf(8000002, {33})));
-  EXPECT_EQ(CountLines(server), 2) << "the first one was sent again";
+  ASSERT_TRUE(Station->Read(Lauf(8000004, {33})));
+  EXPECT_EQ(CountLines(server), 4) << "the first one was sent again";
 }
 
 TEST_F(NetzwerkTest, ThousandsOfCardsThatComeAtOnceAreStoredOneAfterTheOther)
@@ -214,6 +310,7 @@ TEST_F(NetzwerkTest, AWrongHelloOrAValueOutOfRangeEndsTheConnection)
   std::get<TEmitControlCard>(emitKarte.Card.Card = TEmitControlCard()).ChipNr = 204711;
   const std::pair<bool, QByteArray> cases[] = {
       {true, {}}, // the hello of the other chip system
+      {false, EncodeReaderMessage(TReaderHello{.Version = "CR120AB"})},
       {false, EncodeReaderMessage(TReaderKarte{1, emitKarte})},
       {false, karte([](auto &card) { card.PostenZeiger = MaxPosten + 1; })},
       {false, karte([](auto &card) { card.Posten[1].CodeZeit = INT_MIN; })},
@@ -221,6 +318,14 @@ TEST_F(NetzwerkTest, AWrongHelloOrAValueOutOfRangeEndsTheConnection)
       {false, QByteArray("\0\0\x20\x01", 4)}, // too long
       {false, QByteArray("\0\0\0\5x#2#\1", 9)},
   };
+  // A program of before the clock reads a text and a number, and must still see that the versions differ.
+  QDataStream greeting(EncodeReaderMessage(TReaderHello()).mid(4));
+  greeting.skipRawData(int(EncodeReaderMessage(TReaderHello()).indexOf("#1#")) - 1);
+  QByteArray version;
+  qint32 isEmit = -1;
+  greeting >> version >> isEmit;
+  EXPECT_TRUE(version.startsWith("CR") && isEmit == 0 && greeting.atEnd());
+
   const auto server = OpenServer();
   const QByteArray key = ReaderKey("geheim");
   for (const auto &[isEmit, bytes] : cases) {

@@ -35,6 +35,8 @@ void TReaderClient::Open()
     for (const quint32 serial : FWaiting.keys())
       if (FSocket)
         FSocket->Send(TReaderKarte{serial, FWaiting.value(serial)});
+    if (OnConnected)
+      OnConnected();
   };
   FSocket->OnMessage = [this](const TReaderMessage &message) { Handle(message); };
   FSocket->OnEnd = [this](const QString &reason) { Ended(reason); };
@@ -47,10 +49,10 @@ void TReaderClient::Send(const TKarte &karte)
   FWaiting.insert(++FSerial, karte);
   if (!FPatience.isActive())
     FPatience.start();
-  if (FSocket && FSocket->IsGreeted())
-    FSocket->Send(TReaderKarte{FSerial, karte});
-  else
-    Open();
+  if (!IsConnected())
+    return Open();
+  FSocket->GreetAgain();
+  FSocket->Send(TReaderKarte{FSerial, karte});
 }
 
 void TReaderClient::Close()

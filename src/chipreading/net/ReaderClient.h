@@ -12,9 +12,11 @@ public:
   std::function<void(const TKarte &karte, const TChipAnzeige &anzeige)> OnStored;
   std::function<void(const TKarte &karte, const QString &reason)> OnFailed; // refused, or no answer in time
   std::function<void(const QString &text, bool isError)> OnLine;
+  std::function<void()> OnConnected;
 
   void Open(); // a card does it too, when the connection was lost
   void Send(const TKarte &karte);
+  bool IsConnected() const { return FSocket && FSocket->IsGreeted(); }
   bool IsWaiting() const { return !FWaiting.isEmpty(); }
   void Close(); // the cards that wait for their answer fail
 

@@ -107,12 +107,16 @@ void Layout(TValues &values, TSIControlCard &card)
     values.Stempel(*stempel);
 }
 
+// The clock stands behind the version, so that a program which knows of no clock can still tell that the versions
+// differ.
 void Layout(TValues &values, TReaderHello &hello)
 {
-  values.Text(hello.Version);
+  QString text = hello.Version + ' ' + hello.Uhr.toString(Qt::ISODateWithMs);
+  values.Text(text);
   values.Number(hello.IsEmit, 0, 1);
-  values.Time(hello.Uhr);
-  values.Require(hello.Uhr.isValid());
+  hello.Version = text.section(' ', 0, 0);
+  hello.Uhr = QDateTime::fromString(text.section(' ', 1), Qt::ISODateWithMs);
+  values.Require(hello.Uhr.isValid() || hello.Version != TReaderHello().Version);
 }
 
 void Layout(TValues &values, TReaderKarte &karte)
@@ -194,9 +198,19 @@ QByteArray ReaderKey(const QString &password)
 
 // --- a connection
 
+// What a clock on the wall shows now, less the time since this computer was started, asleep or not: it changes only
+// when the clock is set.
+static qint64 UhrSeitStart(const QDateTime &uhr)
+{
+  timespec seitStart;
+  clock_gettime(CLOCK_BOOTTIME, &seitStart);
+  return QDateTime(uhr.date(), uhr.time(), Qt::UTC).toMSecsSinceEpoch() - seitStart.tv_sec * 1000 -
+         seitStart.tv_nsec / 1'000'000;
+}
+
 TReaderSocket::TReaderSocket(QObject *owner, const QByteArray &key, bool isEmit)
     : QSslSocket(owner),
-      FHello{.IsEmit = isEmit}
+      FIsEmit(isEmit)
 {
   // No certificates: this cipher works only between two who know the key.
   QSslConfiguration tls = sslConfiguration();
@@ -213,10 +227,29 @@ TReaderSocket::TReaderSocket(QObject *owner, const QByteArray &key, bool isEmit)
     if (!sessionCipher().name().contains("PSK"))
       return End(MLTranslate("Das Passwort stimmt nicht"));
     setSocketOption(LowDelayOption, 1);
-    Send(TReaderHello{.IsEmit = FHello.IsEmit, .Uhr = QDateTime::currentDateTime()});
+    Greet();
   });
   Connect(this, &QIODevice::readyRead, this, &TReaderSocket::Receive);
   Connect(this, &QAbstractSocket::errorOccurred, this, &TReaderSocket::Failed);
+}
+
+void TReaderSocket::Greet()
+{
+  const TReaderHello hello{.IsEmit = FIsEmit};
+  FEigeneUhr = UhrSeitStart(hello.Uhr);
+  Send(hello);
+}
+
+void TReaderSocket::GreetAgain()
+{
+  constexpr int UngenauMs = 500;
+  if (qAbs(UhrSeitStart(QDateTime::currentDateTime()) - FEigeneUhr) > UngenauMs)
+    Greet();
+}
+
+qint64 TReaderSocket::Vorsprung() const
+{
+  return UhrSeitStart(QDateTime::currentDateTime()) - FFremdeUhr;
 }
 
 void TReaderSocket::Send(const TReaderMessage &message)
@@ -252,15 +285,16 @@ bool TReaderSocket::ReceiveOne()
   const auto message =
       size <= LongestMessage ? DecodeReaderMessage(read(LengthSize + size).mid(LengthSize)) : std::nullopt;
   const auto *hello = message ? std::get_if<TReaderHello>(&*message) : nullptr;
-  if (!message || bool(hello) == FIsGreeted)
+  if (!message || (!hello && !FIsGreeted))
     End(MLTranslate("Ungueltige Daten empfangen"));
-  else if (hello && !hello->Passt(FHello))
+  else if (hello && (hello->Version != TReaderHello().Version || hello->IsEmit != FIsEmit))
     End(MLTranslate("Andere Programmversion oder anderes Chip-System"));
-  else {
+  else if (hello) {
     FIsGreeted = true;
-    if (hello)
-      FVorsprung = hello->Uhr.msecsTo(QDateTime::currentDateTime());
-    hello ? OnHello() : OnMessage(*message);
+    FFremdeUhr = UhrSeitStart(hello->Uhr);
+    OnHello();
+  } else {
+    OnMessage(*message);
   }
   return true;
 }

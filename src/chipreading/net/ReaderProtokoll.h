@@ -3,7 +3,7 @@
 // organiser's password. A message is its length in four bytes, the sender's name, "#", the number of its function, "#",
 // and its values; numbers have the high byte first.
 //
-//     1 hello   version, chip system, clock; the first message of both sides
+//     1 hello   version and clock, chip system; the first message of both sides, and again when a clock was set
 //     2, 3      a SportIdent or an emit card: serial number, time of reading, the card
 //     4 answer  serial number, stored or refused, the texts of the line
 
@@ -15,11 +15,9 @@
 inline constexpr int ReaderPort = 10001;
 
 struct TReaderHello {
-  QString Version = "CR120AB";
+  QString Version = "CR121AB";
   bool IsEmit = false;
-  QDateTime Uhr; // of the sender
-
-  bool Passt(const TReaderHello &other) const { return Version == other.Version && IsEmit == other.IsEmit; }
+  QDateTime Uhr = QDateTime::currentDateTime(); // of the sender
 };
 struct TReaderKarte {
   quint32 Serial = 0;
@@ -48,17 +46,19 @@ public:
   std::function<void(const QString &reason)> OnEnd; // once; no reason when the other side has left in good order
 
   void Send(const TReaderMessage &message);
+  void GreetAgain();               // when the clock of this computer was set meanwhile
   void End(const QString &reason); // the socket deletes itself
   bool IsGreeted() const { return FIsGreeted; }
-  qint64 Vorsprung() const { return FVorsprung; } // of the clock of this computer, in milliseconds
+  qint64 Vorsprung() const; // of the clock of this computer, in milliseconds
 
 private:
+  void Greet();
   void Receive();
   bool ReceiveOne(); // false when no whole message has come
   void Failed(SocketError error);
 
-  const TReaderHello FHello;
-  qint64 FVorsprung = 0;
+  const bool FIsEmit;
+  qint64 FEigeneUhr = 0, FFremdeUhr = 0; // as they were told, see UhrSeitStart
   bool FIsGreeted = false, FHasEnded = false, FIsReceiving = false;
   std::optional<QString> FFailure; // ends it when all that came before has been worked off
 };

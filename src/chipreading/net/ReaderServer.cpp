@@ -2,7 +2,12 @@
 
 namespace {
 constexpr int GreetingMs = 10'000;
-constexpr int UngenauMs = 2000; // so much may clocks differ
+
+bool HatAndereUhr(const TReaderSocket &client)
+{
+  constexpr int UngenauMs = 2000;
+  return qAbs(client.Vorsprung()) > UngenauMs;
+}
 } // namespace
 
 QString TReaderServer::Start(int port, const QString &password, bool isEmit)
@@ -31,8 +36,11 @@ void TReaderServer::incomingConnection(qintptr descriptor)
   socket->OnHello = [this, client, socket] {
     FFremde.Remove(socket);
     OnLine(client + MLTranslate("Verbunden"), false);
-    if (qAbs(socket->Vorsprung()) > UngenauMs)
-      OnLine(client + MLTranslate("Seine Uhr geht anders. Seine Chips bekommen die Zeit dieses Computers"), true);
+    if (FIsEmit && HatAndereUhr(*socket))
+      OnLine(client +
+                 MLTranslate("Seine Uhr zeigt %1. Was ein 250-Leser dort liest, bekommt die Zeit dieses Computers")
+                     .arg(QDateTime::currentDateTime().addMSecs(-socket->Vorsprung()).toString("dd.MM.yyyy HH:mm:ss")),
+             true);
   };
   socket->OnMessage = [this, socket](const TReaderMessage &message) { Handle(*socket, message); };
   socket->OnEnd = [this, client](const QString &reason) {
@@ -50,9 +58,8 @@ void TReaderServer::Handle(TReaderSocket &socket, const TReaderMessage &message)
   const auto *karte = std::get_if<TReaderKarte>(&message);
   if (!karte || bool(karte->Karte.Card.Emit()) != FIsEmit)
     return socket.End(MLTranslate("Ungueltige Daten empfangen"));
-  // An emit 250 reader has no clock: all times of its cards go by that of its computer.
   TKarte gelesen = karte->Karte;
-  if (qAbs(socket.Vorsprung()) > UngenauMs && !(gelesen.Card.Emit() && gelesen.Card.Emit()->TimeStamp.isValid()))
+  if (FIsEmit && !gelesen.HatGeraeteZeit() && HatAndereUhr(socket))
     gelesen.LeseZeit = gelesen.LeseZeit.addMSecs(socket.Vorsprung());
   TReaderAntwort antwort = OnKarte(gelesen);
   antwort.Serial = karte->Serial;

@@ -10,8 +10,7 @@ TTolvaZielChipReaderServerForm::TTolvaZielChipReaderServerForm(QWidget *owner)
   Server.OnLine = [this](const QString &text, bool isError) { WriteMeldung(text, isError); };
   Server.OnKarte = [this](const TKarte &karte) {
     // The clock of a reading device may run from the zero time, which the client's event need not share.
-    const bool hasClock = karte.Card.Emit() && karte.Card.Emit()->TimeStamp.isValid();
-    const TLesung lesung = Leser->Lesen(hasClock ? TKarte::JustRead(karte.Card, FormEtappe) : karte);
+    const TLesung lesung = Leser->Lesen(karte.HatGeraeteZeit() ? TKarte::JustRead(karte.Card, FormEtappe) : karte);
     return TReaderAntwort{0, lesung.IsSicher(), Melden(lesung)};
   };
 }

@@ -148,6 +148,8 @@ void TTolvaZielChipsLesenForm::ZeigeStation()
 // The printer comes last: cards are read while its dialog is open.
 void TTolvaZielChipsLesenForm::DoAfterVisible()
 {
+  if (fld_Server)
+    FFruehere = Leser->NichtZugestellt();
   NetzwerkChanged();
   RunGuarded([this] { StartStation(); });
   Schnellw.Start();
@@ -168,7 +170,8 @@ void TTolvaZielChipsLesenForm::DoCloseQuery(bool &canClose)
   if (canClose && !Leser->NotfallKarten().isEmpty())
     canClose = FrageNeinDlg(this, FormCaption,
                             FClient ? MLText("Es gibt Chips, die nur in der Notfall-Log-Datei stehen.\\\\n"
-                                             "Sie gehen an den Server, sobald Sie dieses Fenster wieder oeffnen.\\\\n"
+                                             "Oeffnen Sie dieses Fenster innerhalb eines Tages wieder: Dann werden Sie "
+                                             "gefragt, ob sie an den Server gehen sollen.\\\\n"
                                              "Trotzdem schliessen?")
                                     : MLText("Es gibt Chips, die nur in der Notfall-Log-Datei stehen.\\\\n"
                                              "Lesen Sie diese spaeter mit Log-Dateien einlesen ein.\\\\n"
@@ -224,10 +227,13 @@ void TTolvaZielChipsLesenForm::Zeige(const TChipAnzeige &anzeige)
 
 void TTolvaZielChipsLesenForm::AskNext()
 {
-  if (FIsAsking || FFragen.isEmpty() || Leser->IsNotfall())
+  const bool hatFruehere = FClient && FClient->IsConnected() && !FFruehere.isEmpty();
+  if (FIsAsking || (FFragen.isEmpty() && !hatFruehere) || Leser->IsNotfall())
     return;
   if (QApplication::activeModalWidget() || FTippen->IsImGang() || Station.Treiber().IsWaiting())
     return FFragenTimer.start();
+  if (hatFruehere)
+    return FrageNachFrueheren();
   FIsAsking = true;
   const QPointer<QWidget> self(this);
   std::optional<TLesung> antwort;
@@ -277,16 +283,33 @@ void TTolvaZielChipsLesenForm::UpdateNotfall()
   Beep(TBeep::Warning);
 }
 
-// A card that fails again starts the mode anew, and the others follow it.
+// The open event may be any, when the cards go to a server.
 void TTolvaZielChipsLesenForm::btn_NotfallEndeClick()
+{
+  if (FIsNotfallDesServers && !FClient)
+    return MeldungDlg(this, FormCaption,
+                      "Diese Chips gehoeren auf den Server. Geben Sie ihn und sein Passwort wieder ein.\\\\n"
+                      "Gibt es ihn nicht mehr, schliessen Sie dieses Fenster. Die Chips bleiben in der "
+                      "Notfall-Log-Datei.");
+  FocusGrid(); // the button goes, and would leave the keys to a setting
+  EndeNotfall();
+}
+
+// A card that fails again starts the mode anew, and the others follow it.
+void TTolvaZielChipsLesenForm::EndeNotfall()
 {
   const TWaitCursor waiting;
   QList<TKarte> karten = Leser->EndeNotfall();
-  FocusGrid(); // the button goes, and would leave the keys to a setting
+  FIsNotfallDesServers = false;
   UpdateNotfall();
   WriteZeile(MLTranslate("Notfall-Modus beenden"));
-  if (FClient)
-    Senden(std::exchange(karten, {}));
+  if (FClient) {
+    QList<TKarte> heutige; // the window may have been open since the evening before
+    for (const TKarte &karte : std::exchange(karten, {}))
+      (karte.LeseZeit.date() < QDate::currentDate() ? FFruehere : heutige) += karte;
+    Senden(heutige);
+    FClient->Open();
+  }
   while (!karten.isEmpty())
     for (const TLesung &lesung : Leser->LesenAusNotfall(karten))
       Melden(lesung);
@@ -338,7 +361,6 @@ void TTolvaZielChipsLesenForm::StartNetzwerk()
 {
   if (FClient)
     FClient->Close();
-  const bool wasNotfallOfClient = FClient && Leser->IsNotfall();
   FClient.reset();
   const QString server = fld_Server->text().trimmed();
   if (server.isEmpty())
@@ -348,25 +370,48 @@ void TTolvaZielChipsLesenForm::StartNetzwerk()
   FClient = std::make_unique<TReaderClient>(server, fld_Port->Value(), fld_Passwort->text(), WKDaten->ChipSystem == 0);
   FClient->OnLine = [this](const QString &text, bool isError) { WriteMeldung(text, isError); };
   FClient->OnFailed = [this](const TKarte &karte, const QString &grund) { InNotfallLog(karte, grund); };
+  FClient->OnConnected = [this] { Verbunden(); };
   FClient->OnStored = [this](const TKarte &karte, const TChipAnzeige &anzeige) {
     if (karte.IsFromLog)
-      Leser->Zugestellt(karte);
+      Leser->Zugestellt({karte});
     else
       Station.SetSignal(karte.Card);
     WriteAnzeige(anzeige, karte.LeseZeit);
     Zeige(anzeige);
   };
   FClient->Open();
-  if (wasNotfallOfClient)
-    return btn_NotfallEndeClick();
-  const QList<TKarte> karten = Leser->IsNotfall() ? QList<TKarte>() : Leser->NichtZugestellt();
-  if (!karten.isEmpty() &&
-      FrageNeinDlg(
-          this, FormCaption,
-          MLTranslate("%1 Chips (%2 bis %3) sind noch an keinen Server gegangen. Jetzt senden?")
-              .arg(karten.size())
-              .arg(karten.first().LeseZeit.toString("dd.MM. HH:mm"), karten.last().LeseZeit.toString("dd.MM. HH:mm"))))
+}
+
+void TTolvaZielChipsLesenForm::Verbunden()
+{
+  if (FIsNotfallDesServers)
+    EndeNotfall();
+  FFragenTimer.start();
+}
+
+// Once, for each day. They may be those of a rehearsal, whose runners are in the forest now.
+void TTolvaZielChipsLesenForm::FrageNachFrueheren()
+{
+  const QDate tag = FFruehere.first().LeseZeit.date();
+  QList<TKarte> karten;
+  for (const TKarte &karte : std::exchange(FFruehere, {}))
+    (karte.LeseZeit.date() == tag ? karten : FFruehere) += karte;
+  QStringList zeiten;
+  for (const TKarte &karte : {karten.first(), karten.last()})
+    zeiten += karte.LeseZeit.toString("HH:mm");
+  zeiten.removeDuplicates();
+  const QPointer<QWidget> self(this);
+  const bool sollSenden =
+      FrageNeinDlg(this, FormCaption,
+                   MLTranslate("Auf diesem Laptop sind noch Chips, die an keinen Server gegangen sind: %1 (%2)\\\\n"
+                               "Sollen sie jetzt in den Wettkampf auf dem Server?")
+                       .arg(karten.size())
+                       .arg(tag.toString("dd.MM. ") + zeiten.join(" - ")));
+  if (!self)
+    return;
+  if (sollSenden && FClient)
     Senden(karten);
+  FFragenTimer.start();
 }
 
 void TTolvaZielChipsLesenForm::Senden(const QList<TKarte> &karten)
@@ -383,6 +428,7 @@ void TTolvaZielChipsLesenForm::Senden(const QList<TKarte> &karten)
 void TTolvaZielChipsLesenForm::InNotfallLog(const TKarte &karte, const QString &grund)
 {
   Leser->NotfallGrund = grund;
+  FIsNotfallDesServers |= !Leser->IsNotfall();
   const TLesung lesung = Leser->InNotfallLog(karte);
   if (lesung.IsSicher() && !karte.IsFromLog)
     Station.SetSignal(karte.Card);

@@ -61,15 +61,21 @@ private:
   void AskNext();
   void NetzwerkChanged();
 
+  void Verbunden();
+  void FrageNachFrueheren();
+
   void BuildNotfall();
   void UpdateNotfall();
+  void EndeNotfall();
   void btn_NotfallEndeClick();
 
   TVNTextEdit *fld_Server = nullptr;
   QString FSecretName;
   QStringList FNetzwerk; // the settings in use
   std::unique_ptr<TReaderClient> FClient;
-  QList<TLesung> FFragen; // the first one may be open
+  bool FIsNotfallDesServers = false; // the emergency mode began because he failed
+  QList<TKarte> FFruehere;           // in the emergency log, from before; they may belong to another event
+  QList<TLesung> FFragen;            // the first one may be open
   bool FIsAsking = false, FIsBlinkOn = false, FIsGefuellt = false;
   QTimer FFragenTimer, FBlinkTimer;
   TTippen *FTippen; // in another window

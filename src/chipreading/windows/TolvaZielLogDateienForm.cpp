@@ -38,6 +38,12 @@ void TTolvaZielLogDateienForm::DoAfterVisible()
   Log.Use(spAuswahl->SelectedKeys().isEmpty() ? TLogDateiWahl::laEigene : TLogDateiWahl::laNotfall);
 }
 
+// All events of this computer share the emergency log, also two on one day.
+bool TTolvaZielLogDateienForm::IsVorgewaehlt(const TKarte &karte) const
+{
+  return Log.IsNotfall() ? karte.IsNachNullzeit(FormEtappe) : TZielNachlesenForm::IsVorgewaehlt(karte);
+}
+
 QList<TKarte> TTolvaZielLogDateienForm::LadeKarten()
 {
   TTable log;

@@ -19,4 +19,5 @@ protected:
   void BuildHerkunft(TBuild &row) override { Log.Build(row); }
   void CheckHerkunft() override { Log.CheckEtappe(FormEtappe); }
   QList<TKarte> LadeKarten() override;
+  bool IsVorgewaehlt(const TKarte &karte) const override;
 };

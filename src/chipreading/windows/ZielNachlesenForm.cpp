@@ -73,7 +73,7 @@ void TZielNachlesenForm::FillAuswahl(TTable &list, TAuswahlDaten &daten)
   }
 }
 
-bool TZielNachlesenForm::IsSeitNullDatum(const TKarte &karte) const
+bool TZielNachlesenForm::IsVorgewaehlt(const TKarte &karte) const
 {
   return karte.LeseZeit.date() >= WKDaten->EtappeNzDatum[FormEtappe];
 }
@@ -82,7 +82,7 @@ void TZielNachlesenForm::NeuLaden()
 {
   FKarten.clear();
   spAuswahl->Refresh();
-  spAuswahl->SelectWhere([this](const TGridRecord &record) { return IsSeitNullDatum(FKarten[record.Int("Nr") - 1]); });
+  spAuswahl->SelectWhere([this](const TGridRecord &record) { return IsVorgewaehlt(FKarten[record.Int("Nr") - 1]); });
 }
 
 // --- a run

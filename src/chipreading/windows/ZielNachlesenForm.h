@@ -13,8 +13,8 @@ public:
 
 protected:
   virtual QList<TKarte> LadeKarten() = 0; // the oldest first, and again at the same places
-  void NeuLaden();                        // picks the cards read since the zero date
-  bool IsSeitNullDatum(const TKarte &karte) const;
+  void NeuLaden();
+  virtual bool IsVorgewaehlt(const TKarte &karte) const; // read since the zero date
 
   TAuswahl Datensaetze() override;
   void Nachlesen(QList<int> nummern) override;

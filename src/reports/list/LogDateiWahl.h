@@ -26,6 +26,7 @@ public:
   void Use(TArt art);
   void OpenDatei(const QString &fileName); // refuses what is no such log
   void Bind(TTable &log) const { Bind(log, FArt); }
+  bool IsNotfall() const { return FArt == laNotfall; }
   QString Herkunft() const;
   void CheckEtappe(int etappe) const; // asks about the log of another stage
 
