@@ -315,8 +315,10 @@ TEST_F(AuswertenTest, NobodyGetsACardThatTheWindowHasNotShown)
   EXPECT_EQ(karten(), (QList{4712, 4711, 4713}));
   gibOtto([&] { tauschen(Otto, eva); });
   EXPECT_EQ(karten(), (QList{4712, 4713, 4711}));
+  gibOtto([&] { tauschen(Anna, eva); });
+  EXPECT_EQ(karten(), (QList{4711, 4713, 4712}));
   gibOtto([&] { Aendern("Teiln", Otto, {{"Name", "Neumann"}}); }); // somebody else has his place
-  EXPECT_EQ(karten(), (QList{4712, 4713, 4711}));
+  EXPECT_EQ(karten(), (QList{4711, 4713, 4712}));
 }
 
 TEST_F(AuswertenTest, TheTimesOfEveryKindOfCardSurviveACorrection)
