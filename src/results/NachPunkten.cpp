@@ -98,7 +98,8 @@ public:
                    const TTeilnQuelle &quelle) override
   {
     TCSVLine line;
-    line.Add(ScoreBahnCSV(kat.BahnNr, Limit(kat.ZeitLimit).Text, Bahnen(), PosBes())).Value(platz);
+    line.Add(ScoreBahnCSV(kat.BahnNr, TWKZeit(kat.ZeitLimit, FAuftrag.ZeitFormat).RptText(), Bahnen(), PosBes()))
+        .Value(platz);
     for (const int punkte : {wertung.Ergebnis.Punkte, wertung.ScorePunkte, wertung.ScoreStrafe, wertung.XtraPunkte})
       line.Value(QString::number(punkte));
     line.Text(wertung.XtraPunkteText);
@@ -150,7 +151,10 @@ private:
 
   TTable &Bahnen() { return FAuswertung->Tabellen.BahnenDB; }
   TTable &PosBes() { return FAuswertung->Tabellen.PosbesDB; }
-  TFeldWert Limit(int zeitLimit) const { return {fidZeitlimit, TWKZeit(zeitLimit, FAuftrag.ZeitFormat).RptText()}; }
+  TFeldWert Limit(int zeitLimit) const
+  {
+    return {fidZeitlimit, TWKZeit(zeitLimit, FAuftrag.ZeitFormat).RptExcelText()};
+  }
 
   std::unique_ptr<TScoreAuswertung> FAuswertung;
   TErgAuftrag FAuftrag;

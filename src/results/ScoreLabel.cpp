@@ -1,6 +1,7 @@
 #include "results/ScoreLabel.h"
 
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/event/Zeitlimit.h"
 #include "eventdb/export/OLExport.h"
 #include "eventdb/tables/Felder.h"
 #include "foundation/report/VNLabelPrintBase.h"
@@ -51,7 +52,7 @@ void LoadScoreLabel(TVNLabelPrintBase &label, const TTeilnWertung &wertung, int 
   if (platz > 0 || wertung.Zeiten.AKKen)
     felder += {fidPlatz, platz > 0 ? QString::number(platz) : MLTranslate("AK_notclass")};
   if (TTable &kat = quelle.Kat; kat.Locate("KatNr", teiln.Value("KatNr"))) {
-    felder += {fidZeitlimit, TWKZeit(ZeitFeld(kat, Feld::ZeitLimit[etappe]), quelle.ZeitFormat).RptText()};
+    felder += {fidZeitlimit, ZeitlimitText(kat, etappe, quelle.ZeitFormat)};
     if (const int bahnNr = kat.Int(Feld::BahnNr[etappe]); LoadLabelBahn(label, bahnNr, tabellen.BahnenDB))
       felder += {fidBahnPosten, ScorePostenText(bahnNr, tabellen.BahnenDB, tabellen.PosbesDB)};
   }

@@ -85,8 +85,9 @@ TEST_F(ErgebnisListenTest, AClassTellsItsCountsItsTextAndHowItIsRanked)
   EXPECT_EQ(ListShape(List), "_?H3_111111_11___?H_1____");
   EXPECT_EQ(Text({fidKatText}, 3), "Siegerehrung um 14 Uhr");
 
-  Aendern("Kat", HE, {{"KatDoResult", false}});
+  Aendern("Kat", HE, {{"KatDoResult", false}, {"ZeitLimit1", 45 * ZeitMinute}});
   Open("Kategorien", 5500003);
+  EXPECT_EQ(Text({fidZeitlimit}, TZeile::Kopf), "0:45:00, ");
   Choose("fld_keineNAng");
   EXPECT_EQ(Text({fidPlatz, fidNachname}), "Duo, Erst, Gast, Ohne, Spaet, Süß, Zweig, Auf");
   EXPECT_FALSE(Export(TOutput::XML).contains("Position"));

@@ -54,8 +54,10 @@ TEST_F(OrganisationTest, ClassesAreLaidOverTheBoxes)
 {
   Bahn("Lang", {31, 32});
   Klassen(6, 3);
+  Aendern("Kat", 1, {{"ZeitLimit1", 45 * ZeitMinute}});
   Open();
   EXPECT_EQ(ShownTexts(Liste, "Name"), "K01 K02 K03 K04 K05 K06");
+  EXPECT_EQ(Liste->Text(0, "P1"), "0:45:00");
   for (const auto &[name, vorgabe] : {std::pair("fld_StlDefVakant", 10), std::pair("fld_StlDefStartboxen", 1)}) {
     auto *feld = Ctl<TVNSpinEdit>(name);
     feld->setFocus();
@@ -66,6 +68,7 @@ TEST_F(OrganisationTest, ClassesAreLaidOverTheBoxes)
   Ctl<TVNSpinEdit>("fld_StlDefStartboxen")->SetValue(3);
   Fill("fld_StlDefStartInt", "1:00\t");
   Place("K01", 1, 0);
+  EXPECT_EQ(Ctl<QLineEdit>("fld_Zeitlimit")->text(), "0:45:00");
   Place("K02", 1, 0); // collides
   Place("K03", 2, 0);
   Place("K04", 2, 1);

@@ -213,6 +213,10 @@ TEST_F(StartlistenTest, FilesForOtherPrograms)
   EXPECT_TRUE(csv[1].endsWith(R"(;1;"Lang";3;60;1:00:00;)")) << csv[1];
   EXPECT_EQ(csv[0].count(';'), csv[1].count(';'));
 
+  Aendern("Kat", 1, {{"ZeitLimit1", 45 * ZeitMinute}});
+  Click(list->miRefresh);
+  EXPECT_EQ(ListText(list, {fidZeitlimit}, 0), "0:45:00\n"); // to people it must not look like 45 hours
+  EXPECT_TRUE(CSV(list)[1].endsWith(";45:00;"));
   const QString file = Output(list, TOutput::XML), xml = ReadTextFile(file);
   EXPECT_EQ(IOFSchemaErrors(file), "");
   EXPECT_TRUE(xml.contains("<StartName>1</StartName>") && xml.contains("<Length>4250</Length>"));

@@ -2,6 +2,7 @@
 
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/event/Zeitlimit.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/messages/Wartebox.h"
 #include "foundation/text/Allgemein.h"
@@ -35,7 +36,7 @@ TFelder TZielLesungForm::ErgebnisFelder(bool hasErgebnis, const TAuswertung &aus
     return {};
   auto *score = dynamic_cast<const TScoreAuswertung *>(&auswertung);
   const QVariant bahnNr = GetTeilnBahnNr(TeilnDB, KatDB, FormEtappe);
-  TFelder felder{{fidZeitlimit, ZeitText(ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe]))}};
+  TFelder felder{{fidZeitlimit, ZeitlimitText(KatDB, FormEtappe, ZeitFormat())}};
   for (TFeldWert feld : BahnFelder(bahnNr, BahnenDB)) {
     if (score && feld.FeldId == fidBahnPosten)
       feld.Text += QString(" (%1)").arg(GetBahnScoreMax(bahnNr.toInt(), BahnenDB, PosbesDB));

@@ -1,6 +1,7 @@
 #include "courses/lists/ZRRptBahnKategorienForms.h"
 
 #include "eventdb/event/OLLookups.h"
+#include "eventdb/event/Zeitlimit.h"
 #include "foundation/controls/VNGridEdits.h"
 
 static const TFormRegistration<TZRRptBahnKategorienForm, TTolvaRptBahnKategorienForm> Registration;
@@ -55,7 +56,7 @@ TAuswahl TTolvaRptBahnKategorienForm::Auswahl() const
 {
   TAuswahl auswahl = TZRRptBahnKategorienForm::Auswahl();
   auswahl.Columns +=
-      TGridColumns{{"ZeitLimit#", "Zeitlimit", 75, GridWKZeit()}, {"ScoRegel#", "Regel", 140, GridText()}};
+      TGridColumns{{"ZeitLimit#", "Zeitlimit", 75, GridZeitlimit()}, {"ScoRegel#", "Regel", 140, GridText()}};
   auswahl.Texte["ScoRegel#"] = NameOf("ScoRegel#", "ScoRegel#", "IdNr", "Name");
   auswahl.ZeitSpalte = "ZeitLimit#";
   return auswahl;
@@ -64,7 +65,7 @@ TAuswahl TTolvaRptBahnKategorienForm::Auswahl() const
 TFelder TTolvaRptBahnKategorienForm::LoadRptKatLine()
 {
   TFelder felder = TZRRptBahnKategorienForm::LoadRptKatLine();
-  felder += TFeldWert{fidZeitlimit, ZeitText(ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe]))};
+  felder += TFeldWert{fidZeitlimit, ZeitlimitText(KatDB, FormEtappe, ZeitFormat())};
   if (const int regelNr = KatDB.Int(Feld::ScoRegel[FormEtappe]); regelNr > 0)
     felder += TFeldWert{fidRegel, RegelDB.Locate("IdNr", regelNr) ? RegelDB.Str("Name") : "???"};
   return felder;

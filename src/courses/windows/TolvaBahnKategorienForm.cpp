@@ -24,7 +24,7 @@ void TTolvaBahnKategorienForm::BuildViews()
   tvWorkGridDB->RemoveColumn(tvWorkGridDB->Column("BahnIndividuell#"));
   const TGridColumns liste{{"IdNr", "Nr", 45}, {"Name", "Bezeichnung", 170, {}, coNone, 1}};
   tvWorkGridDB->AddColumns({
-      {"ZeitLimit#", "Zeitlimit", 140, GridWKZeit(), coKeep},
+      {"ZeitLimit#", "Zeitlimit", 140, GridZeitlimit(), coKeep},
       {"ScoRegel#", "Regel", 170, GridLookup(&RegelDB, "IdNr", "Name", liste), coKeep},
   });
   miFormate->show();
@@ -42,15 +42,7 @@ void TTolvaBahnKategorienForm::ReadSettings()
 void TTolvaBahnKategorienForm::UpdateWKZeitSpalte()
 {
   TGridColumn *spalte = tvWorkGridDB->Column("ZeitLimit#");
-  auto *limit = spalte->EditorAs<TVNDXWKZeitEditProperties>();
-  limit->SetFormat(fld_ZeitFormat->WKZeitFormat(), false, 0);
-  spalte->OnGetText = [spalte, limit](const TGridRecord &kat) { // one minute must not look like one hour
-    const QVariant wert = kat.Value(spalte);
-    const QString text = limit->DisplayText(wert);
-    const bool hatStunden = limit->WKZeitFormat % 2 == 1 && limit->WKZeitFormat != SSMM;
-    return hatStunden && wert.isValid() && wert.toInt() < ZeitStunde ? (text.indexOf(':') == 1 ? "0:0" : "0:") + text
-                                                                     : text;
-  };
+  spalte->EditorAs<TVNDXWKZeitEditProperties>()->SetFormat(fld_ZeitFormat->WKZeitFormat(), false, 0);
   spalte->SetCaption(MLTranslate("Zeitlimit") + " (" + fld_ZeitFormat->currentText() + ")"); // 1:00 is one minute
   tvWorkGridDB->viewport()->update();
 }

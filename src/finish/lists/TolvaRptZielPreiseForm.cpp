@@ -4,6 +4,7 @@
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/event/Zeitlimit.h"
 
 #include <algorithm>
 #include <limits>
@@ -114,7 +115,7 @@ TFelder TTolvaRptZielPreiseForm::KopfFelder()
     if (feld.FeldId == fidBahnPosten)
       feld.Text += "  " + QString::number(ScoreMax()) + ' ' + MLTranslate("Score_Punkte_Short");
   return TZRRptZielPreiseForm::KopfFelder() + bahn +
-         TFelder{{fidZeitlimit, ZeitText(ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe]))}};
+         TFelder{{fidZeitlimit, ZeitlimitText(KatDB, FormEtappe, ZeitFormat())}};
 }
 
 TFelder TTolvaRptZielPreiseForm::ErgebnisFelder(const TKlasse &klasse, const TPreisZeile &zeile)

@@ -1,6 +1,7 @@
 #include "finish/lists/ZielChipsForm.h"
 
 #include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/Zeitlimit.h"
 #include "results/ScoreFelder.h"
 
 void TZielChipsForm::InitReport()
@@ -49,7 +50,7 @@ TFelder TZielChipsForm::PunkteFelder()
   TFelder &bahn = FBahnFelder[KatDB.Int("KatNr")];
   if (bahn.isEmpty())
     bahn = ScoreBahnFelder(KatDB.Value(Feld::BahnNr[FormEtappe]), BahnenDB, Auswertung->Tabellen.PosbesDB);
-  return felder + bahn + TFelder{{fidZeitlimit, ZeitText(ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe]))}};
+  return felder + bahn + TFelder{{fidZeitlimit, ZeitlimitText(KatDB, FormEtappe, ZeitFormat())}};
 }
 
 void TZielChipsForm::WriteKeineChips()

@@ -8,7 +8,7 @@ QString TVNDXWKZeitEditProperties::DisplayText(const QVariant &value) const
     return {};
   TWKZeit zeit(value.toInt(), WKZeitFormat, WKNullzeit, WKZeitAbs);
   zeit.ShowSIErrText = ShowSIErrText;
-  return zeit.RptText();
+  return MitStunden ? zeit.RptExcelText() : zeit.RptText();
 }
 
 bool TVNDXWKZeitEditProperties::IsValidChar(const QString &, int, QChar character) const
@@ -54,4 +54,9 @@ void TVNDXWKZeitEditProperties::SetFormat(TWKZeitFormat format, bool absolut, qi
 TGridEditorFactory GridWKZeit(TWKZeitFormat format)
 {
   return GridCell<TVNDXWKZeitEditProperties>([=](auto &editor) { editor.WKZeitFormat = format; });
+}
+
+TGridEditorFactory GridZeitlimit()
+{
+  return GridCell<TVNDXWKZeitEditProperties>([](auto &editor) { editor.MitStunden = true; });
 }

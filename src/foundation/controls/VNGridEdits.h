@@ -26,9 +26,11 @@ public:
   qint32 WKNullzeit = KeineZeit;
   bool NegativErlaubt = false;
   bool ShowSIErrText = false;
+  bool MitStunden = false; // a minute is 0:01:00
 
 private:
   TGridInput Lies(const QString &text, qint32 bisher) const;
 };
 
 TGridEditorFactory GridWKZeit(TWKZeitFormat format = SSMMSS);
+TGridEditorFactory GridZeitlimit(); // one minute must not look like one hour

@@ -27,6 +27,7 @@ public:
   void SetWKNullzeit(qint32 nullzeit) { Change(FZeit.Nullzeit, nullzeit); }
   void SetWKZeitAbs(bool absolut) { Change(FZeit.WKZeitAbs, absolut); }
 
+  void SetMitStunden(bool on) { Change(FMitStunden, on); }            // to read: a minute is 0:01:00
   void SetNegativErlaubt(bool allowed) { FNegativErlaubt = allowed; } // clock times may always be before the zero time
 
   bool IsNull() const override { return text().isEmpty() || FZeit.Wert == KeineZeit; }
@@ -35,7 +36,7 @@ protected:
   bool IsValidChar(QChar key) override;
   bool TextToValue() override;
   void ClearValue() override { SetWert(KeineZeit); }
-  void ValueToText() override { setText(FZeit.RptText()); }
+  void ValueToText() override { setText(FMitStunden ? FZeit.RptExcelText() : FZeit.RptText()); }
 
 private:
   template <class T> void Change(T &field, T value)
@@ -45,5 +46,5 @@ private:
   }
 
   TWKZeit FZeit = TWKZeit(KeineZeit, SSMMSS, KeineZeit, false);
-  bool FNegativErlaubt = false;
+  bool FNegativErlaubt = false, FMitStunden = false;
 };

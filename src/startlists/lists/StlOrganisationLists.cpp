@@ -3,6 +3,7 @@
 #include "entries/Meldungen.h"
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/event/Zeitlimit.h"
 #include "eventdb/export/TeilnExport.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/text/FieldText.h"
@@ -108,7 +109,7 @@ TZeile TTolvaRptStlOrganisationKatForm::GruppeZeile(const TStartplan &plan, cons
   for (const TFeldWert &feld : ScoreBahnFelder(KatDB.Value(Feld::BahnNr[FormEtappe]), BahnenDB, PosbesDB))
     if (feld.FeldId == fidBahnPosten)
       zeile.Set(fidBahnPosten, feld.Text);
-  return zeile.Set(fidZeitlimit, ZeitText(ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe])));
+  return zeile.Set(fidZeitlimit, ZeitlimitText(KatDB, FormEtappe, ZeitFormat()));
 }
 
 // --- check

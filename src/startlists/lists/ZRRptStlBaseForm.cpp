@@ -3,6 +3,7 @@
 #include "courses/Startorte.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/event/Zeitlimit.h"
 #include "eventdb/export/OLExport.h"
 #include "foundation/exchange/CSVLine.h"
 #include "foundation/exchange/IOFXml.h"
@@ -126,7 +127,7 @@ TZeile TZRRptStlBaseForm::TeilnZeile(int lfdNr)
       .Set(fidStartPlatz, VarToIntStrZero(KatDB.Value(Feld::StartPlatz[FormEtappe]), false))
       .Set(fidStartbox, GetStartbox(KatDB, BahnenDB, FormEtappe))
       .Set(fidStartblock, TeilnDB.Str(Feld::StBlock[FormEtappe]));
-  return mitPunkten ? zeile.Set(fidZeitlimit, ZeitlimitText()) : zeile;
+  return mitPunkten ? zeile.Set(fidZeitlimit, ZeitlimitText(KatDB, FormEtappe, ZeitFormat())) : zeile;
 }
 
 QString TZRRptStlBaseForm::ErsterStart(const TTable &table) const
@@ -164,7 +165,7 @@ TFelder TZRRptStlBaseForm::EtappenLabelFelder(int etappe, TTable &bahnen)
   TFelder felder{{fidStartPlatz, VarToIntStrZero(KatDB.Value(Feld::StartPlatz[etappe]), false)},
                  {fidStartbox, QString::number(GetStartbox(KatDB, bahnen, etappe))}};
   if (MitPunkten())
-    felder += {{fidZeitlimit, ZeitlimitText()}, {fidBahnPosten, PostenText(bahnNr)}};
+    felder += {{fidZeitlimit, ZeitlimitText(KatDB, etappe, ZeitFormat())}, {fidBahnPosten, PostenText(bahnNr)}};
   return felder;
 }
 
@@ -185,7 +186,8 @@ QString TZRRptStlBaseForm::LoadExportCSVLine(int idNr)
   line.Add(TLaeuferReportForm::LoadExportCSVLine(idNr));
   const QVariant katBahn = NachBahnen.GruppeOf(Quelle(), FormEtappe), bahnNr = BahnNrOfTeiln();
   if (MitPunkten())
-    return line.Add(ScoreBahnCSV(katBahn, ZeitlimitText(), RefBahnenDB, PosbesDB));
+    return line.Add(
+        ScoreBahnCSV(katBahn, ZeitText(ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe])), RefBahnenDB, PosbesDB));
   return IsSpecialFormat ? line : line.Add(BahnCSV(bahnNr, RefBahnenDB));
 }
 

@@ -32,7 +32,6 @@ protected:
   TFelder BahnFelderOf(const QVariant &bahnNr, bool mitPunkten); // remembered for the build
   QString PostenText(const QVariant &bahnNr);
   QString ErsterStart(const TTable &table) const; // of a class or a course
-  QString ZeitlimitText() { return ZeitText(ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe])); }
 
   // --- labels and export
   void DefineLabelFields() override;

@@ -3,6 +3,7 @@
 #include "courses/Startorte.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/export/OLExport.h"
+#include "eventdb/event/Zeitlimit.h"
 #include "foundation/controls/VNGridEdits.h"
 #include "foundation/exchange/XMLText.h"
 #include "foundation/text/FieldText.h"
@@ -76,7 +77,7 @@ TFelder TZRRptStlKategorienForm::GruppenKopf(const QString &suffix)
   felder +=
       {{fidStartbox, QString::number(GetStartbox(KatDB, BahnenDB, FormEtappe))}, {fidStartzeit, ErsterStart(KatDB)}};
   if (MitPunkten())
-    felder += {fidZeitlimit, ZeitlimitText()};
+    felder += {fidZeitlimit, ZeitlimitText(KatDB, FormEtappe, ZeitFormat())};
   return felder;
 }
 

@@ -78,7 +78,7 @@ void TZRStlOrganisationKatForm::BuildViews()
       {"BahnNr", "Bahnnr", 50, GridInteger(), coReadOnly | coHidden},
       {"BahnBez", "Bahn", 54, {}, coReadOnly | nurKat},
       {"P1", MitZeitlimit() ? MLText("Zeitlimit") : MLText("1. Posten"), 70,
-       MitZeitlimit() ? GridWKZeit() : GridInteger(),
+       MitZeitlimit() ? GridZeitlimit() : GridInteger(),
        coReadOnly | (IstBahn() && MitZeitlimit() ? coHidden | coNotOffered : coNone)},
   });
   TBuild oben = TBuild(TopPanel).Row();
@@ -105,6 +105,7 @@ void TZRStlOrganisationKatForm::BuildGruppe()
   BuildPfeile(kopf, "Kat", "Ueberschneidung: vorherige Kategorie", "Ueberschneidung: naechste Kategorie");
   kopf.Stretch();
   fld_Zeitlimit->setFixedWidth(65);
+  fld_Zeitlimit->SetMitStunden(true);
   fld_Zeitlimit->setVisible(MitZeitlimit() && !IstBahn());
   fld_BahnP1->setVisible(!MitZeitlimit());
   for (QWidget *field : {fld_KatNr, fld_KatKurz, fld_KatLang})
