@@ -103,7 +103,9 @@ TEST_F(ErgZeitenTest, FindsTheNextFreeStart)
     QString Erster, Abstand;
     QStringList Belegt;
     QString Hinten, Vorn;
-    bool Zeitbloecke = false; // the first start is a place in them
+    bool Zeitbloecke = false;  // the first start is a place in them
+    QStringList InDerBox = {}; // those of another class
+    bool NachBahn = false;     // planned by course
   };
   const QList<TCase> cases = {
       {"1:00:00", "0:02:00", {}, "1:02:00", "0:58:00"},
@@ -113,15 +115,24 @@ TEST_F(ErgZeitenTest, FindsTheNextFreeStart)
       {"", "0:02:00", {"1:20:00"}, "", ""},
       {"0:01:00", "0:02:00", {"1:31:00", "1:33:00"}, "1:35:00", "1:29:00", true},
       {"0:01:00", "0:02:00", {}, "0:03:00", "-0:01:00", true},
+      {"1:00:00", "0:02:00", {"1:00:00"}, "1:06:00", "1:06:00", false, {"0:58:00", "1:02:00", "1:04:00", "1:07:00"}},
+      {"1:00:00", "0:02:00", {"1:04:00"}, "1:08:00", "0:58:00", false, {"1:06:00"}, true},
+      {"1:00:00", "0:00:00", {}, "1:00:00", "1:00:00", false, {"1:00:00"}},
+      {"1:00:00", "0:00:00", {"1:10:00", "1:10:00", "1:35:00"}, "1:10:00", "1:10:00"}, // put off, and one came late
   };
   TTable teiln = WKDaten->CreateWKTable("Teiln"), kat = WKDaten->CreateWKTable("Kat");
   const TOpenDBTables open(teiln, kat);
   for (const TCase &c : cases) {
     WKDaten->StlOrgZeitBlock = c.Zeitbloecke;
-    const int katNr =
-        Kat("K" + QString::number(kat.RecordCount()), {{"StartZ11", Zeit(c.Erster)}, {"StartInt1", Zeit(c.Abstand)}});
+    const QString name = "K" + QString::number(kat.RecordCount());
+    const TWerte plan{{"StartZ11", Zeit(c.Erster)}, {"StartInt1", Zeit(c.Abstand)}, {"Startbox1", kat.RecordCount()}};
+    const TWerte bahn = c.NachBahn ? TWerte{{"BahnNr1", Bahn(name, {31}, 1, plan)}} : plan;
+    const int andere = Kat(name + "B", c.NachBahn ? bahn : TWerte{{"Startbox1", kat.RecordCount()}});
+    const int katNr = Kat(name, bahn);
     for (const QString &start : c.Belegt)
-      Teiln("A B", katNr, {}, {{"Start1", Zeit(start)}});
+      Teiln("A B", c.NachBahn ? andere : katNr, {}, {{"Start1", Zeit(start)}});
+    for (const QString &start : c.InDerBox)
+      Teiln("A B", andere, {}, {{"Start1", Zeit(start)}});
     EXPECT_EQ(WKDaten->CalcNextFreeStart(1, katNr, teiln, kat, false), Zeit(c.Hinten)) << katNr;
     EXPECT_EQ(WKDaten->CalcNextFreeStart(1, katNr, teiln, kat, true), Zeit(c.Vorn)) << katNr;
   }

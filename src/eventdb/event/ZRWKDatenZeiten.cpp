@@ -87,6 +87,59 @@ bool IsErsterStartUhrzeit(const TZRWKDaten &wk, int etappe, const TTable &gruppe
   return wk.IsJagdstart(gruppe, etappe) ? wk.StlNQStartZ1 > 0 : !wk.StlOrgZeitBlock;
 }
 
+// The plan by which a class starts: its own, or as a negative number that of its course.
+int PlanNr(const TTable &kat, int etappe)
+{
+  const bool hatPlan = ZeitFeld(kat, Feld::StartZ1[etappe]) < ZeitMarken;
+  return hatPlan ? kat.Int("KatNr") : -kat.Int(Feld::BahnNr[etappe]);
+}
+
+struct TStarts {
+  QList<int> Reihe; // of all who start by one plan
+  QSet<int> Box;    // of all in their box
+};
+
+// Those around the class on which the table stands.
+TStarts LeseStarts(int etappe, TTable &teiln, TTable &kat, TTable &bahnen)
+{
+  const int planNr = PlanNr(kat, etappe), box = GetStartbox(kat, bahnen, etappe);
+  QSet<int> inReihe, inBox; // classes
+  for (kat.First(); !kat.Eof(); kat.Next()) {
+    if (PlanNr(kat, etappe) == planNr)
+      inReihe += kat.Int("KatNr");
+    if (GetStartbox(kat, bahnen, etappe) == box)
+      inBox += kat.Int("KatNr");
+  }
+  TStarts starts;
+  for (teiln.First(); !teiln.Eof(); teiln.Next())
+    if (const int start = ZeitFeld(teiln, Feld::Start[etappe]); IsSet(start)) {
+      if (inReihe.contains(teiln.Int("KatNr")))
+        starts.Reihe += start;
+      if (inBox.contains(teiln.Int("KatNr")))
+        starts.Box += start;
+    }
+  return starts;
+}
+
+// All together, also when they were moved; a single one may have started later.
+int MassenStart(QList<int> starts, int geplant)
+{
+  std::ranges::sort(starts);
+  return starts.isEmpty() ? geplant : starts[(starts.size() - 1) / 2];
+}
+
+// In front of a class is only one place; behind it there is always a free one.
+int FreierStart(const TStarts &starts, int interval, bool vorn)
+{
+  const auto [erster, letzter] = std::ranges::minmax(starts.Reihe);
+  if (const int davor = WKZeitSub(erster, interval); vorn && !starts.Box.contains(davor))
+    return davor;
+  int dahinter = WKZeitAdd(letzter, interval);
+  while (starts.Box.contains(dahinter))
+    dahinter = WKZeitAdd(dahinter, interval);
+  return dahinter;
+}
+
 } // namespace
 
 int TZRWKDaten::MitGutStrafzeit(int zeit, const TTable &teiln, int etappe)
@@ -124,44 +177,20 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
   if (katNr <= 0 || !kat.Locate("KatNr", katNr))
     return KeineZeit;
   TTable bahnen = WKDaten->CreateWKTable(Tabelle::Bahnen[etappe]);
-  OpenDBTable(bahnen);
-  const auto hatPlan = [&] { return ZeitFeld(kat, Feld::StartZ1[etappe]) < ZeitMarken; };
-  const QVariant bahnNr = kat.Value(Feld::BahnNr[etappe]);
-  const bool nachBahn = !hatPlan() && !bahnNr.isNull() && bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1});
+  bahnen.Open();
+  const bool nachBahn = bahnen.Locate("BahnNr;TbNr", QVariantList{-PlanNr(kat, etappe), 1});
   const TTable &plan = nachBahn ? bahnen : kat;
   const int erster = ZeitFeld(plan, Feld::StartZ1[etappe]), interval = ZeitFeld(plan, Feld::StartInt[etappe]);
+  const bool istBelegt = IsErsterStartUhrzeit(*WKDaten, etappe, plan);
   if (erster >= ZeitMarken)
     return KeineZeit;
-  int vorderster = IsErsterStartUhrzeit(*WKDaten, etappe, plan) ? erster : KeineZeit, letzter = vorderster;
-  const int box = GetStartbox(kat, bahnen, etappe);
-  QSet<int> reihe{katNr}, inBox; // classes
-  for (kat.First(); !kat.Eof(); kat.Next()) {
-    if (nachBahn && !hatPlan() && kat.Value(Feld::BahnNr[etappe]) == bahnNr)
-      reihe += kat.Int("KatNr");
-    if (GetStartbox(kat, bahnen, etappe) == box)
-      inBox += kat.Int("KatNr");
-  }
+  TStarts starts = LeseStarts(etappe, teiln, kat, bahnen);
   kat.Locate("KatNr", katNr);
-  QSet<int> belegt;
-  for (teiln.First(); !teiln.Eof(); teiln.Next()) {
-    const int start = ZeitFeld(teiln, Feld::Start[etappe]);
-    if (!IsSet(start))
-      continue;
-    if (inBox.contains(teiln.Int("KatNr")))
-      belegt += start;
-    if (!reihe.contains(teiln.Int("KatNr")))
-      continue;
-    vorderster = qMin(vorderster, start);
-    letzter = IsSet(letzter) ? qMax(letzter, start) : start;
-  }
-  if (!IsSet(vorderster))
-    vorderster = letzter = erster;
-  if (const int davor = WKZeitSub(vorderster, interval); vorn && (interval == 0 || !belegt.contains(davor)))
-    return davor;
-  int dahinter = WKZeitAdd(letzter, interval);
-  while (interval > 0 && belegt.contains(dahinter)) // in a mass start all have the same one
-    dahinter = WKZeitAdd(dahinter, interval);
-  return dahinter;
+  if (interval == 0)
+    return MassenStart(starts.Reihe, erster);
+  if (istBelegt || starts.Reihe.isEmpty())
+    starts.Reihe += erster;
+  return FreierStart(starts, interval, vorn);
 }
 
 bool TZRWKDaten::IsJagdstartEtappe(int etappe) const
