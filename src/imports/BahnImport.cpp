@@ -74,9 +74,10 @@ void TBahnImport::DeleteOldData()
     TWKCursor &bahnen = Cursor(Tabelle::Bahnen[FEtappe]);
     FAlteBahnen = VerwendeteNummern(bahnen, {"BahnNr"});
     for (bahnen.First(); !bahnen.Eof(); bahnen.Next())
-      for (const QString &feld : {Feld::Startbox[FEtappe], Feld::StartZ1[FEtappe], Feld::StartInt[FEtappe]})
-        if (bahnen.Int("TbNr") == 1)
-          FStartplan[bahnen.Str("Bez").toLower()].emplaceBack(feld, bahnen.Value(feld));
+      if (bahnen.Int("TbNr") == 1)
+        FStartplaene.emplaceBack(bahnen.Str("Bez"),
+                                 GetWerte(bahnen, {Feld::Startbox[FEtappe], Feld::StartZ1[FEtappe],
+                                                   Feld::StartInt[FEtappe], "JagdStartZ1", "JagdStartZL"}));
     for (bahnen.First(); !bahnen.Eof();)
       bleibt.contains(bahnen.Int("BahnNr")) ? bahnen.Next() : bahnen.Delete();
   }
@@ -194,7 +195,9 @@ void TBahnImport::Speichere(const TBahnSatz &satz, const TZiel &ziel)
   } else {
     bahnen.Append();
     Daten.InitRec(bahnen);
-    SetWerte(bahnen, FStartplan.value(satz.Bez.toLower()));
+    for (const auto &[bez, plan] : FStartplaene)
+      if (MeintDasselbe(bez, satz.Bez))
+        SetWerte(bahnen, plan);
   }
   const QVariant bisherKm = bahnen.Value("BahnKm");
   SetWerte(bahnen, {{"BahnNr", ziel.BahnNr}, {"TbNr", 1}, {"Bez", satz.Bez}});

@@ -62,7 +62,7 @@ private:
   TBahnDaten FDaten;
   QHash<int, int> FPunkte; // by code, as the file has them
   QSet<int> FAlteBahnen, FAltePosten, FZugeordnet, FImportiert;
-  QHash<QString, TDefaults> FStartplan; // by name: that of the courses that come anew
+  QList<std::pair<QString, TDefaults>> FStartplaene; // by name: those of the courses that come anew
   int FAutomatisch = 0;
   TImportZahlen FPosten, FErsatz, FKategorien{TImportZahlen::Keine}, FStartNr{TImportZahlen::Keine};
   QStringList FZuLang, FUmbenannt;

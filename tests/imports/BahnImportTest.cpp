@@ -448,6 +448,16 @@ TEST_F(BahnImportTest, ACourseIsTakenForNoOther)
   Importiere(bfCSV, AlsCSV({{0, "Extralang", {51}}, {0, "Extralang", {52}}}), Wahl("3", "Bez"),
              "Bezeichnung schon vorhanden");
   EXPECT_EQ(Gespeichert().mid(0, 2), (QStringList{Erwartet(1, "Extralang", {51}), Erwartet(2, "Kurz", {42})}));
+
+  // All anew: a course starts as it was planned, wherever it stands in the file.
+  Aendern("Bahnen1", 2, {{"Startbox1", 3}, {"StartZ11", ZeitStunde}, {"StartInt1", ZeitMinute}});
+  Importiere(bfXML, AlsXML3({{1, "KURZ", {42}}, {2, "Neu", {51}}, {3, "kurz", {43}}}).replace(">Offen<", ">x<"),
+             Wahl("0"), "Bezeichnung schon vorhanden\nKategorie unbekannt\nKategorie unbekannt\nKategorie unbekannt");
+  const auto plan = [this](int nr) {
+    return QList{Wert("Bahnen1", nr, "Startbox1"), Wert("Bahnen1", nr, "StartZ11"), Wert("Bahnen1", nr, "StartInt1")};
+  };
+  EXPECT_EQ(plan(1), (QList<QVariant>{3, ZeitStunde, ZeitMinute}));
+  EXPECT_EQ(plan(2), (QList<QVariant>{{}, KeineZeit, KeineZeit}));
 }
 
 TEST_F(BahnImportTest, RunnersWithCoursesOfTheirOwnBelongToOtherEvents)
