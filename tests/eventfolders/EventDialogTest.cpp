@@ -138,6 +138,18 @@ TEST_F(EventDialogTest, AnotherZeroTimeMovesThePunchedTimes)
   EXPECT_EQ(Run("TTolvaWKBearbeitenForm", {{"fld_Nullzeit", "10:00:00"}}), "OK");
   EXPECT_EQ(Wert("Teiln", 11, "Start1").toInt(), start + ZeitStunde / 2);
   EXPECT_EQ(WKDaten->Bez, "Neu");
+
+  const auto setze = [this](const QString &tabelle, const QString &feld, int zeit) {
+    EditRecords(EventFolder(), tabelle, [&](TTable &satz) { satz.Set(feld, zeit); });
+  };
+  setze("Teiln", "Start1", KeineZeit); // planned, but not drawn
+  for (const auto &[tabelle, nullzeit] : {std::pair("Kat", "9:00:00"), {"Bahnen1", "8:00:00"}}) {
+    setze("Kat", "StartZ11", KeineZeit);
+    setze(tabelle, "StartZ11", ZeitStunde);
+    Script.Expect("ihre Uhrzeit behalten", mrYes);
+    EXPECT_EQ(Run("TTolvaWKBearbeitenForm", {{"fld_Nullzeit", nullzeit}}), "OK");
+    EXPECT_EQ(Wert(tabelle, 1, "StartZ11"), 2 * ZeitStunde);
+  }
 }
 
 TEST_F(EventDialogTest, StagesGetTheirTablesAndProposedDates)

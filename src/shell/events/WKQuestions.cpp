@@ -62,18 +62,27 @@ void ConfirmServerChange(QWidget *owner, const QString &folder)
     Abort();
 }
 
-bool BehaltenUhrzeit(QWidget *owner, int etappe)
+// Of runners, or only planned ones; with time blocks those are no times of the day.
+static bool HatStarts(int etappe)
 {
-  const auto hatZeiten = [](const QString &name, const TFieldRef &feld) {
+  const auto hat = [](const QString &name, const std::function<bool(const TTable &)> &istStart) {
     TTable table = WKDaten->CreateWKTable(name);
     OpenDBTable(table);
-    while (!table.Eof() && ZeitFeld(table, feld) >= KeineZeit)
+    while (!table.Eof() && !istStart(table))
       table.Next();
     return !table.Eof();
   };
-  const bool isGeplant = !WKDaten->StlOrgZeitBlock && (hatZeiten("Kat", Feld::StartZ1[etappe]) ||
-                                                       hatZeiten(Tabelle::Bahnen[etappe], Feld::StartZ1[etappe]));
-  if (!isGeplant && !hatZeiten("Teiln", Feld::Start[etappe]))
+  const auto istGeplant = [&](const TTable &gruppe) {
+    return WKDaten->IsJagdstart(gruppe, etappe) ||
+           (!WKDaten->StlOrgZeitBlock && ZeitFeld(gruppe, Feld::StartZ1[etappe]) < KeineZeit);
+  };
+  return hat("Teiln", [&](const TTable &teiln) { return ZeitFeld(teiln, Feld::Start[etappe]) < KeineZeit; }) ||
+         hat("Kat", istGeplant) || hat(Tabelle::Bahnen[etappe], istGeplant);
+}
+
+bool BehaltenUhrzeit(QWidget *owner, int etappe)
+{
+  if (!HatStarts(etappe))
     return false;
   TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[etappe]);
   OpenDBTable(chip);
