@@ -720,6 +720,17 @@ TEST_F(MeldeFensterTest, VacatesFillsMergesAndFindsWhoHasNoCard)
   });
   Menu("miMoveKat");
   EXPECT_EQ(ShownTexts(View(), "KatNr"), "H21 H21");
+  for (const bool hatStart : {false, true}) {
+    Aendern("Teiln", 2, {{"Start1", hatStart ? 0 : KeineZeit}});
+    OnNextDialog([=](QWidget &dialog) {
+      Control<QComboBox>(dialog, "fld_KatVon")->setCurrentIndex(hatStart ? 0 : 1);
+      Control<QComboBox>(dialog, "fld_KatNach")->setCurrentIndex(hatStart ? 1 : 0);
+      Click(Control<QWidget>(dialog, "btn_OK"));
+    });
+    Script.Expect("Die ganze Kategorie", mrYes)
+        .Expect(hatStart ? "verschoben wurden: 2\r\nPruefen Sie die Startliste" : "verschoben wurden: 2");
+    Menu("miMoveKat");
+  }
 }
 
 TEST_F(MeldeFensterTest, TheStationFillsEntryAfterEntry)

@@ -75,12 +75,18 @@ void TZRMldTeilnehmerForm::miMoveKatClick()
                         .arg(GetKatKurzStr(dialog->KatNrVon, Listen.Kat), GetKatKurzStr(dialog->KatNrNAch, Listen.Kat))
                         .arg(anz)))
     return;
+  bool hatStarts = false;
   RunDBStep([&] {
     const TWaitCursor waiting;
+    for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+      hatStarts |=
+          !TWKCursor("Teiln", {{"KatNr", "=", dialog->KatNrVon}, {Feld::Start[etappe], "<", KeineZeit}}).IsEmpty();
     anz = MoveKat(dialog->KatNrVon, dialog->KatNrNAch);
     UpdateForm();
   });
-  MeldungDlg(this, caption, MLTranslate("Anzahl Teilnehmer, die verschoben wurden:") + " " + QString::number(anz));
+  MeldungDlg(this, caption,
+             MLTranslate("Anzahl Teilnehmer, die verschoben wurden:") + " " + QString::number(anz) +
+                 (hatStarts ? "\r\n" + MLTranslate("Pruefen Sie die Startliste.") : QString()));
 }
 
 void TZRMldTeilnehmerForm::btn_TeamNeuClick()
