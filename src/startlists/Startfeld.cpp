@@ -175,18 +175,14 @@ TVakantAnz PassePlaetzeAn(const TStartAuftrag &auftrag, const TStartplan &plan)
   return summe;
 }
 
-// Who got his start from the plan of his course starts in its box, whatever had been planned for his class. Its start
-// place stays.
-void VergissKatPlan(const TStartAuftrag &auftrag)
+void VergissKatPlaene(const TStartAuftrag &auftrag)
 {
-  const TStartplan plan(auftrag.Art, auftrag.Etappe);
-  for (TWKCursor kat("Kat"); !kat.Eof(); kat.Next()) {
-    const TPlanGruppe *bahn = plan.Find(kat.Int(Feld::BahnNr[auftrag.Etappe]));
-    if (bahn && auftrag.Gilt(bahn->Nr) && GeplantesRaster(plan, *bahn).IstLosbar())
+  const QMap<int, QString> kats = KatsMitPlan(auftrag);
+  for (TWKCursor kat("Kat"); !kat.Eof(); kat.Next())
+    if (kats.contains(kat.Int("KatNr")))
       kat.Change({{Feld::Startbox[auftrag.Etappe], QVariant()},
                   {Feld::StartZ1[auftrag.Etappe], KeineZeit},
                   {Feld::StartInt[auftrag.Etappe], KeineZeit}});
-  }
 }
 
 void Addiere(TTrennung &summe, const TTrennung &trennung)
@@ -195,6 +191,24 @@ void Addiere(TTrennung &summe, const TTrennung &trennung)
   summe.Geblieben += trennung.Geblieben;
 }
 } // namespace
+
+QMap<int, QString> KatsMitPlan(const TStartAuftrag &auftrag)
+{
+  QMap<int, QString> kats;
+  if (!auftrag.Art.IstBahn)
+    return kats;
+  const TStartplan bahnen(auftrag.Art, auftrag.Etappe);
+  TWKCursor satz("Kat");
+  for (const TPlanGruppe &kat : TStartplan(PlanKategorien, auftrag.Etappe).Gruppen) {
+    const bool hatPlan = kat.Box > 0 || kat.StartZ1 < KeineZeit || kat.StartInt < KeineZeit;
+    if (!hatPlan || !satz.Locate("KatNr", kat.Nr))
+      continue;
+    const TPlanGruppe *bahn = bahnen.Find(satz.Int(Feld::BahnNr[auftrag.Etappe]));
+    if (bahn && auftrag.Gilt(bahn->Nr) && GeplantesRaster(bahnen, *bahn).IstLosbar())
+      kats.insert(kat.Nr, kat.Name);
+  }
+  return kats;
+}
 
 TStartErgebnis LoseStartzeiten(const TStartAuftrag &auftrag, const TLosRegeln &regeln, const TTrennWahl &wahl,
                                QRandomGenerator &zufall)
@@ -209,8 +223,7 @@ TStartErgebnis LoseStartzeiten(const TStartAuftrag &auftrag, const TLosRegeln &r
         Addiere(ergebnis.Trennung, TrenneSoWeitMoeglich(starter, raster, wahl.Vorwaerts));
     };
     AendereStarts(auftrag, lose, ergebnis);
-    if (auftrag.Art.IstBahn)
-      VergissKatPlan(auftrag);
+    VergissKatPlaene(auftrag);
   });
 }
 
@@ -222,8 +235,7 @@ TStartErgebnis VerschiebeStartzeiten(const TStartAuftrag &auftrag)
       Verschiebe(starter, raster);
     };
     AendereStarts(auftrag, verschiebe, ergebnis);
-    if (auftrag.Art.IstBahn)
-      VergissKatPlan(auftrag);
+    VergissKatPlaene(auftrag);
   });
 }
 

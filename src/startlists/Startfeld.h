@@ -45,6 +45,9 @@ struct TStartErgebnis {
   TTrennung Trennung;
   TVakantAnz Vakant;
 };
+// A class has one plan: when its runners get their starts by course, it loses its own box, first start and interval.
+// Its start place stays. These have something to lose, by number.
+QMap<int, QString> KatsMitPlan(const TStartAuftrag &auftrag);
 struct TTrennWahl {
   bool Trennen = true, Vorwaerts = false;
 };

@@ -1,4 +1,6 @@
 // The organiser draws the starts and gives out the numbers by mouse and keys.
+#include "eventdb/event/Startbox.h"
+#include "finish/StartVerschiebung.h"
 #include "foundation/messages/MessageDlg.h"
 #include "kit/DialogKit.h"
 #include "kit/FileCallsKit.h"
@@ -137,6 +139,21 @@ TEST_F(ErstellenTest, FromAPlanToANumberedList)
   EXPECT_EQ(ShownTexts(Starter, "XStartNr").trimmed(), "");
   Script.Expect("Zur Sicherheit", mrCancel);
   EXPECT_TRUE(CloseWindow(Form));
+}
+
+TEST_F(ErstellenTest, WhoseStartWasTypedStaysInThePanelAndInSight)
+{
+  const int a = Klasse("H21", 1), b = Klasse("D21", 1); // at the same time in one box
+  TWKCursor("Teiln").ChangeAll({{"Start1", 0}});
+  Script.Expect("Die Startlisten-Organisation ist fehlerhaft.");
+  Open();
+  ClickCell(Liste, 1, "Name");
+  for (const QString zeit : {"11:30:00", "10:05:00"}) {
+    Fill("fld_Start", zeit);
+    PressKey(Qt::Key_Return);
+    EXPECT_EQ(Ctl<QLineEdit>("fld_KatKurz")->text() + " / " + FocusedText(), "D21 / D21 A D21") << zeit;
+  }
+  EXPECT_EQ(Starts(a) + ' ' + Starts(b), "0 5");
 }
 
 TEST_F(ErstellenTest, LateEntriesOnVacantPlacesLeaveThePlanAsItIs)
@@ -519,7 +536,7 @@ TEST_F(ErstellenTest, ByCourseClassesShareOneSequence)
             b = Klasse("D21", 2, 1, 0, 1, {{"BahnNr1", bahn}});
   Script.Expect("fehlen Vakantplaetze", mrYes).Expect("einfuegte Vakantplaetze: 1");
   Open("TZRStlErstellenBahnForm");
-  Script.Expect("Paare");
+  Script.Expect("verlieren ihren eigenen", mrYes).Expect("Paare");
   Menu("miStlZeiten", "miStlZeitenAlle");
   EXPECT_EQ(Sortiert(Starts(a) + ' ' + Starts(b)), "0 10 2 4 6 8");
   ShowStarter();
@@ -531,6 +548,42 @@ TEST_F(ErstellenTest, ByCourseClassesShareOneSequence)
   EXPECT_TRUE(Ctl<QLabel>("fld_StlStatus")->text().contains("Anzahl Vakantplaetze"));
   EXPECT_TRUE(Ctl("miStlZeitenKat")->isEnabled());
   TakePicture(*Form, "stl_status_11");
+}
+
+TEST_F(ErstellenTest, WhoIsDrawnByCourseAfterAPlanByClassStartsByThatOfHisCourseAlone)
+{
+  const auto plan = [](int box, int start) {
+    return TWerte{{"Startbox1", box}, {"StartZ11", start * ZeitMinute}, {"StartInt1", ZeitMinute}};
+  };
+  const int lang = Bahn("Lang", {31}, 1, plan(1, 0)), kurz = Bahn("Kurz", {31}, 1, plan(2, 0));
+  const int a = Klasse("H21", 2, 3, 72, 1, {{"BahnNr1", lang}, {"StartPlatz1", 4}}),
+            b = Klasse("H45", 1, 1, 10, 1, {{"BahnNr1", lang}}), c = Klasse("D21", 2, 1, 0, 1, {{"BahnNr1", kurz}});
+  const auto starts = [&] { return Sortiert(Starts(a) + ' ' + Starts(b)) + " / " + Sortiert(Starts(c)); };
+  Open("TZRStlErstellenBahnForm");
+  Script.Expect("verlieren ihren eigenen:\\\\nH21, H45, D21\\\\n", mrNo);
+  Menu("miStlZeiten", "miStlZeitenAlle");
+  EXPECT_EQ(starts(), "- - - / - -");
+  Script.Expect("verlieren ihren eigenen", mrYes).Expect("Paare");
+  Menu("miStlZeiten", "miStlZeitenAlle");
+  EXPECT_EQ(starts(), "0 1 2 / 0 1");
+  EXPECT_EQ(Wert("Kat", a, "StartPlatz1"), 4);
+  EXPECT_EQ(ListText(OpenList("TTolvaRptStlKategorienForm"), {fidKatKurz, fidStartbox, fidStartzeit}, 0),
+            "H21  (2) 1\nH45  (1) 1\nD21  (2) 2"); // without the first starts of before
+  EXPECT_EQ(ListText(OpenList("TTolvaRptStlStartzeitenForm"), {fidStartzeit, fidStartbox}),
+            "10:00:00 1\n2\n10:01:00 1\n2\n10:02:00 1");
+  const auto inBox1 = [](const TTable &kat, TTable &bahnen) { return GetStartbox(kat, bahnen, 1) == 1; };
+  EXPECT_EQ(VerschiebeStarts({1, ZeitMinute, ZeitStunde, false, inBox1}).size(), 2);
+  EXPECT_EQ(starts(), "0 61 62 / 0 1");
+
+  Aendern("Kat", c, plan(3, 30)); // planned by class once more
+  Aendern("Bahnen1", kurz, {{"StartZ11", 5 * ZeitMinute}});
+  Form->activateWindow();
+  Click(Form->miRefresh);
+  ShowStarter();
+  ClickCell(Liste, 1, "Name");
+  Script.Expect("verlieren ihren eigenen:\\\\nD21\\\\n", mrYes);
+  Menu("miStlZeiten", "miStlVerschiebenKat");
+  EXPECT_EQ(Sortiert(Starts(c)) + ' ' + Wert("Kat", c, "Startbox1").toString(), "5 6 ");
 }
 
 TEST_F(ErstellenTest, NumbersOfClubsTeamsAndAdditionalCards)

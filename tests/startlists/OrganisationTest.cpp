@@ -106,6 +106,11 @@ TEST_F(OrganisationTest, ClassesAreLaidOverTheBoxes)
   Ctl<QLineEdit>("fld_StartInt")->setFocus();
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Plan(), "K01 1/0/1 K02 1/0/1 K03 2/0/1 K04 2/1/1 K05 3/0/1 K06 3/5/2");
+  for (const QString zeit : {"11:30:00", "10:05:00"}) { // it stays in the panel, and in sight
+    Fill("fld_StartZ1", zeit);
+    PressKey(Qt::Key_Return);
+    EXPECT_EQ(Ctl<QLineEdit>("fld_KatKurz")->text() + ' ' + FocusedText(), "K06 K06  1") << zeit;
+  }
   Fill("miSuchen", "k04");
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Ctl<QLineEdit>("fld_KatKurz")->text(), "K04");
@@ -245,6 +250,9 @@ TEST_F(OrganisationTest, ByCourseMissingVacantPlacesAreAddedWhenTheUserAgrees)
   Place("Lang", 1, 0);
   EXPECT_EQ(Ctl<QLineEdit>("fld_Anz")->text(), "8");
   EXPECT_EQ(Plan(PlanBahnen), "Lang 1/0/4");
+  Form->close();
+  QFocusEvent focus(QEvent::FocusIn); // the window system may still give it
+  QApplication::sendEvent(Org, &focus);
 }
 
 TEST_F(OrganisationTest, TimeBlocksChangeFirstStartsOnlyWhenTheUserAgrees)

@@ -26,6 +26,12 @@ protected:
     TypeText(text);
   }
 
+  QString FocusedText() const // of a cell in sight
+  {
+    const QPoint cell = Org->CellRect(Org->FocusedRow(), Org->FocusedColumn(), false).center();
+    return Org->viewport()->rect().contains(cell) ? Org->Text(Org->FocusedRow(), Org->FocusedColumn()) : QString();
+  }
+
   static QPoint Mitte(TGridView *view, int row, const TColumnRef &column)
   {
     return view->CellRect(row, view->Column(column)).center();

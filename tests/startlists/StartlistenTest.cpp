@@ -34,8 +34,8 @@ protected:
     WKDaten->IstEtappenAnz = 1;
     WKDaten->WriteWKCfg();
     Posten(1, {{31, 10}, {32, 20}, {33, 30}});
-    const int lang = Bahn("Lang", {31, 32, 33}, 1, {{"BahnKm", 4.25}}),
-              kurz = Bahn("Kurz", {31}, 1, {{"Startbox1", 3}});
+    const int lang = Bahn("Lang", {31, 32, 33}, 1, {{"BahnKm", 4.25}, {"Startbox1", 1}}), // H has another one
+        kurz = Bahn("Kurz", {31}, 1, {{"Startbox1", 3}});
     const int h = Kat("H", {{"BahnNr1", lang},
                             {"StartPlatz1", 1},
                             {"Startbox1", 2},
@@ -129,7 +129,8 @@ TEST_F(StartlistenTest, TheStarterFindsEverybodyByTheMinute)
   const std::tuple<const char *, const char *, const char *> zeiten[] = {
       {"23:45:00", "23:59:00", "AK_notclass Cy Moor"}, // 9:45 to 9:59
       {"23:45:00", "0:05:00", "AK_notclass Cy Moor|Bo Ast|Al Zorn"},
-      {"0:01:00", "0:02:00", ""}};
+      {"0:01:00", "0:02:00", ""},
+      {"0:30:00", "", ""}}; // behind the last one
   for (const auto &[von, bis, starter] : zeiten) {
     Control<TVNWKZeitEdit>(*list, "fld_StartZVon")->SetWert(Zeit(von));
     Control<TVNWKZeitEdit>(*list, "fld_StartZbis")->SetWert(Zeit(bis));
@@ -212,11 +213,11 @@ TEST_F(StartlistenTest, FilesForOtherPrograms)
   EXPECT_TRUE(csv[0].contains("0009_V12")) << csv[0];
   EXPECT_TRUE(csv[1].endsWith(R"(;1;"Lang";3;60;1:00:00;)")) << csv[1];
   EXPECT_EQ(csv[0].count(';'), csv[1].count(';'));
-
   Aendern("Kat", 1, {{"ZeitLimit1", 45 * ZeitMinute}});
   Click(list->miRefresh);
   EXPECT_EQ(ListText(list, {fidZeitlimit}, 0), "0:45:00\n"); // to people it must not look like 45 hours
   EXPECT_TRUE(CSV(list)[1].endsWith(";45:00;"));
+
   const QString file = Output(list, TOutput::XML), xml = ReadTextFile(file);
   EXPECT_EQ(IOFSchemaErrors(file), "");
   EXPECT_TRUE(xml.contains("<StartName>1</StartName>") && xml.contains("<Length>4250</Length>"));

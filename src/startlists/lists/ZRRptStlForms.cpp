@@ -1,9 +1,10 @@
 #include "startlists/lists/ZRRptStlForms.h"
 
 #include "courses/Startorte.h"
+#include "entries/WKCursor.h"
 #include "eventdb/event/TolvaWKDaten.h"
-#include "eventdb/export/OLExport.h"
 #include "eventdb/event/Zeitlimit.h"
+#include "eventdb/export/OLExport.h"
 #include "foundation/controls/VNGridEdits.h"
 #include "foundation/exchange/XMLText.h"
 #include "foundation/text/FieldText.h"
@@ -126,7 +127,8 @@ void TZRRptStlBahnenForm::InitReport()
 TFelder TZRRptStlBahnenForm::GruppenKopf(const QString &suffix)
 {
   TFelder felder = TZRRptStlBaseForm::GruppenKopf(suffix) + TFelder{{fidBahnPosten, PostenText(AuswahlKey)}};
-  if (BahnenDB.Locate("BahnNr;TbNr", QVariantList{AuswahlKey, 1}))
+  const TWKCursor eigene("Kat", {{Feld::BahnNr[FormEtappe], "=", AuswahlKey}, {Feld::Startbox[FormEtappe], ">", 0}});
+  if (eigene.IsEmpty() && BahnenDB.Locate("BahnNr;TbNr", QVariantList{AuswahlKey, 1})) // else planned by class
     felder += {{fidStartbox, BahnenDB.Str(Feld::Startbox[FormEtappe])}, {fidStartzeit, ErsterStart(BahnenDB)}};
   return felder;
 }

@@ -191,9 +191,8 @@ void TStartboxForm::DoPost()
   AbortOnFehler();
   RunDBStep([this] { StorePanel(); });
   SetGeaendert(false);
-  const int nr = FNr; // a grid that gets the focus shows what it has focused
-  FocusGrid();
-  RefreshBoxen(nr);
+  LoadQuietly([this] { FocusGrid(); }); // else the panel would show what the grid has focused
+  RefreshBoxen(FNr);
 }
 
 void TStartboxForm::DoCancel()

@@ -72,6 +72,7 @@ private:
   // --- commands
   TLosRegeln PruefeRegeln();
   void LoseAus(int nr);
+  void FrageKatPlan(int nr); // aborts unless the draw may go on
   void VerschiebeKat();
   void Trenne(int nr);
   void NummeriereAlle();

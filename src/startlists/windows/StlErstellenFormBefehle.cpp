@@ -34,6 +34,7 @@ void TZRStlErstellenKatForm::LoseAus(int nr)
   if (TStartfeld(Art(), FormEtappe).IstAusgelost(nr) &&
       !FrageNeinDlg(this, miStlZeiten->text(), "Die Startliste wurde bereits ausgelost.\\\\nTrotzdem weitermachen?"))
     return;
+  FrageKatPlan(nr);
   QRandomGenerator zufall = QRandomGenerator::securelySeeded();
   TStartErgebnis ergebnis;
   RunDBStep([&] {
@@ -49,8 +50,21 @@ void TZRStlErstellenKatForm::LoseAus(int nr)
     ShowPruefBericht();
 }
 
+// By course a class can lose what was planned for it, also when nobody has been drawn yet.
+void TZRStlErstellenKatForm::FrageKatPlan(int nr)
+{
+  const QStringList kats = KatsMitPlan(Auftrag(nr)).values();
+  if (!kats.isEmpty() &&
+      !FrageNeinDlg(this, miStlZeiten->text(),
+                    MLTranslate("Diese Kategorien starten dann nach dem Plan ihrer Bahn und verlieren ihren eigenen:"
+                                "\\\\n%1\\\\nTrotzdem weitermachen?")
+                        .arg(kats.join(", "))))
+    Abort();
+}
+
 void TZRStlErstellenKatForm::VerschiebeKat()
 {
+  FrageKatPlan(Gruppe());
   TStartErgebnis ergebnis;
   RunDBStep([&] { ergebnis = VerschiebeStartzeiten(Auftrag(Gruppe())); });
   ShowErgebnis(ergebnis, Gruppe());

@@ -249,6 +249,11 @@ void TZRStlOrganisationKatForm::UpdateForm()
   TStartboxForm::UpdateForm();
 }
 
+bool TZRStlOrganisationKatForm::IstSichtbar(const TPlanGruppe &gruppe) const
+{
+  return gruppe.IstGeplant() && gruppe.Box <= MaxBoxen && (aktStartPlatz == 0 || gruppe.Startplatz == aktStartPlatz);
+}
+
 void TZRStlOrganisationKatForm::ShowBoxen()
 {
   CheckZeitbloecke();
@@ -259,7 +264,7 @@ void TZRStlOrganisationKatForm::ShowBoxen()
   FillStartplaetze();
   TBoxInhalt inhalt;
   for (const TPlanGruppe &gruppe : FPlan->Gruppen) {
-    if (!gruppe.IstGeplant() || gruppe.Box > MaxBoxen || (aktStartPlatz > 0 && gruppe.Startplatz != aktStartPlatz))
+    if (!IstSichtbar(gruppe))
       continue;
     QList<std::pair<int, TBoxStart>> starts;
     for (const int start : FPlan->Starts(gruppe)) {
@@ -322,6 +327,24 @@ void TZRStlOrganisationKatForm::FillListe()
   }
   if (const int row = Liste->FindRow("Nr", nr); row >= 0)
     Liste->FocusRow(row);
+}
+
+void TZRStlOrganisationKatForm::SelectNr(int nr)
+{
+  const TBoxZelle &zelle = Boxen->Zelle();
+  if (std::ranges::find(zelle, nr, &TBoxStart::Nr) == zelle.end())
+    FocusGruppe(nr); // it has moved
+  else
+    TStartboxForm::SelectNr(nr);
+}
+
+// Where it starts first.
+void TZRStlOrganisationKatForm::FocusGruppe(int nr)
+{
+  const TPlanGruppe *gruppe = FPlan ? FPlan->Find(nr) : nullptr;
+  if (gruppe && IstSichtbar(*gruppe))
+    LoadQuietly([&] { Boxen->FocusZelle(gruppe->Box, gruppe->StartZ1); });
+  TStartboxForm::SelectNr(nr);
 }
 
 int TZRStlOrganisationKatForm::NrInListe() const
@@ -388,9 +411,8 @@ TDefaults TZRStlOrganisationKatForm::PanelWerte() const
 
 void TZRStlOrganisationKatForm::DoPost()
 {
-  const int nr = Nr();
   TStartboxForm::DoPost();
-  FocusGruppe(nr);
+  FocusGruppe(Nr());
 }
 
 // Only what was typed: another computer may have changed the rest of it.
@@ -401,6 +423,8 @@ void TZRStlOrganisationKatForm::StorePanel()
   if (IstBahn())
     return SetzePlan(Art(), FormEtappe, Nr(), werte + TDefaults{{"Vakant", {}}}); // they are entries
   SetzePlan(Art(), FormEtappe, Nr(), werte, {{"Vakant", fld_Vakant->Value()}});
+  if (aktStartPlatz != fld_StartPlatz->Value().toInt())
+    aktStartPlatz = 0; // else it would be out of sight
 }
 
 void TZRStlOrganisationKatForm::btn_ResetKatClick()
@@ -425,7 +449,7 @@ void TZRStlOrganisationKatForm::BuildDragging()
     view->OnEndDrag = [this] {
       IsDragging = false;
       if (const int nr = std::exchange(FDragNr, 0))
-        FocusGruppe(nr); // it was let go elsewhere
+        SelectNr(nr); // it was let go elsewhere
     };
   }
   Boxen->View->OnDragOver = [this](TGridView *, int row, TGridColumn *column) {
@@ -447,16 +471,6 @@ void TZRStlOrganisationKatForm::DropOn(int row, const TGridColumn *column)
   IsDragging = false;
   FocusGrid();
   RefreshBoxen(nr);
-  FocusGruppe(nr);
-}
-
-// Shows it where it stands.
-void TZRStlOrganisationKatForm::FocusGruppe(int nr)
-{
-  const TPlanGruppe *gruppe = FPlan ? FPlan->Find(nr) : nullptr;
-  if (gruppe && gruppe->IstGeplant())
-    LoadQuietly([&] { Boxen->FocusZelle(gruppe->Box, gruppe->StartZ1); });
-  SelectNr(nr);
 }
 
 void TZRStlOrganisationKatForm::BoxMoved(TGridColumn *column, int from)

@@ -36,6 +36,7 @@ protected:
   void DoPost() override;
   void StorePanel() override;
   int NrInListe() const override;
+  void SelectNr(int nr) override;
 
   TTable KatDB, BahnenDB;
 
@@ -50,6 +51,7 @@ private:
   void Suchen(const QString &text);
 
   void CheckZeitbloecke();
+  bool IstSichtbar(const TPlanGruppe &gruppe) const; // in the boxes
   void FillStartplaetze();
   void FillListe();
   void ShowJagdstartHinweis();
