@@ -470,7 +470,7 @@ TEST_F(ChipsLesenTest, AnEmitCardIsKnownAgainByItsOwnSeconds)
 
   // Somebody has run with it, too, and it was not set to zero between them.
   Lesen(Lauf(204712, {31}));
-  Lesen("204711 start@10:00:00 31@10:31:00 32@10:32:00 finish@11:00:00 33@12:33:00 finish@13:00:00", Cancel);
+  Lesen("204711 start@10:00:00 31@10:31:00 32@10:32:00 248@11:00:00 33@12:33:00 finish@13:00:00", Cancel);
   EXPECT_TRUE(Gefragt.endsWith("Chip wurde schon mit anderen Stempeln gelesen")) << Gefragt;
   EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit("1:00:00"));
 }
