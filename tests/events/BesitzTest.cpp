@@ -158,7 +158,7 @@ TEST_F(BesitzTest, ATeamKeepsWhatItsLeaderHoldsForIt)
              });
            },
            uebergabe + "Teiln 9: EntryIdNr 77>, NCKen1 4>2, NCKommentar1 Zaun>, StrafZeit1 6000>, TeamIdNr 5>, "
-                       "XtraPunkte1 50>, XtraPunkteText1 Quiz>"},
+                       "XtraPunkte1 50>, XtraPunkteText1 Quiz>\n+Merk 9/6"},
           {"he is deleted", Rogaine,
            [] {
              TWKCursor teiln("Teiln", {{"IdNr", "=", 9}});
