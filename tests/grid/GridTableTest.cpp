@@ -337,7 +337,8 @@ TEST_F(GridTableTest, WhoeverLeavesTheCellTakesWhatTheArrowKeysHaveChosenInTheLi
       PressKey(Qt::Key_F4);
     PressKey(Qt::Key_PageDown);
     PressKey(Qt::Key_Escape); // closes the list
-    EXPECT_EQ(View->CellEdit()->text(), text);
+    EXPECT_EQ(View->CellEdit() ? View->CellEdit()->text() : View->Text(0, "KatNr"), text);
+    EXPECT_EQ(TeilnDB.IsEditing(), text != QString("D21")); // who has changed nothing can go on
     PressKey(Qt::Key_Escape);
     PressKey(Qt::Key_Escape);
   }
@@ -381,6 +382,9 @@ TEST_F(GridTableTest, ANewRecordComesLastAndTakesTheValueOfItsGroup)
   PressKey(Qt::Key_Escape);
   PressKey(Qt::Key_Down);
   EXPECT_EQ(TeilnDB.State(), TTableState::Insert);
+  EXPECT_EQ(View->FocusedRow(), 4);
+  TypeText("Ny");
+  PressKey(Qt::Key_Escape); // only what was typed: the next letters are for nobody else
   EXPECT_EQ(View->FocusedRow(), 4);
   PressKey(Qt::Key_Up); // untouched, so it is dropped
   EXPECT_EQ(TeilnDB.State(), TTableState::Browse);

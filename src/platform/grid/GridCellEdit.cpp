@@ -248,8 +248,10 @@ void TGridCellEdit::TakeBackChosen()
 {
   if (FTyped)
     Type(*FTyped);
-  else
+  else {
     SetValue(FValue);
+    emit TakenBack();
+  }
 }
 
 bool TGridCellEdit::HandleListKey(QKeyEvent &key)

@@ -37,8 +37,9 @@ public:
   std::function<void()> OnLeave;             // the focus went to another control
 
 signals:
-  void Changed(); // by the user
-  void Picked();  // from the list
+  void Changed();   // by the user
+  void Picked();    // from the list
+  void TakenBack(); // what was chosen there before anything was typed
 
 protected:
   bool event(QEvent *event) override;

@@ -35,6 +35,7 @@ void TGridEditing::Open()
   if (FEdit || !CanEdit(column) || column->Editor().IsCheckBox())
     return;
   FView.ShowFocusedCell();
+  FHasBegun = false;
   FRecordId = FView.RowId(FView.FocusedRow());
   FEdit = new TGridCellEdit(column->Editor(), FView.Value(FView.FocusedRow(), column), FView.viewport());
   FEdit->setFont(FView.font());
@@ -43,6 +44,7 @@ void TGridEditing::Open()
   FEdit->OnLeave = [this] { LeftByFocus(); };
   Connect(FEdit.data(), &TGridCellEdit::Changed, &FView, [this] { BeginRecord(); });
   Connect(FEdit.data(), &TGridCellEdit::Picked, &FView, [this] { Store(); });
+  Connect(FEdit.data(), &TGridCellEdit::TakenBack, &FView, [this] { EndUntouched(); });
   Place();
   FEdit->show();
   FEdit->setFocus();
@@ -108,6 +110,7 @@ void TGridEditing::BeginRecord()
   if (!FRows.Source().IsEditing()) {
     try {
       FRows.Source().BeginEdit();
+      FHasBegun = true;
     } catch (...) {
       if (FEdit)
         FEdit->SetValue(FEdit->OldValue());
@@ -115,6 +118,13 @@ void TGridEditing::BeginRecord()
     }
   }
   emit FView.EditChanged();
+}
+
+// Who has only looked into the list of this cell has changed nothing, and can go on to another record.
+void TGridEditing::EndUntouched()
+{
+  if (std::exchange(FHasBegun, false) && !FRows.Source().HasChanges())
+    FRows.Source().Cancel();
 }
 
 void TGridEditing::StoreValue(TGridColumn &column, const QVariant &value)
@@ -196,7 +206,7 @@ void TGridEditing::CancelStep()
 {
   TGridSource &source = FRows.Source();
   FView.FMarks->Clear(true);
-  const bool textOnly = FEdit && FEdit->isModified() && source.HasChanges();
+  const bool textOnly = FEdit && FEdit->isModified() && (source.HasChanges() || source.IsInserting());
   Close();
   if (!textOnly && source.IsEditing())
     source.Cancel();

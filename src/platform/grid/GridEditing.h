@@ -28,6 +28,7 @@ public:
 
 private:
   void BeginRecord();
+  void EndUntouched();
   void StoreValue(TGridColumn &column, const QVariant &value);
   [[noreturn]] void Refuse(const TGridInput &input);
   void LeftByFocus();
@@ -35,6 +36,7 @@ private:
   TGridView &FView;
   TGridRows &FRows;
   QPointer<TGridCellEdit> FEdit;
-  qint64 FRecordId = 0;  // whose cell it edits
-  bool FChanged = false; // the row takes its place in the order when it is left
+  qint64 FRecordId = 0;   // whose cell it edits
+  bool FHasBegun = false; // the record was not in edit before this cell
+  bool FChanged = false;  // the row takes its place in the order when it is left
 };
