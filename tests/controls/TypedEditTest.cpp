@@ -200,6 +200,12 @@ TEST_F(TypedEditTest, WhatTheProgramHasPutThereIsReplaced)
   edit->setFocus();
   QTest::keyClicks(edit.get(), "nd");
   EXPECT_EQ(edit->text(), "Lund");
+  edit->SetLeftButton("Suchen", "Weiter suchen");
+  Next.setFocus();
+  QTest::mouseClick(edit.get(), Qt::LeftButton);
+  QTest::qWait(1);
+  QTest::keyClicks(edit.get(), "Alm"); // the next name
+  EXPECT_EQ(edit->text(), "Alm");
 }
 
 TEST_F(TypedEditTest, AmountsWithPointAndComma)

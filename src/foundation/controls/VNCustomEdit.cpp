@@ -137,12 +137,15 @@ void TVNCustomEdit::inputMethodEvent(QInputMethodEvent *event)
     QGuiApplication::inputMethod()->reset();
 }
 
-// What the program has put there is replaced by typing, however he has come, unless by a click into the text.
+// What the program has put there is replaced by typing, however he has come, unless by a click into the text. In a
+// search, where the button stands before the text, a click begins the next one, too.
 void TVNCustomEdit::focusInEvent(QFocusEvent *event)
 {
   TVNInput::focusInEvent(event);
   if (event->reason() != Qt::MouseFocusReason && !isModified() && !hasSelectedText() && cursorPosition() == 0)
     selectAll();
+  if (event->reason() == Qt::MouseFocusReason && FLeftButton) // after the click has set the caret
+    QMetaObject::invokeMethod(this, &QLineEdit::selectAll, Qt::QueuedConnection);
 }
 
 void TVNCustomEdit::focusOutEvent(QFocusEvent *event)
