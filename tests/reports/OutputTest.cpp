@@ -5,6 +5,7 @@
 #include "platform/files/Paths.h"
 #include "platform/files/TextFile.h"
 #include "reports/SampleReport.h"
+#include "reports/list/Zeile.h"
 #include "reports/output/VNReportHTML.h"
 #include "reports/output/VNReportPrint.h"
 #include "reports/output/VNReportPrintPDF.h"
@@ -175,6 +176,55 @@ TEST_F(OutputTest, HtmlGroupsAndTheirCaptions)
   Writer.TeilnReportTyp = rtKat;
   ASSERT_TRUE(TVNReportHTML(Writer, "Stadt-OL", {}, {}, false).Print());
   EXPECT_EQ(Writer.UploadFiles.size(), 1);
+}
+
+TEST_F(OutputTest, NamesWithoutRoomGoOnInTheNextLine)
+{
+  const struct {
+    int FeldId;
+    QString Text, Lines;
+  } cases[] = {
+      {fidVerein, "OLG Bern", "OLG Bern"},
+      {fidVerein, "OLG Sankt Georgen im Schwarzwald", "OLG Sankt Georgen im|Schwarzwald"},
+      {fidVerein, "\1OLG Sankt Georgen im Schwarzwald", "\1OLG Sankt Georgen im|\1Schwarzwald"},
+      {fidVerein, "Baar-Orientierungslaufgemeinschaften", "Baar-|Orientierungslaufgemeinschaf|ten"},
+      {fidName, "Eulen: Anna Berger / Otto Moser / Eva Lang", "Eulen: Anna Berger /|Otto Moser / Eva Lang"},
+      {fidName, "Sebastian Baumayer-Kohlhaase / Eva Lang", "Sebastian|Baumayer-Kohlhaase /|Eva Lang"},
+      {fidName, "Die schnellen Schwarzenbacher: Eva Lang", "Die schnellen|Schwarzenbacher: Eva Lang"},
+  };
+  TRptLabelListe &columns = Writer.RptLabelListe[1];
+  for (const auto &[feldId, text, lines] : cases) {
+    Writer.ZeilenListe.clear();
+    TZeile(Writer, 1).Set(feldId, text).Write(7);
+    QStringList written;
+    for (const TReportZeile &line : std::as_const(Writer.ZeilenListe))
+      written += columns.GetRptColumnText(line.Zeilentext, feldId);
+    EXPECT_EQ(written.join('|'), lines);
+    EXPECT_EQ(Writer.CountzTypRecords(ztList + 1), 1);
+  }
+
+  Writer.ZeilenListe.clear();
+  for (const char *verein : {"Berg", "OLG Sankt Georgen im Schwarzwald", "Tal"})
+    TZeile(Writer, 1).Set(fidVerein, verein).Write(7);
+  for (const auto &[withColour, rows] : {std::pair(false, "<tr> <tr id=ev> <tr id=ev> <tr>"),
+                                         {true, "<tr id=fix> <tr id=fix> <tr id=fix> <tr id=fix>"}}) {
+    Writer.HTMLColorZeile[1] = withColour;
+    ASSERT_TRUE(TVNReportHTML(Writer, "Stadt-OL", {}, {}, false).Print());
+    const QString body = ReadTextFile(Writer.HTMLFileNAme).section("<tbody>", 1).section("</tbody>", 0, 0);
+    QStringList found;
+    for (const QRegularExpressionMatch &row : QRegularExpression("<tr[^>]*>").globalMatch(body))
+      found += row.captured();
+    EXPECT_EQ(found.join(' '), rows);
+  }
+
+  columns.Edit(columns.GetRptColumnIndex(fidVerein)).Font = TFont{"ARIAL", 7}; // has more room on a page, too
+  ASSERT_TRUE(TVNReportHTML(Writer, "Stadt-OL", {}, {}, false).Print());
+  EXPECT_TRUE(ReadTextFile(Writer.HTMLFileNAme).contains("#c12 { font-size: 7.8pt; }"));
+
+  Writer.ZeilenListe.clear();
+  columns.Edit(columns.GetRptColumnIndex(fidVerein)).Breite = 100; // the user wants to see the beginning
+  TZeile(Writer, 1).Set(fidVerein, "OLG Sankt Georgen").Write(7);
+  EXPECT_EQ(Writer.ZeilenListe.size(), 1);
 }
 
 TEST_F(OutputTest, AHtmlPageForAnEMailStandsAlone)

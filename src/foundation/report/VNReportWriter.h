@@ -41,6 +41,7 @@ enum TZeilenTyp {
 };
 
 const int IdNrSample = -100; // a line without a record that still is a good example for the layout editor
+const int IdNrRest = -101;   // the line before goes on: names that had no room there
 
 struct TReportZeile {
   int zTyp = ztLeer;

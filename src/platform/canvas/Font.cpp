@@ -195,9 +195,10 @@ QFont ToQFont(const TFont &font, double zoom)
 struct TFaceMetrics {
   QFont Font;
   double AvgCharWidth, Ascent, Descent, Leading;
+  QHash<QChar, double> Widths; // of the letters that were asked for
 };
 
-static const TFaceMetrics &GetFace(const TFont &font)
+static TFaceMetrics &GetFace(const TFont &font)
 {
   static std::map<std::tuple<QString, int, bool>, TFaceMetrics> faces;
   const std::tuple key(font.Name, int(font.Style & (fsBold | fsItalic)), font.Pitch == 2);
@@ -215,7 +216,7 @@ static const TFaceMetrics &GetFace(const TFont &font)
   double width = 0; // letter by letter, without kerning
   for (const QChar letter : letters)
     width += metrics.horizontalAdvance(letter);
-  return faces[key] = {face, width / letters.size(), metrics.ascent(), metrics.descent(), metrics.leading()};
+  return faces[key] = {face, width / letters.size(), metrics.ascent(), metrics.descent(), metrics.leading(), {}};
 }
 
 const QFont &ReferenceFont(const TFont &font)
@@ -245,4 +246,19 @@ TTextMetrics GetTextMetricsInfo(const TFont &font, double unitsPerInch)
 double GetTextWidth(const TFont &font, const QString &text, double unitsPerInch)
 {
   return QFontMetricsF(GetFace(font).Font).horizontalAdvance(text) * GetScale(font, unitsPerInch);
+}
+
+qsizetype CountFitting(const TFont &font, const QString &text, double width, double unitsPerInch)
+{
+  TFaceMetrics &face = GetFace(font);
+  double room = width / GetScale(font, unitsPerInch);
+  for (qsizetype i = 0; i < text.size(); ++i) {
+    auto letter = face.Widths.constFind(text[i]);
+    if (letter == face.Widths.constEnd())
+      letter = face.Widths.insert(text[i], QFontMetricsF(face.Font).horizontalAdvance(text[i]));
+    room -= *letter;
+    if (room < 0)
+      return i;
+  }
+  return text.size();
 }

@@ -59,3 +59,5 @@ struct TTextMetrics {
 };
 TTextMetrics GetTextMetricsInfo(const TFont &font, double unitsPerInch = 96);
 double GetTextWidth(const TFont &font, const QString &text, double unitsPerInch = 96);
+// How many letters at the beginning of the text have room. Letter by letter, so that long lists can ask for each cell.
+qsizetype CountFitting(const TFont &font, const QString &text, double width, double unitsPerInch = 96);

@@ -37,71 +37,75 @@ QString TZeile::Text(int feldId, int index) const
   return FWriter.GetRptColumnText(FAZNr, FCells, feldId, index);
 }
 
-static bool IsShown(const TVNReportWriter &writer, int aznr, int feldId)
+bool TZeile::IsShown(int feldId) const
 {
-  const TRptLabelListe &columns = writer.RptLabelListe[aznr];
+  const TRptLabelListe &columns = FWriter.RptLabelListe[FAZNr];
   const int column = columns.GetRptColumnIndex(feldId);
   return column >= 0 && columns[column].ShowField;
 }
 
-bool TZeile::IsShown(int feldId) const
+// --- names that have no room
+
+// Between the names of a team ("Eulen: Anna Berger / Otto Moser"), else between words, else within one.
+static qsizetype FindBreak(const QString &text, qsizetype fitting)
 {
-  return ::IsShown(FWriter, FAZNr, feldId);
+  constexpr std::pair<const char *, int> gaps[] = {{" / ", 2}, {": ", 1}, {" ", 0}, {"-", 1}};
+  qsizetype last = fitting;
+  for (const auto &[gap, kept] : gaps) {
+    if (const qsizetype at = text.lastIndexOf(gap, last - kept); at > 0)
+      return at + kept;
+    if (const qsizetype stroke = text.indexOf(" / "); stroke > 0) // no line begins with one
+      last = std::min(last, stroke - 1);
+  }
+  return fitting;
 }
 
-// Takes off what would be cut: whole names of a team ("Eulen: Anna Berger / Otto Moser"), else words.
-static QString TakeRest(const TVNReportWriter &writer, int aznr, TRptZeile &cells, int feldId)
+// Takes off what would be cut.
+static QString TakeRest(const TVNReportWriter &writer, const TRptLabel &column, QString &cell)
 {
-  const QString und = " / ", all = writer.GetRptColumnText(aznr, cells, feldId);
-  if (all.isEmpty() || !IsShown(writer, aznr, feldId))
-    return {};
-  const TRptLabelListe &columns = writer.RptLabelListe[aznr];
-  const TRptLabel &column = columns[columns.GetRptColumnIndex(feldId)];
   constexpr int Tenths = 254; // of a millimetre in an inch
-  const double room = column.Breite - GetTextMetricsInfo(writer.DefaultFont, Tenths).AvgCharWidth;
-  QString text = all;
+  constexpr int Least = 8;    // letters; a column that the user has made narrower stays one line
+  QString text = cell;
   TFont font = column.Font.value_or(writer.DefaultFont);
   font.Style |= ExtractStyleCodes(text);
-  const QString codes = all.chopped(text.size());
-  const auto fits = [&](qsizetype length) { return GetTextWidth(font, text.first(length), Tenths) <= room; };
-  if (fits(text.size()))
+  const double room = column.Breite - GetTextMetricsInfo(writer.DefaultFont, Tenths).AvgCharWidth;
+  const qsizetype fitting = CountFitting(font, text, room, Tenths);
+  if (fitting == text.size() || fitting < Least)
     return {};
-  qsizetype from = -1;
-  for (const QString &gap : {und, QString(": "), QString(" ")}) {
-    for (qsizetype at = text.lastIndexOf(gap, from); at > 0; at = text.lastIndexOf(gap, at - 1))
-      if (const qsizetype end = at + gap.size() - 1; fits(end)) {
-        writer.WriteRptColumn(aznr, cells, codes + text.first(end), feldId);
-        return codes + text.sliced(end + 1);
-      }
-    from = text.indexOf(und) - 1; // not even the first name fits
-  }
-  qsizetype end = text.size() - 1; // nor the first word
-  while (end > 0 && !fits(end))
-    --end;
-  constexpr int Least = 8; // letters; a column that the user has made narrow stays one line
-  if (end < Least)
-    return {};
-  if (const qsizetype hyphen = text.lastIndexOf('-', end - 1); hyphen > 0)
-    end = hyphen + 1;
-  writer.WriteRptColumn(aznr, cells, codes + text.first(end), feldId);
-  return codes + text.sliced(end);
+  const QString codes = cell.chopped(text.size());
+  const qsizetype end = FindBreak(text, fitting);
+  cell = codes + text.first(end);
+  return codes + text.sliced(end).trimmed();
+}
+
+static bool IsName(int feldId)
+{
+  constexpr int Namen[] = {fidMannschaft, fidName, fidVerein, fidClubName, fidKatLang, fidBahn};
+  return std::ranges::find(Namen, feldId) != std::end(Namen);
 }
 
 void TZeile::Write(int idNr) const
 {
   if (FAZNr == Kopf)
     return FWriter.WriteHeader(FCells, idNr);
-  TRptZeile cells = FCells;
-  TZeile rest(FWriter, FAZNr);
-  bool hasRest = false;
-  for (const int feldId : {fidMannschaft, fidName, fidVerein, fidKatLang, fidBahn})
-    if (const QString text = TakeRest(FWriter, FAZNr, cells, feldId); !text.isEmpty()) {
-      rest.Set(feldId, text);
-      hasRest = true;
+  const TRptLabelListe &columns = FWriter.RptLabelListe[FAZNr];
+  TRptZeile cells = FCells, rest;
+  for (int i = 0; i < FCells.size(); ++i) {
+    if (FCells[i].isEmpty() || !IsName(columns[i].FeldId) || !columns[i].ShowField)
+      continue;
+    QString cell = FCells[i];
+    if (const QString text = TakeRest(FWriter, columns[i], cell); !text.isEmpty()) {
+      cells[i] = cell;
+      rest.resize(cells.size());
+      rest[i] = text;
     }
+  }
   FWriter.WriteList(FAZNr, cells, idNr);
-  if (hasRest)
-    rest.Write();
+  if (rest.isEmpty())
+    return;
+  TZeile weitere = *this;
+  weitere.FCells = rest;
+  weitere.Write(IdNrRest);
 }
 
 void TZeile::WriteOnline(int idNr) const

@@ -25,7 +25,7 @@ public:
   QString Text(int feldId, int index = 0) const;
   bool IsShown(int feldId) const;
 
-  // Exports and labels take the lines that have the number of a record.
+  // Exports and labels take the lines that have the number of a record. Names that have no room go on in the next line.
   void Write(int idNr = IdNrNone) const;
   void WriteOnline(int idNr = IdNrNone) const; // into a log as definition 1; the view follows at once
 

@@ -92,7 +92,9 @@ void TVNReportHTMLWriter::AddColumns(int aznr)
     if (column.Font || aznr == 0) {
       entry.Id = QString("c%1%2").arg(aznr).arg(FColumns[aznr].size());
       const QString back = aznr == 0 ? "background-color: #ebffeb; color: black; padding: 5px 3px 2px 3px; " : "";
-      const QString font = column.Font ? GetFontStyle(column.Font->Style) + GetColor(column.Font->Color) : QString();
+      QString font = column.Font ? GetFontStyle(column.Font->Style) + GetColor(column.Font->Color) : QString();
+      if (column.Font && column.Font->Size < FWriter.DefaultFont.Size) // else its texts would not fit
+        font += QString("font-size: %1pt; ").arg(column.Font->Size * FPixels, 0, 'g', 2);
       entry.Style = '#' + entry.Id + " { " + back + font + entry.Align + '}';
     }
     FColumns[aznr].append(entry);
@@ -252,17 +254,19 @@ void TVNReportHTMLWriter::PrintTableEnd()
   Write("</tbody>\r\n</table>");
 }
 
-// Every second row is coloured, and counted anew after one that has a colour of its own.
+// Every second record is coloured, and counted anew after one that has a colour of its own.
 void TVNReportHTMLWriter::PrintRecord(int aznr, const TReportZeile &line)
 {
-  ++FRows;
-  QString id;
-  if (FWriter.HTMLColorEven && FWriter.HTMLColorZeile[aznr] && line.IdNr >= 0) {
-    id = "fix";
-    FRows = 0;
-  } else if (FWriter.HTMLColorEven && FRows % 2 == 0)
-    id = "ev";
-  QString row = "<tr" + GetIdAttribute(id) + '>';
+  if (line.IdNr != IdNrRest) { // which has the colour of the row before
+    ++FRows;
+    FRowId.clear();
+    if (FWriter.HTMLColorEven && FWriter.HTMLColorZeile[aznr] && line.IdNr >= 0) {
+      FRowId = "fix";
+      FRows = 0;
+    } else if (FWriter.HTMLColorEven && FRows % 2 == 0)
+      FRowId = "ev";
+  }
+  QString row = "<tr" + GetIdAttribute(FRowId) + '>';
   for (const TColumn &column : FColumns[aznr])
     row += GetCell(aznr, column, line.Zeilentext);
   Write(row + "</tr>");

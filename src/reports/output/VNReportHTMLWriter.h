@@ -50,6 +50,7 @@ private:
   std::array<QList<TColumn>, 6> FColumns; // the shown ones from left to right, by line definition
   int FWidth = 0;                         // of the widest definition
   int FRows = 0;                          // of the current table
+  QString FRowId;                         // of the last one: its colour
   QString FPage;
 
   void AddColumns(int aznr);
