@@ -158,6 +158,28 @@ TEST_F(ErgebnisListenTest, ThePressGetsARunningText)
   EXPECT_EQ(Text({fidKatKurz}, TZeile::Kopf), "HE  (8)");
 }
 
+TEST_F(ErgebnisListenTest, ATeamEventNamesTheTeamBeforeItsMembers)
+{
+  for (const auto &[wkArt, namen] : {std::pair(0, "Dirk Duo / Emil Mit"), {1, "Duo: Dirk Duo / Emil Mit"}}) {
+    SetWKArt(wkArt);
+    for (const auto &[form, reportId] :
+         {std::pair("Kategorien", 5500001), {"Kategorien", 5500004}, {"ClubsPresse", 5500026}}) {
+      Open(form, reportId);
+      EXPECT_TRUE(Text({fidPlatz, fidName}).contains(QString(", 4 %1, ").arg(namen))) << Text({fidPlatz, fidName});
+    }
+  }
+  Open("Kategorien", 5500003); // has a column for it
+  EXPECT_TRUE(Text({fidMannschaft, fidName}).contains(", Duo Dirk Duo / Emil Mit, "));
+
+  Aendern("Team", 1, {{"Name", "Die schnellen Schwarzenbacher"}}); // whose members stand in the next line
+  Aendern("Club", Berg, {{"Ort", "OLG Sankt Georgen am Nordhang"}});
+  Open("ClubsPresse", 5500026);
+  const QString presse = Export(TOutput::CSV);
+  EXPECT_TRUE(presse.contains("4) Die schnellen Schwarzenbacher: Dirk Duo / Emil Mit "
+                              "OLG Sankt Georgen am Nordhang 50:00 50, 5) Fritz Ohne"))
+      << presse;
+}
+
 TEST_F(ErgebnisListenTest, SplitTimesAreExportedForRunnersAndForEveryMember)
 {
   SetWKArt(1);

@@ -407,11 +407,17 @@ TZeile TRptErgBaseForm::TeilnZeile(int aznr, int idNr, const TPlatz &platz)
     return zeile;
   zeile.Add(PersonFelder(TeilnDB, FormEtappe)).Set(fidRang, TeilnDB.Str("Rang"));
   zeile.Set(fidRangPunkte, VarToFloatStr(TeilnDB.Value("RangPunkte"), 3));
-  if (Wertung->SplitsAZNr() != azTeiln || !Ist(elSplits)) // else it stands below
+  if (NenntMannschaft())
     MannschaftZuerst(zeile);
   if (IsSpecialFormat && zeile.Text(fidChipNr).isEmpty()) // none at the last stage
     zeile.Set(fidChipNr, VarToIntStrZero(TZRWKDaten::GetFirstChipNr(TeilnDB), false));
   return zeile.Set(fidWohnort, Wohnort());
+}
+
+bool TRptErgBaseForm::NenntMannschaft() const
+{
+  const bool stehtDarunter = Ist(elSplits) && !Ist(elFunkzeiten) && Wertung->SplitsAZNr() == azTeiln;
+  return WKDaten->IsTeamWK() && !stehtDarunter;
 }
 
 QString TRptErgBaseForm::PlatzText(int idNr, int platz)

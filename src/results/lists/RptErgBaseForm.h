@@ -89,6 +89,7 @@ protected:
   // The first of the winners has these fields too; the others have neither them nor those named.
   void LoadSieger(const QList<int> &teiln, const QList<int> &nurBeimErsten, const TFelder &felder = {});
   virtual TZeile TeilnZeile(int aznr, int idNr, const TPlatz &platz); // TeilnDB stands on it
+  virtual bool NenntMannschaft() const;                               // before its members, when it has no column
 
   // --- class by class, our own entries with the best of the others (RptErgBaseFormAuszug.cpp)
   void LoadAuszug(const QList<int> &eigene, int gruppeNr, bool mitNichtAngetretenen); // the pages of the current group

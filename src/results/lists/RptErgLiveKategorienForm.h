@@ -13,6 +13,7 @@ public:
 protected:
   void InitReport() override;
   void BuildSettings(TBuild &panel) override;
+  bool NenntMannschaft() const override { return true; }
   void DoAfterVisible() override { Live.Show(); }
   void miRefreshClick() override { Live.Refresh(); }
   void DoDestroy() override;
