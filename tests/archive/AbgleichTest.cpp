@@ -249,6 +249,10 @@ TEST_F(ArchivAbgleichTest, TheWindowLeadsThroughTheSteps)
   EXPECT_EQ(View()->objectName(), "tvClubAssign");
   EXPECT_EQ(ShownTexts(View(), "ArOrt"), "Berg Tal ");
   TakePicture(*Form, "archiv_vereine");
+  Form->resize(960, 510); // a small screen, less its title bar
+  QCoreApplication::processEvents();
+  TakePicture(*Form, "archiv_vereine_klein");
+  EXPECT_TRUE(View()->viewport()->rect().contains(View()->CellRect(2, View()->Column("Ort"))));
   View()->FocusRow(View()->FindRow("Ort", "Fremd"));
   KeyTo(Qt::Key_F6, "miArchivSuchen");
   TypeText("See");

@@ -323,8 +323,7 @@ void TZRArchivWKUpdateForm::CloseDatabase()
 
 void TZRArchivWKUpdateForm::UpdateMenuExtra()
 {
-  for (QWidget *control : std::initializer_list<QWidget *>{btn_Suchen, btn_QuickSelect, btn_UpdateArchiv})
-    control->setEnabled(!IsClubView());
+  BottomPanel->setVisible(!IsClubView()); // the steps are for runners, and a small screen has no room for both
   ArchivPanel->UpdateMenu(true);
 }
 
