@@ -275,7 +275,8 @@ private:
       }
     }
     for (const auto &mate : mates)
-      EndMate(*mate);
+      if (mate) // he may be done before they have begun
+        EndMate(*mate);
     if (colleague) {
       EXPECT_FALSE(colleague->waitForFinished(1)) << "his colleague's program has crashed";
       colleague->kill();
