@@ -74,6 +74,19 @@ protected:
     TFolderTest::TearDown();
   }
   static QString VersionOf(const QString &folder) { return TFirst(folder, "WKCfg").Str("WKDBVersion"); }
+  // All that the open event must have are those of this program; the others are made when a window needs them.
+  static void CheckTables()
+  {
+    for (const TWKTable &table : WKDaten->Tables()) {
+      const QString folder = WKDaten->aktWKVerz, name = table.Name + (table.Ort == TWKTable::JeEtappe ? "1" : "");
+      const bool mustExist = table.Ort == TWKTable::Ordner || table.Ort == TWKTable::JeEtappe;
+      if (!mustExist && !TableExists(folder, name))
+        continue;
+      const TTableDef def = ReadTableDef(folder, name);
+      EXPECT_TRUE(def.Fields == table.Fields && def.Indexes == table.Indexes)
+          << name << " of older events lacks what is new: see docs/where-things-go.md, table field";
+    }
+  }
 };
 
 TEST_F(UpdateTest, AnOldEventIsChosenAndHasTheSameResults)
@@ -122,6 +135,18 @@ TEST_F(UpdateTest, ABackupOfAnOldEventIsRestored)
   EXPECT_EQ(VersionOf(EventFolder()), "V110BC");
 }
 
+TEST_F(UpdateTest, AnEventOfTheFirstFinishedVersionHasEveryTable)
+{
+  WKDaten.reset();
+  const QString folder = Folder("Fertig");
+  TZipFile(JoinPath(SourceFolder(), "tests/eventfolders/V120AS.vnb"), TZipFile::Read).ExtractAll(folder);
+  if (VersionOf(folder) != AktWKDBVersion)
+    Script.Expect(TheQuestion);
+  WKDaten = OpenWKDaten<TTolvaWKDaten>(folder);
+  CheckTables();
+  EXPECT_EQ(Wert("Teiln", 1, "Name"), "Berger");
+}
+
 TEST_F(UpdateTest, EachVersionChangedItsData)
 {
   TTable log;
@@ -161,11 +186,7 @@ TEST_F(UpdateTest, EachVersionChangedItsData)
 
   Script.Expect(TheQuestion).Expect(TheNote);
   WKDaten = OpenWKDaten<TTolvaWKDaten>(folder);
-  for (const TWKTable &table : WKDaten->Tables())
-    if (const QString name = table.Name + (table.Ort == TWKTable::JeEtappe ? "1" : ""); TableExists(folder, name)) {
-      const TTableDef def = ReadTableDef(folder, name);
-      EXPECT_TRUE(def.Fields == table.Fields && def.Indexes == table.Indexes) << name;
-    }
+  CheckTables();
   EXPECT_EQ(std::tuple(WKDaten->WKArt, WKDaten->StgAdd, WKDaten->MAxTeamStempelDiff, WKDaten->NoCodeChecking),
             std::tuple(0, 50.0, KeineZeit, false));
   EXPECT_EQ(Wert("ScoRegel1", 1, "TeamStempelDiffStrafe"), QVariant());
