@@ -136,12 +136,13 @@ TEigeneChips::TEigeneChips(const TArchivDaten &archiv)
   for (TWKCursor arTeiln(archiv, "Teiln"); !arTeiln.Eof(); arTeiln.Next())
     merkeBesitzer(arTeiln, arTeiln.Int(GetArchivChipFeld()));
   TWKCursor teiln("Teiln", {{"KatNr", "<>", ReserveKatNr}});
-  if (TableExists(WKDaten->aktWKVerz, MerkTabelle)) {
-    for (TWKCursor merk(MerkTabelle, {{"Art", "=", int(mkChipNr)}}); !merk.Eof(); merk.Next())
-      if (merk.Int("LNr") > 0)
-        FVomZiel += {merk.Int("IdNr"), merk.Int("Nr")};
-      else if (teiln.Locate("IdNr", merk.Value("IdNr")))
-        merkeBesitzer(teiln, merk.Int("Nr"));
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
+    const auto ersetzte = TErsetzterChip::Alle(WKDaten->aktWKVerz, etappe);
+    for (auto ersetzt = ersetzte.begin(); ersetzt != ersetzte.end(); ++ersetzt) {
+      FVomZiel += {ersetzt.key(), ersetzt->Anderer};
+      if (teiln.Locate("IdNr", ersetzt.key()))
+        merkeBesitzer(teiln, ersetzt->Eigener);
+    }
   }
   for (teiln.First(); !teiln.Eof(); teiln.Next())
     for (int etappe = 1; etappe <= MaxEtappen; ++etappe)

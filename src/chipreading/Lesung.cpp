@@ -255,9 +255,9 @@ private:
   // Its number may be that of somebody else by now. Where older versions have merged it, its own entry has his name.
   int LaeuferOfZusatzChip(int idNr)
   {
-    const int gemerkt = GetGemerkt(mkGemischt, FEtappe, idNr).value(0).Nr;
-    if (gemerkt > 0 && FZuordnung.TeilnDB.Locate("IdNr", gemerkt))
-      return gemerkt;
+    const auto gemischt = TGemischterChip::Lies(FEtappe, idNr);
+    if (gemischt && FZuordnung.TeilnDB.Locate("IdNr", gemischt->Laeufer))
+      return gemischt->Laeufer;
     if (Eindeutig() > 0)
       return Eindeutig();
     TTable &teiln = FZuordnung.Teiln(idNr);

@@ -17,25 +17,20 @@ bool TakeMissing(TStempelRec &stempel, const TStempelRec &other)
   return true;
 }
 
-// mkGemischt of an additional card: its runner, his second card number before, and the codes that were taken; the start
-// and the finish have these.
-constexpr int StartCode = -1, ZielCode = -2;
-
 // The runner has his own number back when the card goes, unless another one was typed since.
 void BehalteChipNr(const TTable &teiln, int etappe, int neueNr)
 {
   const int idNr = teiln.Int("IdNr"), bisher = teiln.Int(Feld::ChipNr[etappe]);
-  const QList<TMerk> frueher = GetGemerkt(mkChipNr, etappe, idNr);
-  const int eigene = frueher.size() == 2 && frueher[1].Nr == bisher ? frueher[0].Nr : bisher;
-  Merke(mkChipNr, etappe, idNr, eigene == neueNr ? QList<TMerk>() : QList<TMerk>{{.Nr = eigene}, {.Nr = neueNr}});
+  const auto ersetzt = TErsetzterChip::Lies(etappe, idNr);
+  TErsetzterChip{ersetzt && ersetzt->Anderer == bisher ? ersetzt->Eigener : bisher, neueNr}.Merke(etappe, idNr);
 }
 
 void NimmEigeneChipNr(TTable &teiln, int etappe)
 {
   const QString chipNr = Feld::ChipNr[etappe];
-  const QList<TMerk> frueher = GetGemerkt(mkChipNr, etappe, teiln.Int("IdNr"));
-  if (frueher.size() == 2 && frueher[1].Nr == teiln.Int(chipNr))
-    teiln.Set(chipNr, frueher[0].Nr > 0 ? QVariant(frueher[0].Nr) : QVariant());
+  const auto ersetzt = TErsetzterChip::Lies(etappe, teiln.Int("IdNr"));
+  if (ersetzt && ersetzt->Anderer == teiln.Int(chipNr))
+    teiln.Set(chipNr, ersetzt->Eigener > 0 ? QVariant(ersetzt->Eigener) : QVariant());
   if (const QString zweite = Feld::ChipNrBck[etappe]; teiln.Int(zweite) == teiln.Int(chipNr))
     teiln.Clear(zweite);
   Merke(mkChipNr, etappe, teiln.Int("IdNr"), {});
@@ -202,8 +197,8 @@ QList<int> TZuordnung::Trennen(int idNr)
   QList<int> zusatzChips;
   for (TWKCursor zusatz("Teiln", {{"KatNr", "=", ReserveKatNr}, {"ClubNr", "=", BckChipClubNr}}); !zusatz.Eof();
        zusatz.Next())
-    if (const auto gemischt = GetGemerkt(mkGemischt, Etappe, zusatz.Int("IdNr"));
-        !gemischt.isEmpty() && gemischt[0].Nr == idNr && Auslesung(zusatz.Int("IdNr")))
+    if (const auto gemischt = TGemischterChip::Lies(Etappe, zusatz.Int("IdNr"));
+        gemischt && gemischt->Laeufer == idNr && Auslesung(zusatz.Int("IdNr")))
       zusatzChips += zusatz.Int("IdNr");
   for (const int zusatz : std::as_const(zusatzChips))
     TrenneZusatz(zusatz);
@@ -212,7 +207,7 @@ QList<int> TZuordnung::Trennen(int idNr)
 
 void TZuordnung::TrenneZusatz(int zusatz)
 {
-  const QList<TMerk> gemischt = GetGemerkt(mkGemischt, Etappe, zusatz);
+  const auto gemischt = TGemischterChip::Lies(Etappe, zusatz);
   const TChipSatz karte = Gespeichert(zusatz);
   Merke(mkGemischt, Etappe, zusatz, {});
   TTable &teiln = Teiln(zusatz);
@@ -223,8 +218,7 @@ void TZuordnung::TrenneZusatz(int zusatz)
                      {"StartNr", {}},
                      {Feld::MergeText[Etappe], {}}});
   teiln.Post();
-  const int laeufer = gemischt.value(0).Nr;
-  if (gemischt.size() < 2 || !Auslesung(laeufer) || !TeilnDB.Locate("IdNr", laeufer))
+  if (!gemischt || !Auslesung(gemischt->Laeufer) || !TeilnDB.Locate("IdNr", gemischt->Laeufer))
     return;
 
   QStringList zeilen = TeilnDB.Str(Feld::MergeText[Etappe]).split("\r\n", Qt::SkipEmptyParts);
@@ -232,18 +226,16 @@ void TZuordnung::TrenneZusatz(int zusatz)
   const QString zweite = Feld::ChipNrBck[Etappe];
   int zweiteNr = TeilnDB.Int(zweite);
   if (zweiteNr == karte.ChipNr)
-    zweiteNr = gemischt[1].Nr; // which may have been the same
-  TGenommen auslesung = Wegnehmen(laeufer);
+    zweiteNr = gemischt->ZweiteNr; // which may have been the same
+  TGenommen auslesung = Wegnehmen(gemischt->Laeufer);
   TChipSatz &satz = auslesung.Satz;
   const bool halb = satz.IsChip5() != karte.IsChip5();
-  const auto istGenommen = [&](int code) {
-    return std::any_of(gemischt.begin() + 2, gemischt.end(), [code](const TMerk &merk) { return merk.Nr == code; });
-  };
+  const auto istGenommen = [&](int code) { return gemischt->Codes.contains(code); };
   satz.Stempel.removeIf(
       [&](const TTeilnStempel &stempel) { return istGenommen(stempel.CodeNr) && HatStempel(karte, stempel, halb); });
-  if (istGenommen(StartCode) && IstZeit(satz.StartStempel.CodeZeit, karte.StartStempel.CodeZeit, halb))
+  if (istGenommen(TGemischterChip::StartCode) && IstZeit(satz.StartStempel.CodeZeit, karte.StartStempel.CodeZeit, halb))
     satz.StartStempel = {};
-  if (istGenommen(ZielCode) && IstZeit(satz.ZielStempel.CodeZeit, karte.ZielStempel.CodeZeit, halb))
+  if (istGenommen(TGemischterChip::ZielCode) && IstZeit(satz.ZielStempel.CodeZeit, karte.ZielStempel.CodeZeit, halb))
     satz.ZielStempel = {};
   const QList<TStempelRec> stempel = karte.KartenStempel();
   auslesung.Karte.removeIf([&](const TMerk &merk) {
@@ -251,8 +243,8 @@ void TZuordnung::TrenneZusatz(int zusatz)
              return each.CodeNr == merk.Nr && IstZeit(each.CodeZeit, merk.Zeit, halb);
            });
   });
-  Geben(auslesung, laeufer);
-  Teiln(laeufer).Edit();
+  Geben(auslesung, gemischt->Laeufer);
+  Teiln(gemischt->Laeufer).Edit();
   TeilnDB.Set(zweite, zweiteNr > 0 ? QVariant(zweiteNr) : QVariant());
   TeilnDB.Set(Feld::MergeText[Etappe], zeilen.isEmpty() ? QVariant() : zeilen.join("\r\n"));
   TeilnDB.Post();
@@ -283,11 +275,11 @@ void TZuordnung::Loeschen(int von)
 {
   Abgeben(von);
   const QString zweite = Feld::ChipNrBck[Etappe];
-  const QList<TMerk> frueher = GetGemerkt(mkChipNr, Etappe, von);
-  if (frueher.size() != 2 || frueher[0].Nr <= 0 || !Auslesung(von) || !Teiln(von).IsNull(zweite))
+  const auto ersetzt = TErsetzterChip::Lies(Etappe, von);
+  if (!ersetzt || ersetzt->Eigener <= 0 || !Auslesung(von) || !Teiln(von).IsNull(zweite))
     return;
   TeilnDB.Edit(); // his second card counts now, and the first one may be read again
-  TeilnDB.Set(zweite, frueher[0].Nr);
+  TeilnDB.Set(zweite, ersetzt->Eigener);
   TeilnDB.Post();
 }
 
@@ -334,22 +326,22 @@ std::unique_ptr<TChipSatz> TZuordnung::Geprueft(int idNr, int laeufer)
 
 QStringList TZuordnung::Mischen(int von, int an)
 {
-  QList<TMerk> gemischt = GetGemerkt(mkGemischt, Etappe, von);
+  auto gemischt = TGemischterChip::Lies(Etappe, von);
   if (Teiln(von).Int("KatNr") != ReserveKatNr) { // a runner must not become an additional chip
     const TGenommen auslesung = Abgeben(von);
     von = NeueReserve(auslesung.Satz);
     Merke(mkStempel, Etappe, von, auslesung.Karte);
-  } else if (!gemischt.isEmpty() && gemischt[0].Nr != an) {
+  } else if (gemischt && gemischt->Laeufer != an) {
     Trennen(von);
-    gemischt.clear();
+    gemischt.reset();
   }
   const QList<TStempelRec> bisher = Gespeichert(an).KartenStempel();
   const auto eigener = Geprueft(an, an), zweiter = Geprueft(von, an);
   TChipSatz &satz = *eigener;
   const TChipSatz &zusatz = *zweiter;
   const TChipSatz vorher(satz);
-  if (gemischt.isEmpty())
-    gemischt = {{.Nr = an}, {.Nr = Teiln(an).Int(Feld::ChipNrBck[Etappe])}};
+  if (!gemischt)
+    gemischt = TGemischterChip{an, Teiln(an).Int(Feld::ChipNrBck[Etappe]), {}};
   const bool takesStart = TakeMissing(satz.StartStempel, zusatz.StartStempel);
   const bool takesZiel = TakeMissing(satz.ZielStempel, zusatz.ZielStempel);
   if (takesZiel && satz.HatZiel())
@@ -364,17 +356,17 @@ QStringList TZuordnung::Mischen(int von, int an)
 
   QStringList genommen;
   const auto note = [&](int code, const QString &text) {
-    gemischt += TMerk{.Nr = code};
+    gemischt->Codes += code;
     genommen += text;
   };
   if (takesStart)
-    note(StartCode, MLTranslate("Start"));
+    note(TGemischterChip::StartCode, MLTranslate("Start"));
   for (const TTeilnStempel &stempel : zusatz.Stempel)
     if (stempel.CodeZeit < KeineZeit && HatStempel(satz, stempel) && !HatStempel(vorher, stempel))
       note(stempel.CodeNr, QString::number(stempel.CodeNr));
   if (takesZiel)
-    note(ZielCode, MLTranslate("Ziel"));
-  Merke(mkGemischt, Etappe, von, gemischt);
+    note(TGemischterChip::ZielCode, MLTranslate("Ziel"));
+  gemischt->Merke(Etappe, von);
   genommen.removeDuplicates();
   return genommen;
 }

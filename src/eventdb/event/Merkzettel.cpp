@@ -55,6 +55,55 @@ void Merke(TMerkArt art, int etappe, int idNr, const QList<TMerk> &merke)
   batch.Commit();
 }
 
+// --- what lists of them mean
+
+std::optional<TErsetzterChip> TErsetzterChip::Lies(int etappe, int idNr)
+{
+  const QList<TMerk> merke = GetGemerkt(mkChipNr, etappe, idNr);
+  return merke.size() == 2 ? std::optional(TErsetzterChip{merke[0].Nr, merke[1].Nr}) : std::nullopt;
+}
+
+QHash<int, TErsetzterChip> TErsetzterChip::Alle(const QString &folder, int etappe)
+{
+  QHash<int, TErsetzterChip> alle;
+  if (!TableExists(folder, MerkTabelle))
+    return alle;
+  TTable merk(folder, MerkTabelle);
+  merk.SetFilterTerms({{"Etappe", "=", etappe}, {"Art", "=", int(mkChipNr)}});
+  merk.SetFiltered(true);
+  for (merk.Open(); !merk.Eof(); merk.Next()) {
+    TErsetzterChip &ersetzt = alle[merk.Int("IdNr")];
+    (merk.Int("LNr") == 0 ? ersetzt.Eigener : ersetzt.Anderer) = merk.Int("Nr");
+  }
+  return alle;
+}
+
+void TErsetzterChip::Merke(int etappe, int idNr) const
+{
+  ::Merke(mkChipNr, etappe, idNr, Eigener == Anderer ? QList<TMerk>() : QList<TMerk>{{.Nr = Eigener}, {.Nr = Anderer}});
+}
+
+std::optional<TGemischterChip> TGemischterChip::Lies(int etappe, int zusatz)
+{
+  const QList<TMerk> merke = GetGemerkt(mkGemischt, etappe, zusatz);
+  if (merke.size() < 2)
+    return {};
+  TGemischterChip gemischt{merke[0].Nr, merke[1].Nr, {}};
+  for (const TMerk &merk : merke.sliced(2))
+    gemischt.Codes += merk.Nr;
+  return gemischt;
+}
+
+void TGemischterChip::Merke(int etappe, int zusatz) const
+{
+  QList<TMerk> merke{{.Nr = Laeufer}, {.Nr = ZweiteNr}};
+  for (const int code : Codes)
+    merke += {.Nr = code};
+  ::Merke(mkGemischt, etappe, zusatz, merke);
+}
+
+// --- many entries
+
 TMerkReihe::TMerkReihe(TMerkArt art)
     : FArt(art),
       FMerk(WKDaten->CreateWKTable(MerkTabelle))

@@ -12,6 +12,7 @@
 #include "foundation/text/WKZeit.h"
 #include "platform/tables/Table.h"
 
+#include <QHash>
 #include <QList>
 
 inline constexpr char MerkTabelle[] = "Merk"; // its records belong to the entry "IdNr"
@@ -19,9 +20,9 @@ inline constexpr char MerkTabelle[] = "Merk"; // its records belong to the entry
 enum TMerkArt {       // stored: a number keeps its meaning
   mkStempel = 1,      // punches that the user has taken from the read-out, as they stood on the card
   mkZiel = 2,         // the typed finish that a card has replaced
-  mkChipNr = 3,       // the own card number (0: none) that another card has replaced, and the number of that card
+  mkChipNr = 3,       // TErsetzterChip
   mkListenChipNr = 4, // the card number in the last imported list
-  mkGemischt = 5,     // what an additional card has added to the read-out of its runner (chipreading/Zuordnung.cpp)
+  mkGemischt = 5,     // TGemischterChip, of an additional card
   mkTeam = 6,         // the team (0: none) that the organiser has given him; no list moves him from there
 };
 
@@ -34,6 +35,27 @@ struct TMerk {
 
 QList<TMerk> GetGemerkt(TMerkArt art, int etappe, int idNr);
 void Merke(TMerkArt art, int etappe, int idNr, const QList<TMerk> &merke);
+
+// He has run with another card than the one that he was entered with.
+struct TErsetzterChip {
+  int Eigener = 0; // 0: none
+  int Anderer = 0;
+
+  static std::optional<TErsetzterChip> Lies(int etappe, int idNr);
+  static QHash<int, TErsetzterChip> Alle(const QString &folder, int etappe); // by the numbers of the entries
+  void Merke(int etappe, int idNr) const;                                    // forgotten when both are the same
+};
+
+// What an additional card has added to the read-out of its runner.
+struct TGemischterChip {
+  static constexpr int StartCode = -1, ZielCode = -2;
+  int Laeufer = 0;
+  int ZweiteNr = 0; // his second card number before
+  QList<int> Codes; // that he got from it
+
+  static std::optional<TGemischterChip> Lies(int etappe, int zusatz);
+  void Merke(int etappe, int zusatz) const;
+};
 
 // For many entries in one batch: a single value each.
 class TMerkReihe

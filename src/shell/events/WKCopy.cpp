@@ -179,20 +179,14 @@ private:
   {
     TTable kat(From, "Kat");
     kat.Open();
-    TTable merk(From, MerkTabelle);
-    if (TableExists(From, MerkTabelle))
-      merk.Open();
-    const auto gemerkt = [&](int etappe, int idNr, int lNr) {
-      return merk.Active() && merk.Locate("IdNr;Etappe;Art;LNr", QVariantList{idNr, etappe, int(mkChipNr), lNr})
-                 ? merk.Int("Nr")
-                 : 0;
-    };
     for (int etappe = 1; etappe <= Source.IstEtappenAnz; ++etappe) {
       TTable chip(From, Tabelle::Chip[etappe]);
       chip.Open();
+      const auto ersetzte = TErsetzterChip::Alle(From, etappe);
       EditRecords(To, "Teiln", [&](TTable &teiln) {
-        const int idNr = teiln.Int("IdNr"), fremder = gemerkt(etappe, idNr, 1), eigener = gemerkt(etappe, idNr, 0);
-        if (fremder > 0 && fremder == teiln.Int(Feld::ChipNr[etappe]))
+        const int idNr = teiln.Int("IdNr");
+        const auto [eigener, anderer] = ersetzte.value(idNr);
+        if (anderer > 0 && anderer == teiln.Int(Feld::ChipNr[etappe]))
           teiln.Set(Feld::ChipNr[etappe], eigener > 0 ? QVariant(eigener) : QVariant());
         const QVariant zweiter = teiln.Value(Feld::ChipNrBck[etappe]);
         if (!zweiter.isNull() && chip.Locate("ChipNr;TbNr", QVariantList{zweiter, 1}))
