@@ -65,6 +65,14 @@ qsizetype CountPosten(const TChipSatz &satz)
   return std::ranges::count_if(satz.Stempel, [&](const TTeilnStempel &stempel) { return satz.IsPosten(stempel); });
 }
 
+// A card of SportIdent keeps its finish until another one is punched.
+qsizetype CountNachZiel(const TChipSatz &satz)
+{
+  return std::ranges::count_if(satz.Stempel, [&](const TTeilnStempel &stempel) {
+    return stempel.CodeZeit < ZeitMarken && stempel.CodeZeit > satz.ZielStempel.CodeZeit;
+  });
+}
+
 // Punches of another run on a card that was not cleared, by the days that the card still has.
 int CountOutside(const TKarte &karte, int etappe, TStartZiel lauf, bool useStartStempel)
 {
@@ -161,29 +169,33 @@ private:
     return IsZusatzChip(FZuordnung.Teiln(alt.IdNr)) ? LaeuferOfZusatzChip(alt.IdNr) : alt.IdNr;
   }
 
-  // A card that comes back empty may be that of the next one who has it: whose number it is now, or one of several who
-  // is still to come. Else it is read once more, or was tried out before the run that is stored.
+  // A card that comes back empty may be that of the next one who has it: whose number it is now, one of several who is
+  // still to come, or somebody who is not entered with it. Else it is read once more, or was tried out before the run
+  // that is stored.
   bool IsLeereVon(const TChipSatz &alt)
   {
     if (IsReserve(alt))
       return IsLeer(alt);
     const int seine = LaeuferVon(alt);
+    const bool isVorher = FSatz.LeseZeit.DateTime() <= alt.LeseZeit.DateTime();
     if (!FLaeufer.contains(seine))
-      return FSatz.LeseZeit.DateTime() <= alt.LeseZeit.DateTime();
-    return std::ranges::all_of(FLaeufer, [&](int einer) { return einer == seine || FZuordnung.Auslesung(einer); });
+      return isVorher;
+    return FLaeufer.size() == 1 || ((isVorher || IsLeer(alt)) && std::ranges::all_of(FLaeufer, [&](int einer) {
+                                      return einer == seine || FZuordnung.Auslesung(einer);
+                                    }));
   }
 
   // The same run with more punches. Who only went back for the finish has no new control; new ones may be those of the
-  // next one who ran with the card, when it was not cleared.
+  // next one who ran with the card, when it was not cleared. Who was at the finish has ended his run.
   bool IsFortsetzungVon(const TChipSatz &alt)
   {
-    if (!IsLeer(alt) && !HasAllStempel(FSatz, alt))
+    const bool warImZiel = alt.HatZiel() && (alt.IsEmit() || CountNachZiel(FSatz) > CountNachZiel(alt));
+    if (warImZiel || (!IsLeer(alt) && !HasAllStempel(FSatz, alt)))
       return false;
     if (!IsLeer(alt) && CountPosten(FSatz) == CountPosten(alt))
       return true;
-    const bool warImZiel = alt.IsEmit() && alt.HatZiel(); // any other card has one finish, which must be the same
     const bool isUnbekannt = FLaeufer.isEmpty() && IsReserve(alt) && CountPosten(alt) == 0;
-    return !warImZiel && (isUnbekannt || FLaeufer == QList{LaeuferVon(alt)});
+    return isUnbekannt || FLaeufer == QList{LaeuferVon(alt)};
   }
 
   // Stores a card that the event does not have yet; answers the entry.

@@ -1,3 +1,4 @@
+#include "chipdrivers/EmitMessages.h"
 #include "chipreading/ZielTest.h"
 #include "chipreading/net/ReaderProtokoll.h"
 
@@ -136,6 +137,7 @@ TEST_F(KartenLeserTest, ACardThatWasHandedOnIsThatOfWhoHasItNowAndInDoubtTheUser
       {"the next one gives up", {Otto}, imZiel, leer, Otto},
       {"somebody gives up who is not entered with it", {}, imZiel, leer, Niemand},
       {"back for more controls", {Anna}, ohneZiel, nichtGeloescht, Anna},
+      {"not cleared, and the next one has no finish", {Anna}, imZiel, imZiel + " 33@12:33:00", Niemand},
       {"not cleared, one of two", {Anna, Otto}, ohneZiel, nichtGeloescht, Niemand},
       {"not cleared, the next one", {Otto}, ohneZiel, nichtGeloescht, Otto},
       {"not cleared, not entered", {}, ohneZiel, nichtGeloescht, Niemand},
@@ -161,6 +163,40 @@ TEST_F(KartenLeserTest, ACardThatWasHandedOnIsThatOfWhoHasItNowAndInDoubtTheUser
     }
     EXPECT_EQ(leser.Lesen(SIKarte(karte + vorher)).IdNr, idNr[Anna]) << name << ": her run stays";
   }
+}
+
+// He is not entered with it.
+TEST_F(KartenLeserTest, WhoGivesUpWithACardOfTwoOthersIsAskedFor)
+{
+  Laeufer("Anna Berger", 1, 8000001);
+  const int otto = Laeufer("Otto Moser", 2, {});
+  TKartenLeser leser(1);
+  leser.Lesen(SIKarte(Lauf(8000001, {31})));
+  const int reserve = leser.Lesen(SIKarte(Lauf(8000001, {32}))).IdNr;
+  TZuordnung zuordnung(1);
+  zuordnung.Zuordnen(reserve, otto);
+  zuordnung.Commit();
+  TKarte leer = SIKarte("8000001");
+  leer.LeseZeit = leer.LeseZeit.addSecs(-3600);
+  EXPECT_FALSE(leser.Lesen(leer).IsNeu) << "tried out before both";
+  EXPECT_EQ(leser.Lesen(SIKarte("8000001")).Frage, TLesung::Mehrdeutig);
+}
+
+TEST_F(KartenLeserTest, AnotherFinishOnAnEmitCardIsThatOfTheNextOneWhoHasIt)
+{
+  WKDaten->ChipSystem = 0;
+  WKDaten->EtappeChipOptions[1].EmitZielCodeNr[1] = 248;
+  WKDaten->WriteWKCfg();
+  const int anna = Laeufer("Anna Berger", 1, 4711), otto = Laeufer("Otto Moser", 2, {});
+  TKartenLeser leser(1);
+  const auto lesen = [&](const QString &stempel) {
+    QByteArray bytes = TSimCard("4711 start@10:00:00 31@10:31:00 " + stempel).Emit250Message();
+    return leser.Lesen(TKarte::JustRead({CutEmitMessages(em250, bytes, true).value(0).Karte}, 1)).IdNr;
+  };
+  EXPECT_EQ(lesen("248@11:00:00"), anna);
+  Aendern("Teiln", anna, {{"ChipNr1", {}}});
+  Aendern("Teiln", otto, {{"ChipNr1", 4711}});
+  EXPECT_EQ(lesen("248@11:00:00 248@13:00:00"), otto);
 }
 
 // His second card goes to somebody else.
