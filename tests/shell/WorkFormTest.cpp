@@ -570,8 +570,10 @@ TEST_F(StageFormTest, TwoViewsShowTheSameTableAndOneHasNone)
   ASSERT_TRUE(form->tvWorkGridDB->CellEdit());
   EXPECT_EQ(form->tvWorkGridDB->CellEdit()->text(), "7");
   PressKey(Qt::Key_Escape);
+  form->miSuchen->setFocus();
   form->WorkTabs->setCurrentIndex(1);
   TGridView *view = form->WorkGrid->ActiveView();
+  EXPECT_EQ(QApplication::focusWidget(), view);
   ClickCell(view, 0, "Bez");
   TypeText("Kurz");
   EXPECT_FALSE(form->fld_MT->isEnabled()); // another stage has other records

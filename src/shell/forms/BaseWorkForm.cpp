@@ -326,6 +326,7 @@ void TBaseWorkForm::ShowTab()
     RunGuarded([&] { WorkGrid->SetActiveView(view); });
   const QSignalBlocker following(WorkTabs);
   WorkTabs->setCurrentIndex(static_cast<int>(WorkGrid->Views().indexOf(ActiveView())));
+  FocusGrid(); // the next keys are not for the search
 }
 
 void TBaseWorkForm::WorkGridFocusedViewChanged()
