@@ -98,7 +98,7 @@ void TGemischterChip::Merke(int etappe, int zusatz) const
 {
   QList<TMerk> merke{{.Nr = Laeufer}, {.Nr = ZweiteNr}};
   for (const int code : Codes)
-    merke += {.Nr = code};
+    merke += TMerk{.Nr = code};
   ::Merke(mkGemischt, etappe, zusatz, merke);
 }
 
