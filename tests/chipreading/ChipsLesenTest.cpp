@@ -485,6 +485,7 @@ TEST_F(ChipsLesenTest, ThreeHundredCardsAreStoredWhileAQuestionStaysOpen)
     for (int nr = 1; nr <= Count; ++nr)
       ASSERT_TRUE(Station->Read(Lauf(8000000 + nr, {31})));
     ASSERT_TRUE(Station->Read(Lauf(8000901, {35}))); // its question waits its turn
+    ASSERT_TRUE(Station->Read(Lauf(8000900, {36}))); // its runner wonders
     EXPECT_EQ(Anzahl("Chip1"), Count + 2);
     EXPECT_EQ(QApplication::activeModalWidget(), &frage);
     OnNextDialog(StartNr(Count + 2));
@@ -492,6 +493,7 @@ TEST_F(ChipsLesenTest, ThreeHundredCardsAreStoredWhileAQuestionStaysOpen)
   });
   EXPECT_TRUE(RunUntil([] { return Punkte(Count + 2) == 5; }));
   EXPECT_EQ(Punkte(Count + 1), 6);
+  EXPECT_FALSE(ListText(Form, {fidName}).contains("Reserve"));
 }
 
 TEST_F(ChipsLesenTest, WithoutTheEventCardsGoIntoTheEmergencyLogUntilItsButtonIsPressed)

@@ -272,6 +272,28 @@ TEST_F(NetzwerkTest, WhatAClientLeftInItsEmergencyLogGoesToTheServerOnlyWhenTheU
   EXPECT_EQ(CountLines(server), 4) << "the first one was sent again";
 }
 
+TEST_F(NetzwerkTest, ACardOfTheEveningBeforeWaitsForAQuestionAndOneOfBeforeMidnightDoesNot)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001), otto = Laeufer("Otto Moser", 2, 8000002);
+  const auto server = OpenServer();
+  const auto client = OpenClient("geheim");
+  const auto lesen = [&](int chipNr, const char *gelesen, const char *verbunden) {
+    SetNetzwerk(server, Port, "");
+    SetWallClock(QDateTime::fromString(gelesen, Qt::ISODate));
+    ASSERT_TRUE(Station->Read(Lauf(chipNr, {31})));
+    EXPECT_TRUE(client->lbl_Notfall->isVisible());
+    SetWallClock(QDateTime::fromString(verbunden, Qt::ISODate));
+    SetNetzwerk(server, Port, "geheim");
+    Click(client->btn_NotfallEnde);
+  };
+  lesen(8000001, "2026-05-02T23:50:00", "2026-05-03T00:10:00");
+  EXPECT_TRUE(RunUntil([&] { return Punkte(anna) == 1; }));
+  Script.Expect("an keinen Server gegangen sind: 1 (03.05.", mrNo);
+  lesen(8000002, "2026-05-03T20:00:00", "2026-05-04T08:00:00");
+  EXPECT_TRUE(RunUntil([&] { return Script.Failures().isEmpty(); }));
+  EXPECT_EQ(Punkte(otto), -1);
+}
+
 TEST_F(NetzwerkTest, ThousandsOfCardsThatComeAtOnceAreStoredOneAfterTheOther)
 {
   constexpr int Count = 2500;

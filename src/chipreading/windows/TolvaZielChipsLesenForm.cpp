@@ -304,9 +304,12 @@ void TTolvaZielChipsLesenForm::EndeNotfall()
   UpdateNotfall();
   WriteZeile(MLTranslate("Notfall-Modus beenden"));
   if (FClient) {
-    QList<TKarte> heutige; // the window may have been open since the evening before
+    // The window may have been open since the evening before. A night event goes on behind midnight.
+    const QDateTime jetzt = QDateTime::currentDateTime(),
+                    heute = qMin(jetzt.date().startOfDay(), jetzt.addSecs(-6 * 3600));
+    QList<TKarte> heutige;
     for (const TKarte &karte : std::exchange(karten, {}))
-      (karte.LeseZeit.date() < QDate::currentDate() ? FFruehere : heutige) += karte;
+      (karte.LeseZeit < heute ? FFruehere : heutige) += karte;
     Senden(heutige);
     FClient->Open();
   }

@@ -116,28 +116,29 @@ TZielLesungForm::TZeilenFelder TZielLesungForm::FelderOf(const TLesung &lesung, 
 TChipAnzeige TZielLesungForm::WriteLesung(const TLesung &lesung, const TLesung *frage)
 {
   const auto [anzeige, felder] = FelderOf(lesung);
-  TReportZeile *zeile = frage ? FindZeile(*frage) : nullptr;
-  if (!zeile) {
+  if (!frage || !BeantworteZeilen(*frage, lesung.IdNr, ZeileOf(anzeige, {}, felder)))
     WriteAnzeige(anzeige, lesung.LeseZeit, felder, lesung.IdNr);
-    return anzeige;
-  }
-  Ersetzen(*zeile, lesung.IdNr, ZeileOf(anzeige, frage->LeseZeit, felder));
-  ReportWriter.RefreshReport();
   return anzeige;
 }
 
-TReportZeile *TZielLesungForm::FindZeile(const TLesung &lesung)
+// The card may have been put in again before somebody answered.
+bool TZielLesungForm::BeantworteZeilen(const TLesung &frage, int idNr, const TFelder &felder)
 {
+  bool isGefunden = false;
   const auto text = [&](const TReportZeile &zeile, int feldId) {
     return ReportWriter.GetRptColumnText(1, zeile.Zeilentext, feldId);
   };
-  for (qsizetype nr = ReportWriter.ZeilenListe.size() - 1; nr >= 0; --nr) {
-    TReportZeile &zeile = ReportWriter.ZeilenListe[nr];
-    if (zeile.IsList() && zeile.IdNr == lesung.IdNr && text(zeile, fidChipNr) == QString::number(lesung.ChipNr) &&
-        text(zeile, fidLesezeit) == lesung.LeseZeit.toString("HH:mm:ss"))
-      return &zeile;
+  for (TReportZeile &zeile : ReportWriter.ZeilenListe) {
+    if (!zeile.IsList() || zeile.IdNr != frage.IdNr || text(zeile, fidChipNr) != QString::number(frage.ChipNr))
+      continue;
+    const QString leseZeit = text(zeile, fidLesezeit);
+    isGefunden |= leseZeit == frage.LeseZeit.toString("HH:mm:ss"); // those before are of another question
+    if (isGefunden)
+      Ersetzen(zeile, idNr, felder + TFelder{{fidLesezeit, leseZeit}});
   }
-  return nullptr;
+  if (isGefunden)
+    ReportWriter.RefreshReport();
+  return isGefunden;
 }
 
 void TZielLesungForm::Ersetzen(TReportZeile &zeile, int idNr, const TFelder &felder)

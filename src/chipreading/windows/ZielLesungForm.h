@@ -16,7 +16,7 @@ protected:
   void InitReport() override;
 
   // None of these lets events run or shows a message, so that nothing comes between two cards.
-  // The answer to a question takes the place of its line.
+  // The answer to a question takes the place of its lines.
   TChipAnzeige WriteLesung(const TLesung &lesung, const TLesung *frage = nullptr);
   void WriteAnzeige(const TChipAnzeige &anzeige, const QDateTime &leseZeit, const TFelder &felder = {},
                     int idNr = IdNrNone);
@@ -31,8 +31,8 @@ private:
   TZeilenFelder FelderOf(const TLesung &lesung, const TAuswertung *auswertung = nullptr);
   TFelder EntryFelder(const TLesung &lesung, const TAuswertung *auswertung);
   TFelder ErgebnisFelder(bool hasErgebnis, const TAuswertung &auswertung);
-  TFelder ZeitFelder(const TAuswertung &auswertung) const; // where time alone ranks
-  TReportZeile *FindZeile(const TLesung &lesung);
+  TFelder ZeitFelder(const TAuswertung &auswertung) const;                      // where time alone ranks
+  bool BeantworteZeilen(const TLesung &frage, int idNr, const TFelder &felder); // false: there is none
   void Ersetzen(TReportZeile &zeile, int idNr, const TFelder &felder);
 
   TTable PosbesDB;
