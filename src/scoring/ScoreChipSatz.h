@@ -54,7 +54,10 @@ public:
 protected:
   QString MergeStempel(const TChipSatz &satz) override; // also controls that this card does not have
   // One that the organiser has counted has no time either, but its points.
-  bool IsVerpasst(const TTeilnStempel &stempel) const override { return stempel.PNr <= 0; }
+  bool IsVerpasst(const TTeilnStempel &stempel) const override
+  {
+    return stempel.PNr <= 0 && TChipSatz::IsVerpasst(stempel);
+  }
 
 private:
   void BerechneSollPunkte(int bahnNr, TEtappenTabellen &tabellen);

@@ -49,6 +49,8 @@ TEST_F(ChipListenTest, AStolenControlCountsOnceForRunnersAndTeams)
   EXPECT_EQ(Zeilen({fidNachname, fidScoreErgebnis}), korrigiert);
   EXPECT_TRUE(LogText(List).contains("  Posten 32(20)\n+++ Anzahl korrigierte Teilnehmer: 6")) << LogText(List);
   EXPECT_EQ(Ergebnis(), ergebnis);
+  const int ohneBahn = ImZiel("Gast", "31");
+  Aendern("Teiln", ohneBahn, {{"KatNr", Kat("Gaeste", {{"KatDoResult", true}})}});
   const QPointer splits = OpenList("TTolvaRptErgKategorienForm", 5500004);
   EXPECT_FALSE(ReadTextFile(WriteOutput(splits, TOutput::XML, Folder("Out"))).contains("\"Missing\""));
   CloseWindow(splits);
