@@ -51,15 +51,15 @@ QVariant TLaeuferImport::KatNr(const TArTeilnSatz &satz)
   if (TextToInt(satz.KatNr) <= 0)
     return {};
   const int nr = KatNrOderNeu(Cursor("Kat"), satz.KatNr, satz.KatKurz, satz.KatLang,
-                              IstKatUmbenannt(*this, Saetze, satz), FKats, FUmbenannteKats);
+                              FVergleich.IstKatUmbenannt(*this, Saetze, satz), FKats, FUmbenannteKats);
   NenneAnderen(FVergleich.Kat(Cursor("Kat"), satz.KatKurz, satz.KatLang));
   return nr;
 }
 
 QVariant TLaeuferImport::ClubNr(const TArTeilnSatz &satz)
 {
-  const QVariant nr =
-      ClubNrOderNeu(Cursor("Club"), satz.Club, IstClubUmbenannt(*this, Saetze, satz), FClubs, FUmbenannteClubs);
+  const QVariant nr = ClubNrOderNeu(Cursor("Club"), satz.Club, FVergleich.IstClubUmbenannt(*this, Saetze, satz), FClubs,
+                                    FUmbenannteClubs);
   NenneAnderen(FVergleich.Club(Cursor("Club"), satz.Club));
   return nr;
 }

@@ -305,7 +305,12 @@ void TBahnImport::OrdneZu(const QList<TBahnZuordnung> &liste, TImportZahlen &zah
 void TBahnImport::OrdneKategorieZu(const TBahnZuordnung &zuordnung)
 {
   TWKCursor &kat = Cursor("Kat");
-  if (!LocateKat(kat, zuordnung.KatNr, zuordnung.Kat, zuordnung.Kat))
+  const auto istUmbenannt = [&] { // else the file knows its name, and means another one by the number
+    return std::ranges::none_of(FDaten.Kategorien, [&](const TBahnZuordnung &zeile) {
+      return !zeile.Kat.isEmpty() && HeisstKat(kat, zeile.Kat, zeile.Kat);
+    });
+  };
+  if (!LocateKat(kat, zuordnung.KatNr, zuordnung.Kat, zuordnung.Kat, istUmbenannt))
     throw EImportFehler{"Kategorie unbekannt"};
   if (!LocateBez(zuordnung.Bahn))
     throw EImportFehler{"Bahn nicht gefunden"};

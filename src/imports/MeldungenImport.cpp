@@ -25,8 +25,9 @@ std::unique_ptr<TXMLImport> TMeldungenImport::CreateXMLImport()
 TTeilnImport::TKlassen TMeldungenImport::FindeKat(const TMeldeSatz &satz)
 {
   TWKCursor &kat = Cursor("Kat");
-  const auto finde = [&](const QString &nr, const QString &kurz, const QString &lang) {
-    if (!LocateKat(kat, nr, kurz, lang)) {
+  const auto finde = [&](const QString &nr, const QString &kurz, const QString &lang,
+                         const TIstUmbenannt &istUmbenannt) {
+    if (!LocateKat(kat, nr, kurz, lang, istUmbenannt)) {
       ++Kats.Fehler;
       FUnbekannteKats += QStringList{nr, kurz, lang}.join(' ').simplified();
       throw EImportFehler{"Kategorie unbekannt"};
@@ -35,8 +36,8 @@ TTeilnImport::TKlassen TMeldungenImport::FindeKat(const TMeldeSatz &satz)
     return kat.Int("KatNr");
   };
   const bool hatMldKat = TextToInt(satz.MldKatNr) > 0;
-  const int mldKatNr = hatMldKat ? finde(satz.MldKatNr, satz.MldKatKurz, satz.MldKatLang) : 0,
-            katNr = finde(satz.KatNr, satz.KatKurz, satz.KatLang);
+  const int mldKatNr = hatMldKat ? finde(satz.MldKatNr, satz.MldKatKurz, satz.MldKatLang, [] { return true; }) : 0,
+            katNr = finde(satz.KatNr, satz.KatKurz, satz.KatLang, Vergleich.IstKatUmbenannt(*this, Saetze, satz, true));
   NenneAnderen(Vergleich.Kat(kat, satz.KatKurz, satz.KatLang));
   return {katNr, hatMldKat ? mldKatNr : katNr};
 }

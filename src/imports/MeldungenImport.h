@@ -18,7 +18,7 @@ protected:
   TKlassen FindeKat(const TMeldeSatz &satz) override;
   QVariant FindeClub(const TMeldeSatz &satz) override
   {
-    return FClubs.Finde(satz.Club, IstClubUmbenannt(*this, Saetze, satz));
+    return FClubs.Finde(satz.Club, Vergleich.IstClubUmbenannt(*this, Saetze, satz));
   }
   void SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &satz) override;
   void AfterSatz(TWKCursor &teiln, const TMeldeSatz &satz) override;

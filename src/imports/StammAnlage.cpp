@@ -15,13 +15,15 @@ bool LocateKat(TTable &kat, const QString &katNr, const QString &kurz, const QSt
                const TIstUmbenannt &istUmbenannt)
 {
   const auto hatNr = [&, nr = TextToInt(katNr)] { return nr > 0 && kat.Locate("KatNr", nr); };
-  const auto locate = [&](const char *feld, const QString &name) { // several may have one long name
-    const QString gekuerzt = KuerzeText(kat, feld, name);
-    return !name.isEmpty() &&
-           ((hatNr() && MeintDasselbe(kat.Str(feld), gekuerzt)) || kat.Locate(feld, gekuerzt, loCaseInsensitive));
+  const auto locate = [&](bool gekuerzt) { // by a cut name only where nothing has the whole one
+    const auto hatName = [&](const char *feld, const QString &name) { // several may have one long name
+      const QString text = gekuerzt ? KuerzeText(kat, feld, name) : name;
+      return !text.isEmpty() &&
+             ((hatNr() && MeintDasselbe(kat.Str(feld), text)) || kat.Locate(feld, text, loCaseInsensitive));
+    };
+    return hatName("KatKurz", kurz) || hatName("KatLang", lang) || hatName("KatKurz", lang) || hatName("KatLang", kurz);
   };
-  return locate("KatKurz", kurz) || locate("KatLang", lang) || locate("KatKurz", lang) || locate("KatLang", kurz) ||
-         (hatNr() && ((kurz + lang).isEmpty() || istUmbenannt()));
+  return locate(false) || locate(true) || (hatNr() && ((kurz + lang).isEmpty() || istUmbenannt()));
 }
 
 bool HeisstKat(const TTable &kat, const QString &kurz, const QString &lang)
@@ -49,6 +51,17 @@ bool LocateGemeinten(TTable &clubs, const TOLClubExport &club, const TIstUmbenan
   const auto hatNr = [&, nr = TextToInt(club.ClubNr)] { return nr >= 0 && clubs.Locate("ClubNr", nr); };
   return (hatNr() && HeisstClub(clubs, club.Ort, club.Abk)) ||
          (!(club.Ort + club.Abk).isEmpty() && LocateClubSatz(clubs, club)) || (hatNr() && istUmbenannt());
+}
+
+bool TGenannte::IstUmbenannt(const QStringList &gemeint, const THeisst &heisst, bool oderNeu)
+{
+  if (const auto bekannt = FUmbenannt.constFind(gemeint); bekannt != FUmbenannt.cend())
+    return *bekannt;
+  const QSet<int> wo = FWo.value(gemeint);
+  bool istUmbenannt = wo.contains(TextToInt(gemeint[0])) || (oderNeu && wo.isEmpty());
+  for (auto einer = FWo.keyBegin(); istUmbenannt && einer != FWo.keyEnd(); ++einer)
+    istUmbenannt = ((*einer)[1] + (*einer)[2]).isEmpty() || !heisst((*einer)[1], (*einer)[2]);
+  return FUmbenannt[gemeint] = istUmbenannt;
 }
 
 QString TNummernVergleich::Kat(const TTable &kat, const QString &kurz, const QString &lang)

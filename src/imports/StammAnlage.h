@@ -26,62 +26,74 @@ bool LocateClubSatz(TTable &clubs, const TOLClubExport &club);
 bool HeisstKat(const TTable &kat, const QString &kurz, const QString &lang);
 bool HeisstClub(const TTable &clubs, const QString &ort, const QString &abk);
 
-// Has the organiser renamed the class or club of this number? Then the list does not know the present name, and
-// somebody whom it names with the same number and name as this line is in it.
-template <class TSatz, class TBez, class THeisst> bool IstUmbenannt(const TUrWKDaten &daten, const QString &nrFeld,
-                                                                    const std::vector<TSatz> &liste, const TSatz &satz,
-                                                                    const TBez &bez, const THeisst &heisst)
+// The classes or clubs of a list, each by its number and two names, with those in which the runners are whom it names
+// there. The list is read once.
+class TGenannte
 {
-  const QStringList gemeint = bez(satz);
-  TWKCursor dort(daten, "Teiln", {{nrFeld, "=", TextToInt(gemeint[0])}});
-  const TTeilnSuche namen(dort, {"Name", "Vorname"});
-  const auto istDort = [&](const TSatz &wer) {
-    return wer.NachName != Unbekannt &&
-           !namen.Alle({KuerzeText(dort, "Name", wer.NachName), KuerzeText(dort, "Vorname", wer.Vorname)}).isEmpty();
-  };
-  bool istEiner = false;
-  for (const TSatz &zeile : liste) {
-    const QStringList diese = bez(zeile);
-    if (diese[0] == gemeint[0] && !(diese[1] + diese[2]).isEmpty() && heisst(diese[1], diese[2]))
-      return false;
-    istEiner = istEiner || (diese == gemeint && istDort(zeile));
+public:
+  template <class TSatz, class TBez>
+  TGenannte(const TUrWKDaten &daten, const QString &nrFeld, const std::vector<TSatz> &liste, const TBez &bez)
+  {
+    TWKCursor teiln(daten, "Teiln");
+    const TTeilnSuche namen(teiln, {"Name", "Vorname"});
+    for (const TSatz &zeile : liste) {
+      QSet<int> &wo = FWo[bez(zeile)];
+      if (zeile.NachName != Unbekannt)
+        for (const int idNr :
+             namen.Alle({KuerzeText(teiln, "Name", zeile.NachName), KuerzeText(teiln, "Vorname", zeile.Vorname)}))
+          if (teiln.Locate("IdNr", idNr))
+            wo += teiln.Int(nrFeld);
+    }
   }
-  return istEiner;
-}
-template <class TSatz>
-TIstUmbenannt IstKatUmbenannt(TImport &import, const std::vector<TSatz> &liste, const TSatz &satz)
-{
-  return [&] {
-    return IstUmbenannt(
-        import.Daten, "KatNr", liste, satz,
-        [](const TSatz &zeile) {
-          return QStringList{zeile.KatNr, zeile.KatKurz, zeile.KatLang};
-        },
-        [&](const QString &kurz, const QString &lang) { return HeisstKat(import.Cursor("Kat"), kurz, lang); });
-  };
-}
-template <class TSatz>
-TIstUmbenannt IstClubUmbenannt(TImport &import, const std::vector<TSatz> &liste, const TSatz &satz)
-{
-  return [&] {
-    return IstUmbenannt(
-        import.Daten, "ClubNr", liste, satz,
-        [](const TSatz &zeile) {
-          return QStringList{zeile.Club.ClubNr, zeile.Club.Ort, zeile.Club.Abk};
-        },
-        [&](const QString &ort, const QString &abk) { return HeisstClub(import.Cursor("Club"), ort, abk); });
-  };
-}
+  // Has the organiser renamed the one with this number? Then the list does not know its present name, and somebody is
+  // there whom it names so; "oderNeu": or none of them is entered.
+  using THeisst = std::function<bool(const QString &, const QString &)>;
+  bool IstUmbenannt(const QStringList &gemeint, const THeisst &heisst, bool oderNeu);
 
-// Answers the name of a class or club that a line means by its number alone, once for each of them; else empty.
+private:
+  QHash<QStringList, QSet<int>> FWo;
+  QHash<QStringList, bool> FUmbenannt; // asked once each
+};
+
+// What the numbers of a list mean here.
 class TNummernVergleich
 {
 public:
+  // The name of a class or club that a line means by its number alone, once for each of them; else empty.
   QString Kat(const TTable &kat, const QString &kurz, const QString &lang);
   QString Club(const TTable &clubs, const TOLClubExport &club);
 
+  template <class TSatz> TIstUmbenannt IstKatUmbenannt(TImport &import, const std::vector<TSatz> &liste,
+                                                       const TSatz &satz, bool oderNeu = false)
+  {
+    return [&, this, oderNeu] {
+      const auto bez = [](const TSatz &zeile) { return QStringList{zeile.KatNr, zeile.KatKurz, zeile.KatLang}; };
+      if (!FGenannteKats)
+        FGenannteKats.emplace(import.Daten, "KatNr", liste, bez);
+      return FGenannteKats->IstUmbenannt(
+          bez(satz),
+          [&](const QString &kurz, const QString &lang) { return HeisstKat(import.Cursor("Kat"), kurz, lang); },
+          oderNeu);
+    };
+  }
+  template <class TSatz>
+  TIstUmbenannt IstClubUmbenannt(TImport &import, const std::vector<TSatz> &liste, const TSatz &satz)
+  {
+    return [&, this] {
+      const auto bez = [](const TSatz &zeile) {
+        return QStringList{zeile.Club.ClubNr, zeile.Club.Ort, zeile.Club.Abk};
+      };
+      if (!FGenannteClubs)
+        FGenannteClubs.emplace(import.Daten, "ClubNr", liste, bez);
+      return FGenannteClubs->IstUmbenannt(
+          bez(satz),
+          [&](const QString &ort, const QString &abk) { return HeisstClub(import.Cursor("Club"), ort, abk); }, false);
+    };
+  }
+
 private:
   QSet<int> FKats, FClubs;
+  std::optional<TGenannte> FGenannteKats, FGenannteClubs;
 };
 
 // The table then stands on the record. A new one gets the next number when its own is taken, and another name when it

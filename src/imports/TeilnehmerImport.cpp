@@ -33,7 +33,7 @@ TTeilnImport::TKlassen TTeilnehmerImport::FindeKat(const TMeldeSatz &satz)
     ++Kats.Fehler;
     throw EImportFehler{"Kategoriennummer fehlt"};
   }
-  const int katNr = KatNr(satz.KatNr, satz.KatKurz, satz.KatLang, IstKatUmbenannt(*this, Saetze, satz));
+  const int katNr = KatNr(satz.KatNr, satz.KatKurz, satz.KatLang, Vergleich.IstKatUmbenannt(*this, Saetze, satz));
   return {katNr, TextToInt(satz.MldKatNr) < 1 ? QVariant() : KatNr(satz.MldKatNr, satz.MldKatKurz, satz.MldKatLang, [] {
             return true;
           })};
@@ -42,7 +42,7 @@ TTeilnImport::TKlassen TTeilnehmerImport::FindeKat(const TMeldeSatz &satz)
 QVariant TTeilnehmerImport::FindeClub(const TMeldeSatz &satz)
 {
   const QVariant nr =
-      ClubNrOderNeu(Cursor("Club"), satz.Club, IstClubUmbenannt(*this, Saetze, satz), Clubs, UmbenannteClubs);
+      ClubNrOderNeu(Cursor("Club"), satz.Club, Vergleich.IstClubUmbenannt(*this, Saetze, satz), Clubs, UmbenannteClubs);
   NenneAnderen(Vergleich.Club(Cursor("Club"), satz.Club));
   return nr;
 }

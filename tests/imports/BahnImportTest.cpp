@@ -458,6 +458,15 @@ TEST_F(BahnImportTest, ACourseIsTakenForNoOther)
   };
   EXPECT_EQ(plan(1), (QList<QVariant>{3, ZeitStunde, ZeitMinute}));
   EXPECT_EQ(plan(2), (QList<QVariant>{{}, KeineZeit, KeineZeit}));
+
+  // The setter's number of a class that is not here means another one, which has its own course.
+  Importiere(
+      bfXML,
+      AlsXML3({{1, "Lang", {51}}, {2, "Kurz", {42}}})
+          .replace("<ClassName>Offen</ClassName><CourseName>Kurz",
+                   "<ClassId>" + QByteArray::number(Offen) + "</ClassId><ClassName>x</ClassName><CourseName>Kurz"),
+      Wahl("0"), "Kategorie unbekannt");
+  EXPECT_EQ(Wert("Kat", Offen, "BahnNr1"), 1);
 }
 
 TEST_F(BahnImportTest, RunnersWithCoursesOfTheirOwnBelongToOtherEvents)

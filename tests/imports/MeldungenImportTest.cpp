@@ -943,6 +943,27 @@ TEST_F(MeldungenImportTest, ANumberAloneMeansWhatTheOrganiserHasRenamed)
   }
 }
 
+TEST_F(MeldungenImportTest, AClassIsTakenForNoOther)
+{
+  const auto importiere = [&](const QByteArray &name, const QByteArray &klasse) {
+    const auto list =
+        Meldungen(Datei("k.xml", Liste(Person(name, name, "").replace("<Name></Name>", klasse))), "3", "Name");
+    const QString meldungen = ListText(list, {fidMeldung});
+    EXPECT_TRUE(CloseWindow(list));
+    return QString("%1 %2").arg(Wert("Teiln", IdNr(name), "KatNr").toInt()).arg(meldungen);
+  };
+  // The service has numbers of its own, and its 3 is H45 here.
+  const QByteArray h19 = "<Id>3</Id><Name>H19</Name>";
+  EXPECT_EQ(importiere("Eins", h19), "1 Verein neu eingefuegt");
+  Aendern("Kat", 1, {{"KatKurz", "Elite"}, {"KatLang", "Elite"}});
+  EXPECT_EQ(importiere("Eins", h19), "1 Kategorie unbekannt");
+  // Their short names begin alike.
+  Kat("Familie mit", {{"KatLang", "Familie mit Kindern"}});
+  const int hund = Kat("Familie 2", {{"KatLang", "Familie mit Hund"}});
+  EXPECT_EQ(importiere("Zwei", "<Name>Familie mit Hund</Name><ShortName>Familie mit Hund</ShortName>"),
+            QString("%1 ").arg(hund));
+}
+
 TEST_F(MeldungenImportTest, WhoEntersSomeStagesHasACardForThose)
 {
   for (const int etappe : {2, 3})
