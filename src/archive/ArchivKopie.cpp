@@ -69,8 +69,8 @@ void TClubKopie::DeleteOldData()
   FHatteVakant = club.Locate("ClubNr", VakantClubNr);
   FHatteZusatz = club.Locate("ClubNr", BckChipClubNr);
   FKonten = GetClubKonten(club);
-  const QSet<int> ihre = VerwendeteNummern(club, {"AdressIdNr1", "AdressIdNr2", "AdressIdNr3"});
-  for (const int nr : ihre - VerwendeteNummern(Cursor("Teiln"), {"AdressIdNr"}))
+  const QSet<int> ihre = GetNummern(club, {"AdressIdNr1", "AdressIdNr2", "AdressIdNr3"});
+  for (const int nr : ihre - GetNummern(Cursor("Teiln"), {"AdressIdNr"}))
     if (adress.Locate("IdNr", nr))
       adress.Delete();
   club.DeleteAll();

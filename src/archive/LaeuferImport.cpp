@@ -1,6 +1,7 @@
 #include "archive/LaeuferImport.h"
 
 #include "archive/LaeuferXML.h"
+#include "eventdb/event/Besitz.h"
 #include "foundation/text/Allgemein.h"
 #include "imports/ImportAdresse.h"
 #include "imports/ImportFelder.h"
@@ -36,7 +37,7 @@ void TLaeuferImport::DeleteOldData()
     adress.DeleteAll();
     Cursor("Club").DeleteAll();
   } else
-    for (const int nr : VerwendeteNummern(teiln, {"AdressIdNr"}))
+    for (const int nr : GetNummern(teiln, {"AdressIdNr"}))
       if (adress.Locate("IdNr", nr))
         adress.Delete();
   if (Option("ClassNew", true))

@@ -1,6 +1,7 @@
 #include "imports/BahnImport.h"
 
 #include "courses/Bahnen.h"
+#include "eventdb/event/Besitz.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/export/TeilnExport.h"
 #include "eventdb/tables/DBTable.h"
@@ -61,7 +62,7 @@ void TBahnImport::DeleteOldData()
   for (const TBahnSatz &satz : FDaten.Bahnen)
     for (const TBahnSatz::TPosten &posten : satz.Posten)
       FDateiHatPunkte = FDateiHatPunkte || posten.Punkte.value_or(0) > 0;
-  FAltePosten = VerwendeteNummern(Cursor(Tabelle::PosBes[FEtappe]), {"CodeNr"});
+  FAltePosten = GetNummern(Cursor(Tabelle::PosBes[FEtappe]), {"CodeNr"});
   if (Wahl.ImportAction == iaNeuErzeugen) {
     for (const QString tabelle : {"Kat", "Teiln"})
       if (tabelle == "Kat" || HatIndividuelle())
@@ -72,7 +73,7 @@ void TBahnImport::DeleteOldData()
       if (!satz.Fehler.isEmpty() && (LocateBahn(satz.BahnNr) || LocateBez(satz.Bez)))
         bleibt += Cursor(Tabelle::Bahnen[FEtappe]).Int("BahnNr");
     TWKCursor &bahnen = Cursor(Tabelle::Bahnen[FEtappe]);
-    FAlteBahnen = VerwendeteNummern(bahnen, {"BahnNr"});
+    FAlteBahnen = GetNummern(bahnen, {"BahnNr"});
     for (bahnen.First(); !bahnen.Eof(); bahnen.Next())
       if (bahnen.Int("TbNr") == 1)
         FStartplaene.emplaceBack(bahnen.Str("Bez"),
@@ -267,7 +268,7 @@ void TBahnImport::ImportEigene(const TBahnSatz &satz)
   LocateLaeufer(QString::number(satz.StartNr));
   TWKCursor &saetze = Cursor(Tabelle::Bahnen[FEtappe]);
   const QList<int> codes = satz.Codes().mid(0, MaxPostenInBahn);
-  for (const int bahnNr : VerwendeteNummern(saetze, {"BahnNr"}))
+  for (const int bahnNr : GetNummern(saetze, {"BahnNr"}))
     if (TChipSatz::ReadZRBahnPostenFromDB(bahnNr, saetze) == codes) {
       GibLaeuferBahn(bahnNr);
       ++Zahlen.Geaendert;
@@ -398,10 +399,10 @@ void TBahnImport::LoescheFreiePosten()
 
 void TBahnImport::SucheVerlorene()
 {
-  const QSet<int> bahnen = VerwendeteNummern(Cursor(Tabelle::Bahnen[FEtappe]), {"BahnNr"});
-  const QSet<int> netz = VerwendeteNummern(Cursor(Tabelle::PosBes[FEtappe]), {"CodeNr"});
-  FVerloreneBahnen = FAlteBahnen + VerwendeteNummern(Cursor("Kat"), {FBahnNrFeld}) +
-                     VerwendeteNummern(Cursor("Teiln"), {FBahnNrFeld}) - bahnen;
+  const QSet<int> bahnen = GetNummern(Cursor(Tabelle::Bahnen[FEtappe]), {"BahnNr"});
+  const QSet<int> netz = GetNummern(Cursor(Tabelle::PosBes[FEtappe]), {"CodeNr"});
+  FVerloreneBahnen =
+      FAlteBahnen + GetNummern(Cursor("Kat"), {FBahnNrFeld}) + GetNummern(Cursor("Teiln"), {FBahnNrFeld}) - bahnen;
   FVerlorenePosten = FAltePosten + CodesAllerBahnen(FEtappe) - netz;
 }
 

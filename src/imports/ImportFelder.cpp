@@ -96,16 +96,6 @@ void PostWennAnders(TTable &table)
   anders ? table.Post() : table.Cancel();
 }
 
-QSet<int> VerwendeteNummern(TTable &teiln, const QStringList &felder)
-{
-  QSet<int> nummern;
-  for (teiln.First(); !teiln.Eof(); teiln.Next())
-    for (const QString &feld : felder)
-      if (teiln.HasField(feld) && !teiln.IsNull(feld))
-        nummern += teiln.Int(feld);
-  return nummern;
-}
-
 QStringList NummernTexte(const QSet<int> &nummern)
 {
   QList<int> sortiert(nummern.begin(), nummern.end());

@@ -52,8 +52,7 @@ bool IsMaennlich(const QString &geschlecht); // women are F, or W in a German li
 // Posts the record in edit when a value of it differs from what is stored.
 void PostWennAnders(TTable &table);
 
-QSet<int> VerwendeteNummern(TTable &teiln, const QStringList &felder); // of the classes or clubs that entries have
-QStringList NummernTexte(const QSet<int> &nummern);                    // sorted
+QStringList NummernTexte(const QSet<int> &nummern); // sorted
 
 // What stands more than once; each further one counts.
 template <class TWert, class TGleich = std::equal_to<>>

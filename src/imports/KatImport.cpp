@@ -1,6 +1,7 @@
 #include "imports/KatImport.h"
 
 #include "entries/Meldungen.h"
+#include "eventdb/event/Besitz.h"
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "imports/KatXML.h"
@@ -70,7 +71,7 @@ int TKatImport::NaechsteNr(TWKCursor &tabelle) const
 void TKatImport::DeleteOldData()
 {
   TStammImport::DeleteOldData();
-  const QSet<int> verwendet = VerwendeteNummern(Cursor("Kat"), {"KatTyp1"});
+  const QSet<int> verwendet = GetNummern(Cursor("Kat"), {"KatTyp1"});
   TWKCursor &typ = Cursor("KatTyp");
   for (typ.First(); !typ.Eof();)
     verwendet.contains(typ.Int("IdNr")) ? typ.Next() : typ.Delete();

@@ -2,6 +2,7 @@
 // What imports of classes and of clubs share: which record a line means, and its number. A class or club that entries
 // of an event use is neither deleted nor renumbered.
 
+#include "eventdb/event/Besitz.h"
 #include "foundation/text/Allgemein.h"
 #include "imports/Import.h"
 #include "imports/ImportFelder.h"
@@ -138,7 +139,7 @@ private:
   const QSet<int> &Verwendet()
   {
     if (!FVerwendet)
-      FVerwendet = VerwendeteNummern(this->Cursor("Teiln"), Stamm().TeilnFelder);
+      FVerwendet = GetNummern(this->Cursor("Teiln"), Stamm().TeilnFelder);
     return *FVerwendet;
   }
 

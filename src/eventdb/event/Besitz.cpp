@@ -79,15 +79,21 @@ TClubKonten GetClubKonten(TTable &club)
   return konten;
 }
 
-QSet<int> GetNummern(const QString &folder, const QString &tabelle, const QStringList &felder)
+QSet<int> GetNummern(TTable &table, const QStringList &felder)
 {
   QSet<int> nummern;
-  TTable table(folder, tabelle);
-  for (table.Open(); !table.Eof(); table.Next())
+  for (table.First(); !table.Eof(); table.Next())
     for (const QString &feld : felder)
-      if (!table.IsNull(feld))
+      if (table.HasField(feld) && !table.IsNull(feld))
         nummern += table.Int(feld);
   return nummern;
+}
+
+QSet<int> GetNummern(const QString &folder, const QString &tabelle, const QStringList &felder)
+{
+  TTable table(folder, tabelle);
+  table.Open();
+  return GetNummern(table, felder);
 }
 
 TVerweise::TVerweise(const QString &folder, const QString &tabelle)

@@ -70,6 +70,9 @@ private:
   QString FFolder, FTabelle;
   TNamen FVorher;
 };
-QSet<int> GetNummern(const QString &folder, const QString &tabelle, const QStringList &felder); // without Null
+// What stands in these fields, without Null: the clubs that entries have, for example. Fields that it lacks do not
+// matter.
+QSet<int> GetNummern(TTable &table, const QStringList &felder);
+QSet<int> GetNummern(const QString &folder, const QString &tabelle, const QStringList &felder);
 
 QList<int> GetEtappenMitTabellen(const QString &folder); // an event may have had more stages than it has
