@@ -334,6 +334,7 @@ void TMeldungPruefung::PruefeAufnahme()
   if (!CheckKatAnzTeiln())
     Abort();
   FragePartner();
+  FrageNeuenStart();
 }
 
 // Only the class was changed: his team goes with him, or he leaves it.
@@ -343,6 +344,18 @@ void TMeldungPruefung::FragePartner()
       !TWKCursor("Teiln", AndereMit("TeamIdNr")).IsEmpty() &&
       !User.Frage(mdtFrageAbbruch, GetLayoutName(Teiln, 0), FrageFuersTeam))
     Teiln.Clear("TeamIdNr");
+}
+
+void TMeldungPruefung::FrageNeuenStart()
+{
+  if (IsNeu() || !IsGeaendert("KatNr"))
+    return;
+  for (const TNeuerStart &neu : GetNeueStarts(Alt("KatNr"), Teiln.Int("KatNr"))) {
+    const QString start = Feld::Start[neu.Etappe];
+    const bool bleibt = IsGeaendert(start) || BekommtTeamStart(neu.Etappe) || !neu.Betrifft(Teiln);
+    if (!bleibt && User.Frage(mdtFrage, GetLayoutName(Teiln, 0), neu.Frage()))
+      Teiln.Set(start, neu.Neu);
+  }
 }
 
 bool TMeldungPruefung::BrauchtStart() const

@@ -41,6 +41,7 @@ private:
   bool BekommtTeamStart(int etappe) const;
   void PruefeTeamKat();
   void FragePartner();
+  void FrageNeuenStart();
   void PruefeStartNr();
   void PruefeKat();
   void PruefeClub();

@@ -178,12 +178,49 @@ static void MoveVakantplaetze(int vonKatNr, int nachKatNr)
   von.ChangeAll({{"Vakant", 0}});
 }
 
-int MoveKat(int vonKatNr, int nachKatNr)
+QString TNeuerStart::Frage() const
+{
+  const auto uhrzeit = [this](int start) {
+    return TWKZeit(start, SSMMSS, WKDaten->EtappeNullZeit[Etappe], true).RptText();
+  };
+  return MLTranslate("Die neue Kategorie startet um %1, die bisherige um %2.\\\\nSoll jetzt der neue Start gelten?")
+      .arg(uhrzeit(Neu), uhrzeit(Bisher));
+}
+
+bool TNeuerStart::Betrifft(const TTable &teiln) const
+{
+  return ZeitFeld(teiln, Feld::Start[Etappe]) == Bisher && ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit;
+}
+
+QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr)
+{
+  QList<TNeuerStart> starts;
+  TWKCursor alle("Teiln"), kat("Kat");
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe) {
+    const TNeuerStart start{etappe, WKDaten->CalcMassenstart(etappe, vonKatNr, alle, kat),
+                            WKDaten->CalcMassenstart(etappe, nachKatNr, alle, kat)};
+    if (start.Bisher >= KeineZeit || start.Neu >= KeineZeit || start.Bisher == start.Neu ||
+        StempeltStart(nachKatNr, kat, etappe))
+      continue;
+    TWKCursor teiln("Teiln", {{"KatNr", "=", vonKatNr}});
+    while (!teiln.Eof() && !start.Betrifft(teiln))
+      teiln.Next();
+    if (!teiln.Eof())
+      starts += start;
+  }
+  return starts;
+}
+
+int MoveKat(int vonKatNr, int nachKatNr, const QList<TNeuerStart> &starts)
 {
   TBatch batch(WKDaten->aktWKVerz);
   if (!TWKCursor("Kat").Locate("KatNr", nachKatNr)) // deleted while the user was asked
     throw EDatabaseError(MLTranslate("Kategorie unbekannt"));
   MoveVakantplaetze(vonKatNr, nachKatNr);
+  for (const TNeuerStart &start : starts)
+    for (TWKCursor teiln("Teiln", {{"KatNr", "=", vonKatNr}}); !teiln.Eof(); teiln.Next())
+      if (start.Betrifft(teiln))
+        teiln.Change({{Feld::Start[start.Etappe], start.Neu}, {Feld::OrgStart[start.Etappe], start.Neu}});
   const int anz = TWKCursor("Teiln", {{"KatNr", "=", vonKatNr}}).ChangeAll({{"KatNr", nachKatNr}});
   TWKCursor("Team", {{"KatNr", "=", vonKatNr}}).ChangeAll({{"KatNr", nachKatNr}});
   CheckStartNachKat(vonKatNr, nachKatNr);
@@ -208,6 +245,16 @@ QList<TFilterTerm> AndereImTeam(int teamIdNr, int idNr)
 }
 } // namespace
 
+static void FolgeStart(TTable &partner, const TTable &teiln)
+{
+  for (const int etappe : EtappenMitTabellen()) {
+    const QString start = Feld::Start[etappe];
+    if (IsFeldGeaendert(teiln, start) && partner.Value(start) == teiln.OldValue(start) &&
+        ZeitFeld(partner, Feld::Ziel[etappe]) >= KeineZeit)
+      SetStart(partner, etappe, ZeitFeld(teiln, start));
+  }
+}
+
 void MoveTeamToKat(int teamIdNr, const TTable &teiln)
 {
   const TDefaults kat = GetWerte(teiln, {"KatNr"});
@@ -216,6 +263,7 @@ void MoveTeamToKat(int teamIdNr, const TTable &teiln)
     const auto regel = FindStartgeldRegel(partner, katDB);
     partner.Edit();
     SetWerte(partner, kat);
+    FolgeStart(partner, teiln);
     if (regel)
       partner.Set("IstStartgeld", CalcStartgeld(*regel, partner, katDB));
     partner.Post();

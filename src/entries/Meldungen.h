@@ -29,12 +29,23 @@ struct TEliteAnz {
 TEliteAnz CountElite(const TTable &kat);
 void CheckStartNachKat(int vonKatNr, int nachKatNr); // after entries have moved: only some classes punch their start
 void FolgeKatNr(const QVariant &alt, const QVariant &neu); // what names a class beside its runners; Null: it is deleted
-int MoveKat(int vonKatNr, int nachKatNr);                  // entries with their teams; answers how many entries
+
+// Who moves to another class still has the mass start of his old one, and may go with the new one.
+struct TNeuerStart {
+  int Etappe, Bisher, Neu;
+  QString Frage() const;
+  bool Betrifft(const TTable &teiln) const; // not once he has finished
+};
+QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr); // that somebody needs
+// Entries with their teams; answers how many entries.
+int MoveKat(int vonKatNr, int nachKatNr, const QList<TNeuerStart> &starts = {});
+
 // The time of its runners begins with a punch. They get no other start: who forgot the punch would not be noticed.
 bool StempeltStart(const QVariant &katNr, TTable &kat, int etappe);
 
 // --- teams; the entry in edit is not stored yet
-void MoveTeamToKat(int teamIdNr, const TTable &teiln);   // the others then owe the fee of the new class
+// The others then owe the fee of the new class. Who was to start with him still does.
+void MoveTeamToKat(int teamIdNr, const TTable &teiln);
 TDefaults GetTeamStart(const TTable &teiln, int etappe); // start and start number that all the others have
 // Takes start and start number of its team, and its online id unless he has one of his own.
 void JoinTeam(TTable &teiln, int etappe);

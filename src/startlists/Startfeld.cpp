@@ -123,7 +123,18 @@ bool TStartfeld::HatZielzeit() const
 namespace {
 using TAenderung = std::function<void(TStarterListe &, const TStartraster &, TStartErgebnis &)>;
 
-// Changes each class or course of the order that the draw can serve, as long as nobody of them has finished.
+void VergissKatPlaene(const TStartAuftrag &auftrag)
+{
+  const QMap<int, QString> kats = KatsMitPlan(auftrag);
+  for (TWKCursor kat("Kat"); !kat.Eof(); kat.Next())
+    if (kats.contains(kat.Int("KatNr")))
+      kat.Change({{Feld::Startbox[auftrag.Etappe], QVariant()},
+                  {Feld::StartZ1[auftrag.Etappe], KeineZeit},
+                  {Feld::StartInt[auftrag.Etappe], KeineZeit}});
+}
+
+// Changes each class or course of the order that the draw can serve, as long as nobody of them has finished. By course
+// its classes start by one plan from then on.
 void AendereStarts(const TStartAuftrag &auftrag, const TAenderung &aendere, TStartErgebnis &ergebnis)
 {
   TStartfeld feld(auftrag.Art, auftrag.Etappe);
@@ -139,6 +150,7 @@ void AendereStarts(const TStartAuftrag &auftrag, const TAenderung &aendere, TSta
       starts.insert(each.IdNr, each.Start);
   }
   ergebnis.HatZielzeiten = ergebnis.HatZielzeiten || !SetzeStartzeiten(auftrag.Etappe, starts);
+  VergissKatPlaene(auftrag);
 }
 
 TStartErgebnis InEinemZug(const std::function<void(TStartErgebnis &ergebnis)> &schritte)
@@ -173,16 +185,6 @@ TVakantAnz PassePlaetzeAn(const TStartAuftrag &auftrag, const TStartplan &plan)
       summe.Geloescht += anz.Geloescht;
     }
   return summe;
-}
-
-void VergissKatPlaene(const TStartAuftrag &auftrag)
-{
-  const QMap<int, QString> kats = KatsMitPlan(auftrag);
-  for (TWKCursor kat("Kat"); !kat.Eof(); kat.Next())
-    if (kats.contains(kat.Int("KatNr")))
-      kat.Change({{Feld::Startbox[auftrag.Etappe], QVariant()},
-                  {Feld::StartZ1[auftrag.Etappe], KeineZeit},
-                  {Feld::StartInt[auftrag.Etappe], KeineZeit}});
 }
 
 void Addiere(TTrennung &summe, const TTrennung &trennung)
@@ -223,7 +225,6 @@ TStartErgebnis LoseStartzeiten(const TStartAuftrag &auftrag, const TLosRegeln &r
         Addiere(ergebnis.Trennung, TrenneSoWeitMoeglich(starter, raster, wahl.Vorwaerts));
     };
     AendereStarts(auftrag, lose, ergebnis);
-    VergissKatPlaene(auftrag);
   });
 }
 
@@ -235,7 +236,6 @@ TStartErgebnis VerschiebeStartzeiten(const TStartAuftrag &auftrag)
       Verschiebe(starter, raster);
     };
     AendereStarts(auftrag, verschiebe, ergebnis);
-    VergissKatPlaene(auftrag);
   });
 }
 

@@ -380,6 +380,12 @@ TEST_F(AuswertenTest, ATeamGoesOnWithoutAMemberWhoDidNotCome)
   EXPECT_EQ(Wert("Team", duo, "LeaderIdNr"), eva);
   ClickCell(Teilnehmer, Row(eva), "Name");
   EXPECT_TRUE(QTest::qWaitFor([&] { return Ergebnis() == "50"; }, 60'000)) << Ergebnis().toStdString();
+
+  Script.Expect("wieder zur Mannschaft Duo", mrYes); // it was the wrong row
+  Type(Teilnehmer, Row(udo), "NCKen#", "OK");
+  for (int i = 0; i < 2; ++i)
+    PressKey(Qt::Key_Return);
+  EXPECT_EQ(Wert("Teiln", udo, "TeamIdNr"), duo);
 }
 
 } // namespace

@@ -144,6 +144,19 @@ TEST_F(ChipsLesenTest, WhatOneOfATeamLacksIsToldWithEveryCardOfIt)
   EXPECT_EQ(Lesen(Lauf(8000005, {31})), "green 8000005 Ida Frei"); // both are back, but not their punches
 }
 
+TEST_F(ChipsLesenTest, WhoIsNotEnteredIsSentToRegistrationOnlyWhereTheStartIsPunched)
+{
+  Open();
+  for (const bool gestempelt : {true, false}) {
+    WKDaten->EtappeChipOptions[1].PunchStartzeit = gestempelt;
+    WKDaten->WriteWKCfg();
+    Lesen(Lauf(8000050 + gestempelt, {31}), [&](QWidget &dialog) {
+      const QString hinweis = Control<QLabel>(dialog, "lbl_Hinweis")->text();
+      EXPECT_TRUE(hinweis.contains(gestempelt ? "\"Chips einlesen - Registration\"" : "\"Tagesmeldungen\"")) << hinweis;
+    });
+  }
+}
+
 TEST_F(ChipsLesenTest, AnUnknownCardWaitsWithAReserveEntryUntilItHasItsRunner)
 {
   const int anna = Laeufer("Anna Berger", 1, 8000001), otto = Laeufer("Otto Moser", 2, {});

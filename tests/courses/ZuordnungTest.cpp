@@ -81,6 +81,28 @@ TEST_F(ZuordnungTest, CourseOrRuleAndLimitGoToAllMarkedClassesOrToNone)
   EXPECT_EQ(Kategorien(), QString("3:1:%1, 1:1:540000, 2:1:540000, 1:1:720000").arg(KeineZeit));
 }
 
+TEST_F(ZuordnungTest, ALongLimitMakesTheEventLongerAlsoForCardsThatWereRead)
+{
+  const int anna = Teiln("Anna Berg", 1, {}, {{"Start1", 0}, {"Ziel1", Zeit("0:20:00")}});
+  TChipSatz satz(TChipSatzCfg(1), anna);
+  satz.ChipVersion = 8;
+  satz.ZielStempel.CodeZeit = Zeit("24:20:00");
+  TTable chip = WKDaten->CreateWKTable("Chip1");
+  OpenDBTable(chip);
+  ASSERT_TRUE(satz.WriteToDB(chip, false));
+  Open("TTolvaBahnKategorienForm");
+  for (const auto &[limit, ziel] : {std::pair("11:59:59", "0:20:00"), {"24:00:00", "24:20:00"}}) {
+    Type(0, "ZeitLimit#", QString(limit) + '\n');
+    EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), Zeit(ziel));
+  }
+  // The organiser wants it otherwise, until there is another limit.
+  WKDaten->EtappeChipOptions[1].WKDauerSI = 0;
+  WKDaten->WriteWKCfg();
+  Activate(Form);
+  Type(0, "BahnNr#", "Ku\n");
+  EXPECT_EQ(WKDaten->EtappeChipOptions[1].WKDauerSI, 0);
+}
+
 TEST_F(ZuordnungTest, NobodyGetsACourseThatAnotherComputerDeletesOrRenumbersMeanwhile)
 {
   Auslesen(1, "31");

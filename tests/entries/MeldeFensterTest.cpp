@@ -538,6 +538,38 @@ TEST_F(MeldeFensterTest, WhoChangesTheClassNeedNotTakeHisTeamWithHim)
   EXPECT_EQ(Dump("Team", {"Name", "KatNr"}), "Blau,2; Lila,2");
 }
 
+TEST_F(MeldeFensterTest, WhoChangesTheClassCanGoWithItsMassStart)
+{
+  MakeEvent();
+  for (const int kat : {1, 2})
+    Aendern("Kat", kat, {{"StartZ11", kat * ZeitStunde}, {"StartInt1", 0}});
+  Team("Rot", 1, {1, 2});
+  const int zurueck = Teiln("Eva Ott", 1, 1, {{"StartNr", 3}, {"Start1", ZeitStunde}, {"Ziel1", 2 * ZeitStunde}});
+  Aendern("Teiln", 1, {{"Start1", ZeitStunde}});
+  Aendern("Teiln", 2, {{"Start1", ZeitStunde}});
+  const auto starts = [] { return Dump("Teiln", {"KatNr", "Start1"}); };
+  Open();
+  GoToRow("Berg");
+  const QString frage = "Die neue Kategorie startet um 12:00:00, die bisherige um 11:00:00.";
+  Script.Expect("fuer die ganze Mannschaft", mrYes).Expect(frage, mrYes);
+  Store({{"KatNr", "D"}});
+  EXPECT_EQ(starts(), "2,720000; 2,720000; 1,360000");
+  GoToRow("Ott"); // who is back
+  Store({{"KatNr", "D"}});
+  EXPECT_EQ(Wert("Teiln", zurueck, "Start1"), ZeitStunde);
+
+  OnNextDialog([](QWidget &dialog) {
+    Control<QComboBox>(dialog, "fld_KatVon")->setCurrentIndex(0);
+    Control<QComboBox>(dialog, "fld_KatNach")->setCurrentIndex(1);
+    Click(Control<QWidget>(dialog, "btn_OK"));
+  });
+  Script.Expect("Die ganze Kategorie D12", mrYes)
+      .Expect("startet um 11:00:00, die bisherige um 12:00:00", mrYes)
+      .Expect("verschoben wurden: 3");
+  Menu("miMoveKat");
+  EXPECT_EQ(starts(), "1,360000; 1,360000; 1,360000");
+}
+
 TEST_F(MeldeFensterTest, AChangedClassAddsNoSurcharge)
 {
   MakeEvent();
@@ -1027,7 +1059,7 @@ TEST_F(MeldeFensterTest, TheDeskTakesOneNewEntryAfterTheOther)
   Enter();
   EXPECT_EQ(TakeBeeps().last(), TBeep::Error); // the next one would be too many
   EXPECT_EQ(Dump("Teiln", {"StartNr", "Name", "Start1", "IstStartgeld", "MldKen2"}).section("; ", 3),
-            "4,Eins,0,20,false; 5,Zwei,18000,15,false");
+            "4,Eins,18000,20,false; 5,Zwei,24000,15,false");
 
   Escape();
   Script.Expect("vorhandene Meldung aendern", mrNo);

@@ -136,7 +136,10 @@ TEST_F(KopierenTest, CoursesOrClubsAloneLeaveSettingsAndRules)
   const auto quelle = OpenWKDaten<TTolvaWKDaten>(AddDemo(Rogaine, "Quelle"));
   TWKCursor(*quelle, "WKCfg").ChangeAll({{"WKStrafzeiten2", 7 * ZeitMinute}});
   TWKCursor(*quelle, "ScoRegel1").DeleteAll();
-  TWKCursor(*quelle, "Kat").ChangeAll({{"EhrungZeit1", QDateTime(QDate(2026, 5, 1), QTime(15, 0))}});
+  TWKCursor(*quelle, "Kat")
+      .ChangeAll({{"EhrungZeit1", QDateTime(QDate(2026, 5, 1), QTime(15, 0))},
+                  {"EtOK1", false},
+                  {"ZeitLimit1", 24 * ZeitStunde}});
   TWKCursor("Teiln").DeleteAll();
   const TStand vorher = Lies(*WKDaten);
   const auto kopiere = [&](const TCopyOptions &optionen) {
@@ -153,7 +156,8 @@ TEST_F(KopierenTest, CoursesOrClubsAloneLeaveSettingsAndRules)
   EXPECT_EQ(kopiere({.Alles = false, .Bahnen = true}), "");
   EXPECT_EQ(kopiere({.Alles = false, .Kat = true, .Bahnen = true}), "WKCfg ScoRegel1");
   EXPECT_EQ(WKDaten->StrafZeiten[2], 7 * ZeitMinute);
-  EXPECT_TRUE(Wert("Kat", 1, "EhrungZeit1").isNull());
+  EXPECT_TRUE(Wert("Kat", 1, "EhrungZeit1").isNull() && Wert("Kat", 1, "EtOK1").toBool());
+  EXPECT_EQ(WKDaten->EtappeChipOptions[1].WKDauerSI, 24);
 }
 
 TEST_F(KopierenTest, ClubsForAnEventWithEntriesLeaveItsSettingsAndPayments)

@@ -15,7 +15,8 @@ protected:
     Writer.RptLabelListe[1].prLineH = Writer.RptLabelListe[2].prLineH = 10;
   }
 
-  // h header, i empty header, 1 and 2 data lines, l log, . blank, - rule, f page break, c5 conditional one, r restart
+  // h header, i empty header, 1 and 2 data lines, + names that go on below theirs, l log, . blank, - rule, f page
+  // break, c5 conditional one, r restart
   void Write(const QString &lines)
   {
     Writer.ZeilenListe.clear();
@@ -30,6 +31,9 @@ protected:
         break;
       case '1':
         Writer.WriteList(1, {"Meier"}, 1);
+        break;
+      case '+':
+        Writer.WriteList(1, {"Kohlhaase"}, IdNrRest);
         break;
       case '2':
         Writer.WriteList(2, {"Lauf"}, 1);
@@ -106,6 +110,8 @@ TEST_F(PagingTest, Pages)
       {"111fr..111", "1:111|1:111"},              // a restart among the lines passed over
       {"1111111111.", "1:111111111|2:1"},         // the line below it counts even when it is blank
       {"11111-l1", "1:11111-l1"},                 //
+      {"111111111+1", "1:11111111|2:111"},        // a name is not torn
+      {"111111c31+1+11", "1:111111|2:111111"},    // and does not take the room of the next lines
   };
   for (const auto &c : cases) {
     Write(c.Lines);

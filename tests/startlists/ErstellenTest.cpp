@@ -584,6 +584,10 @@ TEST_F(ErstellenTest, WhoIsDrawnByCourseAfterAPlanByClassStartsByThatOfHisCourse
   Script.Expect("verlieren ihren eigenen:\\\\nD21\\\\n", mrYes);
   Menu("miStlZeiten", "miStlVerschiebenKat");
   EXPECT_EQ(Sortiert(Starts(c)) + ' ' + Wert("Kat", c, "Startbox1").toString(), "5 6 ");
+  Aendern("Kat", c, plan(3, 30));
+  Script.Expect("verlieren ihren eigenen:\\\\nD21\\\\n", mrYes).Expect("Paare");
+  Menu("miStlClubTrennen", "miStlClubTrennenKat");
+  EXPECT_EQ(Wert("Kat", c, "Startbox1"), QVariant());
 }
 
 TEST_F(ErstellenTest, NumbersOfClubsTeamsAndAdditionalCards)

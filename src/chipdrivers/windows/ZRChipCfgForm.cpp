@@ -213,11 +213,11 @@ void TZRSICfgForm::BuildSystem(TBuild &, TBuild &zeiten, TBuild &)
       ->setWordWrap(true);
 }
 
-QStringList TZRSICfgForm::KategorienAb(int zeitLimit)
+QStringList TZRSICfgForm::LaengereKategorien()
 {
   QStringList kategorien;
   for (OpenDBTable(KatDB), KatDB.First(); !KatDB.Eof(); KatDB.Next())
-    if (const int limit = ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe]); limit >= zeitLimit && limit < ZeitMarken)
+    if (TChipOptions::DauerFuer(ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe])) > FOptions.WKDauerSI)
       kategorien += KatDB.Str("KatKurz");
   return kategorien;
 }
@@ -225,8 +225,7 @@ QStringList TZRSICfgForm::KategorienAb(int zeitLimit)
 void TZRSICfgForm::DoOK()
 {
   FOptions.WKDauerSI = fld_WKDauer->currentIndex() * DauerStep;
-  const bool hasEnd = fld_WKDauer->currentIndex() < 2;
-  const QStringList tooLong = hasEnd ? KategorienAb((FOptions.WKDauerSI + DauerStep) * ZeitStunde) : QStringList();
+  const QStringList tooLong = LaengereKategorien();
   if (!tooLong.isEmpty() &&
       !FrageNeinDlg(this, windowTitle(),
                     MLTranslate("Das Zeitlimit von %1 erreicht die Wettkampfdauer. Wer zu spaet ins Ziel kommt, "

@@ -62,7 +62,7 @@ protected:
   void DoOK() override;
 
 private:
-  QStringList KategorienAb(int zeitLimit);
+  QStringList LaengereKategorien();
 };
 
 class TZREmitCfgForm : public TZRChipCfgForm

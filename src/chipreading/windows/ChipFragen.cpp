@@ -36,6 +36,13 @@ bool IsStillOpen(const TLesung &lesung, int etappe)
   return satz && satz->ChipNr == lesung.ChipNr && teiln.Locate("IdNr", lesung.IdNr) && IsReserveTeiln(teiln);
 }
 
+// It is disabled for teams, and makes sense only where everybody punches his start.
+bool MitRegistration(int etappe)
+{
+  const TChipOptions &options = WKDaten->EtappeChipOptions[etappe];
+  return !WKDaten->IsTeamWK() && options.PunchStartzeit && options.StartpostenTyp == 0;
+}
+
 // Does what the user has chosen, when the entry of the question still has the card.
 TLesung Ausfuehren(int etappe, const TLesung &frage, int laeufer,
                    const std::function<void(TZuordnung &, TLesung &)> &step)
@@ -129,8 +136,9 @@ std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesun
     const QString titel = MLTranslate(grund) + ": " + QString::number(lesung.ChipNr);
     QString hinweis = MLTranslate(
         "Seine Stempel sind gespeichert.\\\\nSie koennen sie auch spaeter in \"Chips auswerten\" zuordnen.");
-    if (!WKDaten->IsTeamWK()) // where that window is disabled
-      hinweis += '\n' + MLTranslate("Wer nicht gemeldet ist, wird in \"Chips einlesen - Registration\" angemeldet.");
+    hinweis += '\n' + MLTranslate("Wer nicht gemeldet ist, wird in \"%1\" angemeldet.")
+                          .arg(MLTranslate(MitRegistration(etappe) ? MLText("Chips einlesen - Registration")
+                                                                   : MLText("Tagesmeldungen")));
     TTable teiln = WKDaten->CreateWKTable("Teiln");
     OpenDBTable(teiln);
     Beep();
@@ -153,9 +161,31 @@ std::optional<TLesung> FrageNachAnmeldung(QWidget *owner, int etappe, const TLes
                     [&](TZuordnung &zuordnung, TLesung &) { zuordnung.Anmelden(lesung.IdNr, anmeldung); });
 }
 
+// The one that he left with a status, while it is there; else -1.
+static int VerlassenesTeam(const TTable &teiln)
+{
+  const QList<TMerk> merke = GetGemerkt(mkTeam, 0, teiln.Int("IdNr"));
+  const int team = merke.size() > 1 && teiln.IsNull("TeamIdNr") ? merke[1].Nr : -1;
+  return TWKCursor("Team").Locate("IdNr;KatNr", QVariantList{team, teiln.Value("KatNr")}) ? team : -1;
+}
+
+static TTeamFolge FrageNachRueckkehr(QWidget *owner, const TTable &teiln)
+{
+  const int nr = VerlassenesTeam(teiln);
+  TWKCursor team("Team");
+  const bool kommtZurueck =
+      nr > 0 && FrageDlg(owner, GetLayoutName(teiln, 0),
+                         MLTranslate("Gehoert er jetzt wieder zur Mannschaft %1?").arg(GetTeamName(nr, team)));
+  return kommtZurueck ? TTeamFolge::WiederMitIhm : TTeamFolge::Keine;
+}
+
 TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int neuerStatus, int etappe)
 {
-  if (teiln.IsNull("TeamIdNr") || neuerStatus == ncOK || teiln.OldValue(Feld::NCKen[etappe]) == neuerStatus)
+  if (teiln.OldValue(Feld::NCKen[etappe]) == neuerStatus)
+    return TTeamFolge::Keine;
+  if (neuerStatus == ncOK)
+    return FrageNachRueckkehr(owner, teiln);
+  if (teiln.IsNull("TeamIdNr"))
     return TTeamFolge::Keine;
   const TWKCursor team("Team", {{"IdNr", "=", teiln.Value("TeamIdNr")}}),
       mitglieder("Teiln", {{"TeamIdNr", "=", teiln.Value("TeamIdNr")}}),
@@ -175,8 +205,16 @@ void FolgeTeam(TTeamFolge folge, TTable &teiln)
     return LeadTeam(teiln);
   if (folge == TTeamFolge::Keine)
     return;
+  const int idNr = teiln.Int("IdNr");
+  if (folge == TTeamFolge::WiederMitIhm) {
+    if (const int team = VerlassenesTeam(teiln); team > 0) {
+      teiln.Set("TeamIdNr", team);
+      Merke(mkTeam, 0, idNr, {{.Nr = team}});
+    }
+    return;
+  }
   const int team = teiln.Int("TeamIdNr");
   teiln.Clear("TeamIdNr");
-  Merke(mkTeam, 0, teiln.Int("IdNr"), {{.Nr = 0}});
+  Merke(mkTeam, 0, idNr, {{.Nr = 0}, {.Nr = team}});
   LeaveTeam(teiln, team);
 }

@@ -28,7 +28,7 @@ std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, const QHash<int,
 
 // A status belongs to him for whom it is set; only the user knows what it means for his team. To be asked before the
 // entry in edit is posted, and followed in the batch of the post.
-enum class TTeamFolge { Keine, HoertAuf, OhneIhn };
+enum class TTeamFolge { Keine, HoertAuf, OhneIhn, WiederMitIhm };
 TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int neuerStatus, int etappe);
 void FolgeTeam(TTeamFolge folge, TTable &teiln);
 

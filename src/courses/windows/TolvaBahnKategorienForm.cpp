@@ -1,9 +1,11 @@
 #include "courses/windows/TolvaBahnKategorienForm.h"
 
 #include "courses/Bahnen.h"
+#include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/controls/VNGridEdits.h"
 #include "foundation/messages/MessageDlg.h"
 #include "platform/grid/GridPick.h"
+#include "scoring/Korrektur.h"
 
 static const TFormRegistration<TTolvaBahnKategorienForm> Registration;
 
@@ -65,6 +67,19 @@ void TTolvaBahnKategorienForm::EingabePruefen()
                                                : QStringList{"BahnNr#", "ZeitLimit#", "ScoRegel#"};
   for (const QString &name : required)
     CheckSpalteEingabe(tvWorkGridDB->Column(name));
+}
+
+void TTolvaBahnKategorienForm::WriteWithPost()
+{
+  TZRBahnKategorienForm::WriteWithPost();
+  FIsNeuesLimit = IsFeldGeaendert(WorkDB, Feld::ZeitLimit[FormEtappe]);
+}
+
+void TTolvaBahnKategorienForm::WorkDBAfterPost(TTable &table)
+{
+  TZRBahnKategorienForm::WorkDBAfterPost(table);
+  if (FIsNeuesLimit && WKDaten->FolgeZeitlimits(FormEtappe))
+    WKDaten->CheckEtappeStempelZeiten(FormEtappe);
 }
 
 void TTolvaBahnKategorienForm::btn_AutoAssignOKClick()

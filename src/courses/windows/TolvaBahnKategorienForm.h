@@ -18,11 +18,14 @@ protected:
   void UpdateForm() override;
   void UpdateMenuExtra() override;
   void EingabePruefen() override;
+  void WriteWithPost() override;
+  void WorkDBAfterPost(TTable &table) override;
   void btn_AutoAssignOKClick() override;
 
 private:
   void CheckVollst();
 
+  bool FIsNeuesLimit = false;
   TTable RegelDB;
   TVNMenuItem *miAutoAssignRegel;
 };

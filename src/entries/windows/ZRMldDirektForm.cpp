@@ -88,6 +88,7 @@ void TZRMldDirektForm::BuildDesk()
       .Panel("gb_Kat", "Erlaubte Kategorien")
       .Add(VN(fld_KatTyp), "", "Die Eingabe wird auf diese Kategorientypen beschraenkt");
   Connect(fld_KatTyp, &TVNCombobox::CloseUp, this, &TZRMldDirektForm::FilterKategorien);
+  Connect(fld_MldCalcStart, &TVNCheckbox::Changed, this, &TZRMldDirektForm::BieteStartAn);
 }
 
 // --- opening and closing
@@ -202,14 +203,16 @@ void TZRMldDirektForm::WriteWithPost()
   TZRMldTeilnehmerForm::WriteWithPost();
 }
 
-// The zero time, for a mass start, as soon as the class tells that its start is not punched. A typed start stays.
+// The zero time, for a mass start, as soon as the class tells that its start is not punched, and unless it is to be
+// computed. A typed start stays.
 void TZRMldDirektForm::BieteStartAn()
 {
   const QString start = Feld::Start[FormEtappe];
   const int bisher = ZeitFeld(WorkDB, start);
-  if (!IsInserting() || !IsSichtbar(start) || fld_MldCalcStart->isChecked() || (bisher != 0 && bisher < KeineZeit))
+  if (!IsInserting() || !IsSichtbar(start) || (bisher != 0 && bisher < KeineZeit))
     return;
-  const bool isOffen = WorkDB.IsNull("KatNr") || StempeltStart(WorkDB.Value("KatNr"), RefKatDB, FormEtappe);
+  const bool isOffen = fld_MldCalcStart->isChecked() || WorkDB.IsNull("KatNr") ||
+                       StempeltStart(WorkDB.Value("KatNr"), RefKatDB, FormEtappe);
   WorkDB.Set(start, isOffen ? QVariant() : QVariant(0));
 }
 

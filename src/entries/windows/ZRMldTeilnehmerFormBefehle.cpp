@@ -76,12 +76,15 @@ void TZRMldTeilnehmerForm::miMoveKatClick()
                         .arg(anz)))
     return;
   bool hatStarts = false;
+  QList<TNeuerStart> starts;
+  RunDBStep([&] { starts = GetNeueStarts(dialog->KatNrVon, dialog->KatNrNAch); });
+  starts.removeIf([&](const TNeuerStart &start) { return !FrageDlg(this, caption, start.Frage()); });
   RunDBStep([&] {
     const TWaitCursor waiting;
     for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
       hatStarts |=
           !TWKCursor("Teiln", {{"KatNr", "=", dialog->KatNrVon}, {Feld::Start[etappe], "<", KeineZeit}}).IsEmpty();
-    anz = MoveKat(dialog->KatNrVon, dialog->KatNrNAch);
+    anz = MoveKat(dialog->KatNrVon, dialog->KatNrNAch, starts);
     UpdateForm();
   });
   MeldungDlg(this, caption,

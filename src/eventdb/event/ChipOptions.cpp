@@ -4,6 +4,12 @@
 
 constexpr int EmitZielCode = 248; // every emit finish unit punches it
 
+int TChipOptions::DauerFuer(int zeitLimit)
+{
+  constexpr int step = 12;
+  return zeitLimit < ZeitMarken ? std::min(zeitLimit / (step * ZeitStunde), 2) * step : 0;
+}
+
 bool TChipOptions::HasEmitCode(int code, int zielpostenTyp) const
 {
   return PunchZielzeit && ZielpostenTyp == zielpostenTyp &&

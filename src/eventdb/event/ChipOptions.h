@@ -15,6 +15,7 @@ struct TChipOptions {
   bool ChipOptionsOK = false; // the organiser has confirmed these settings
   TArray1<int, 3> EmitZielCodeNr{-1};
 
+  static int DauerFuer(int zeitLimit); // the least WKDauerSI for a class with this limit
   bool IsEmitZielCode(int code) const;
   bool IsEmitRadioCode(int code) const;
   bool IsEmitZielZeitCode(int code) const; // in an emit event also the general code 248

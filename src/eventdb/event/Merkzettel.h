@@ -23,7 +23,8 @@ enum TMerkArt {       // stored: a number keeps its meaning
   mkChipNr = 3,       // TErsetzterChip
   mkListenChipNr = 4, // the card number in the last imported list
   mkGemischt = 5,     // TGemischterChip, of an additional card
-  mkTeam = 6,         // the team (0: none) that the organiser has given him; no list moves him from there
+  mkTeam = 6,         // the team (0: none) that the organiser has given him; no list moves him from there. Behind it:
+                      // the one that he left with a status
 };
 
 struct TMerk {

@@ -87,6 +87,8 @@ public:
   static TWKZeit GesamtErgZeit(const QList<TErgZeiten> &etappen, const TTable &kat); // from the first one on
   // The start behind the last one of the class, or in front of the first.
   static int CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &kat, bool vorn);
+  // With which all of the class start by its plan; KeineZeit when each has a start of his own.
+  static int CalcMassenstart(int etappe, int katNr, TTable &teiln, TTable &kat);
   // All stored times of a stage count from its zero time. With another one they keep their time of day when they are
   // moved by the difference.
   void VerschiebeZeiten(int etappe, int um) const;
@@ -132,6 +134,9 @@ public:
   void EditChipOptions(QWidget *owner, QWidget *item, int etappe, bool allowNullzeit, bool allowCheckFp);
   void CheckChipOptions(QWidget *item, int etappe, bool allowCheckFp);
   void CheckChipOptionsStartStempel(const QString &caption, int etappe);
+  // The event lasts at least as long as the longest time limit: else the cards of its late finishers would tell far too
+  // short a time. Answers whether that is new.
+  bool FolgeZeitlimits(int etappe);
 
   QList<TWKTable> Tables() const override { return WKTables(); }
   void InitTeilnRec(TTable &table) const { InitRec(table, "Teiln"); }

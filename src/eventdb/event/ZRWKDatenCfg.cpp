@@ -1,5 +1,6 @@
 // The settings record of an event, and the questions that make sure that the chip system is set up.
 
+#include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/ZRWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
@@ -160,14 +161,25 @@ void TZRWKDaten::CheckChipOptions(QWidget *item, int etappe, bool allowCheckFp)
   EditChipOptions(owner, item, etappe, true, allowCheckFp);
 }
 
+// Start punches would take their place.
+static bool HatGeplanteStarts(const TZRWKDaten &wk, int etappe)
+{
+  TTable teiln = wk.CreateWKTable("Teiln");
+  OpenDBTable(teiln);
+  while (!teiln.Eof() && GetOrgStart(teiln, etappe) >= KeineZeit)
+    teiln.Next();
+  return !teiln.Eof();
+}
+
 void TZRWKDaten::CheckChipOptionsStartStempel(const QString &caption, int etappe)
 {
   TChipOptions &options = EtappeChipOptions[etappe];
   if (options.PunchStartzeit && options.StartpostenTyp == 0)
     return;
-  if (!FrageDlg(nullptr, caption,
-                "Diese Funktion ist nur sinnvoll, falls Startstempel verwendet werden.\\\\n"
-                "Diese Einstellung wird jetzt angepasst."))
+  const auto frage = HatGeplanteStarts(*this, etappe) ? FrageNeinDlg : FrageDlg;
+  if (!frage(nullptr, caption,
+             "Diese Funktion ist nur sinnvoll, falls Startstempel verwendet werden.\\\\n"
+             "Diese Einstellung wird jetzt angepasst."))
     return;
   TTable kat = CreateWKTable("Kat"); // the mark of the class alone decides whether its start punch counts
   OpenDBTable(kat);
@@ -184,4 +196,16 @@ void TZRWKDaten::CheckChipOptionsStartStempel(const QString &caption, int etappe
   options.StartpostenTyp = 0;
   options.StPAlleKat = true;
   WriteWKCfg(1, etappe);
+}
+
+bool TZRWKDaten::FolgeZeitlimits(int etappe)
+{
+  ReadWKCfg(); // another computer may have set a longer one
+  int &dauer = EtappeChipOptions[etappe].WKDauerSI;
+  const int bisher = dauer;
+  TTable kat = CreateWKTable("Kat");
+  for (OpenDBTable(kat); !kat.Eof(); kat.Next())
+    dauer = std::max(dauer, TChipOptions::DauerFuer(ZeitFeld(kat, Feld::ZeitLimit[etappe])));
+  WriteWKCfg(SI, etappe);
+  return dauer != bisher;
 }

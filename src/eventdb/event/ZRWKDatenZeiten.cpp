@@ -94,6 +94,12 @@ int PlanNr(const TTable &kat, int etappe)
   return hatPlan ? kat.Int("KatNr") : -kat.Int(Feld::BahnNr[etappe]);
 }
 
+// The record with that plan.
+const TTable &PlanSatz(const TTable &kat, int etappe, TTable &bahnen)
+{
+  return bahnen.Locate("BahnNr;TbNr", QVariantList{-PlanNr(kat, etappe), 1}) ? bahnen : kat;
+}
+
 struct TStarts {
   QList<int> Reihe; // of all who start by one plan
   QSet<int> Box;    // of all in their box
@@ -178,8 +184,7 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
     return KeineZeit;
   TTable bahnen = WKDaten->CreateWKTable(Tabelle::Bahnen[etappe]);
   bahnen.Open();
-  const bool nachBahn = bahnen.Locate("BahnNr;TbNr", QVariantList{-PlanNr(kat, etappe), 1});
-  const TTable &plan = nachBahn ? bahnen : kat;
+  const TTable &plan = PlanSatz(kat, etappe, bahnen);
   const int erster = ZeitFeld(plan, Feld::StartZ1[etappe]), interval = ZeitFeld(plan, Feld::StartInt[etappe]);
   const bool istBelegt = IsErsterStartUhrzeit(*WKDaten, etappe, plan);
   if (erster >= ZeitMarken)
@@ -191,6 +196,18 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
   if (istBelegt || starts.Reihe.isEmpty())
     starts.Reihe += erster;
   return FreierStart(starts, interval, vorn);
+}
+
+int TZRWKDaten::CalcMassenstart(int etappe, int katNr, TTable &teiln, TTable &kat)
+{
+  TTable bahnen = WKDaten->CreateWKTable(Tabelle::Bahnen[etappe]);
+  bahnen.Open();
+  if (!kat.Locate("KatNr", katNr))
+    return KeineZeit;
+  const TTable &plan = PlanSatz(kat, etappe, bahnen);
+  return ZeitFeld(plan, Feld::StartInt[etappe]) == 0 && IsErsterStartUhrzeit(*WKDaten, etappe, plan)
+             ? CalcNextFreeStart(etappe, katNr, teiln, kat, false)
+             : KeineZeit;
 }
 
 bool TZRWKDaten::IsJagdstartEtappe(int etappe) const

@@ -66,12 +66,15 @@ private:
     }
   }
 
-  // Do the current line and the next ones fit on this page?
+  // Do the current line and the next ones fit on this page? Names that go on below their line belong to it.
   bool Fits(int next) const
   {
     int end = FPosY;
-    for (int i = FIndex; i <= FIndex + next && i < FLines.size() && end <= FSetup.DruckHoehe; ++i)
+    for (int i = FIndex; i < FLines.size() && end <= FSetup.DruckHoehe; ++i) {
+      if (i > FIndex && FLines[i].IdNr != IdNrRest && --next < 0)
+        break;
       end += HeightOf(FLines[i]);
+    }
     return end <= FSetup.DruckHoehe;
   }
 
@@ -100,7 +103,7 @@ private:
       FNumber = 0;
       return false;
     default:
-      return !Fits(1);
+      return !Fits(line.IdNr == IdNrRest ? 0 : 1); // the line before has kept its room
     }
   }
 

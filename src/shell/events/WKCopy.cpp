@@ -126,7 +126,7 @@ public:
     if (!Options.Bahnen)
       cleared += RepeatDefaults(MaxEtappen, {{"BahnNr#", Empty}, {"ScoRegel#", Empty}, {"ZeitLimit#", KeineZeit}});
     if (!Options.Teiln || Options.ClearZiel)
-      cleared += RepeatDefaults(MaxEtappen, {{"EhrungZeit#", Empty}});
+      cleared += RepeatDefaults(MaxEtappen, {{"EtOK#", true}, {"EhrungZeit#", Empty}});
     SetAll(To, "Kat", cleared);
     kat.Open();
     if (hatReserve)
@@ -361,6 +361,8 @@ QStringList CopyWK(const TZRWKDaten &source, TZRWKDaten &target, const QString &
     const QList<TErsetzt> ersetzte = ErsetzteTabellen(target, options);
     CopyTables(source, target, bez, options, progress);
     target.Open(target.aktWKVerz); // it may have other stages now
+    for (int etappe = 1; options.Kat && etappe <= target.IstEtappenAnz; ++etappe)
+      target.FolgeZeitlimits(etappe);
     QStringList verluste;
     for (const TErsetzt &ersetzt : ersetzte)
       verluste += ersetzt.Verluste();

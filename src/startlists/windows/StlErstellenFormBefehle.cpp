@@ -72,6 +72,7 @@ void TZRStlErstellenKatForm::VerschiebeKat()
 
 void TZRStlErstellenKatForm::Trenne(int nr)
 {
+  FrageKatPlan(nr);
   TStartErgebnis ergebnis;
   RunDBStep([&] { ergebnis = TrenneVereine(Auftrag(nr), fld_ClubTrennenVorwaerts->isChecked()); });
   ShowErgebnis(ergebnis, nr);
