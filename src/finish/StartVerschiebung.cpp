@@ -37,7 +37,14 @@ public:
       if (FTeilnDB.Locate("IdNr", start.IdNr))
         if (const auto neu = Verschiebe())
           verschoben += *neu;
+    VerschiebePlan();
     return verschoben;
+  }
+
+  int BleibenImZiel()
+  {
+    FindStarts();
+    return FImZiel;
   }
 
 private:
@@ -66,12 +73,15 @@ private:
     QList<TStart> starts;
     for (FTeilnDB.First(); !FTeilnDB.Eof(); FTeilnDB.Next()) {
       const int zeit = ZeitFeld(FTeilnDB, Feld::Start[V.Etappe]);
-      if (!FTeilnDB.Bool(Feld::MldKen[V.Etappe]) || zeit >= KeineZeit || zeit < V.Ab || (!V.AuchImZiel && IsImZiel()) ||
-          IsGestartet(zeit))
+      if (!FTeilnDB.Bool(Feld::MldKen[V.Etappe]) || zeit >= KeineZeit || zeit < V.Ab || IsGestartet(zeit))
         continue;
       TTable &kat = FTabellen.KatDB;
       const bool hasKat = kat.Locate("KatNr", FTeilnDB.Value("KatNr"));
-      if (!hasKat || V.IsGewaehlt(kat, FTabellen.BahnenDB))
+      if (hasKat && !V.IsGewaehlt(kat, FTabellen.BahnenDB))
+        continue;
+      if (!V.AuchImZiel && IsImZiel())
+        FImZiel += FTeilnDB.Int(Feld::NCKen[V.Etappe]) != ncNichtAngetreten;
+      else
         starts += {zeit, hasKat ? GetStartbox(kat, FTabellen.BahnenDB, V.Etappe) : 1, FTeilnDB.Int("StartNr"),
                    FTeilnDB.Int("IdNr")};
     }
@@ -83,6 +93,31 @@ private:
   {
     return FTeilnDB.Int(Feld::NCKen[V.Etappe]) != ncOK || ZeitFeld(FTeilnDB, Feld::Ziel[V.Etappe]) != KeineZeit ||
            (IsChipDa(FTeilnDB.Int("IdNr"), FTabellen.ChipDB) && HatPosten(FTabellen.ChipDB));
+  }
+
+  // A class without a first start of its own has that of its course.
+  void VerschiebePlan()
+  {
+    const QString feld = Feld::StartZ1[V.Etappe];
+    TTable kat = WKDaten->CreateWKTable("Kat"), bahnen = WKDaten->CreateWKTable(Tabelle::Bahnen[V.Etappe]);
+    OpenDBTable(bahnen);
+    std::set<int> verschoben; // courses
+    for (OpenDBTable(kat); !kat.Eof(); kat.Next()) {
+      const int bahnNr = kat.Int(Feld::BahnNr[V.Etappe]);
+      const bool hatPlan = ZeitFeld(kat, feld) < KeineZeit;
+      if (!hatPlan && (verschoben.contains(bahnNr) || !bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1})))
+        continue;
+      TTable &plan = hatPlan ? kat : bahnen;
+      const int erster = ZeitFeld(plan, feld);
+      if (erster >= KeineZeit || erster < V.Ab || WKDaten->StlOrgZeitBlock || WKDaten->IsJagdstart(plan, V.Etappe) ||
+          !V.IsGewaehlt(kat, FTabellen.BahnenDB))
+        continue;
+      plan.Edit();
+      plan.Set(feld, WKZeitAdd(erster, V.Um));
+      plan.Post();
+      if (!hatPlan)
+        verschoben.insert(bahnNr);
+    }
   }
 
   // The steps that follow a read card give the entry its times. Nothing when his start was punched.
@@ -118,6 +153,7 @@ private:
   TVoidedLegsList FVoidedLegs;
   TTable FTeilnDB;
   std::set<std::pair<int, int>> FGestartet; // entry and time
+  int FImZiel = 0;                          // who would move if he were not back
 };
 
 } // namespace
@@ -129,4 +165,9 @@ QList<TVerschobenerStart> VerschiebeStarts(const TStartVerschiebung &verschiebun
   const QList<TVerschobenerStart> verschoben = TStartVerschieber(verschiebung).Run();
   batch.Commit();
   return verschoben;
+}
+
+int BleibenImZiel(const TStartVerschiebung &verschiebung)
+{
+  return TStartVerschieber(verschiebung).BleibenImZiel();
 }

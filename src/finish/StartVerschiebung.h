@@ -20,5 +20,8 @@ struct TVerschobenerStart {
   bool IsZeitFehler = false, IsStempelFehler = false; // no time is left; his first punch lies before his start
 };
 
-// All or nothing; throws EDatabaseError. By the former start time, start box and start number.
+// All or nothing; throws EDatabaseError. By the former start time, start box and start number. Classes and courses
+// whose first start had to wait are planned as much later, for late entries and start lists.
 QList<TVerschobenerStart> VerschiebeStarts(const TStartVerschiebung &verschiebung);
+
+int BleibenImZiel(const TStartVerschiebung &verschiebung); // how many keep their start since they are back

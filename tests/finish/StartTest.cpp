@@ -218,6 +218,29 @@ TEST_F(StartTest, AfterABreakLaterStartsMoveAndOnlyThose)
   Picture("start-unterbrechung");
 }
 
+// Else a break that is taken back as the handbook says leaves him twenty minutes too fast.
+TEST_F(StartTest, ABreakMovesThePlanAndNamesWhoIsBackAndKeepsHisStart)
+{
+  const int spaeter = Zeit("0:20:00");
+  Aendern("Kat", HE, {{"StartZ11", Start}, {"StartInt1", ZeitMinute}});
+  const int anna = Laeufer("Anna");
+  const QPointer form = OpenWindow<TZRRptZielStartBreakForm>();
+  const auto run = [&](int ab, int um, const QString &frage, int antwort) {
+    form->fld_MoveStartZ1->SetWert(ab);
+    form->fld_MoveDiff->SetWert(um);
+    Script.Expect(frage, antwort);
+    Click(form->btn_Start);
+  };
+  run(Start, spaeter, "Wollen Sie die Startzeiten wirklich aendern?", mrYes);
+  EXPECT_EQ(Wert("Kat", HE, "StartZ11"), Start + spaeter); // for late entries
+  Auslesen(anna, "31", Start + spaeter);
+  run(Start + spaeter, -spaeter, "ihre Startzeit behalten: 1", mrNo);
+  form->fld_MoveFinishers->setChecked(true);
+  run(Start + spaeter, -spaeter, "Wollen Sie die Startzeiten wirklich aendern?", mrYes);
+  EXPECT_EQ(std::pair(Wert("Kat", HE, "StartZ11").toInt(), Wert("Teiln", anna, "Start1").toInt()),
+            std::pair(Start, Start));
+}
+
 TEST_F(StartTest, WhoWasTimedByRadioOrAtTheLineHasStartedAndKeepsHisTimeAfterABreak)
 {
   const auto laeufer = [&](const QString &name, const QString &start) {

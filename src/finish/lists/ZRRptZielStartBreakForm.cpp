@@ -57,8 +57,21 @@ void TZRRptZielStartBreakForm::CheckMoveEingabe()
   if (WKZeitAdd(fld_MoveStartZ1->Wert(), fld_MoveDiff->Wert()) < 0)
     AddFeldFehler(fld_MoveDiff, "Verschiebung vor die Nullzeit ist nicht erlaubt");
   AbortOnFehler();
-  if (!FrageDlg(this, "Startzeiten verschieben", "Wollen Sie die Startzeiten wirklich aendern?"))
+  QString frage = MLTranslate("Wollen Sie die Startzeiten wirklich aendern?");
+  if (const int bleiben = BleibenImZiel(Verschiebung()); bleiben > 0)
+    frage = MLTranslate("Teilnehmer, die bereits im Ziel sind und ihre Startzeit behalten:") + ' ' +
+            QString::number(bleiben) + "\r\n" + frage;
+  if (!FrageDlg(this, "Startzeiten verschieben", frage))
     Abort();
+}
+
+TStartVerschiebung TZRRptZielStartBreakForm::Verschiebung() const
+{
+  return {.Etappe = FormEtappe,
+          .Ab = fld_MoveStartZ1->Wert(),
+          .Um = fld_MoveDiff->Wert(),
+          .AuchImZiel = fld_MoveFinishers->isChecked(),
+          .IsGewaehlt = [this](const TTable &kat, TTable &bahnen) { return Startorte.IsGewaehlt(kat, bahnen); }};
 }
 
 void TZRRptZielStartBreakForm::DoBeforeLoad()
@@ -82,12 +95,7 @@ void TZRRptZielStartBreakForm::DoBeforeLoad()
 QList<TVerschobenerStart> TZRRptZielStartBreakForm::Verschiebe()
 {
   try {
-    return VerschiebeStarts(
-        {.Etappe = FormEtappe,
-         .Ab = fld_MoveStartZ1->Wert(),
-         .Um = fld_MoveDiff->Wert(),
-         .AuchImZiel = fld_MoveFinishers->isChecked(),
-         .IsGewaehlt = [this](const TTable &kat, TTable &bahnen) { return Startorte.IsGewaehlt(kat, bahnen); }});
+    return VerschiebeStarts(Verschiebung());
   } catch (const EDatabaseError &error) {
     ReportWriter.WriteLog(Fett + ("*** " + MLTranslate("Keine Startzeit wurde geaendert")) + ": " +
                           error.Message.simplified());

@@ -28,6 +28,7 @@ private:
   void btn_StartClick();
   void CheckMoveEingabe();
   void LoadStart(const TVerschobenerStart &start);
+  TStartVerschiebung Verschiebung() const;
   QList<TVerschobenerStart> Verschiebe();
 
   QList<TVerschobenerStart> Verschoben; // in this run
