@@ -11,6 +11,13 @@ TArchivClubImport::TArchivClubImport(const TUrWKDaten &daten, const TImportHandl
 {
 }
 
+// An event gives out numbers of its own.
+void TArchivClubImport::ReadHeader(const QString &line)
+{
+  FremdeNummern = line.contains(WettkampfClubs);
+  TClubImport::ReadHeader(line);
+}
+
 bool TArchivClubImport::AcceptLine(const TOLClubExport &club)
 {
   const int clubNr = TextToInt(club.ClubNr);

@@ -15,10 +15,13 @@ protected:
   bool SchontVerwendete() const override { return false; }
 };
 
+inline const QString WettkampfClubs = "Tolva0004"; // the clubs of an event have the same columns
+
 class TArchivClubImport : public TClubImport
 {
 public:
   TArchivClubImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll);
+  void ReadHeader(const QString &line) override;
   void WriteWarnings() override;
 
 protected:

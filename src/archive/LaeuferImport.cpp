@@ -28,6 +28,14 @@ std::unique_ptr<TXMLImport> TLaeuferImport::CreateXMLImport()
   return std::make_unique<TLaeuferXML>(Saetze);
 }
 
+void TLaeuferImport::AfterRead()
+{
+  QList<QString *> orte;
+  for (TArTeilnSatz &satz : Saetze)
+    orte += &satz.Club.Ort;
+  UnterscheideLange(Cursor("Club"), orte);
+}
+
 // --- old data: clubs and classes go only together with all runners
 
 void TLaeuferImport::DeleteOldData()

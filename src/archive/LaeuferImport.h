@@ -12,6 +12,7 @@ public:
   using TSatzImport::TSatzImport;
   MLText Name() const override { return "Teilnehmers"; }
   std::unique_ptr<TXMLImport> CreateXMLImport() override;
+  void AfterRead() override;
   void DeleteOldData() override;
   void AfterImport() override;
   void WriteSummary() override;

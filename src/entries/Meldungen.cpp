@@ -47,7 +47,7 @@ int GetKatNrByAlter(const QVariant &jgg, const QVariant &maennlich, TTable &kat,
   const int alter = jahr - jgg.toInt();
   if (jgg.isNull() || maennlich.isNull() || !IsInRange(alter, 1, 149))
     return -1;
-  int senior = -1, besteVon = -1, junior = -1, besteBis = Altersende;
+  int senior = -1, besteVon = 0, junior = -1, besteBis = Altersende;
   for (kat.First(); !kat.Eof(); kat.Next()) {
     const int von = VarToInt(kat.Value("AlterVon")), bis = AlterBis(kat);
     if (kat.Int("KatNr") == ReserveKatNr || kat.IsNull("Maennlich") || kat.Bool("Maennlich") != maennlich.toBool() ||
@@ -61,23 +61,27 @@ int GetKatNrByAlter(const QVariant &jgg, const QVariant &maennlich, TTable &kat,
   return junior > 0 ? junior : senior;
 }
 
-bool HatAltersgrenzen(TTable &kat)
+int GetKatNrFuer(const QVariant &bisher, const QVariant &jgg, const QVariant &maennlich, TTable &kat, int jahr)
 {
-  for (kat.First(); !kat.Eof(); kat.Next())
-    if (VarToInt(kat.Value("AlterVon")) > 0 || AlterBis(kat) < Altersende)
-      return true;
-  return false;
-}
-
-int GetKatNrByGeschlecht(const QVariant &bisher, const QVariant &maennlich, TTable &kat)
-{
+  if (const int nachAlter = GetKatNrByAlter(jgg, maennlich, kat, jahr); nachAlter > 0)
+    return nachAlter;
   const auto istFuer = [&](bool maenner) { return !kat.IsNull("Maennlich") && kat.Bool("Maennlich") == maenner; };
-  if (maennlich.isNull() || (kat.Locate("KatNr", bisher) && !istFuer(!maennlich.toBool())))
+  const auto passt = [&] {
+    return jgg.isNull() || IsInRange(jahr - jgg.toInt(), VarToInt(kat.Value("AlterVon")), AlterBis(kat));
+  };
+  if (maennlich.isNull())
     return VarToInt(bisher);
+  const bool istSeine = kat.Locate("KatNr", bisher) && !istFuer(!maennlich.toBool());
+  if (istSeine && passt())
+    return VarToInt(bisher);
+  QList<int> passende, andere;
   for (kat.First(); !kat.Eof(); kat.Next())
     if (kat.Int("KatNr") != ReserveKatNr && istFuer(maennlich.toBool()))
-      return kat.Int("KatNr");
-  return -1;
+      (passt() ? passende : andere) += kat.Int("KatNr");
+  if (istSeine && passende.isEmpty())
+    return VarToInt(bisher);
+  const QList<int> &wahl = passende.isEmpty() ? andere : passende;
+  return wahl.isEmpty() || (bisher.isNull() && wahl.size() > 1) ? -1 : wahl.first();
 }
 
 int CountKatTeiln(int katNr, int etappe)

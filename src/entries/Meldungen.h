@@ -13,9 +13,9 @@ void NummeriereZusatzChips(const QHash<int, int> &nummern);
 // --- classes
 // The youngest junior class that takes the runner, else the oldest senior class; -1 = none.
 int GetKatNrByAlter(const QVariant &jgg, const QVariant &maennlich, TTable &kat, int jahr);
-bool HatAltersgrenzen(TTable &kat); // any class
-// Where none has, "bisher" unless it is for the other sex; then the first one of his, or -1.
-int GetKatNrByGeschlecht(const QVariant &bisher, const QVariant &maennlich, TTable &kat);
+// Where none does, "bisher" stays unless his sex or age forbids it; then the first one that takes him, else one of his
+// sex. Without "bisher" only one that alone comes into question.
+int GetKatNrFuer(const QVariant &bisher, const QVariant &jgg, const QVariant &maennlich, TTable &kat, int jahr);
 int CountKatTeiln(int katNr, int etappe); // entered for the stage
 // Who starts in each class: without vacant places, and a team counts once.
 QHash<int, int> CalcKatAnz(TTable &teiln, TTable &team, int etappe);

@@ -43,6 +43,14 @@ std::unique_ptr<TXMLImport> TClubImport::CreateXMLImport()
   return std::make_unique<TClubXML>(Saetze);
 }
 
+void TClubImport::AfterRead()
+{
+  QList<QString *> orte;
+  for (TOLClubExport &club : Saetze)
+    orte += &club.Ort;
+  UnterscheideLange(Cursor("Club"), orte);
+}
+
 void TClubImport::Columns(TCSVColumns &csv, TOLClubExport &club) const
 {
   ClubColumns(csv, club, true);
@@ -52,14 +60,8 @@ QStringList TClubImport::Kuerze(const TTable &tabelle, TOLClubExport &club) cons
 {
   const QString ort = club.Ort;
   const QStringList unlesbar = KuerzeFelder(tabelle, club, ClubImportFelder);
-  if (IsXML())
-    club.Ort = ort; // until it is known whether the abbreviation stands there, too
+  club.Ort = ort; // until it is known who is meant; in XML the abbreviation may stand there, too
   return unlesbar;
-}
-
-bool TClubImport::LocateName(TWKCursor &tabelle, const TOLClubExport &club) const
-{
-  return !(club.Ort + club.Abk).isEmpty() && LocateClubSatz(tabelle, club);
 }
 
 int TClubImport::NaechsteNr(TWKCursor &tabelle) const
@@ -102,7 +104,6 @@ void TClubImport::PruefeNamen(TWKCursor &tabelle, TOLClubExport &club, bool gefu
     FUmbenannt += club.ClubNr + " " + FormatClubOrtAbk(club.Ort, abk);
   else if (gefunden && !MeintDasselbe(tabelle.Str("Ort"), club.Ort))
     FUmbenannt += AndererName(tabelle, tabelle.Str("Ort"), club.Ort);
-  FUmbenannt.removeAll("");
 }
 
 void TClubImport::Speichere(TWKCursor &tabelle, const TOLClubExport &club)

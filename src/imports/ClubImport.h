@@ -10,6 +10,7 @@ public:
   using TStammImport::TStammImport;
   MLText Name() const override { return "Vereine"; }
   std::unique_ptr<TXMLImport> CreateXMLImport() override;
+  void AfterRead() override;
   void WriteSummary() override { Protokoll.Anzahl("Vereins-Adressen", FAdressen); }
   void WriteWarnings() override;
 
@@ -18,7 +19,15 @@ protected:
   const TStamm &Stamm() const override;
   QStringList Kuerze(const TTable &tabelle, TOLClubExport &club) const override;
   QString &Nr(TOLClubExport &club) const override { return club.ClubNr; }
-  bool LocateName(TWKCursor &tabelle, const TOLClubExport &club) const override;
+  bool LocateName(TWKCursor &tabelle, const TOLClubExport &club) const override
+  {
+    return LocateGemeinten(tabelle, club, [] { return false; });
+  }
+  bool Heisst(const TTable &tabelle, const TOLClubExport &club) const override
+  {
+    return IstErsatz(tabelle, "Ort", club.Ort) ||
+           (!(club.Ort + club.Abk).isEmpty() && HeisstClub(tabelle, club.Ort, club.Abk));
+  }
   int NaechsteNr(TWKCursor &tabelle) const override;
   void PruefeNamen(TWKCursor &tabelle, TOLClubExport &club, bool gefunden) override;
   void Speichere(TWKCursor &tabelle, const TOLClubExport &club) override;

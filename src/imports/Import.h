@@ -63,6 +63,7 @@ public:
   virtual void ReadHeader(const QString &) {}
   virtual void ReadLine(const QString &) {}
   virtual std::unique_ptr<TXMLImport> CreateXMLImport(); // its records go into this import
+  virtual void AfterRead() {}                            // the whole file
   virtual int Anzahl() const = 0;                        // of the records read
 
   // --- storing, all in one batch

@@ -50,6 +50,7 @@ void ReadDatei(TImport &import)
   if (!QFile::exists(import.Datei()))
     throw EImportFehler{"Datei nicht gefunden"};
   import.IsXML() ? ReadXML(import) : ReadText(import);
+  import.AfterRead();
 }
 
 // A record that cannot be stored is refused; a full disk or a lost folder ends the run.

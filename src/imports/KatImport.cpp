@@ -51,16 +51,20 @@ void TKatImport::Columns(TCSVColumns &csv, TOLKatExport &kat) const
 
 QStringList TKatImport::Kuerze(const TTable &tabelle, TOLKatExport &kat) const
 {
+  const QString kurz = kat.KatKurz;
   QStringList unlesbar =
       KuerzeFelder(tabelle, kat, KatImportFelder) + KuerzeFelder(tabelle, kat, KatImportFelderWettkampf);
+  kat.KatKurz = kurz; // until it is known which one is meant
   for (QString &anzahl : kat.KatAnzTeiln)
     LiesWert(anzahl, Zahl, unlesbar);
   return unlesbar;
 }
 
-bool TKatImport::LocateName(TWKCursor &tabelle, const TOLKatExport &kat) const
+// Several may have one long name.
+bool TKatImport::Heisst(const TTable &tabelle, const TOLKatExport &kat) const
 {
-  return LocateKat(tabelle, {}, kat.KatKurz, kat.KatLang);
+  const QString &name = kat.KatKurz.isEmpty() ? kat.KatLang : kat.KatKurz;
+  return IstErsatz(tabelle, "KatKurz", name) || (!name.isEmpty() && HeisstKat(tabelle, name, {}));
 }
 
 int TKatImport::NaechsteNr(TWKCursor &tabelle) const
@@ -104,7 +108,6 @@ void TKatImport::PruefeNamen(TWKCursor &tabelle, TOLKatExport &kat, bool gefunde
   else if (const QString bisher = tabelle.Str("KatKurz");
            gefunden && !kat.KatKurz.isNull() && !MeintDasselbe(bisher, kat.KatKurz))
     FUmbenannt += AndererName(tabelle, bisher, kat.KatKurz);
-  FUmbenannt.removeAll("");
 }
 
 void TKatImport::Speichere(TWKCursor &tabelle, const TOLKatExport &kat)

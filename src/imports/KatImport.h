@@ -19,7 +19,11 @@ protected:
   const TStamm &Stamm() const override;
   QStringList Kuerze(const TTable &tabelle, TOLKatExport &kat) const override;
   QString &Nr(TOLKatExport &kat) const override { return kat.KatNr; }
-  bool LocateName(TWKCursor &tabelle, const TOLKatExport &kat) const override;
+  bool LocateName(TWKCursor &tabelle, const TOLKatExport &kat) const override
+  {
+    return LocateKat(tabelle, kat.KatNr, kat.KatKurz, kat.KatLang, [] { return false; });
+  }
+  bool Heisst(const TTable &tabelle, const TOLKatExport &kat) const override;
   int NaechsteNr(TWKCursor &tabelle) const override;
   void AfterNummer(const QVariant &alt, const QVariant &neu) override;
   void PruefeNamen(TWKCursor &tabelle, TOLKatExport &kat, bool gefunden) override;

@@ -5,32 +5,65 @@
 #include "foundation/text/Allgemein.h"
 #include "imports/ImportFelder.h"
 
+static QString MitEnde(const TTable &clubs, const QString &ort)
+{
+  const int size = clubs.FieldDef("Ort").Size;
+  if (ort.size() <= size)
+    return ort;
+  const qsizetype haelfte = ort.size() - size / 2, luecke = ort.indexOf(' ', haelfte);
+  const QString ende = ort.mid(luecke < 0 ? haelfte : luecke);
+  return ort.first(size - 1 - ende.size()).trimmed() + "." + ende;
+}
+
+void UnterscheideLange(const TTable &clubs, const QList<QString *> &orte)
+{
+  const auto beginn = [&](const QString &ort) { return KuerzeText(clubs, "Ort", ort).toCaseFolded(); };
+  QHash<QString, QSet<QString>> namen;
+  for (const QString *ort : orte)
+    namen[beginn(*ort)] += ort->toCaseFolded();
+  for (QString *ort : orte)
+    if (namen.value(beginn(*ort)).size() > 1)
+      *ort = MitEnde(clubs, *ort);
+}
+
+// As a list may have it, and as it is stored.
+static std::array<std::pair<QString, QString>, 3> Schreibweisen(const TTable &clubs, const QString &ort,
+                                                                const QString &abk)
+{
+  const QString kurz = KuerzeText(clubs, "Abk", abk);
+  return {std::pair(ort, abk), {MitEnde(clubs, ort), kurz}, {KuerzeText(clubs, "Ort", ort), kurz}};
+}
+
 bool LocateClubSatz(TTable &clubs, const TOLClubExport &club)
 {
-  return LocateClub(club.Ort, club.Abk, clubs) ||
-         LocateClub(KuerzeText(clubs, "Ort", club.Ort), KuerzeText(clubs, "Abk", club.Abk), clubs);
+  return std::ranges::any_of(Schreibweisen(clubs, club.Ort, club.Abk),
+                             [&](const auto &name) { return LocateClub(name.first, name.second, clubs); });
 }
 
 bool LocateKat(TTable &kat, const QString &katNr, const QString &kurz, const QString &lang,
                const TIstUmbenannt &istUmbenannt)
 {
   const auto hatNr = [&, nr = TextToInt(katNr)] { return nr > 0 && kat.Locate("KatNr", nr); };
-  const auto locate = [&](bool gekuerzt) { // by a cut name only where nothing has the whole one
-    const auto hatName = [&](const char *feld, const QString &name) { // several may have one long name
-      const QString text = gekuerzt ? KuerzeText(kat, feld, name) : name;
-      return !text.isEmpty() &&
-             ((hatNr() && MeintDasselbe(kat.Str(feld), text)) || kat.Locate(feld, text, loCaseInsensitive));
-    };
-    return hatName("KatKurz", kurz) || hatName("KatLang", lang) || hatName("KatKurz", lang) || hatName("KatLang", kurz);
+  const auto hatName = [&](const char *feld, const QString &name) { // several may have one long name
+    const QString text = feld == QLatin1StringView("KatLang") ? KuerzeText(kat, feld, name) : name;
+    return !text.isEmpty() &&
+           ((hatNr() && MeintDasselbe(kat.Str(feld), text)) || kat.Locate(feld, text, loCaseInsensitive));
   };
-  return locate(false) || locate(true) || (hatNr() && ((kurz + lang).isEmpty() || istUmbenannt()));
+  const auto hatGekuerzten = [&](const QString &name) {
+    return hatName("KatKurz", KuerzeText(kat, "KatKurz", name)) && HeisstKat(kat, name, {});
+  };
+  return hatName("KatKurz", kurz) || hatName("KatLang", lang) || hatName("KatKurz", lang) || hatName("KatLang", kurz) ||
+         hatGekuerzten(kurz) || hatGekuerzten(lang) || (hatNr() && ((kurz + lang).isEmpty() || istUmbenannt()));
 }
 
 bool HeisstKat(const TTable &kat, const QString &kurz, const QString &lang)
 {
+  const QString katKurz = kat.Str("KatKurz"), katLang = kat.Str("KatLang");
+  // The short name may be the beginning of the long one, which then tells it from others that begin alike.
+  const bool istBeginn = katLang.size() > katKurz.size() && katLang.startsWith(katKurz, Qt::CaseInsensitive);
   const auto heisst = [&](const QString &name) {
-    return MeintDasselbe(kat.Str("KatKurz"), KuerzeText(kat, "KatKurz", name)) ||
-           MeintDasselbe(kat.Str("KatLang"), name);
+    return MeintDasselbe(katKurz, istBeginn ? name : KuerzeText(kat, "KatKurz", name)) ||
+           MeintDasselbe(katLang, KuerzeText(kat, "KatLang", name));
   };
   return (kurz + lang).isEmpty() || heisst(kurz.isEmpty() ? lang : kurz) || (!lang.isEmpty() && heisst(lang));
 }
@@ -42,8 +75,9 @@ bool HeisstClub(const TTable &clubs, const QString &ort, const QString &abk)
   const auto heisst = [&](const QString &name) {
     return std::ranges::any_of(namen, [&](const QString &einer) { return MeintDasselbe(einer, name.trimmed()); });
   };
-  return (ort + abk).isEmpty() || heisst(FormatClubAbkOrt(ort, abk)) ||
-         heisst(FormatClubAbkOrt(KuerzeText(clubs, "Ort", ort), KuerzeText(clubs, "Abk", abk)));
+  return (ort + abk).isEmpty() || std::ranges::any_of(Schreibweisen(clubs, ort, abk), [&](const auto &name) {
+           return heisst(FormatClubAbkOrt(name.first, name.second));
+         });
 }
 
 bool LocateGemeinten(TTable &clubs, const TOLClubExport &club, const TIstUmbenannt &istUmbenannt)

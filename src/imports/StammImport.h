@@ -6,6 +6,7 @@
 #include "foundation/text/Allgemein.h"
 #include "imports/Import.h"
 #include "imports/ImportFelder.h"
+#include "imports/StammAnlage.h"
 
 struct TStamm {
   QString Tabelle, NrFeld;
@@ -49,8 +50,9 @@ protected:
   virtual const TStamm &Stamm() const = 0;
   virtual bool SchontVerwendete() const { return true; }                    // when old data is deleted
   virtual QStringList Kuerze(const TTable &tabelle, TSatz &satz) const = 0; // see KuerzeFelder
-  virtual QString &Nr(TSatz &satz) const = 0; // null when the file has none; then the name decides
-  virtual bool LocateName(TWKCursor &tabelle, const TSatz &satz) const = 0;
+  virtual QString &Nr(TSatz &satz) const = 0;                               // null when the file has none
+  virtual bool LocateName(TWKCursor &tabelle, const TSatz &satz) const = 0; // a line without names: its number
+  virtual bool Heisst(const TTable &tabelle, const TSatz &satz) const = 0;  // just so, and not only similar
   virtual int NaechsteNr(TWKCursor &tabelle) const = 0;
   virtual void PruefeNamen(TWKCursor &tabelle, TSatz &satz, bool gefunden) = 0;
   virtual void Speichere(TWKCursor &tabelle, const TSatz &satz) = 0; // into the record in edit
@@ -70,15 +72,15 @@ protected:
     const int aktion = this->Wahl.ImportAction;
     if (aktion == iaNurNeue || aktion == iaAlleNeu)
       throw EImportFehler{stamm.NichtImportiert};
+    if (FZeilen.isEmpty())
+      LiesNummern();
     const bool nachNamen =
         nr.isNull() || (this->Wahl.ImportIdentField == stamm.IdentNachNamen && aktion != iaNeuErzeugen);
-    const bool gefunden = nachNamen ? LocateName(tabelle, satz) : tabelle.Locate(stamm.NrFeld, TextToInt(nr));
+    const bool gefunden = Finde(tabelle, satz, TextToInt(nr), nachNamen);
     if (!gefunden && aktion == iaNurAendern)
       throw EImportFehler{stamm.Unbekannt};
-    if (gefunden && !IstGemeint(tabelle, satz, nachNamen))
-      throw EImportFehler{nachNamen ? stamm.Doppelt : stamm.NrVorhanden};
 
-    PruefeNr(tabelle, satz, gefunden);
+    PruefeNr(tabelle, satz, gefunden, nachNamen);
     PruefeNamen(tabelle, satz, gefunden);
     if (gefunden) {
       tabelle.Edit();
@@ -95,45 +97,78 @@ protected:
     ++(gefunden ? this->Zahlen.Geaendert : this->Zahlen.Neu);
   }
 
-  // The record found has entries, which are now those of another name.
-  QString AndererName(TTable &tabelle, const QString &bisher, const QString &neu)
+  // So an import has called it, since another one had its name.
+  bool IstErsatz(const TTable &tabelle, const QString &feld, const QString &name) const
   {
-    const int nr = tabelle.Int(Stamm().NrFeld);
-    return Verwendet().contains(nr) ? QString("%1 %2 -> %3").arg(nr).arg(bisher, neu) : QString();
+    const QString ersatz = "IMP" + tabelle.Str(Stamm().NrFeld) + " " + name;
+    return MeintDasselbe(tabelle.Str(feld), KuerzeText(tabelle, feld, ersatz.trimmed()));
+  }
+  QString AndererName(const TTable &tabelle, const QString &bisher, const QString &neu) const
+  {
+    return QString("%1 %2 -> %3").arg(tabelle.Int(Stamm().NrFeld)).arg(bisher, neu);
   }
 
-  QSet<int> Verloren; // numbers that entries have and nobody else
+  bool FremdeNummern = false; // the list has numbers of its own, which mean nobody here
+  QSet<int> Verloren;         // numbers that entries have and nobody else
 
 private:
-  // A number may stand in several lines by mistake. Then only the one with the record's own name changes it.
-  bool IstGemeint(const TWKCursor &tabelle, const TSatz &satz, bool nachNamen)
+  // Before anything is stored.
+  void LiesNummern()
   {
-    const int nr = tabelle.Int(Stamm().NrFeld);
-    if (FZeilen.isEmpty())
-      for (TSatz zeile : this->Saetze)
-        ++FZeilen[TextToInt(Nr(zeile))];
-    if (FImportiert.contains(nr))
-      return false;
-    TWKCursor andere(this->Daten, Stamm().Tabelle);
-    return nachNamen || FZeilen.value(nr) < 2 || (LocateName(andere, satz) && andere.RowId() == tabelle.RowId());
+    TWKCursor tabelle(this->Daten, Stamm().Tabelle);
+    int andere = 0; // lines that give one another number
+    for (TSatz zeile : this->Saetze) {
+      Kuerze(tabelle, zeile);
+      const int nr = TextToInt(Nr(zeile));
+      ++FZeilen[nr];
+      if (tabelle.Locate(Stamm().NrFeld, nr) && Heisst(tabelle, zeile))
+        FGenannte += nr;
+      else if (LocateName(tabelle, zeile) && Heisst(tabelle, zeile)) {
+        FAndere += tabelle.Int(Stamm().NrFeld);
+        andere += nr >= 0;
+      }
+    }
+    FremdeNummern = FremdeNummern || andere > FGenannte.size();
   }
 
-  void PruefeNr(TWKCursor &tabelle, TSatz &satz, bool gefunden)
+  // The name decides. A number alone means one that was renamed, unless it stands in several lines by mistake; one that
+  // nobody has stands for a new one.
+  bool Finde(TWKCursor &tabelle, const TSatz &satz, int nr, bool nachNamen)
+  {
+    const auto hatNr = [&] { return tabelle.Locate(Stamm().NrFeld, nr); };
+    const auto meintAndereZeile = [&] { // the record found
+      const int ihre = tabelle.Int(Stamm().NrFeld);
+      return FImportiert.contains(ihre) || (ihre != nr && FGenannte.contains(ihre)) ||
+             (!Heisst(tabelle, satz) && (FGenannte.contains(ihre) || FAndere.contains(ihre)));
+    };
+    if (hatNr() && Heisst(tabelle, satz) && !FImportiert.contains(nr))
+      return true;
+    const bool zaehltNr = !nachNamen && !FremdeNummern;
+    if (zaehltNr && !hatNr())
+      return false;
+    if (LocateName(tabelle, satz)) {
+      if (!meintAndereZeile())
+        return true;
+      if (nachNamen && Heisst(tabelle, satz))
+        throw EImportFehler{Stamm().Doppelt};
+    }
+    return zaehltNr && FZeilen.value(nr) < 2 && hatNr() && !meintAndereZeile();
+  }
+
+  // A known one keeps its number, unless the user goes by names and nobody uses it. A new one gets the next when its
+  // own is taken.
+  void PruefeNr(TWKCursor &tabelle, TSatz &satz, bool gefunden, bool nachNamen)
   {
     const TStamm &stamm = Stamm();
-    const int alteNr = gefunden ? tabelle.Int(stamm.NrFeld) : -1;
-    const bool hatNr = !Nr(satz).isNull();
-    if (!hatNr)
-      Nr(satz) = QString::number(gefunden ? alteNr : NaechsteNr(tabelle));
-    const int nr = TextToInt(Nr(satz));
-    if (nr == alteNr)
-      return;
-    if (TWKCursor(this->Daten, stamm.Tabelle).Locate(stamm.NrFeld, nr))
+    const int nr = TextToInt(Nr(satz)), alteNr = gefunden ? tabelle.Int(stamm.NrFeld) : -1;
+    const bool istFrei = nr >= 0 && !TWKCursor(this->Daten, stamm.Tabelle).Locate(stamm.NrFeld, nr);
+    if (!gefunden && !istFrei && nr >= 0 && FZeilen.value(nr) > 1)
       throw EImportFehler{stamm.NrVorhanden};
-    if (gefunden && (Verwendet().contains(alteNr) || stamm.Bleibt.contains(alteNr))) {
+    const bool bleibt = Verwendet().contains(alteNr) || stamm.Bleibt.contains(alteNr);
+    if (nachNamen && istFrei && bleibt)
       this->Hinweis("Die alte Nummer bleibt, weil sie noch verwendet wird", ": " + QString::number(alteNr));
-      Nr(satz) = QString::number(alteNr);
-    }
+    if (!istFrei || (gefunden && (bleibt || !nachNamen)))
+      Nr(satz) = QString::number(gefunden ? alteNr : NaechsteNr(tabelle));
   }
 
   const QSet<int> &Verwendet()
@@ -145,5 +180,6 @@ private:
 
   std::optional<QSet<int>> FVerwendet;
   QSet<int> FImportiert;
-  QHash<int, int> FZeilen; // by number
+  QSet<int> FGenannte, FAndere; // whom a line names with number and name, or by the name alone
+  QHash<int, int> FZeilen;      // by number
 };

@@ -81,10 +81,13 @@ void TTeilnImport::Columns(TCSVColumns &csv, TMeldeSatz &satz) const
     csv.Cell({}, satz.BahnNr, false).Cell({}, satz.BahnBez, true);
 }
 
-void TTeilnImport::ReadText(const QString &text)
+void TTeilnImport::AfterRead()
 {
-  TSatzImport::ReadText(text);
   WandleDaten(Saetze);
+  QList<QString *> orte;
+  for (TMeldeSatz &satz : Saetze)
+    orte += &satz.Club.Ort;
+  UnterscheideLange(Cursor("Club"), orte);
 }
 
 // --- old data
@@ -123,16 +126,14 @@ void TTeilnImport::DeleteOldData()
     TKatImport(Daten, Wahl, Protokoll).DeleteAusser(KatsDerDatei());
 }
 
-// Whose number and name the file has stays as it is, with all that the file does not know.
+// What the lines mean stays as it is, with all that the file does not know.
 QSet<int> TTeilnImport::ClubsDerDatei()
 {
   QSet<int> nummern;
   TWKCursor &clubs = Cursor("Club");
   for (const TMeldeSatz &satz : Saetze)
-    if (const int nr = TextToInt(satz.Club.ClubNr); !nummern.contains(nr) && !satz.Club.Ort.isEmpty() &&
-                                                    clubs.Locate("ClubNr", nr) &&
-                                                    HeisstClub(clubs, satz.Club.Ort, satz.Club.Abk))
-      nummern += nr;
+    if (!satz.Club.Ort.isEmpty() && LocateGemeinten(clubs, satz.Club, [] { return false; }))
+      nummern += clubs.Int("ClubNr");
   return nummern;
 }
 
@@ -141,11 +142,10 @@ QSet<int> TTeilnImport::KatsDerDatei()
   QSet<int> nummern;
   TWKCursor &kat = Cursor("Kat");
   for (const TMeldeSatz &satz : Saetze)
-    for (const auto &[text, kurz, lang] :
+    for (const auto &[nr, kurz, lang] :
          {std::tie(satz.KatNr, satz.KatKurz, satz.KatLang), std::tie(satz.MldKatNr, satz.MldKatKurz, satz.MldKatLang)})
-      if (const int nr = TextToInt(text);
-          !nummern.contains(nr) && !(kurz + lang).isEmpty() && kat.Locate("KatNr", nr) && HeisstKat(kat, kurz, lang))
-        nummern += nr;
+      if (!(kurz + lang).isEmpty() && LocateKat(kat, nr, kurz, lang, [] { return false; }))
+        nummern += kat.Int("KatNr");
   return nummern;
 }
 
@@ -172,8 +172,9 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     FTeamEintraege[team.IdNr] = satz.TeamEintrag;
   }
   TWKCursor &teiln = Cursor("Teiln");
-  const bool bleibt =
-      idNr && teiln.Locate("IdNr", *idNr) && team.IdNr > 0 && teiln.Int("TeamIdNr") != team.IdNr && IstUmgesetzt(teiln);
+  const bool wechselt = idNr && teiln.Locate("IdNr", *idNr) && team.IdNr > 0 && teiln.Int("TeamIdNr") != team.IdNr;
+  const bool istUnsereListe = !IsXML() && TextToInt(satz.TeamIdNr) > 0; // in which the organiser arranges the teams
+  const bool bleibt = wechselt && !istUnsereListe && IstUmgesetzt(teiln);
   if (bleibt)
     Umgesetzte += Cursor("Team").Str("Name") + ": " + GetLayoutName(teiln, 1).trimmed();
   if (team.IstNeu && (bleibt || (idNr && Wahl.ImportAction == iaNurNeue))) // its members are there already, without it
@@ -185,6 +186,7 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     return;
   }
 
+  const int katDerListe = klassen.KatNr;
   if (team.IdNr > 0)
     klassen.KatNr = Cursor("Team").Int("KatNr");
   if (idNr) {
@@ -200,13 +202,6 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     Daten.InitRec(teiln);
     teiln.NumberOnPost("IdNr", ErsteIdNr());
   }
-  SpeichereFelder<TMeldeSatz>(teiln, satz, TeilnImportFelder);
-  if (!satz.Jgg.isNull())
-    teiln.Set("Jgg", TextToInt(satz.Jgg) < 0 ? QVariant() : ExpandYear(TextToInt(satz.Jgg)));
-  if (!satz.GebDatumText.isNull())
-    teiln.Set("GebDatum", satz.GebDatumText.isEmpty() ? QVariant() : DotStrToDate(satz.GebDatumText));
-  if (!satz.Sex.isEmpty())
-    teiln.Set("Maennlich", IsMaennlich(satz.Sex));
   const int alteKat = teiln.Int("KatNr");
   const bool warVakant = idNr && IsVakant(teiln);
   SpeichereKat(teiln, klassen);
@@ -214,6 +209,18 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     teiln.Set("KatNr", klassen.KatNr); // also when he comes from another one
   if (idNr && teiln.Int("KatNr") != alteKat)
     FKatWechsel.insert({alteKat, teiln.Int("KatNr")});
+  if (idNr && teiln.Int("KatNr") != katDerListe)
+    satz.IstStartgeld = {}; // that of another class
+  const QString bisher = GetLayoutName(teiln, 1).trimmed();
+  SpeichereFelder<TMeldeSatz>(teiln, satz, TeilnImportFelder);
+  if (!satz.Jgg.isNull())
+    teiln.Set("Jgg", TextToInt(satz.Jgg) < 0 ? QVariant() : ExpandYear(TextToInt(satz.Jgg)));
+  if (!satz.GebDatumText.isNull())
+    teiln.Set("GebDatum", satz.GebDatumText.isEmpty() ? QVariant() : DotStrToDate(satz.GebDatumText));
+  if (!satz.Sex.isEmpty())
+    teiln.Set("Maennlich", IsMaennlich(satz.Sex));
+  if (idNr && !warVakant && bisher != Unbekannt && !MeintDasselbe(bisher, GetLayoutName(teiln, 1).trimmed()))
+    FAndereNamen += bisher + " -> " + GetLayoutName(teiln, 1).trimmed();
   if (!satz.Club.ClubNr.isNull() || !satz.Club.Ort.isNull())
     teiln.Set("ClubNr", clubNr);
   if (warVakant && IsVakant(teiln) && !MeintDasselbe(teiln.OldValue("Name").toString(), teiln.Str("Name")))
@@ -235,6 +242,8 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   if (idNr)
     SpeichereChips(teiln);
   FGelesen.insert(teiln.Int("IdNr"));
+  if (wechselt && istUnsereListe)
+    Merke(mkTeam, 0, *idNr, {{.Nr = team.IdNr}});
   if (team.IdNr > 0)
     AfterJoin(teiln);
   if (FSuche)
@@ -605,6 +614,8 @@ void TTeilnImport::WriteWarnings()
   Protokoll.Werte("Teilnehmer: doppelte Datenbank-Id", FDoppelteDBIdNr);
   Protokoll.Eintraege("Teilnehmer: doppelte Namen", FDoppelteNamen);
   Protokoll.Werte("Teilnehmer: doppelte Chip-Nummern", FDoppelteChips);
+  if (!FAndereNamen.isEmpty())
+    Protokoll.Eintraege("Teilnehmer: Name geaendert", FAndereNamen);
   if (!FUebrigeMitglieder.isEmpty())
     Protokoll.Eintraege("Teams: weitere Mitglieder, die nicht eingelesen wurden", FUebrigeMitglieder);
   if (!Umgesetzte.isEmpty())

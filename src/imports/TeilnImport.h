@@ -24,7 +24,7 @@ public:
   TTeilnImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll);
   MLText Name() const override { return "Teilnehmers"; }
   MLText FehlerTitel() const override { return "Fehler und weitere Informationen"; }
-  void ReadText(const QString &text) override;
+  void AfterRead() override;
   TImportVerlust Verlust() const override;
   bool LoeschtDaten() const override;
   void DeleteOldData() override;
@@ -93,7 +93,7 @@ private:
   QHash<int, int> FTeamEintraege;            // the teams that this run has met, with their entry in the XML file
   int FErsteIdNr = 0;
   QHash<int, int> FNeueStartNr; // under the old ones
-  QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FUebrigeMitglieder;
+  QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FAndereNamen, FUebrigeMitglieder;
   QSet<int> FGelesen, FGeleseneTeams;
   std::set<std::pair<int, int>> FKatWechsel; // from one class to another
 };

@@ -126,14 +126,15 @@ TEST_F(ArchivImportTest, ClubsKeepTheirNamesAndHighNumbersStayOut)
 
 TEST_F(ArchivImportTest, TheClubsOfAnEventAreTakenToo)
 {
-  const QString datei = Datei("v.csv", "Tolva0004;\n;700;OL;Neudorf\n;0;;Vakant\n");
+  const QString vorher = TabellenText(*Archiv, "Club", {"ClubNr", "Abk", "Ort"}),
+                datei = Datei("v.csv", "Tolva0004;\n;700;OL;Neudorf\n;1;;Fluss\n;0;;Vakant\n");
   OnNextDialog([&](QWidget &dialog) {
     Control<QLineEdit>(dialog, "fld_Dateiname")->setText(datei);
     Click(Control<QWidget>(dialog, "btn_OK"));
   });
   EXPECT_EQ(CreateDlgByName("TOLArchivImportClubsForm", nullptr, "008120001")->ShowModal(), mrOk);
   EXPECT_TRUE(CloseWindow(Vereine(datei, "3")));
-  EXPECT_EQ(TabellenText(*Archiv, "Club", {"ClubNr", "Abk", "Ort"}).section("; ", -1), "700,OL,Neudorf");
+  EXPECT_EQ(TabellenText(*Archiv, "Club", {"ClubNr", "Abk", "Ort"}), vorher + "; 700,OL,Neudorf; 701,,Fluss");
 }
 
 TEST_F(ArchivImportTest, AllListsAndDialogsOpenWithoutAnEvent)

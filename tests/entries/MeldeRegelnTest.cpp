@@ -59,6 +59,24 @@ TEST_F(MeldeRegelnTest, AgeAndSexChooseTheClass)
   EXPECT_EQ(GetKatNrByAlter(1977, false, kat, 2024), d45);
 }
 
+TEST_F(MeldeRegelnTest, NobodyInheritsAClassThatIsNotHis)
+{
+  const int herren = Kat("Herren"), damen = Kat("Damen", {{"Maennlich", false}}), h60 = Kat("H60", {{"AlterVon", 60}}),
+            d12 = Kat("D12", {{"Maennlich", false}, {"AlterBis", 12}}), kurz = Kat("Herren kurz");
+  TWKCursor kat("Kat");
+  const struct {
+    QVariant Bisher;
+    int Alter; // 0: unknown
+    bool Maennlich;
+    int KatNr;
+  } cases[] = {{{}, 69, true, h60},     {h60, 34, false, damen}, {h60, 33, true, herren}, {damen, 8, false, d12},
+               {d12, 24, true, herren}, {d12, 39, false, damen}, {kurz, 24, true, kurz},  {kurz, 0, true, kurz},
+               {d12, 0, true, herren},  {{}, 24, false, damen},  {{}, 24, true, -1}}; // the last may choose
+  for (const auto &[bisher, alter, maennlich, katNr] : cases)
+    EXPECT_EQ(GetKatNrFuer(bisher, alter > 0 ? QVariant(2024 - alter) : QVariant(), maennlich, kat, 2024), katNr)
+        << bisher.toInt() << " " << alter;
+}
+
 TEST_F(MeldeRegelnTest, AClassIsNearlyFullBeforeItsLimit)
 {
   using enum TKatFuellung;

@@ -92,6 +92,7 @@ TEST_F(MeldungenImportTest, AWeeksWorkSurvivesTheNextList)
 
   list = Meldungen(Datei("zweite.xml", Liste(Person("P1", "Berger-Huber", "H45") + Person("P9", "Neu", "H19"))), "3");
   EXPECT_EQ(ListText(list, {fidMeldung}), "");
+  EXPECT_TRUE(LogText(list).contains("Berger Anna -> Berger-Huber Anna")) << LogText(list);
   EXPECT_EQ(Wert("Teiln", anna, "Name"), "Berger-Huber");
   EXPECT_EQ(Wert("Teiln", anna, "KatNr"), 3);
   EXPECT_EQ(Wert("Teiln", anna, "ChipNr1"), 999);
@@ -228,6 +229,18 @@ TEST_F(MeldungenImportTest, AllIsReplacedOrNothing)
   EXPECT_EQ(Anzahl("Club"), 8 + 1); // with that of vacant places
   EXPECT_EQ(Anzahl("Teiln"), 60);
   EXPECT_EQ(ReadLines(Export("TZRRptMldMeldungenKategorienForm", 2010004)).size(), ReadLines(datei).size());
+}
+
+TEST_F(MeldungenImportTest, AClassOfTheFileKeepsWhatTheFileDoesNotKnow)
+{
+  QString liste = ReadTextFile(Export("TZRRptMldMeldungenKategorienForm", 2010004));
+  liste.replace(";3;\"H45\"", ";9;\"H45\""); // of another event
+  const QVariant bahn = Wert("Kat", 3, "BahnNr1");
+  const auto list = Import("TZRRptImportTeilnehmerForm", 7040001, Datei("t.csv", liste.toUtf8()),
+                           {{"Action", "0"}, {"ClubNew", "1"}, {"ClassNew", "1"}}, "Auslesungen: 40");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "");
+  EXPECT_EQ(Anzahl("Kat"), 6);
+  EXPECT_EQ(Wert("Kat", 3, "BahnNr1"), bahn);
 }
 
 TEST_F(MeldungenImportTest, OurOwnXMLChangesNothingInEitherVersion)
@@ -735,6 +748,18 @@ TEST_F(TeamImportTest, WhomTheOrganiserPutsIntoATeamStaysThere)
       EXPECT_TRUE(CloseWindow(list));
       EXPECT_EQ(Teams(), erwartet);
       EXPECT_EQ(Unterschied(vorher), "");
+      // In our own list he arranges them anew, and they stay there, too.
+      const QString raben = ";1;\"Raben\"", tisch = ";2;\"Am Tisch\"";
+      QStringList zeilen = ReadLines(Liste("TZRRptMldMeldungenKategorienForm", TExportTyp::CSV));
+      for (QString &zeile : zeilen)
+        if (zeile.contains("\"Eins\""))
+          zeile.replace(tisch, raben);
+        else if (zeile.contains("\"Zwei\""))
+          zeile.replace(raben, tisch);
+      for (const QString &liste : {Datei("t.csv", zeilen.join('\n').toUtf8()), datei}) {
+        EXPECT_TRUE(CloseWindow(Meldungen(liste, "3", liste == datei ? ident : "Name")));
+        EXPECT_EQ(Teams(), QStringList({"Raben: Eins*", "Am Tisch: Zwei Gast*"}));
+      }
       OpenDemo(Score);
     }
 }
@@ -826,6 +851,9 @@ TEST_F(MeldungenImportTest, EachOwesTheFeeOfHisClass)
   EXPECT_EQ(importiere(Person("P1", "Berger", "H19")), "12");
   Aendern("Teiln", 61, {{"IstStartgeld", 5}});
   EXPECT_EQ(importiere(Person("P1", "Berger", "H19")), "5") << "typed for the same class";
+  Aendern("Teiln", 61, {{"KatNr", 2}}); // at the desk
+  EXPECT_EQ(importiere(Person("P1", "Berger", "H19", "<AssignedFee><Fee><Amount>12</Amount></Fee></AssignedFee>")),
+            "5");
   EXPECT_EQ(importiere(Person("P1", "Berger", "H45")), "20");
   AppCfg->MldUseStgAdd = true; // for the new ones of the list; he was there in time
   WKDaten->StgAdd = 50;
@@ -909,6 +937,13 @@ TEST_F(MeldungenImportTest, EverybodyIsInTheClubThatTheListNames)
              meldung("Dienst10", 12, "OLA Archivdorf"));
   EXPECT_EQ(Vereine("Frueher"), QStringList({"Frueher: Umbenannt", "Frueher2: Umbenannt"}));
   EXPECT_EQ(Vereine("Dienst00"), QStringList("Dienst00: Ganz neu"));
+  // Longer than their field, and they begin alike.
+  for (int mal = 1; mal <= 2; ++mal) {
+    importiere(meldung("Schule1", 12, "Gemeinschaftsgrundschule Neustadt Nord") +
+               meldung("Schule2", 13, "Gemeinschaftsgrundschule Neustadt West"));
+    EXPECT_EQ(Vereine("Schule"),
+              QStringList({"Schule1: Gemeinschaftsgr. Neustadt Nord", "Schule2: Gemeinschaftsgr. Neustadt West"}));
+  }
 }
 
 // Somebody has copied a line of our own list and left the numbers in it.
@@ -962,6 +997,7 @@ TEST_F(MeldungenImportTest, AClassIsTakenForNoOther)
   const int hund = Kat("Familie 2", {{"KatLang", "Familie mit Hund"}});
   EXPECT_EQ(importiere("Zwei", "<Name>Familie mit Hund</Name><ShortName>Familie mit Hund</ShortName>"),
             QString("%1 ").arg(hund));
+  EXPECT_EQ(importiere("Zwei", "<Name>Familie mit Katze</Name>"), QString("%1 Kategorie unbekannt").arg(hund));
 }
 
 TEST_F(MeldungenImportTest, WhoEntersSomeStagesHasACardForThose)

@@ -77,7 +77,7 @@ TEST_F(StammImportTest, WhatEntriesUseKeepsItsNumberAndStays)
   EXPECT_EQ(ListText(neu, {fidMeldung}), "");
   EXPECT_FALSE(Inhalt().contains(QString("Kat %1 KatKurz=Frei").arg(frei)));
   EXPECT_EQ(Wert("Kat", 1, "KatKurz"), "H19"); // 15 runners are in it
-  EXPECT_EQ(Wert("Kat", 30, "KatKurz"), "IMP30 H19");
+  EXPECT_FALSE(Inhalt().contains("Kat 30 KatNr=30"));
 
   const auto nummer = Kategorien(Datei("kat2.csv", KatDatei({"31;H19;Herren 19"})), "3", "KatKurz");
   EXPECT_TRUE(ListText(nummer, {fidMeldung}).startsWith("Die alte Nummer bleibt")) << ListText(nummer, {fidMeldung});
@@ -89,6 +89,27 @@ TEST_F(StammImportTest, WhatEntriesUseKeepsItsNumberAndStays)
     const auto andere = Kategorien(Datei("kat3.csv", KatDatei({"1;" + name + ";Damen"})), aktion);
     EXPECT_TRUE(LogText(andere).contains(" -> " + name)) << LogText(andere);
     EXPECT_TRUE(CloseWindow(andere));
+  }
+}
+
+// Of a service, or of another event.
+TEST_F(StammImportTest, AListWithNumbersOfItsOwnTakesNoneForAnother)
+{
+  const auto namen = [](const QString &tabelle, const QString &feld) {
+    QStringList alle;
+    for (TWKCursor satz(tabelle); !satz.Eof(); satz.Next())
+      alle += satz.Str(0) + " " + satz.Str(feld);
+    return alle;
+  };
+  const QStringList kats = namen("Kat", "KatKurz"), clubs = namen("Club", "Ort");
+  const QString kat = Datei("k.xml", "<ClassList iofVersion='3.0'><Class><Id>1</Id><Name>H45</Name></Class>"
+                                     "<Class><Id>2</Id><Name>Neu</Name></Class></ClassList>"),
+                club = Datei("c.csv", "Tolva0004;\n;1;;" + Wert("Club", 3, "Ort").toByteArray() + "\n;2;;Neu\n");
+  for (const bool nachNamen : {false, true, false}) {
+    EXPECT_TRUE(CloseWindow(Kategorien(kat, "3", nachNamen ? "KatKurz" : "KatNr")));
+    EXPECT_EQ(namen("Kat", "KatKurz"), kats + QStringList("7 Neu"));
+    EXPECT_TRUE(CloseWindow(Vereine(club, "3", nachNamen ? "OrtAbk" : "ClubNr")));
+    EXPECT_EQ(namen("Club", "Ort"), clubs + QStringList("9 Neu"));
   }
 }
 

@@ -2,6 +2,7 @@
 // The dialogs before the imports into the archive.
 
 #include "archive/ArchivFenster.h"
+#include "archive/ArchivImport.h"
 #include "imports/windows/OLImportBaseForm.h"
 
 class TVNIntegerEdit;
@@ -40,7 +41,7 @@ protected:
   QString CSVId() const override { return "0010"; }
   bool IstFormat(const QString &layout) const override
   {
-    return TArchivFenster::IstFormat(layout) || layout == "Tolva0004"; // the clubs of an event have the same columns
+    return TArchivFenster::IstFormat(layout) || layout == WettkampfClubs;
   }
 
 private:

@@ -174,9 +174,7 @@ int TZRMldTeilnehmerForm::KatNrFuer(const TTable &arTeiln) const
   const QVariantList typen = ErlaubteKatTypen();
   kat.OnFilterRecord = [&](TTable &record) { return typen.contains(record.Int("KatTyp1")); };
   kat.SetFiltered(!typen.isEmpty());
-  const QVariant maennlich = arTeiln.Value("Maennlich");
-  return HatAltersgrenzen(kat) ? GetKatNrByAlter(arTeiln.Value("Jgg"), maennlich, kat, WettkampfJahr())
-                               : GetKatNrByGeschlecht(WorkDB.Value("KatNr"), maennlich, kat);
+  return GetKatNrFuer(WorkDB.Value("KatNr"), arTeiln.Value("Jgg"), arTeiln.Value("Maennlich"), kat, WettkampfJahr());
 }
 
 void TZRMldTeilnehmerForm::InsertArchivTeiln()
