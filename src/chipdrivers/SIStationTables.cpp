@@ -58,14 +58,20 @@ TGespeicherteStempel StorePunchMemory(const TPunchMemory &memory, int etappe)
          stations = WKDaten->CreateWKTable(Tabelle::SIStation[etappe]);
   punches.SetIndexName("ChipNr");
   const TOpenDBTables open(punches, stations);
-  const QDate ersterTag = WKDaten->EtappeNzDatum[etappe];
+  constexpr int Vorher = 2 * ZeitStunde; // some check their card long before they start
+  const QDateTime beginn =
+      TWKZeit(-Vorher, SSMMSS, WKDaten->EtappeNullZeit[etappe], true).GetDateTime(WKDaten->EtappeNzDatum[etappe]);
+  const auto isFrueher = [&](const TSIStationPunch &punch) {
+    return punch.Datum.isValid() && beginn.isValid() &&
+           punch.Datum.startOfDay(Qt::UTC).addMSecs(10 * qint64(punch.CodeZeit)) < beginn;
+  };
   TGespeicherteStempel gespeichert;
   RunDBStep(
       [&] {
         TBatch batch(WKDaten->aktWKVerz);
         AppendStation(stations, memory.Station);
         for (const TSIStationPunch &punch : memory.Punches)
-          if (punch.Datum.isValid() && ersterTag.isValid() && punch.Datum < ersterTag)
+          if (isFrueher(punch))
             ++gespeichert.Frueher;
           else
             gespeichert.Neu += StorePunch(punches, memory.Station, punch);

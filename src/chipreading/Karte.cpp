@@ -1,6 +1,8 @@
 #include "chipreading/Karte.h"
 
+#include "entries/WKCursor.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/tables/Felder.h"
 
 namespace {
 
@@ -98,12 +100,6 @@ TKarte TKarte::JustRead(const TControlCard &card, int etappe)
   return karte;
 }
 
-bool TKarte::IsNachNullzeit(int etappe) const
-{
-  const QTime nullzeit = QTime::fromMSecsSinceStartOfDay(WKDaten->EtappeNullZeit[etappe] * 10);
-  return LeseZeit >= QDateTime(WKDaten->EtappeNzDatum[etappe], nullzeit);
-}
-
 TChipSatz TKarte::Satz(int etappe) const
 {
   return ReadSatz(*this, TChipSatzCfg(etappe));
@@ -114,6 +110,21 @@ TChipSatz TKarte::SatzMitTagen(int etappe) const
   TChipSatzCfg cfg(etappe);
   cfg.ChipOptions.WKDauerSI = 24;
   return ReadSatz(*this, cfg);
+}
+
+TWettkampfDauer::TWettkampfDauer(int etappe)
+    : Tage{WKDaten->EtappeNzDatum[etappe]}
+{
+  constexpr int Starten = ZeitTag / 2; // from the first to the last one
+  int limit = 0;
+  for (TWKCursor kat("Kat"); !kat.Eof(); kat.Next())
+    if (const int zeit = ZeitFeld(kat, Feld::ZeitLimit[etappe]); zeit < KeineZeit)
+      limit = qMax(limit, zeit);
+  for (TWKCursor chip(Tabelle::Chip[etappe], {{"TbNr", "=", 1}}); !chip.Eof(); chip.Next())
+    Tage += chip.Date("ChipLesezeit");
+  const QDate datum = WKDaten->EtappeNzDatum[etappe];
+  const TWKZeit ende(Starten + limit, SSMMSS, WKDaten->EtappeNullZeit[etappe], true);
+  Ende = TMoment(ende.GetDateTime(datum.isValid() ? datum : QDate::currentDate())).DateTime();
 }
 
 void WriteKartenLog(TTable &log, const TKarte &karte, int etappe)

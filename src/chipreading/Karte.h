@@ -14,9 +14,17 @@ struct TKarte {
   int ChipNr() const { return Card.ChipNr(); }
   // Read by a device with a clock. A 250 reader has none, so all times of its cards go by that of its computer.
   bool HatGeraeteZeit() const { return Card.Emit() && Card.Emit()->TimeStamp.isValid(); }
-  bool IsNachNullzeit(int etappe) const; // else it was read for another event, perhaps on the same day
   TChipSatz Satz(int etappe) const;
   TChipSatz SatzMitTagen(int etappe) const; // as in an event of more than 24 hours: the days of the week count
+};
+
+// What is read after its end is of another event. Its date may be wrong, so the days on which it has got cards count.
+struct TWettkampfDauer {
+  explicit TWettkampfDauer(int etappe);
+  bool Umfasst(const QDateTime &gelesen) const { return gelesen <= Ende || Tage.contains(gelesen.date()); }
+
+  QDateTime Ende; // when the last card was read at the latest
+  QSet<QDate> Tage;
 };
 
 // Logs of read-outs serve any zero time and any event. Both throw EDatabaseError.

@@ -121,7 +121,7 @@ int TKartenLeser::NurImNotfallLog() const
   TTable log;
   OpenLog(log, &TOLWKDaten::CheckNotfallChipLogDB);
   QList<TKarte> karten = ReadKartenLog(log);
-  karten.removeIf([this](const TKarte &karte) { return !karte.IsNachNullzeit(FEtappe); });
+  karten.removeIf([dauer = TWettkampfDauer(FEtappe)](const TKarte &karte) { return !dauer.Umfasst(karte.LeseZeit); });
   return CountNichtImWettkampf(karten, FEtappe);
 }
 

@@ -2,6 +2,8 @@
 
 #include "chipreading/Zuordnung.h"
 #include "entries/Meldungen.h"
+#include "entries/WKCursor.h"
+#include "eventdb/event/Merkzettel.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
@@ -73,45 +75,22 @@ qsizetype CountNachZiel(const TChipSatz &satz)
   });
 }
 
-// Punches of another run on a card that was not cleared, by the days that the card still has.
-int CountOutside(const TKarte &karte, int etappe, TStartZiel lauf, bool useStartStempel)
-{
-  constexpr int Woche = 7 * ZeitTag;
-  TChipSatz satz = karte.Satz(etappe), mitTagen = karte.SatzMitTagen(etappe);
-  satz.CheckSIACStatus(false);
-  mitTagen.CheckSIACStatus(false);
-  // A punched start and finish have the day of the stations, which need not be that of the event.
-  const auto punchedOr = [](const TStempelRec &stempel, int zeit) {
-    return stempel.CodeZeit < KeineZeit ? stempel.CodeZeit : zeit;
-  };
-  const int start = useStartStempel ? punchedOr(mitTagen.StartStempel, lauf.Start) : lauf.Start;
-  const int ziel = punchedOr(mitTagen.ZielStempel, lauf.Ziel + ZeitMinute);
-  const auto vorZiel = [ziel](int zeit) { return ((ziel - zeit) % Woche + Woche) % Woche; };
-  const bool hasTage = !satz.IsEmit() && !satz.IsChip5();
-
-  satz.UseStartStempelKat = useStartStempel;
-  satz.SetStartZiel(lauf.Start, lauf.Ziel);
-  QList<bool> outside = satz.Ausserhalb(lauf);
-  for (int i = 0; hasTage && i < outside.size(); ++i)
-    outside[i] |= satz.IsPosten(satz.Stempel[i]) && satz.Stempel[i].CodeZeit < ZeitMarken &&
-                  vorZiel(mitTagen.Stempel[i].CodeZeit) > vorZiel(start);
-  return int(outside.count(true));
-}
-
 // --- the way of one card into the event
+
+QString VorWettkampfText(const TChipSatz &satz)
+{
+  return MLTranslate("Vor diesem Wettkampf gelaufen") + ": " +
+         satz.LetzterStempel(satz.LeseZeit).toString("dd.MM. HH:mm");
+}
 
 class TAblauf
 {
 public:
-  TAblauf(const TKarte &karte, int etappe)
+  explicit TAblauf(int etappe)
       : FEtappe(etappe),
         FZuordnung(etappe),
-        FSatz(karte.Satz(etappe))
+        FSatz(TChipSatzCfg(etappe))
   {
-    FSatz.CheckSIACStatus(false);
-    FLesung.Karte = std::make_shared<TKarte>(karte);
-    FLesung.ChipNr = FSatz.ChipNr;
-    FLesung.LeseZeit = FSatz.LeseZeit.DateTime();
   }
 
   // The entry that has this reading; -1: the event does not have it.
@@ -131,9 +110,26 @@ public:
     return identisch == FBisherige.end() ? -1 : identisch->IdNr;
   }
 
-  TLesung Run()
+  // The run was over before the event began. When a runner has such a run, a clock or the date of the event is wrong,
+  // and those from then on count, too.
+  bool IsVorWettkampf(const TChipSatz &satz)
   {
-    if (const int identisch = Finden(); identisch > 0) {
+    constexpr int Schlange = 3600; // who was read first need not be the first who came back
+    if (!satz.IsVorWettkampf())
+      return false;
+    if (!FErsterLauf)
+      FErsterLauf = FindErstenLauf();
+    return satz.LetzterStempel(satz.LeseZeit).addSecs(Schlange) < *FErsterLauf;
+  }
+
+  TLesung Run(const TKarte &karte)
+  {
+    const int identisch = Finden(karte);
+    FLesung.Karte = std::make_shared<TKarte>(karte);
+    FLesung.ChipNr = FSatz.ChipNr;
+    FLesung.LeseZeit = FSatz.LeseZeit.DateTime();
+    FIsVorWettkampf = IsVorWettkampf(identisch > 0 ? *FZuordnung.Auslesung(identisch) : FSatz);
+    if (identisch > 0) {
       Weiter(identisch);
     } else {
       const int idNr = Ablegen();
@@ -143,6 +139,21 @@ public:
     }
     FZuordnung.Commit();
     return FLesung;
+  }
+
+  void HoleVorWettkampf(const QList<int> &reserven)
+  {
+    for (const int idNr : reserven) {
+      const auto satz = FZuordnung.Auslesung(idNr);
+      if (!satz || IsVorWettkampf(*satz))
+        continue;
+      Merke(mkVorWettkampf, FEtappe, idNr, {});
+      FLesung = {};
+      FSatz = *satz;
+      Finden();
+      Weiter(idNr);
+    }
+    FZuordnung.Commit();
   }
 
 private:
@@ -198,9 +209,26 @@ private:
     return isUnbekannt || FLaeufer == QList{LaeuferVon(alt)};
   }
 
+  // When that run was over; else never.
+  QDateTime FindErstenLauf()
+  {
+    QDateTime erster = QDate(9999, 1, 1).startOfDay(Qt::UTC);
+    TTable &teiln = FZuordnung.TeilnDB;
+    for (TWKCursor chip(Tabelle::Chip[FEtappe], {{"TbNr", "=", 1}}); !chip.Eof(); chip.Next()) {
+      const int idNr = chip.Int("IdNr");
+      const bool isLaeufer = teiln.Locate("IdNr", idNr) && teiln.Int("KatNr") != ReserveKatNr;
+      const auto satz = isLaeufer ? FZuordnung.Auslesung(idNr) : std::nullopt;
+      if (satz && !satz->ManuellZeit.IsValid() && satz->IsVorWettkampf())
+        erster = qMin(erster, satz->LetzterStempel(satz->LeseZeit));
+    }
+    return erster;
+  }
+
   // Stores a card that the event does not have yet; answers the entry.
   int Ablegen()
   {
+    if (FIsVorWettkampf)
+      return FZuordnung.NeueReserve(FSatz);
     const auto bisher = std::ranges::find_if(
         FBisherige, [this](const TChipSatz &alt) { return !alt.ManuellZeit.IsValid() && IsFortsetzungVon(alt); });
     int idNr = bisher == FBisherige.end() ? -1 : bisher->IdNr;
@@ -245,6 +273,11 @@ private:
   void AusReserve(int reserve)
   {
     const int laeufer = Eindeutig();
+    if (FIsVorWettkampf) {
+      FLesung.LaeuferIdNr = laeufer;
+      Merke(mkVorWettkampf, FEtappe, reserve, {TMerk()});
+      return Fragen(reserve, TLesung::VorWettkampf, VorWettkampfText(FSatz));
+    }
     if (FLaeufer.isEmpty())
       return Fragen(reserve, TLesung::Unbekannt, "Chip nicht gefunden");
     if (laeufer < 0)
@@ -313,6 +346,8 @@ private:
   TChipSatz FSatz;     // by the settings that FZuordnung has read
   QList<int> FLaeufer; // who have the card's number
   std::vector<TChipSatz> FBisherige;
+  std::optional<QDateTime> FErsterLauf;
+  bool FIsVorWettkampf = false;
   TLesung FLesung;
 };
 
@@ -410,14 +445,8 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
     lesung.Fehler += MLTranslate("Startzeit fehlt");
   if (lauf.Ziel >= KeineZeit)
     lesung.Fehler += MLTranslate("Zielstempel fehlt");
-  int outside = 0;
-  const TChipSatz &satz = auswertung.ChipSatz();
   const bool isLaufBekannt = lauf.Start < KeineZeit && lauf.Ziel < KeineZeit;
-  if (isLaufBekannt && !lesung.Karte)
-    outside = int(satz.Ausserhalb(lauf).count(true));
-  else if (isLaufBekannt && lesung.IsNeu) // else they were told, and may have been put right
-    outside = CountOutside(*lesung.Karte, auswertung.Tabellen.Etappe, lauf, satz.UseStartStempelKat);
-  if (outside > 0)
+  if (const auto outside = isLaufBekannt ? auswertung.ChipSatz().Ausserhalb(lauf).count(true) : 0; outside > 0)
     lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(outside);
   const auto [sindGelesen, unterwegs, ohneZiel, nichtAngetreten] = FindMitlaeufer(teiln, auswertung.Tabellen);
   if (!ohneZiel.isEmpty())
@@ -446,15 +475,23 @@ QString TLesung::Bemerkung() const
 
 TLesung SpeichereKarte(const TKarte &karte, int etappe)
 {
-  return TAblauf(karte, etappe).Run();
+  return TAblauf(etappe).Run(karte);
+}
+
+void HoleVorWettkampf(int etappe)
+{
+  if (const QList<int> reserven = GetMitMerk(mkVorWettkampf, etappe); !reserven.isEmpty())
+    TAblauf(etappe).HoleVorWettkampf(reserven);
 }
 
 int CountNichtImWettkampf(const QList<TKarte> &karten, int etappe)
 {
   if (karten.isEmpty())
     return 0;
-  TAblauf ablauf(karten.first(), etappe);
-  return int(std::ranges::count_if(karten, [&](const TKarte &karte) { return ablauf.Finden(karte) <= 0; }));
+  TAblauf ablauf(etappe);
+  return int(std::ranges::count_if(karten, [&](const TKarte &karte) {
+    return ablauf.Finden(karte) <= 0 && !ablauf.IsVorWettkampf(karte.Satz(etappe));
+  }));
 }
 
 void BeurteileLaeufer(TLesung &lesung, TZuordnung &zuordnung, int idNr)
@@ -474,7 +511,8 @@ std::optional<TLesung> GespeicherteLesung(const TTable &teiln, TAuswertung &ausw
   lesung.IdNr = teiln.Int("IdNr");
   lesung.Ablage = IsReserveTeiln(teiln) ? TLesung::Reserve : TLesung::Gespeichert;
   if (lesung.Ablage == TLesung::Reserve)
-    lesung.Fehler += MLTranslate("Chip noch nicht zugeordnet");
+    lesung.Fehler += auswertung.ChipSatz().IsVorWettkampf() ? VorWettkampfText(auswertung.ChipSatz())
+                                                            : MLTranslate("Chip noch nicht zugeordnet");
   else
     Beurteile(lesung, auswertung, teiln);
   return lesung;

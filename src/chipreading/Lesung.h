@@ -18,8 +18,9 @@ struct TLesung {
   enum TFrage {
     KeineFrage,
     Unbekannt,
-    Mehrdeutig, // several entries have its number
-    Anders      // than the read-out that its runner has of this card
+    Mehrdeutig,  // several entries have its number
+    Anders,      // than the read-out that its runner has of this card
+    VorWettkampf // was the run over
   };
 
   std::shared_ptr<const TKarte> Karte; // none when a stored read-out was given to a runner
@@ -29,7 +30,7 @@ struct TLesung {
   bool IsNeu = false; // the event has changed
   int IdNr = -1;      // the runner, or the reserve entry
   TFrage Frage = KeineFrage;
-  int LaeuferIdNr = -1;         // of Anders
+  int LaeuferIdNr = -1;         // of Anders and VorWettkampf
   QStringList Fehler, Hinweise; // translated
   QString OhneErgebnis;         // why; red as well, but there may be nothing to put right
   bool IsLeihchip = false;
@@ -44,7 +45,11 @@ struct TLesung {
 
 // Looks for an identical read-out, else for the entry, and stores, all in one transaction. Throws EDatabaseError.
 TLesung SpeichereKarte(const TKarte &karte, int etappe);
-// How many of these readings the event lacks, in one look at it. Their numbers may have been read for others.
+// Who has run before the event began, as it seemed, may get his card by now: the date of the event, its zero time or a
+// clock was wrong.
+void HoleVorWettkampf(int etappe);
+// How many of these readings the event lacks, in one look at it. Their numbers may have been read for others, and runs
+// from before it began are none of its.
 int CountNichtImWettkampf(const QList<TKarte> &karten, int etappe);
 
 // What there is to tell about a runner who has just got a read-out: what is missing for him or his class, his team, a

@@ -138,6 +138,9 @@ public:
   // Which punches are not of this run (ChipSatzLauf.cpp): the card was not cleared, or its clock stands still. They
   // score, since the clock of a station may be wrong, until the user takes them away.
   QList<bool> Ausserhalb(TStartZiel lauf) const;
+  // When the card was last punched, if it was read at that moment; as UTC, and invalid without a punch.
+  QDateTime LetzterStempel(const TMoment &gelesen) const;
+  bool IsVorWettkampf() const; // the run was over before the event began
   int adjustPunch(int codeZeit) const;
   int adjustCheckPunch(int codeZeit) const;
 
@@ -220,7 +223,8 @@ private:
   void WriteSaetze(TTable &table, bool isLogDB) const;
   void WriteStempel(TTable &table, const QList<TTeilnStempel> &stempel) const;
 
-  int NullzeitTag() const; // day of the week, 0 = Sunday
+  int NullzeitTag() const;                                          // day of the week, 0 = Sunday
+  int Spanne(const TStempelRec &von, const TStempelRec &bis) const; // on the card's clock, which begins anew
   int EmitLeseZeit() const;
   int EmitTageVorher() const;
   bool IsZielOhneUhr() const;

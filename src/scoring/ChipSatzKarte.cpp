@@ -152,6 +152,46 @@ void TChipSatz::SpecialsFromKarte()
   CHeckStempel = FromKarte(CHeckStempel); // the last one: see above
 }
 
+int TChipSatz::Spanne(const TStempelRec &von, const TStempelRec &bis) const
+{
+  const auto uhr = [](const TStempelRec &stempel) { return qMax(stempel.CodeTag, 0) * ZeitTag + stempel.CodeZeit; };
+  return Umlauf(uhr(bis) - uhr(von), IsChip5() ? HalberTag : Woche);
+}
+
+// The reading tells what the card does not know: the week, of a card 5 the half of the day. The station of one control
+// may have a wrong date, so the punch that is nearest to the reading counts.
+QDateTime TChipSatz::LetzterStempel(const TMoment &gelesen) const
+{
+  constexpr int Spiel = 3 * ZeitStunde; // a computer may go by UTC
+  const int tag = gelesen.Date.dayOfWeek() % 7, zeit = gelesen.Time.msecsSinceStartOfDay() / 10;
+  const TStempelRec jetzt = IsEmit() ? TStempelRec{0, 0, LastPostenStempel.CodeZeit} : TStempelRec{0, tag, zeit};
+  QList<TStempelRec> karte{ToKarte(StartStempel), ToKarte(ZielStempel)};
+  karte += KartenStempel();
+  karte.removeIf([this](const TStempelRec &stempel) {
+    return !HasTime(stempel.CodeZeit) || (IsEmit() && (stempel.CodeNr == EmitLastCode || stempel.CodeZeit == 0));
+  });
+  if (karte.isEmpty() || !HasTime(jetzt.CodeZeit))
+    return {};
+  int seither = Woche;
+  for (const TStempelRec &stempel : std::as_const(karte))
+    seither = qMin(seither, Spanne(stempel, {0, jetzt.CodeTag, jetzt.CodeZeit + Spiel}) - Spiel);
+  return QDateTime(gelesen.Date, gelesen.Time, Qt::UTC).addMSecs(-10 * qint64(seither));
+}
+
+// On the day itself the card knows better than a computer whose clock is behind, and always than one that has lost its
+// date. Some start early, and stations may go by winter time.
+bool TChipSatz::IsVorWettkampf() const
+{
+  constexpr int Vorher = 3600;
+  const QDateTime nullzeit = TWKZeit(0, SSMMSS, Nullzeit, true).GetDateTime(NzDatum);
+  const bool hasTage = !IsEmit() && !IsChip5(), isDatumVerloren = LeseZeit.Date < NzDatum.addMonths(-1);
+  if (!nullzeit.isValid() || (isDatumVerloren && !hasTage)) // nothing tells the day
+    return false;
+  const bool knowsCard = hasTage && (LeseZeit.Date == NzDatum || isDatumVerloren);
+  const QDateTime letzter = LetzterStempel(knowsCard ? nullzeit.addDays(1) : LeseZeit);
+  return letzter.isValid() && letzter.addSecs(Vorher) <= nullzeit;
+}
+
 // --- reading a card
 
 void TChipSatz::ReadFromSIKarte(const TSIControlCard &karte)

@@ -38,9 +38,19 @@ QList<bool> TChipSatz::Ausserhalb(TStartZiel lauf) const
 {
   const TWKZeit format(KeineZeit, CalcZeitFormat); // start and finish are as exact as the stage counts
   const int vorher = CountVomLetztenLauf(lauf), stehend = StehendeUhr();
+  // A punched start and finish have the day of the stations, which need not be that of the event.
+  const bool kenntTag = (UseStartStempelKat && StartStempel.CodeZeit < KeineZeit) || ZielStempel.CodeZeit < KeineZeit ||
+                        LeseZeit.Date == NzDatum;
+  const bool hasTage = kenntTag && !IsEmit() && !IsChip5() && lauf.Start < KeineZeit && lauf.Ziel < KeineZeit;
+  const auto aufKarte = [this](const TStempelRec &punch, int zeit) {
+    return ToKarte(punch.CodeZeit < KeineZeit ? punch : TStempelRec{0, -1, zeit});
+  };
+  const TStempelRec start = aufKarte(UseStartStempelKat ? StartStempel : TStempelRec(), lauf.Start),
+                    ziel = aufKarte(ZielStempel, lauf.Ziel + ZeitMinute);
   const auto isAusserhalb = [&](const TTeilnStempel &stempel) {
     const int zeit = format.RoundValue(stempel.CodeZeit);
-    return (lauf.Start < KeineZeit && zeit < lauf.Start) || zeit > lauf.Ziel || stempel.CodeZeit == stehend;
+    return (lauf.Start < KeineZeit && zeit < lauf.Start) || zeit > lauf.Ziel || stempel.CodeZeit == stehend ||
+           (hasTage && stempel.Tag >= 0 && Spanne(ToKarte(stempel), ziel) > Spanne(start, ziel));
   };
   QList<bool> ausserhalb;
   for (const TTeilnStempel &stempel : Stempel)

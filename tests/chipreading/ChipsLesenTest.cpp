@@ -92,6 +92,8 @@ TEST_F(ChipsLesenTest, CardsThatNeedNoQuestion)
       {"8000007 31@10:31:00 finish@11:00:00", "red 8000007 Lea Wolf 1 *** Startzeit fehlt"},
       {"8000008 2026-04-30 33@10:20:00 34@14:00:00 2026-05-02 35@9:30:00 start@10:00:00 31@10:31:00 finish@11:00:00",
        "red 8000008 Tim Alt 13 *** Stempel vor dem Start oder nach dem Ziel: 3"},
+      {"8000008 2026-04-30 33@10:20:00 34@14:00:00 2026-05-02 35@9:30:00 start@10:00:00 31@10:31:00 finish@11:00:00",
+       "red 8000008 Tim Alt 13 *** Stempel vor dem Start oder nach dem Ziel: 3; Gefunden [slip]"},
       {Lauf(8000009, {31}), "green 8000009 Kai Disq Disqu [slip]"},
       {Lauf(12345, {31, 32}), "green 12345 Uwe Fuenf 3 [slip]"},
       {Lauf(12345, {31, 32}), "green 12345 Uwe Fuenf 3 Gefunden"},
@@ -118,9 +120,9 @@ TEST_F(ChipsLesenTest, CardsThatNeedNoQuestion)
   ASSERT_EQ(karten.size(), qsizetype(std::size(rows)));
   EXPECT_EQ(karten[14].Card.SI()->Posten[1].CodeTag, 4);
   const QString vorher = Stand();
-  EXPECT_EQ(Nachlesen(OpenWindow<TTolvaZielLogDateienForm>()), "0 18 0");
+  EXPECT_EQ(Nachlesen(OpenWindow<TTolvaZielLogDateienForm>()), "0 19 0");
   EXPECT_EQ(Stand(), vorher);
-  EXPECT_EQ(log.RecordCount(), 18);
+  EXPECT_EQ(log.RecordCount(), 19);
 }
 
 TEST_F(ChipsLesenTest, WhatOneOfATeamLacksIsToldWithEveryCardOfIt)
@@ -538,19 +540,58 @@ TEST_F(ChipsLesenTest, WithoutTheEventCardsGoIntoTheEmergencyLogUntilItsButtonIs
   EXPECT_EQ(notfall.RecordCount(), 0) << "another event of this computer would take them, too";
 }
 
+TEST_F(ChipsLesenTest, WhetherARunFromBeforeTheEventCountsIsAskedOnce)
+{
+  const int anna = Laeufer("Anna Berger", 1, 8000001), otto = Laeufer("Otto Moser", 2, 8000002);
+  const int eva = Laeufer("Eva Lang", 3, 8000003);
+  WKDaten->EtappeNzDatum[1] = QDate::currentDate().addDays(1); // a mistake
+  WKDaten->WriteWKCfg();
+  for (const auto &[karte, antwort] : {std::pair(Lauf(8000001, {31}), mrNo), {Lauf(8000003, {33}), mrYes}}) {
+    Open();
+    Script.Expect("Zaehlt der Lauf trotzdem", antwort);
+    EXPECT_TRUE(Lesen(karte).contains("*** Vor diesem Wettkampf gelaufen: ")) << LogText(Form);
+    EXPECT_TRUE(RunUntil([&] { return Script.Failures().isEmpty(); }));
+    TakePicture(*Form, "ChipsLesenVorWettkampf");
+    if (antwort == mrNo)
+      EXPECT_TRUE(Lesen(Lauf(8000002, {32})).contains("*** Vor diesem Wettkampf gelaufen: "));
+    EXPECT_EQ(Punkte(anna), antwort == mrNo ? -1 : 1); // who waited follows
+    EXPECT_EQ(Punkte(otto), antwort == mrNo ? -1 : 2);
+    EXPECT_EQ(Punkte(eva), antwort == mrNo ? -1 : 3);
+    if (antwort == mrYes)
+      Script.Expect("Schnellwertungs-Abschnitte zu drucken", mrNo);
+    EXPECT_TRUE(CloseWindow(Form));
+  }
+}
+
+TEST_F(ChipsLesenTest, TheWindowNamesItsEventAndSaysWhenThatWasTheLastOne)
+{
+  for (const auto &[tageHer, istVorbei] : {std::pair(0, false), {2, true}, {100, false}}) { // such as a demo event
+    WKDaten->EtappeNzDatum[1] = QDate::currentDate().addDays(-tageHer);
+    WKDaten->WriteWKCfg();
+    Open();
+    EXPECT_TRUE(Form->windowTitle().contains(WKDaten->Bez));
+    EXPECT_EQ(LogText(Form).contains("Dieser Wettkampf war am "), istVorbei) << tageHer;
+    EXPECT_TRUE(CloseWindow(Form));
+  }
+}
+
 TEST_F(ChipsLesenTest, ACrashInTheEmergencyModeIsRemembered)
 {
   Laeufer("Anna Berger", 1, 8000001);
   SpeichereKarte(SIKarte(Lauf(8000001, {35})), 1); // the card was used before
   {
-    const std::pair<QDateTime, int> gelesen[] = {{QDateTime(QDate(2026, 5, 1), QTime(11, 5)), 31},
-                                                 {QDateTime(QDate(2026, 5, 2), QTime(9, 55)), 32}, // another event
-                                                 {QDateTime(QDate(2026, 5, 2), QTime(11, 5)), 33},
-                                                 {QDateTime(QDate(2026, 5, 2), QTime(12, 5)), 34},
-                                                 {QDateTime(QDate(2026, 5, 2), QTime(12, 6)), 35}};
+    const QString morgens = "8000001 start@8:00:00 32@8:32:00 finish@9:00:00", // of another event
+        spaeter = "8000001 2026-05-03 start@10:00:00 36@10:36:00 finish@11:00:00";
+    const std::pair<QDateTime, QString> gelesen[] = {
+        {QDateTime(QDate(2026, 5, 1), QTime(11, 5)), Lauf(8000001, {31})},
+        {QDateTime(QDate(2026, 5, 2), QTime(9, 5)), morgens},
+        {QDateTime(QDate(2026, 5, 2), QTime(10, 5)), Lauf(8000001, {33})}, // the computer is an hour behind
+        {QDateTime(QDate(2026, 5, 2), QTime(12, 5)), Lauf(8000001, {34})},
+        {QDateTime(QDate(2026, 5, 2), QTime(12, 6)), Lauf(8000001, {35})},
+        {QDateTime(QDate(2026, 5, 3), QTime(11, 5)), spaeter}};
     TKartenLeser leser(1);
-    for (const auto &[zeit, posten] : gelesen) {
-      TKarte karte = SIKarte(Lauf(8000001, {posten}));
+    for (const auto &[zeit, line] : gelesen) {
+      TKarte karte = SIKarte(line);
       karte.LeseZeit = zeit;
       leser.InNotfallLog(karte);
     }

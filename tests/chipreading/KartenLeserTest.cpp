@@ -79,7 +79,7 @@ TEST_F(KartenLeserTest, HoweverOddACardIsItIsStoredOnceAndKnownAgainAlsoFromTheL
   WKDaten->CheckChipLogDB(1, log);
   OpenDBTable(log);
   EXPECT_EQ(CountNeue(leser, ReadKartenLog(log)), 0); // by the settings of the last card
-  EXPECT_EQ(Anzahl("Teiln"), Count);
+  EXPECT_EQ(TWKCursor("Chip1", {{"TbNr", "=", 1}}).RecordCount(), Count);
 }
 
 TEST_F(KartenLeserTest, ASettingThatAnotherComputerCorrectedHoldsForTheNextCard)
@@ -92,6 +92,86 @@ TEST_F(KartenLeserTest, ASettingThatAnotherComputerCorrectedHoldsForTheNextCard)
   other->WriteWKCfg();
   leser.Lesen(SIKarte(Lauf(8000001, {31})));
   EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), Zeit("2:00:00"));
+}
+
+// It is of another event, or was tried out. The event begins on a Saturday at 10:00.
+TEST_F(KartenLeserTest, ARunThatWasOverBeforeTheEventBeganIsNobodys)
+{
+  const QString heute = " start@10:05:00 31@10:20:00 finish@10:50:00", gestern = " 2026-05-01" + heute,
+                morgens = " start@8:05:00 31@8:20:00 finish@8:50:00";
+  const QDateTime mittags(QDate(2026, 5, 2), QTime(11, 30));
+  const struct {
+    QString Name, Karte;
+    QDateTime Gelesen;
+    bool Zaehlt;
+    int Version = 8;
+  } cases[] = {
+      {"of today", heute, mittags, true},
+      {"of the morning", morgens, mittags, false},
+      {"of yesterday", gestern, mittags, false},
+      {"tried out the evening before", gestern, mittags.addDays(-1), false},
+      {"of the last week, the evening before", heute, mittags.addDays(-1), false},
+      {"yesterday's was not cleared", " 2026-05-01 32@10:30:00 2026-05-02" + heute, mittags, true},
+      {"only the finish has a wrong date", " start@10:05:00 31@10:20:00 2026-05-01 finish@10:50:00", mittags, true},
+      {"the computer is some hours behind", heute, mittags.addSecs(-4 * 3600), true},
+      {"the computer has lost its date", heute, QDateTime(QDate(2020, 1, 1), QTime(3, 0)), true},
+      {"behind midnight", " start@23:30:00 31@23:40:00 2026-05-03 finish@0:20:00", mittags.addSecs(13 * 3600), true},
+      {"in a demo event", heute, mittags.addDays(200), true},
+      {"card 5", heute, mittags, true, 5},
+      {"card 5 of the morning", morgens, mittags, false, 5},
+  };
+  for (int nr = 1; const auto &[name, line, gelesen, zaehlt, version] : cases) {
+    SCOPED_TRACE(qPrintable(name));
+    const int laeufer = Laeufer(name, nr, 8000000 + nr);
+    TKarte karte = SIKarte(QString::number(8000000 + nr) + line);
+    std::get<TSIControlCard>(karte.Card.Card).SCVersion = version;
+    karte.LeseZeit = gelesen;
+    EXPECT_EQ(SpeichereKarte(karte, 1).Frage, zaehlt ? TLesung::KeineFrage : TLesung::VorWettkampf);
+    EXPECT_EQ(Punkte(laeufer) >= 0, zaehlt);
+    karte = SIKarte(Lauf(8000000 + nr++, {32}));
+    karte.LeseZeit = mittags;
+    EXPECT_EQ(SpeichereKarte(karte, 1).Frage, zaehlt ? TLesung::Anders : TLesung::KeineFrage);
+    EXPECT_EQ(Punkte(laeufer) == 2, !zaehlt);
+  }
+}
+
+TEST_F(KartenLeserTest, WhoseRunSeemedToBeOverBeforeGetsItWhenTheDateOrAClockIsKnownToBeWrong)
+{
+  const auto lies = [](int nr, const QString &lauf) {
+    TKarte karte = SIKarte(QString("800000%1 2026-05-01 ").arg(nr) + lauf);
+    karte.LeseZeit = QDateTime(QDate(2026, 5, 2), QTime(11, 30));
+    return SpeichereKarte(karte, 1).IdNr;
+  };
+  const QString lauf = "start@10:05:00 31@10:20:00 finish@10:50:00";
+  QList<int> laeufer;
+  for (int nr = 1; nr <= 4; ++nr)
+    laeufer += Laeufer("Anna Berger", nr, 8000000 + nr);
+  const auto punkte = [&] {
+    QList<int> alle;
+    for (const int idNr : laeufer)
+      alle += Punkte(idNr);
+    return alle;
+  };
+  const int ersterLauf = lies(1, lauf); // all stations are a day behind
+  lies(2, lauf);
+  lies(3, "start@8:05:00 31@8:20:00 finish@8:50:00");
+  HoleVorWettkampf(1);
+  EXPECT_EQ(punkte(), QList({-1, -1, -1, -1}));
+  {
+    TZuordnung zuordnung(1);
+    zuordnung.Zuordnen(ersterLauf, laeufer[0]);
+    zuordnung.Commit();
+  }
+  lies(4, lauf);
+  EXPECT_EQ(punkte(), QList({1, -1, -1, 1}));
+  HoleVorWettkampf(1);
+  EXPECT_EQ(punkte(), QList({1, 1, -1, 1}));
+  WKDaten->EtappeNzDatum[1] = QDate(2026, 5, 1);
+  WKDaten->EtappeNullZeit[1] = 8 * ZeitStunde;
+  WKDaten->WriteWKCfg();
+  HoleVorWettkampf(1);
+  EXPECT_EQ(punkte(), QList({1, 1, 1, 1}));
+  EXPECT_EQ(Anzahl("Teiln"), 4);
 }
 
 TEST_F(KartenLeserTest, ARunWithoutControlsIsNotTakenForACorrectedOneOfTheSameCard)
@@ -227,8 +307,11 @@ TEST_F(KartenLeserTest, ControlsOfAnEarlierRunOnAnOldCardAreToldInALongEvent)
   ++card.PostenZeiger;
   TKartenLeser leser(1);
   const TKarte karte{.Card = {card}, .LeseZeit = QDateTime(QDate(2026, 5, 2), QTime(15, 15))};
-  for (int i = 0; i < 2; ++i)
-    EXPECT_EQ(leser.Lesen(karte).Fehler.value(0), i == 0 ? "Stempel vor dem Start oder nach dem Ziel: 2" : QString());
+  for (const bool isNeu : {true, false}) {
+    const TLesung lesung = leser.Lesen(karte);
+    EXPECT_EQ(lesung.IsNeu, isNeu);
+    EXPECT_EQ(lesung.Fehler.value(0), "Stempel vor dem Start oder nach dem Ziel: 2");
+  }
 }
 
 } // namespace

@@ -43,8 +43,10 @@ TEST_F(StartTest, TheMemoriesOfStationsAreReadShownListedAndDeleted)
     EXPECT_TRUE(CloseWindow(form->SIStationenLeseForm));
     return text;
   };
-  EXPECT_TRUE(read(11, Pruefstation, {"2000001 2026-04-25 11@10:04:00", "2000001 11@10:04:00", "2000002 11@10:05:00"})
-                  .endsWith("3 Stempel, davon 2 neu, 1 von frueheren Tagen ausgelassen"));
+  EXPECT_TRUE(
+      read(11, Pruefstation,
+           {"2000001 2026-04-25 11@10:04:00", "2000009 11@7:55:00", "2000001 11@10:04:00", "2000002 11@10:05:00"})
+          .endsWith("4 Stempel, davon 2 neu, 2 von frueheren Wettkaempfen ausgelassen"));
   read(12, Startstation, {"2000001 12@10:06:00", "701 12@10:07:00"});
 
   const auto texte = [&](const QStringList &columns) {

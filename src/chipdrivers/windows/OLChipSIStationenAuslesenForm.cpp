@@ -92,7 +92,7 @@ void TOLChipSIStationenAuslesenForm::ReadStation()
                      .arg(memory.Punches.size())
                      .arg(stempel.Neu);
   if (stempel.Frueher > 0)
-    text += ", " + MLTranslate("%1 von frueheren Tagen ausgelassen").arg(stempel.Frueher);
+    text += ", " + MLTranslate("%1 von frueheren Wettkaempfen ausgelassen").arg(stempel.Frueher);
   fld_Stationen->addItem(text);
   fld_Stationen->scrollToBottom();
   Beep();

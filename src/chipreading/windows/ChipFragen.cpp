@@ -126,6 +126,22 @@ std::optional<TLesung> GibAuslesung(QWidget *owner, int etappe, const QHash<int,
   return Geben(owner, etappe, frage, an, &gezeigt);
 }
 
+bool FrageObZaehlt(QWidget *owner, int etappe, const TLesung &lesung)
+{
+  if (!IsStillOpen(lesung, etappe))
+    return false;
+  const QDateTime beginn =
+      TWKZeit(0, SSMMSS, WKDaten->EtappeNullZeit[etappe], true).GetDateTime(WKDaten->EtappeNzDatum[etappe]);
+  return FrageNeinDlg(
+      owner, MLTranslate("Chip") + " " + QString::number(lesung.ChipNr),
+      lesung.Fehler.first() + '\n' +
+          MLTranslate("Der Wettkampf beginnt am %1. Zaehlt der Lauf trotzdem? Vielleicht ist er frueher gestartet, "
+                      "oder eine Uhr geht falsch."
+                      "\\\\nMit Nein bleibt der Chip als Reserve gespeichert. Stimmen Datum oder "
+                      "Nullzeit nicht, berichtigen Sie sie: Dann werden die Chips von selbst zugeordnet.")
+              .arg(beginn.toString("dd.MM.yyyy HH:mm")));
+}
+
 std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesung &lesung, bool *istAnderer)
 {
   if (!IsStillOpen(lesung, etappe))

@@ -32,6 +32,8 @@ enum class TTeamFolge { Keine, HoertAuf, OhneIhn, WiederMitIhm };
 TTeamFolge FrageNachTeam(QWidget *owner, const TTable &teiln, int neuerStatus, int etappe);
 void FolgeTeam(TTeamFolge folge, TTable &teiln);
 
+// Does a run count that was over before the event began? Only the user knows that a clock is wrong.
+bool FrageObZaehlt(QWidget *owner, int etappe, const TLesung &lesung);
 // The question of a card that lies with a reserve entry. The answer is that of GibAuslesung. With "istAnderer" the user
 // may also say that its owner has lent it to somebody else.
 std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesung &lesung, bool *istAnderer = nullptr);

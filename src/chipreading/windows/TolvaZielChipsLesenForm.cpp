@@ -109,7 +109,7 @@ void TTolvaZielChipsLesenForm::DoAfterCreate()
                       SetListTitel();
                       ZeigeStation();
                     },
-                .OnSettings = {},
+                .OnSettings = [this] { DoRefresh(); },
                 .TakesEveryCard = true,
                 .OffersAllDevices = true,
                 .StartsByItself = true});
@@ -123,10 +123,12 @@ void TTolvaZielChipsLesenForm::LoadReport()
     return;
   const TThrowDBErrors throwing;
   try {
+    HoleVorWettkampf(FormEtappe);
     if (FIsGefuellt)
       return UpdateZeilen();
     WriteGespeicherte();
     FIsGefuellt = true;
+    WarneVorVergangenem();
     if (const int anzahl = Leser->NurImNotfallLog(); anzahl > 0)
       WriteZeile(MLTranslate("Nur in der Notfall-Log-Datei, bitte mit Log-Dateien einlesen holen") + ": " +
                      QString::number(anzahl),
@@ -134,6 +136,18 @@ void TTolvaZielChipsLesenForm::LoadReport()
   } catch (const EDatabaseError &error) { // cards are read all the same
     WriteZeile(QString::fromUtf8(error.what()).simplified(), true);
   }
+}
+
+// The program opens the last event by itself. A demo event is over for long.
+void TTolvaZielChipsLesenForm::WarneVorVergangenem()
+{
+  constexpr int Lange = 60;
+  const QDateTime jetzt = QDateTime::currentDateTime();
+  const TWettkampfDauer dauer(FormEtappe);
+  if (!dauer.Umfasst(jetzt) && dauer.Ende.daysTo(jetzt) < Lange)
+    WriteZeile(MLTranslate("Dieser Wettkampf war am %1. Ist es der richtige?")
+                   .arg(WKDaten->EtappeNzDatum[FormEtappe].toString("dd.MM.yyyy")),
+               true);
 }
 
 // Who does not look at the small light must not go on by the last runner's green.
@@ -157,7 +171,8 @@ void TTolvaZielChipsLesenForm::DoAfterVisible()
 
 void TTolvaZielChipsLesenForm::WriteCaption()
 {
-  QStringList parts{FormCaption, Station.DeviceName(), WKDaten->IsMTWK() ? WKDaten->EtappeName[FormEtappe] : QString()};
+  QStringList parts{FormCaption, fld_Server && !fld_Server->IsNull() ? QString() : WKDaten->Bez, Station.DeviceName(),
+                    WKDaten->IsMTWK() ? WKDaten->EtappeName[FormEtappe] : QString()};
   parts.removeAll(QString());
   setWindowTitle(parts.join(" - "));
 }
@@ -209,7 +224,8 @@ TChipAnzeige TTolvaZielChipsLesenForm::Melden(const TLesung &lesung, const TLesu
   if (lesung.WantsSlip() && !(lesung.Karte && lesung.Karte->IsFromLog))
     Schnellw.AddSchnellwListe(lesung.IdNr, FormEtappe);
   const auto isSame = [&](const TLesung &frage) { return frage.IdNr == lesung.IdNr && frage.ChipNr == lesung.ChipNr; };
-  if (lesung.Frage != TLesung::KeineFrage && std::ranges::none_of(FFragen, isSame))
+  const bool isGefragt = lesung.Frage == TLesung::VorWettkampf && std::exchange(FIsVorWettkampfGefragt, true);
+  if (lesung.Frage != TLesung::KeineFrage && !isGefragt && std::ranges::none_of(FFragen, isSame))
     FFragen += lesung;
   if (!FFragen.isEmpty())
     FFragenTimer.start();
@@ -237,7 +253,12 @@ void TTolvaZielChipsLesenForm::AskNext()
   FIsAsking = true;
   const QPointer<QWidget> self(this);
   std::optional<TLesung> antwort;
-  const bool isDone = RunGuarded([&] { antwort = Frage(TLesung(FFragen.first())); });
+  const TLesung frage = FFragen.first();
+  const bool isVorWettkampf = frage.Frage == TLesung::VorWettkampf;
+  const bool isDone = RunGuarded([&] {
+    if (!isVorWettkampf || FrageObZaehlt(this, FormEtappe, frage))
+      antwort = Frage(frage);
+  });
   if (!self)
     return;
   FIsAsking = false;
@@ -245,10 +266,12 @@ void TTolvaZielChipsLesenForm::AskNext()
     FFragenTimer.stop();
     return FFragen.move(0, FFragen.size() - 1);
   }
-  const TLesung frage = FFragen.takeFirst();
+  FFragen.removeFirst();
   FFragenTimer.start();
   if (antwort)
     Melden(*antwort, &frage);
+  if (antwort && isVorWettkampf)
+    DoRefresh(); // the others who have come meanwhile get theirs, too
 }
 
 std::optional<TLesung> TTolvaZielChipsLesenForm::Frage(const TLesung &lesung)
@@ -453,7 +476,7 @@ void TTolvaZielChipsLesenIdForm::StartStation()
 
 std::optional<TLesung> TTolvaZielChipsLesenIdForm::Frage(const TLesung &lesung)
 {
-  if (lesung.Frage == TLesung::Anders) {
+  if (lesung.LaeuferIdNr > 0) {
     bool istAnderer = false;
     const auto antwort = FrageNachLaeufer(this, FormEtappe, lesung, &istAnderer);
     if (!istAnderer)

@@ -59,6 +59,7 @@ private:
   void Zeige(const TChipAnzeige &anzeige);
   void ZeigeStation();
   void AskNext();
+  void WarneVorVergangenem();
   void NetzwerkChanged();
 
   void Verbunden();
@@ -77,6 +78,7 @@ private:
   QList<TKarte> FFruehere;           // in the emergency log, from before; they may belong to another event
   QList<TLesung> FFragen;            // the first one may be open
   bool FIsAsking = false, FIsBlinkOn = false, FIsGefuellt = false;
+  bool FIsVorWettkampfGefragt = false; // once: the answer holds for the others
   QTimer FFragenTimer, FBlinkTimer;
   TTippen *FTippen; // in another window
 };

@@ -41,11 +41,12 @@ void TTolvaZielLogDateienForm::DoAfterVisible()
 // All events of this computer share the emergency log, also two on one day.
 bool TTolvaZielLogDateienForm::IsVorgewaehlt(const TKarte &karte) const
 {
-  return Log.IsNotfall() ? karte.IsNachNullzeit(FormEtappe) : TZielNachlesenForm::IsVorgewaehlt(karte);
+  return TZielNachlesenForm::IsVorgewaehlt(karte) && (!Log.IsNotfall() || !FDauer || FDauer->Umfasst(karte.LeseZeit));
 }
 
 QList<TKarte> TTolvaZielLogDateienForm::LadeKarten()
 {
+  FDauer.emplace(FormEtappe);
   TTable log;
   Log.Bind(log);
   OpenDBTable(log);

@@ -20,4 +20,7 @@ protected:
   void CheckHerkunft() override { Log.CheckEtappe(FormEtappe); }
   QList<TKarte> LadeKarten() override;
   bool IsVorgewaehlt(const TKarte &karte) const override;
+
+private:
+  std::optional<TWettkampfDauer> FDauer;
 };

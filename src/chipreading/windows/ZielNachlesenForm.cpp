@@ -75,7 +75,7 @@ void TZielNachlesenForm::FillAuswahl(TTable &list, TAuswahlDaten &daten)
 
 bool TZielNachlesenForm::IsVorgewaehlt(const TKarte &karte) const
 {
-  return karte.LeseZeit.date() >= WKDaten->EtappeNzDatum[FormEtappe];
+  return !karte.Satz(FormEtappe).IsVorWettkampf();
 }
 
 void TZielNachlesenForm::NeuLaden()

@@ -14,7 +14,7 @@ public:
 protected:
   virtual QList<TKarte> LadeKarten() = 0; // the oldest first, and again at the same places
   void NeuLaden();
-  virtual bool IsVorgewaehlt(const TKarte &karte) const; // read since the zero date
+  virtual bool IsVorgewaehlt(const TKarte &karte) const; // run with since the event began
 
   TAuswahl Datensaetze() override;
   void Nachlesen(QList<int> nummern) override;

@@ -55,6 +55,19 @@ void Merke(TMerkArt art, int etappe, int idNr, const QList<TMerk> &merke)
   batch.Commit();
 }
 
+QList<int> GetMitMerk(TMerkArt art, int etappe)
+{
+  QList<int> teiln;
+  if (!TableExists(WKDaten->aktWKVerz, MerkTabelle))
+    return teiln;
+  TTable merk = WKDaten->CreateWKTable(MerkTabelle);
+  merk.SetFilterTerms({{"Etappe", "=", etappe}, {"Art", "=", int(art)}, {"LNr", "=", 0}});
+  merk.SetFiltered(true);
+  for (merk.Open(); !merk.Eof(); merk.Next())
+    teiln += merk.Int("IdNr");
+  return teiln;
+}
+
 // --- what lists of them mean
 
 std::optional<TErsetzterChip> TErsetzterChip::Lies(int etappe, int idNr)

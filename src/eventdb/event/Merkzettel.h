@@ -25,6 +25,7 @@ enum TMerkArt {       // stored: a number keeps its meaning
   mkGemischt = 5,     // TGemischterChip, of an additional card
   mkTeam = 6,         // the team (0: none) that the organiser has given him; no list moves him from there. Behind it:
                       // the one that he left with a status
+  mkVorWettkampf = 7, // the card of a reserve entry was run with before the event began
 };
 
 struct TMerk {
@@ -36,6 +37,7 @@ struct TMerk {
 
 QList<TMerk> GetGemerkt(TMerkArt art, int etappe, int idNr);
 void Merke(TMerkArt art, int etappe, int idNr, const QList<TMerk> &merke);
+QList<int> GetMitMerk(TMerkArt art, int etappe); // the entries that have some
 
 // He has run with another card than the one that he was entered with.
 struct TErsetzterChip {
