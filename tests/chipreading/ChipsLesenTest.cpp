@@ -232,6 +232,11 @@ TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)
       EXPECT_EQ(gewaehlt.isEmpty() ? fehler->text() : gewaehlt[0]->text().section(',', 0, 0), expected) << typed;
     }
     suchen->clear();
+    TypeText("meyer");
+    PressKey(Qt::Key_Tab);
+    TypeText("fe"); // also in the list
+    EXPECT_EQ(liste->selectedItems().size(), 1);
+    suchen->clear();
     TypeText("neumann");
     Laeufer("Eva Neumann", 47, 8000047); // at the desk
     TypeText(" e");
@@ -247,6 +252,7 @@ TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)
 TEST_F(ChipsLesenTest, AQuestionWaitsForWhoTypesInAnotherWindow)
 {
   const int anna = Laeufer("Anna Berger", 1, {});
+  Laeufer("Udo Frei", 2, {});
   Open();
   const auto andere = OpenWindow<TTolvaZielChipsAuswertenForm>();
   ClickCell(andere->WorkGrid->ActiveView(), 0, "NCKommentar#");
@@ -258,7 +264,12 @@ TEST_F(ChipsLesenTest, AQuestionWaitsForWhoTypesInAnotherWindow)
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Wert("Teiln", anna, "NCKommentar1"), "Arm verletzt");
   EXPECT_FALSE(RunUntil(isAsked, 1000)) << "while he may go on";
-  Answer(StartNr(1));
+  Answer([&](QWidget &dialog) {
+    Keys("2\n"); // he was just beginning with the next one there
+    QTest::qWait(1100);
+    EXPECT_TRUE(dialog.isVisible());
+    StartNr(1)(dialog);
+  });
   EXPECT_EQ(Punkte(anna), 1);
 }
 
@@ -805,6 +816,11 @@ TEST_F(ChipsLesenTest, WhoComesWithoutAnEntryIsRegisteredOnceAsHimself)
         EXPECT_TRUE(dialog.isVisible()) << "a class for both does not tell";
         Control<QComboBox>(dialog, "fld_Sex")->setCurrentIndex(sex);
       }
+      auto *verein = Control<QComboBox>(dialog, "fld_Club");
+      QTest::keyClicks(verein, "X");
+      PressOK(dialog);
+      EXPECT_TRUE(dialog.isVisible()) << "there is no such club";
+      QTest::keyClick(verein, Qt::Key_Backspace);
       PressOK(dialog);
     };
   };

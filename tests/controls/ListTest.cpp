@@ -40,16 +40,68 @@ TEST_F(ListTest, ChoicesFollowTheirItems)
   EXPECT_FALSE(IsControlNull(&combo));
 }
 
-TEST_F(ListTest, TypedLettersFindAClubByItsNameOrItsAbbreviation)
+// As on a keyboard: capitals by Shift; '<' is Backspace.
+void TypeIn(QWidget *widget, const QString &text)
 {
-  for (const auto &[typed, club] : std::initializer_list<std::pair<QString, QString>>{
-           {"olg", "Tannegg, OLG"}, {"O", "Oberdorf, SC"}, {"eich", "Eichenbrueck, OLV"}, {"lg", ""}}) {
-    TVNCombobox clubs;
-    clubs.ClearsUnknown = true;
-    clubs.addItems({"", "Eichenbrueck, OLV", "Oberdorf, SC", "Tannegg, OLG"});
-    QTest::keyClicks(&clubs, typed);
-    EXPECT_EQ(clubs.currentText(), club) << typed.toStdString();
+  for (const QChar letter : text)
+    if (letter == '<') {
+      QTest::keyClick(widget, Qt::Key_Backspace);
+    } else {
+      if (letter.isUpper())
+        QTest::keyPress(widget, Qt::Key_Shift);
+      QTest::keyClick(widget, letter.toLatin1());
+    }
+}
+
+TEST_F(ListTest, WhatIsTypedIsChosenWhateverWasChosenBefore)
+{
+  TVNCombobox list;
+  list.addItems(
+      {"", "Eichenbrueck, OLV", "H21K", "H21", "Kurz D", "Lang Team", "Lang D", "Langau", "Lang", "Tannegg, OLG"});
+  list.ClearsUnknown = true;
+  struct TCase {
+    QString Typed, Chosen;
+    int Beeps = 0;
+  };
+  for (const TCase &each : QList<TCase>{{"H21", "H21"},
+                                        {"H21", "H21"},
+                                        {"h21k", "H21K"},
+                                        {"Lang D", "Lang D"},
+                                        {"Lang", "Lang"},
+                                        {"Lax<nga", "Langau", 1},
+                                        {"olg", "Tannegg, OLG"},
+                                        {"lll", "Langau"}, // the third one with this letter
+                                        {"g21", "", 3},
+                                        {"Lang<<<<", ""}}) {
+    QFocusEvent comes(QEvent::FocusIn);
+    QApplication::sendEvent(&list, &comes);
+    TakeBeeps();
+    TypeIn(&list, each.Typed);
+    EXPECT_EQ(list.currentText(), each.Chosen) << each.Typed;
+    EXPECT_EQ(TakeBeeps().size(), each.Beeps) << each.Typed;
   }
+}
+
+TEST_F(ListTest, ANameTypedSlowlyGoesOnAlsoInTheOpenList)
+{
+  TVNCombobox list;
+  list.addItems({"Damen", "Kurz D", "Lang H", "Lang D"});
+  QList<int> activated;
+  QObject::connect(&list, &QComboBox::activated, &list, [&](int row) { activated += row; });
+  list.show();
+  list.activateWindow();
+  ASSERT_TRUE(QTest::qWaitForWindowActive(&list));
+  const int interval = QApplication::keyboardInputInterval();
+  QApplication::setKeyboardInputInterval(1);
+  const auto restore = qScopeGuard([&] { QApplication::setKeyboardInputInterval(interval); });
+  for (const QChar letter : QString("Lang D")) {
+    TypeIn(QApplication::activePopupWidget() ? list.view() : static_cast<QWidget *>(&list), letter);
+    QTest::qWait(5);
+  }
+  ASSERT_TRUE(list.view()->isVisible()) << "the blank opens it";
+  QTest::keyClick(list.view(), Qt::Key_Tab);
+  EXPECT_EQ(list.currentText(), "Lang D");
+  EXPECT_EQ(activated, QList({2, 3})) << "what is shown is told";
 }
 
 TEST_F(ListTest, AlleExcludesTheOthers)

@@ -729,7 +729,11 @@ TEST_F(MeldeFensterTest, VacatesFillsMergesAndFindsWhoHasNoCard)
   Script.Expect("Kein weiterer Teilnehmer");
   Key(Qt::Key_F12);
 
-  TypeText("556\t");
+  TypeText("55");
+  Key(Qt::Key_F12);
+  TypeText("6"); // is for the next one
+  EXPECT_EQ(Cell("ChipNr1"), "55");
+  Fill({{"ChipNr1", "556\t"}});
   EXPECT_EQ(Refusal(), "GebDatum: Chip nicht gefunden im Archiv");
   Fill({{"ChipNr1", "555\t"}});
   Enter();
@@ -786,6 +790,42 @@ TEST_F(MeldeFensterTest, TheStationFillsEntryAfterEntry)
   ASSERT_TRUE(RunUntil([this] { return Form->stf_Hint->text().startsWith("Chip nicht uebernommen"); }));
   EXPECT_FALSE(station.IsAcknowledged());
   EXPECT_EQ(Dump("Teiln", {"ChipNr1"}), "8000001; 8000002");
+}
+
+TEST_F(MeldeFensterTest, ACardIsForTheRunnerWhoIsBeingLookedFor)
+{
+  MakeEvent();
+  MakeArchiv();
+  AppCfg->MldAutoArchiv = true;
+  Teiln("Cy Eber", 1);
+  TSimStation station;
+  Open();
+  Click(Ctl("CSLed"));
+  Click(Ctl<QWidget>("miSuchen"));
+  TypeText("E");
+  EXPECT_EQ(Cell("Name"), "Eber");
+  station.Insert("8000001");
+  QTest::qWait(300);
+  Script.Expect("Die Chipnummer wird geaendert.", mrYes);
+  TypeText("k");
+  ASSERT_TRUE(RunUntil([&] { return station.IsAcknowledged(); }));
+  station.Remove();
+  EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1"}), "Berg,11; Ek,8000001; Eber,");
+
+  const auto niemand = [&](const QString &card) {
+    station.Insert(card);
+    EXPECT_TRUE(RunUntil([this] { return Form->stf_Hint->text().startsWith("Chip nicht uebernommen"); }));
+    EXPECT_FALSE(station.IsAcknowledged());
+    station.Remove();
+    Form->stf_Hint->clear();
+  };
+  Click(Ctl<QWidget>("miSuchen"));
+  TypeText("Ox");
+  niemand("8000002");
+  KeyTo(Qt::Key_F6, "miArchivSuchen");
+  TypeText("Lin");
+  niemand("8000003");
+  EXPECT_EQ(Dump("Teiln", {"ChipNr1"}), "11; 8000001; ");
 }
 
 TEST_F(MeldeFensterTest, CardAfterCardGoesToTheNextRunnerOfASortedOrFilteredList)
@@ -1193,8 +1233,14 @@ TEST_F(MeldeFensterTest, AtTheDeskACardFindsItsRunnerAndAnEmitCardCountsOnce)
   Open("TTolvaMldDirektForm");
   EXPECT_FALSE(Ctl("fld_MldNameVomChip")->isChecked() || Ctl("fld_MldNameVomChip")->isEnabled());
   Click(Ctl("CSLed"));
-  station.Read("214807 31@10:05:00");
-  ASSERT_TRUE(RunUntil([this] { return Cell("ChipNr1") == "214807"; }));
+  const auto liest = [&] {
+    station.Read("214807 31@10:05:00");
+    return RunUntil([this] { return Cell("ChipNr1") == "214807"; });
+  };
+  ASSERT_TRUE(liest());
+  Escape(); // and begins again
+  Key(Qt::Key_Insert);
+  ASSERT_TRUE(liest());
   EXPECT_EQ(Cell("Name") + " " + Cell("KatNr"), "Lind D12");
   EXPECT_TRUE(Refusal().endsWith(": ")) << Refusal();
   Enter();

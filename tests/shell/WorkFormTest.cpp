@@ -116,7 +116,10 @@ TEST_F(WorkFormTest, WhatIsTypedForTheNextRecordDoesNotGoIntoThisOne)
   };
   const TWay ways[] = {{[this] { ClickCell(View, 2, "Ort"); }, [this] { ClickCell(View, 1, "Ort"); }},
                        {[] { Key(Qt::Key_Up); }, [] { Key(Qt::Key_F2); }},
-                       {[] { Key(Qt::Key_Insert); }, [] { Keys("\t"); }}};
+                       {[] { Key(Qt::Key_Insert); }, [] { Keys("\t"); }},
+                       {[] { Key(Qt::Key_Tab, Qt::ControlModifier); }, [] { Key(Qt::Key_F2); }},
+                       {[this] { Click(Form->miSuchen); }, [] { Key(Qt::Key_F2); }},
+                       {[this] { Click(Form->miInsert); }, [] { Key(Qt::Key_F2); }}};
   for (const TWay &way : ways) {
     ClickCell(View, 1, "Ort");
     Key(Qt::Key_Delete);

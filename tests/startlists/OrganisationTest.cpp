@@ -115,8 +115,8 @@ TEST_F(OrganisationTest, ClassesAreLaidOverTheBoxes)
   PressKey(Qt::Key_Return);
   EXPECT_EQ(Ctl<QLineEdit>("fld_KatKurz")->text(), "K04");
   for (const char *box : {"3", "2"}) {
-    Fill("fld_Startbox", box);
-    ClickCell(Org, 0, "Box1"); // is refused, and the next number is meant for that class
+    Fill("fld_Startbox", box); // what follows is refused, and the next number is meant for that class
+    *box == '3' ? ClickCell(Org, 0, "Box1") : Click(Ctl<QWidget>("miSuchen"));
     TypeText("1");
     PressKey(Qt::Key_Return);
     EXPECT_EQ(Wert("Kat", 4, "Startbox1").toString(), box);

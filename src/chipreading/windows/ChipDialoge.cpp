@@ -81,6 +81,7 @@ void TChipTeilnWahlForm::BuildControls(TBuild &page)
   page.Add(VN(fld_Suchen), "Name oder Startnummer", "", &TChipTeilnWahlForm::Suchen);
   page.Add(VN(fld_Teiln));
   fld_Teiln->setMinimumSize(460, 240);
+  fld_Teiln->installEventFilter(this);
   Connect(fld_Teiln, &QListWidget::itemDoubleClicked, this, [this] { btn_OKClick(); });
 }
 
@@ -103,6 +104,18 @@ void TChipTeilnWahlForm::DoInit()
     item->setData(StartNrRole, TeilnDB.Str("StartNr"));
     item->setData(NameRole, GetLayoutName(TeilnDB, 0));
   }
+}
+
+// Letters typed in the list go on in the search: Qt would also find the runners that it hides.
+bool TChipTeilnWahlForm::eventFilter(QObject *watched, QEvent *event)
+{
+  const auto *key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+  if (watched != fld_Teiln || !key || !IsTypedText(*key))
+    return TChipFrageForm::eventFilter(watched, event);
+  fld_Suchen->setFocus();
+  fld_Suchen->end(false);
+  fld_Suchen->insert(' ' + key->text());
+  return true;
 }
 
 void TChipTeilnWahlForm::Suchen()
@@ -341,6 +354,8 @@ void TChipAnmeldungForm::EingabePruefen()
   if (GewaehlteNr() != 0)
     return;
   CheckFeldEingabe(fld_Name);
+  if (fld_Club->currentIndex() < 0) // letters that no club has; none is the first item
+    AddFeldFehler(fld_Club, "Verein unbekannt");
   CheckFeldEingabe(fld_Kat);
   if (IsGemischt())
     CheckFeldEingabe(fld_Sex);

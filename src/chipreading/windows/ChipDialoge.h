@@ -28,6 +28,7 @@ protected:
   void DoInit() override;
   void EingabePruefen() override;
   void DoOK() override;
+  bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
   void Suchen();

@@ -35,12 +35,22 @@ public:
     const auto *form = qobject_cast<const TBaseWorkForm *>(QApplication::activeWindow());
     return (form && form->HasEingaben()) || (FLetzteTaste.isValid() && !FLetzteTaste.hasExpired(PauseMs));
   }
+  void BeginFrage()
+  {
+    if (qobject_cast<const TBaseWorkForm *>(QApplication::activeWindow()))
+      FFrage.start();
+  }
 
 private:
   bool eventFilter(QObject *, QEvent *event) override
   {
     if (event->type() != QEvent::KeyPress)
       return false;
+    constexpr int BlickMs = 1000; // until he sees that the question has taken his keys
+    if (FFrage.isValid() && !FFrage.hasExpired(BlickMs)) {
+      Beep(TBeep::Error);
+      return true;
+    }
     const QWidget *window = QApplication::activeWindow();
     while (window && window != FForm) // the questions are its own
       window = window->parentWidget();
@@ -50,7 +60,7 @@ private:
   }
 
   const QWidget *FForm;
-  QElapsedTimer FLetzteTaste;
+  QElapsedTimer FLetzteTaste, FFrage;
 };
 
 TTolvaZielChipsLesenForm::TTolvaZielChipsLesenForm(QWidget *owner)
@@ -248,6 +258,7 @@ void TTolvaZielChipsLesenForm::AskNext()
     return;
   if (QApplication::activeModalWidget() || FTippen->IsImGang() || Station.Treiber().IsWaiting())
     return FFragenTimer.start();
+  FTippen->BeginFrage();
   if (hatFruehere)
     return FrageNachFrueheren();
   FIsAsking = true;

@@ -49,6 +49,7 @@ public:
   int TakeClub(const QVariant &arClubNr); // its number in the event, where it is put when it is missing; -1 = failed
 
   TGridView *tvArchiv;
+  TVNTextEdit *miArchivSuchen;
   TArchivAnsicht *Ansicht;
   TVNCheckbox *fld_MldAutoArchiv, *fld_MldQuickEnter, *fld_MldArchivChipNr, *fld_UseArchivClubNr;
 
@@ -80,5 +81,4 @@ private:
   TVNMenuBar *mnArchivMenue;
   TVNMenuItem *miOpenArchiv, *miInsertMld, *miInsertClub, *miArchivGridColumns;
   TVNSubMenu *smArchivGridColumns;
-  TVNTextEdit *miArchivSuchen;
 };

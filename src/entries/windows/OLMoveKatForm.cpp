@@ -21,6 +21,7 @@ void TOLMoveKatForm::DoInit()
   for (TVNCombobox *liste : {fld_KatVon, fld_KatNach}) {
     liste->addItems(namen);
     liste->setCurrentIndex(-1);
+    liste->ClearsUnknown = true;
   }
 }
 

@@ -243,9 +243,9 @@ void TStammForm::WorkGridFocusedViewChanged()
 
 bool TStammForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
 {
-  if (key.key() != Qt::Key_F12 || key.modifiers() || !miNaechster->isVisibleTo(mnWorkMenue) ||
-      !miNaechster->isEnabled())
+  if (key.key() != Qt::Key_F12 || key.modifiers() || !miNaechster->isVisibleTo(mnWorkMenue))
     return TBaseWorkForm::tvWorkGridDBEditKeyDown(key);
+  WillWeiter();
   miNaechster->click();
   return true;
 }

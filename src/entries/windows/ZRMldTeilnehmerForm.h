@@ -102,6 +102,7 @@ private:
   void SucheChipImArchiv(TGridColumn *spalte);
   void OpenStation();
   void fld_MldNameVomChipClick();
+  bool WartetMeldungAufChip() const;
   void ReadChips(const TControlCard &card);
   bool WriteChipNr(bool goesThere);
   void SpeichereMitChip();

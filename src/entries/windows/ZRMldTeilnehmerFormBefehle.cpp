@@ -245,6 +245,8 @@ void TZRMldTeilnehmerForm::OpenStation()
   Connect(&FTippt, &QTimer::timeout, this, &TZRMldTeilnehmerForm::SpeichereWartenden);
   for (const TDetailPanel *panel : Panels())
     Connect(panel, &TDetailPanel::Typed, this, [this] { FTippt.start(); });
+  for (const TVNTextEdit *suche : {miSuchen, ArchivPanel->miArchivSuchen})
+    Connect(suche, &TVNTextEdit::Changed, this, [this] { FTippt.start(); });
   if (!Station.SITreiber())
     return ForceSetting(fld_MldNameVomChip, false);
   Connect(fld_MldNameVomChip, &TVNCheckbox::Changed, this, &TZRMldTeilnehmerForm::fld_MldNameVomChipClick);
@@ -256,11 +258,23 @@ void TZRMldTeilnehmerForm::fld_MldNameVomChipClick()
   Station.SITreiber()->SICard6BlockListe = fld_MldNameVomChip->isChecked() ? "0" : "";
 }
 
+// Not the current one, while he is looking for somebody else.
+bool TZRMldTeilnehmerForm::WartetMeldungAufChip() const
+{
+  if (!IsTeilnView() || QApplication::activeModalWidget())
+    return false;
+  if (ArchivPanel->isAncestorOf(QApplication::focusWidget()))
+    return WorkDB.IsEditing() || IsVakant(WorkDB);
+  return !miSuchen->hasFocus() || !SucheOhneTreffer;
+}
+
 void TZRMldTeilnehmerForm::ReadChips(const TControlCard &card)
 {
   if (card.Emit() && card.ChipNr() == LetzteChipNr) // it still lies on the reader
     return;
-  if (!IsTeilnView() || QApplication::activeModalWidget()) { // no entry is waiting for it
+  if (miSuchen->hasFocus() && FTippt.isActive()) // its runner is not found yet
+    return QTimer::singleShot(FTippt.remainingTime() + 1, this, Guarded([this, card] { ReadChips(card); }));
+  if (!WartetMeldungAufChip()) {
     Beep(TBeep::Error);
     return WriteHint("Chip nicht uebernommen: Waehlen Sie zuerst den Teilnehmer.");
   }
@@ -336,6 +350,8 @@ void TZRMldTeilnehmerForm::DoPost()
 void TZRMldTeilnehmerForm::DoCancel()
 {
   EndeTippen();
+  if (WorkDB.IsEditing() && WorkDB.Int(Feld::ChipNr[FormEtappe]) == LetzteChipNr)
+    LetzteChipNr = 0; // it can be read again
   TStammForm::DoCancel();
 }
 

@@ -2,6 +2,7 @@
 
 #include "foundation/controls/VNItemDelegate.h"
 #include "foundation/text/MLTranslate.h"
+#include "platform/windows/Feedback.h"
 
 #include <QAbstractItemView>
 #include <QApplication>
@@ -50,42 +51,90 @@ bool TVNCombobox::eventFilter(QObject *watched, QEvent *event)
     event->accept();
     return true;
   }
-  // Tab takes the marked item and goes on; Qt keeps it in the list.
-  if (event->type() == QEvent::KeyPress && watched == view() && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Tab) {
-    const int row = view()->currentIndex().row();
-    hidePopup();
-    if (row >= 0)
-      setCurrentIndex(row);
-    focusNextChild();
-    return true;
+  if (event->type() == QEvent::KeyPress && watched == view()) {
+    const auto *key = static_cast<QKeyEvent *>(event);
+    const int marked = view()->currentIndex().row();
+    if (const std::optional<int> row = TypedRow(*key, marked)) {
+      view()->setCurrentIndex(model()->index(*row, modelColumn(), rootModelIndex()));
+      return true;
+    }
+    if (key->key() == Qt::Key_Tab) { // takes the marked item and goes on; Qt keeps it in the list
+      hidePopup();
+      Choose(marked);
+      focusNextChild();
+      return true;
+    }
   }
   return TVNInput::eventFilter(watched, event);
 }
 
-// Qt opens the list at a blank, also within a typed name.
 void TVNCombobox::keyPressEvent(QKeyEvent *event)
 {
-  const QString text = event->text();
-  const bool isLetter = text.size() == 1 && text[0].isPrint() &&
-                        !(event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier));
-  const bool goesOn =
-      !FTyped.isEmpty() && FLastKey.isValid() && FLastKey.elapsed() <= QApplication::keyboardInputInterval();
-  if (isEditable() || !isLetter || (text == " " && !goesOn)) {
-    FTyped.clear();
-    return TVNInput::keyPressEvent(event);
+  const std::optional<int> row = isEditable() ? std::nullopt : TypedRow(*event, currentIndex());
+  if (row)
+    Choose(*row);
+  else
+    TVNInput::keyPressEvent(event);
+}
+
+void TVNCombobox::Choose(int row)
+{
+  if (row == currentIndex())
+    return;
+  setCurrentIndex(row);
+  if (row >= 0)
+    emit activated(row);
+}
+
+// Where a letter or Backspace leads; nothing for other keys. Not Qt's search: it begins at the chosen item, and takes
+// "H21K" for "H21".
+std::optional<int> TVNCombobox::TypedRow(const QKeyEvent &key, int current)
+{
+  const bool isBack = key.key() == Qt::Key_Backspace,
+             isLate = FTyped.isEmpty() || FLastKey.hasExpired(QApplication::keyboardInputInterval());
+  if (!isBack && !IsTypedText(key)) {
+    if (key.key() < Qt::Key_Shift) // Shift, Caps Lock and AltGr belong to the next letter
+      FTyped.clear();
+    return {};
   }
-  FTyped = goesOn ? FTyped + text : text;
+  if (key.text() == " " && isLate) { // opens the list, where a name can go on
+    if (!FTyped.isEmpty())
+      FTyped += key.text();
+    return {};
+  }
+  if (isBack)
+    FTyped.chop(1);
+  else
+    FTyped += key.text();
+  int row = FindTyped(current);
+  if (row < 0 && isLate && !isBack) { // he begins anew
+    FTyped = key.text();
+    row = FindTyped(current);
+  }
   FLastKey.start();
-  // Not the search of the view: it would add these letters to those before an arrow or Backspace.
-  const bool isRepeated = FTyped.count(FTyped[0]) == FTyped.size(); // goes through the items with this letter
-  const int start = isRepeated ? (currentIndex() + 1) % std::max(1, count()) : std::max(0, currentIndex());
+  if (row < 0 && !FTyped.isEmpty())
+    Beep(TBeep::Error);
+  return row < 0 && !ClearsUnknown ? current : row;
+}
+
+int TVNCombobox::FindTyped(int current) const
+{
+  // The whole name, wherever it stands, then its first words, its beginning, and another word: "OLV" is also
+  // "Eichenbrueck, OLV".
+  for (const QString pattern : {"^%1$", "^%1\\b", "^%1", " %1"}) {
+    const QRegularExpression name(pattern.arg(QRegularExpression::escape(FTyped)),
+                                  QRegularExpression::CaseInsensitiveOption |
+                                      QRegularExpression::UseUnicodePropertiesOption);
+    if (const int row = findData(name, Qt::DisplayRole, Qt::MatchRegularExpression); row >= 0 || FTyped.isEmpty())
+      return row;
+  }
+  // The same letter again and again goes through the items with it.
+  if (!FTyped[0].isLetter() || FTyped.count(FTyped[0], Qt::CaseInsensitive) < FTyped.size())
+    return -1;
+  const QModelIndex next = model()->index((current + 1) % std::max(1, count()), modelColumn(), rootModelIndex());
   const QModelIndexList found =
-      model()->match(model()->index(start, modelColumn(), rootModelIndex()), Qt::DisplayRole,
-                     isRepeated ? FTyped.left(1) : FTyped, 1, Qt::MatchStartsWith | Qt::MatchWrap);
-  if (!found.isEmpty())
-    setCurrentIndex(found.first().row());
-  else if (ClearsUnknown && (currentText().isEmpty() || !FTyped.startsWith(currentText(), Qt::CaseInsensitive)))
-    setCurrentIndex(findText(' ' + FTyped, Qt::MatchContains)); // "OLV" is also "Eichenbrueck, OLV"
+      model()->match(next, Qt::DisplayRole, FTyped.left(1), 1, Qt::MatchStartsWith | Qt::MatchWrap);
+  return found.isEmpty() ? -1 : found.first().row();
 }
 
 TVNChoiceCombo::TVNChoiceCombo(QWidget *parent, const QList<MLText> &nativeTexts)

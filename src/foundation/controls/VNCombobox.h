@@ -6,6 +6,7 @@
 #include <QComboBox>
 #include <QElapsedTimer>
 #include <QFontComboBox>
+#include <optional>
 
 // The drop-down list; its list is always as wide as its texts. With setEditable(true) the user may also type, and what
 // he types stays as it is.
@@ -34,6 +35,10 @@ protected:
   }
 
 private:
+  void Choose(int row); // as the user
+  std::optional<int> TypedRow(const QKeyEvent &key, int current);
+  int FindTyped(int current) const;
+
   QString FTyped; // letters of one search
   QElapsedTimer FLastKey;
 };

@@ -72,6 +72,27 @@ private:
   TTable *FTable;
 };
 
+// A click on what is grey while the record is changed. Buttons would keep it to themselves.
+class TBaseWorkForm::TGreyClicks : public QObject
+{
+public:
+  explicit TGreyClicks(TBaseWorkForm &form)
+      : QObject(&form),
+        FForm(form)
+  {
+    qApp->installEventFilter(this);
+  }
+
+private:
+  bool eventFilter(QObject *watched, QEvent *event) override
+  {
+    const auto *widget = event->type() == QEvent::MouseButtonPress ? qobject_cast<QWidget *>(watched) : nullptr;
+    return widget && !widget->isEnabled() && FForm.isAncestorOf(widget) && !RunGuarded([this] { FForm.WillWeiter(); });
+  }
+
+  TBaseWorkForm &FForm;
+};
+
 TBaseWorkForm::TBaseWorkForm(QWidget *owner)
     : TWorkGridForm(owner)
 {
@@ -125,6 +146,7 @@ void TBaseWorkForm::ConnectMenu()
   Connect(miPost, &QAbstractButton::clicked, this, &TBaseWorkForm::miPostClick);
   Connect(miCancel, &QAbstractButton::clicked, this, &TBaseWorkForm::miCancelClick);
   SetDiscardsInput(miCancel);
+  new TGreyClicks(*this);
   Connect(new QShortcut(Qt::CTRL | Qt::Key_Tab, this), &QShortcut::activated, this, [this] { StepTab(1); });
   Connect(new QShortcut(Qt::CTRL | Qt::SHIFT | Qt::Key_Tab, this), &QShortcut::activated, this,
           [this] { StepTab(-1); });
@@ -313,7 +335,10 @@ void TBaseWorkForm::FocusNextPart()
 
 void TBaseWorkForm::StepTab(int step)
 {
-  if (!WorkTabs->isVisible() || !CheckGeaendert())
+  if (!WorkTabs->isVisible())
+    return;
+  WillWeiter();
+  if (!CheckGeaendert())
     return;
   WorkTabs->setCurrentIndex((WorkTabs->currentIndex() + step + WorkTabs->count()) % WorkTabs->count());
   FocusGrid();
@@ -400,7 +425,19 @@ void TBaseWorkForm::miRefreshClick()
 bool TBaseWorkForm::HasEingaben() const
 {
   const TGridCellEdit *cell = ActiveView()->CellEdit();
-  return FGeaendert && ((cell && cell->isModified()) || (ActiveTable() && ActiveTable()->Modified()));
+  return FGeaendert && (!ActiveTable() || ActiveTable()->Modified() || (cell && cell->isModified()));
+}
+
+// To something that has to wait for this record: else he would type the next one over it.
+void TBaseWorkForm::WillWeiter()
+{
+  if (!HasEingaben())
+    return;
+  ActiveView()->LeaveRecord();
+  if (!CheckGeaendert()) { // a view without a table
+    FWillWeiter = true;
+    Abort();
+  }
 }
 
 // Is it typed for the record to which he wanted to go? He is told again that this one is not stored.
@@ -438,8 +475,8 @@ bool TBaseWorkForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
       const bool possible = !each.Item->isHidden() && each.Item->isEnabled() && FGeaendert == each.WhenChanged;
       if (possible)
         (this->*each.Command)();
-      else if (each.Swallowed && HasEingaben()) // else he would type the next record over this one
-        ActiveView()->LeaveRecord();
+      else if (each.Swallowed)
+        WillWeiter();
       return possible || each.Swallowed;
     }
   return false;

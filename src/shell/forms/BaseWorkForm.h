@@ -103,6 +103,7 @@ protected:
   void miRefreshClick();
   void miPostClick();
   void miCancelClick();
+  void WillWeiter(); // aborts when something is not stored yet; what he types next is not meant for this record
   virtual bool tvWorkGridDBEditKeyDown(const QKeyEvent &key); // true = done
   virtual void WorkGridFocusedViewChanged();
 
@@ -118,6 +119,7 @@ protected:
 
 private:
   class TWorkSource;
+  class TGreyClicks;
 
   void ConnectMenu();
   void ConnectTable(TTable &table);

@@ -205,8 +205,11 @@ std::optional<TWindowForm::TFormate> TWorkGridForm::StdFormate() const
 void TWorkGridForm::DoSuchen(const QString &text, bool fromStart)
 {
   const TWaitCursor waiting;
-  if (!ActiveView()->Search(text, fromStart))
+  const bool gefunden = ActiveView()->Search(text, fromStart);
+  if (!gefunden)
     Beep();
+  if (gefunden || fromStart)
+    SucheOhneTreffer = !gefunden;
 }
 
 void TWorkGridForm::AddGroup(const MLText &caption, TGridColumn *column)
