@@ -133,8 +133,13 @@ TEigeneChips::TEigeneChips(const TArchivDaten &archiv)
     if (chipNr > 0)
       FBesitzer.insert(chipNr, LaeuferName(teiln).toCaseFolded());
   };
-  for (TWKCursor arTeiln(archiv, "Teiln"); !arTeiln.Eof(); arTeiln.Next())
+  QSet<QString> mitChip; // in the archive
+  for (TWKCursor arTeiln(archiv, "Teiln"); !arTeiln.Eof(); arTeiln.Next()) {
     merkeBesitzer(arTeiln, arTeiln.Int(GetArchivChipFeld()));
+    if (arTeiln.Int(GetArchivChipFeld()) > 0)
+      mitChip += LaeuferName(arTeiln).toCaseFolded();
+  }
+  const QMultiHash<int, QString> imArchiv = FBesitzer;
   TWKCursor teiln("Teiln", {{"KatNr", "<>", ReserveKatNr}});
   for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
     const auto ersetzte = TErsetzterChip::Alle(WKDaten->aktWKVerz, etappe);
@@ -146,8 +151,14 @@ TEigeneChips::TEigeneChips(const TArchivDaten &archiv)
   }
   for (teiln.First(); !teiln.Eof(); teiln.Next())
     for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
-      if (const int chipNr = teiln.Int(Feld::ChipNr[etappe]); !FVomZiel.contains({teiln.Int("IdNr"), chipNr}))
-        merkeBesitzer(teiln, chipNr);
+      if (const int chipNr = teiln.Int(Feld::ChipNr[etappe]); !FVomZiel.contains({teiln.Int("IdNr"), chipNr})) {
+        // Who has one of his own in the archive has only borrowed that of somebody else there.
+        const QString name = LaeuferName(teiln).toCaseFolded();
+        if (mitChip.contains(name) && imArchiv.contains(chipNr) && !imArchiv.contains(chipNr, name))
+          FVomZiel += {teiln.Int("IdNr"), chipNr};
+        else
+          merkeBesitzer(teiln, chipNr);
+      }
 }
 
 QVariant TEigeneChips::Von(const TTable &teiln) const

@@ -290,6 +290,8 @@ void TMeldungPruefung::PruefeChipSatz(int etappe, bool fragen)
   TWKCursor satz(Tabelle::Chip[etappe]);
   if (!satz.Locate("IdNr;TbNr", QVariantList{Alt("IdNr"), 1}))
     return;
+  if (satz.Int("ChipNr") <= 0 && Teiln.IsNull(Feld::ChipNr[etappe])) // ticked by hand for somebody without a card
+    return;
   FAusgelesen += etappe;
   if (!fragen || satz.Int("ChipCnt") <= 0)
     return;

@@ -284,8 +284,13 @@ void TZRMldTeilnehmerForm::ReadChips(const TControlCard &card)
   if (!tippt)
     tvWorkGridDB->StoreCell();
   WorkDB.Edit();
+  // A new entry has no card that it could lose, unless one was read for it: then this is that of the next in the queue.
+  const bool istNaechster =
+      (tippt || !WorkDB.IsNull("Name")) && WorkDB.Value(Feld::ChipNr[FormEtappe]) == QVariant(LetzteChipNr);
   LetzteChipNr = card.ChipNr();
   const bool vollstaendig = WriteChipNr(!tippt);
+  if (IsInserting() && !istNaechster)
+    OrgChipNr.clear();
   Station.SetSignal(card);
   if (tippt) { // he goes on where he is, and the entry is not stored with half of his name
     FWartet = vollstaendig;
@@ -369,7 +374,7 @@ bool TZRMldTeilnehmerForm::WriteChipNr(bool goesThere)
     ShowSpalte(field);
   else
     Spalte(field)->SetVisible(true);
-  OrgChipNr = IsInserting() ? QVariant() : WorkDB.Value(erster); // a new entry has no card that he could lose
+  OrgChipNr = WorkDB.Value(erster);
   WorkDB.Set(field, LetzteChipNr);
   return !mitZweitem || !WorkDB.IsNull(zweiter);
 }
