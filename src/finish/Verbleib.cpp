@@ -159,7 +159,9 @@ TVerbleib FindVerbleib(int etappe, const TStationsStempel &stempel, int startArt
                             hatSpur || suche.OfTeam(teiln).HatSpur};
 
     const bool hasRun = art != vbErledigt || isRead || ziel != KeineZeit;
-    for (const int chipNr : suche.Chips(teiln))
+    const auto [chipNr1, chipNr2] = suche.Chips(teiln);
+    // The card that was read may be another's now.
+    for (const int chipNr : {chipNr1, chipNr2, isRead ? suche.ChipDB.Int("ChipNr") : 0})
       if (const TStartZielStempel station = stempel.Stationen.value(chipNr);
           hasRun && (!station.IsGestartetNach(ziel) || suche.IstVomLetztenLauf(idNr, station)))
         vergeben += chipNr;

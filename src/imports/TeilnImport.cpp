@@ -291,6 +291,13 @@ QStringList TTeilnImport::Kuerze(TMeldeSatz &satz)
   return unlesbar;
 }
 
+// Cards are read, but not his: his number is how the stations know that he has started.
+bool TTeilnImport::Fehlt(const TWKCursor &teiln, int etappe)
+{
+  TWKCursor &chips = Cursor(Tabelle::Chip[etappe]);
+  return !chips.IsEmpty() && !chips.Locate("IdNr", teiln.Value("IdNr")) && teiln.Int(Feld::NCKen[etappe]) == ncOK;
+}
+
 // The number of the last list does not replace one that was typed since then.
 void TTeilnImport::SpeichereChipNr(TWKCursor &teiln, int etappe, const QString &ausDatei)
 {
@@ -302,6 +309,8 @@ void TTeilnImport::SpeichereChipNr(TWKCursor &teiln, int etappe, const QString &
     return;
   if (istGetippt && neu != bisher && !neu.isEmpty())
     Hinweis("Chipnummer geaendert", QString(": %1 -> %2").arg(bisher, neu));
+  if (neu.isEmpty() && !bisher.isEmpty() && etappe <= WKDaten->IstEtappenAnz && Fehlt(teiln, etappe))
+    Hinweis("Chipnummer geaendert", QString(": %1 -> -").arg(bisher));
   SpeichereWert(teiln, feld, "" + neu, Zahl);
 }
 
@@ -366,6 +375,11 @@ std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, const TTeam 
       Kuerze(zeile);
       FSuche->Zaehle(IdentWerte(ident, zeile, etappe));
     }
+    for (teiln.First(); !teiln.Eof() && ident.Name == "Name"; teiln.Next()) {
+      auto &[genannt, alle] = FGenannteImClub[teiln.Int("ClubNr")];
+      ++alle;
+      genannt += FSuche->IstGenannt({teiln.Str("Name"), teiln.Str("Vorname")});
+    }
   }
   const bool alsMitglied = team.IdNr > 0 && (ident.Name == "EntryIdNr" || satz.NachName == Unbekannt);
   std::optional<int> gefunden =
@@ -373,6 +387,8 @@ std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, const TTeam 
           ? FindeMitglied(satz, team.IdNr)
           : FSuche->FindePerson(teiln, IdentWerte(ident, satz, etappe),
                                 {satz.NachName, satz.Vorname, ReadGebJahr(satz.Jgg, satz.GebDatumText)}, FGelesen);
+  if (gefunden && !alsMitglied && ident.Name == "Name" && IstAusAnderemClub(satz, *gefunden))
+    throw EImportFehler{ident.NichtEindeutig};
   if (!gefunden && team.IdNr > 0) // takes the place that nobody had
     gefunden = Ungelesen(FNamenImTeam->Alle({QString::number(team.IdNr), Unbekannt, {}}));
   if (!gefunden && Wahl.ImportAction == iaNurAendern) {
@@ -380,6 +396,27 @@ std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, const TTeam 
     throw EImportFehler{alsMitglied ? MLText("Team: Update-Fehler") : ident.Unbekannt};
   }
   return gefunden;
+}
+
+static bool IstAmSelbenTagGeboren(const TWKCursor &teiln, const TMeldeSatz &satz)
+{
+  const QDate tag = DotStrToDate(satz.GebDatumText);
+  return tag.isValid() && tag.dayOfYear() > 1 && tag == teiln.Date("GebDatum"); // January 1 stands for a year alone
+}
+
+// Each school sends its own list, and two pupils have one name. Who has changed his club stands in a list that names
+// that club or most of his former mates as well, and so does a club that is spelt otherwise now.
+bool TTeilnImport::IstAusAnderemClub(const TMeldeSatz &satz, int idNr)
+{
+  TWKCursor &teiln = Cursor("Teiln"), &clubs = Cursor("Club");
+  if ((satz.Club.Ort + satz.Club.Abk).isEmpty() || !teiln.Locate("IdNr", idNr) || teiln.IsNull("ClubNr") ||
+      IsVakant(teiln) || IstAmSelbenTagGeboren(teiln, satz) || !clubs.Locate("ClubNr", teiln.Value("ClubNr")) ||
+      HeisstClub(clubs, satz.Club.Ort, satz.Club.Abk))
+    return false;
+  const auto [genannt, alle] = FGenannteImClub.value(teiln.Int("ClubNr"));
+  return 2 * (genannt - 1) < alle - 1 && std::ranges::none_of(Saetze, [&](const TMeldeSatz &zeile) {
+           return !(zeile.Club.Ort + zeile.Club.Abk).isEmpty() && HeisstClub(clubs, zeile.Club.Ort, zeile.Club.Abk);
+         });
 }
 
 std::optional<int> TTeilnImport::Ungelesen(const QList<int> &idNr) const

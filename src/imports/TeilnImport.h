@@ -73,6 +73,7 @@ private:
   QSet<int> KatsDerDatei();
   std::optional<int> FindeTeiln(const TMeldeSatz &satz, const TTeam &team);
   std::optional<int> FindeMitglied(const TMeldeSatz &satz, int teamIdNr);
+  bool IstAusAnderemClub(const TMeldeSatz &satz, int idNr);
   std::optional<int> Ungelesen(const QList<int> &idNr) const; // the first that this run has not met yet
   bool IstGemeldetIn(const TWKCursor &teams, int katNr) const;
   void PruefeTeamKat(const TWKCursor &teiln, int katNr);
@@ -82,11 +83,13 @@ private:
   void AfterJoin(const TWKCursor &teiln);
   void MerkeStartNr(const TWKCursor &teiln); // of an entry in edit
   void SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz);
+  bool Fehlt(const TWKCursor &teiln, int etappe);
   void SpeichereChipNr(TWKCursor &teiln, int etappe, const QString &ausDatei);
   void SpeichereChips(const TWKCursor &teiln);
   int ErsteIdNr(); // above those of all read-outs
 
   std::optional<TMerkReihe> FListenChips, FTeams;
+  QHash<int, std::pair<int, int>> FGenannteImClub; // of a club's runners: in the file, and all
   std::optional<TTeilnSuche> FSuche, FMitglieder, FNamenImTeam, FNamen;
   std::optional<QHash<QString, QList<int>>> FTeamNamen;
   QHash<int, int> FZeilenJeTeam, FNeueTeams; // by the team's number here, and in the file

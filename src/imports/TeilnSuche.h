@@ -37,6 +37,7 @@ public:
   // Several lines of a file may have one identifier, by mistake. Zaehle takes each of them before the first one is
   // stored.
   void Zaehle(const QStringList &werte) { ++FZeilen[Schluessel(werte)]; }
+  bool IstGenannt(const QStringList &werte) const { return FZeilen.contains(Schluessel(werte)); }
   // Whom the line means beyond doubt: of such lines, or of several runners with one identifier, only that with his own
   // name, and a name alone only when the year of birth agrees. All others are refused, and so is a second line for one
   // of "gelesen".
