@@ -72,16 +72,21 @@ void TTeilnehmerImport::SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &sat
   for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
     if (satz.NCKen[etappe].isNull()) // a stage that the file does not have
       continue;
-    if (istAnders(Feld::Start[etappe], satz.Start[etappe]))
+    // Whose card was read here keeps what the file does not know: it may come from a copy of this event.
+    const bool istGelesen = teiln.State() == TTableState::Edit && etappe <= WKDaten->IstEtappenAnz &&
+                            Cursor(Tabelle::Chip[etappe]).Locate("IdNr", teiln.Value("IdNr"));
+    const auto bleibt = [&](const QString &text) { return istGelesen && text.isEmpty(); };
+    if (!bleibt(satz.Start[etappe]) && istAnders(Feld::Start[etappe], satz.Start[etappe]))
       SetStart(teiln, etappe, *Zeit(satz.Start[etappe]));
     const std::pair<QString, QString> zeiten[] = {{Feld::Ziel[etappe], satz.Ziel[etappe]},
                                                   {Feld::Zeit[etappe], satz.Zeit[etappe]},
                                                   {Feld::GutZeit[etappe], satz.GutZeit[etappe]},
                                                   {Feld::StrafZeit[etappe], satz.StrafZeit[etappe]}};
     for (const auto &[feld, text] : zeiten)
-      if (istAnders(feld, text))
+      if (!bleibt(text) && istAnders(feld, text))
         teiln.Set(feld, *Zeit(text));
-    teiln.Set(Feld::NCKen[etappe], TextToInt(satz.NCKen[etappe], true));
+    if (!bleibt(satz.Ziel[etappe]) || TextToInt(satz.NCKen[etappe], true) != ncOK)
+      teiln.Set(Feld::NCKen[etappe], TextToInt(satz.NCKen[etappe], true));
     SpeichereWert(teiln, Feld::NCKommentar[etappe], "" + satz.ncKommentar[etappe], TImportArt::Text);
   }
 }

@@ -420,6 +420,7 @@ void TDataFile::Prepare(bool create)
   FWriteChange = FDb->Prepare("INSERT INTO _changes VALUES(?,?,?)");
   FFind = FDb->Prepare("SELECT Id, Name FROM _tables WHERE Name=? OR ?");
   FLastChange = FDb->Number("SELECT max(Number) FROM _changes");
+  FLastIs.reset();
   FVersion = 0;
 }
 
@@ -662,7 +663,9 @@ void TDataFile::ReadChanges()
   bool isFirst = true, isGap = false;
   for (FReadChanges.With(FLastChange); FReadChanges.Step(); isFirst = false) {
     const qint64 number = FReadChanges.Int(0);
-    isGap |= isFirst && FLastChange > 0 && number != FLastChange;
+    const std::pair change(FReadChanges.Int(1), FReadChanges.Int(2));
+    isGap |= isFirst && FLastChange > 0 && (number != FLastChange || (FLastIs && *FLastIs != change));
+    FLastIs = change;
     if (number > FLastChange)
       FPending[FReadChanges.Int(1)].insert(FReadChanges.Int(2));
     last = number;
@@ -670,6 +673,10 @@ void TDataFile::ReadChanges()
   if (isGap || last < FLastChange) // so much has changed that the log no longer tells it
     for (const auto &[id, table] : FTables)
       FPending[id] = {WholeTable};
+  if (last == 0) { // somebody has copied an older file over this one
+    last = FDb->Number("SELECT max(Number) FROM _changes");
+    FLastIs.reset();
+  }
   FLastChange = last;
   FVersion = version;
 }
@@ -838,6 +845,7 @@ void TDataFile::Rollback() noexcept
     undo();
   }
   FLastChange = level.LastChange;
+  FLastIs.reset();
   if (Depth() > 0)
     return;
   FSpoiled = nullptr;
@@ -863,6 +871,7 @@ qint64 TDataFile::LogChange(qint64 table, qint64 record)
   if (IsMemory())
     return record;
   FWriteChange.With(number, table, record).Run();
+  FLastIs = {table, record};
   if (number % KeptChanges == 0)
     FDb->Prepare("DELETE FROM _changes WHERE Number<?").With(number - KeptChanges).Run();
   return record;

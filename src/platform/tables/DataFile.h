@@ -133,4 +133,6 @@ private:
   std::vector<std::function<void()>> FUndo;
   std::exception_ptr FSpoiled;
   std::vector<TSharedTablePtr> FChanged;
+  std::optional<std::pair<qint64, qint64>>
+      FLastIs; // table and record of the last change: a file copied over this one has another
 };
