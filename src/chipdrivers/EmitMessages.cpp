@@ -67,14 +67,14 @@ TEmitMessage DecodeMTR(const QByteArray &bytes, bool isCard)
   TEmitMessage message{isCard ? TEmitMessage::Card : TEmitMessage::Status};
   message.Device = QString::number(LowFirst(bytes, 6, 2));
   message.Package = LowFirst(bytes, isCard ? 16 : 17, 4);
+  const int year = ByteAt(bytes, 8);
+  message.Karte.TimeStamp = QDateTime(QDate(year + (year >= 90 ? 1900 : 2000), ByteAt(bytes, 9), ByteAt(bytes, 10)),
+                                      QTime(ByteAt(bytes, 11), ByteAt(bytes, 12), ByteAt(bytes, 13)));
   if (!isCard) {
     if (const quint32 stored = message.Package - LowFirst(bytes, 21, 4) + 1; message.Package && stored < MostStored)
       message.Stored = stored;
     return message;
   }
-  const int year = ByteAt(bytes, 8);
-  message.Karte.TimeStamp = QDateTime(QDate(year + (year >= 90 ? 1900 : 2000), ByteAt(bytes, 9), ByteAt(bytes, 10)),
-                                      QTime(ByteAt(bytes, 11), ByteAt(bytes, 12), ByteAt(bytes, 13)));
   message.Karte.ChipNr = int(LowFirst(bytes, 20, 3));
   message.ProdWoche = ByteAt(bytes, 23);
   message.ProdJahr = ByteAt(bytes, 24);

@@ -164,6 +164,7 @@ void TEmitTreiber::Handle(const TEmitMessage &message)
 void TEmitTreiber::HandleStatus(const TEmitMessage &message)
 {
   FStatus = message;
+  CheckUhr(message.Karte.TimeStamp);
   if (emTyp != emMTR)
     return;
   if (std::exchange(FMTR, message.Device) != message.Device || message.Package < FLastPackage) {

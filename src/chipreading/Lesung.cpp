@@ -75,6 +75,19 @@ qsizetype CountNachZiel(const TChipSatz &satz)
   });
 }
 
+// By how many seconds the reader's clock was changed since the first reading: the card's own has gone on.
+qint64 UhrVerstellt(const TChipSatz &neu, const TChipSatz &alt)
+{
+  constexpr int MostSeconds = 60, Laeuft = 17 * ZeitStunde; // later it may stand still
+  const auto isSicher = [](const TChipSatz &satz) { return satz.LastPostenStempel.CodeZeit < Laeuft; };
+  const bool isLetzteLesung = !neu.Stempel.isEmpty() && neu.Stempel.last().CodeZeit == neu.LastPostenStempel.CodeZeit;
+  if (!neu.IsEmit() || !isSicher(neu) || !isSicher(alt) || !isLetzteLesung || alt.ManuellZeit.IsValid())
+    return 0;
+  const qint64 seither = alt.LeseZeit.DateTime().secsTo(neu.LeseZeit.DateTime());
+  const qint64 diff = seither - (neu.LastPostenStempel.CodeZeit - alt.LastPostenStempel.CodeZeit) / 100;
+  return qAbs(diff) > MostSeconds ? diff : 0;
+}
+
 // --- the way of one card into the event
 
 QString VorWettkampfText(const TChipSatz &satz)
@@ -131,6 +144,8 @@ public:
     FIsVorWettkampf = IsVorWettkampf(identisch > 0 ? *FZuordnung.Auslesung(identisch) : FSatz);
     if (identisch > 0) {
       Weiter(identisch);
+      if (!karte.IsFromLog)
+        PruefeUhr(*std::ranges::find(FBisherige, identisch, &TChipSatz::IdNr));
     } else {
       const int idNr = Ablegen();
       FLesung.IsNeu = true;
@@ -252,6 +267,16 @@ private:
       teiln.Set(field, notiz);
       teiln.Post();
     }
+  }
+
+  // The times stay those of the first reading.
+  void PruefeUhr(const TChipSatz &alt)
+  {
+    if (const qint64 sekunden = UhrVerstellt(FSatz, alt); sekunden != 0 && FLesung.Ablage == TLesung::Gefunden)
+      FLesung.Fehler +=
+          MLTranslate("Beim ersten Einlesen ging die Uhr um %1 s anders: Stimmt sie jetzt, loeschen Sie die "
+                      "Chip-Daten in \"Chips auswerten\" und lesen den Chip noch einmal ein")
+              .arg(qAbs(sekunden));
   }
 
   // The card is stored with this entry.
@@ -441,12 +466,14 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
   lesung.IdNr = teiln.Int("IdNr");
   lesung.IsLeihchip = teiln.Bool("MietChip");
   const TStartZiel lauf = auswertung.Lauf(teiln);
-  if (lauf.Start >= KeineZeit)
+  const TChipSatz &satz = auswertung.ChipSatz();
+  const bool isStartDesAnderen = satz.AndererBis > 0 && satz.UseStartStempelKat && !satz.IsStartGetippt();
+  if (lauf.Start >= KeineZeit || isStartDesAnderen)
     lesung.Fehler += MLTranslate("Startzeit fehlt");
   if (lauf.Ziel >= KeineZeit)
     lesung.Fehler += MLTranslate("Zielstempel fehlt");
   const bool isLaufBekannt = lauf.Start < KeineZeit && lauf.Ziel < KeineZeit;
-  if (const auto outside = isLaufBekannt ? auswertung.ChipSatz().Ausserhalb(lauf).count(true) : 0; outside > 0)
+  if (const auto outside = isLaufBekannt ? satz.Ausserhalb(lauf).count(true) : 0; outside > 0)
     lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(outside);
   const auto [sindGelesen, unterwegs, ohneZiel, nichtAngetreten] = FindMitlaeufer(teiln, auswertung.Tabellen);
   if (!ohneZiel.isEmpty())

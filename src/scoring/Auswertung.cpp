@@ -9,6 +9,28 @@
 
 #include <QScopeGuard>
 
+namespace {
+
+// Until when another runner had this emit card: then it was read for him.
+int FindAndererBis(const TChipSatz &satz, TEtappenTabellen &tabellen)
+{
+  const QList<int> lesungen = satz.Zwischenlesungen();
+  if (lesungen.isEmpty())
+    return 0;
+  int bis = 0;
+  TTable &chip = tabellen.ChipDB, &teiln = tabellen.RefTeilnDB;
+  const QString andere = QString("(TbNr=1) and (ChipNr=%1) and (IdNr<>%2)").arg(satz.ChipNr).arg(satz.IdNr);
+  const TFilterScope filter(chip, andere);
+  for (chip.First(); !chip.Eof(); chip.Next()) {
+    const int gelesen = chip.Int("ChipLastPosten");
+    if (lesungen.contains(gelesen) && teiln.Locate("IdNr", chip.Int("IdNr")) && teiln.Int("KatNr") != ReserveKatNr)
+      bis = qMax(bis, gelesen);
+  }
+  return bis;
+}
+
+} // namespace
+
 bool ZaehltInKat(const TTable &teiln, TTable &team)
 {
   return !IsVakant(teiln) && teiln.Int("KatNr") != ReserveKatNr && IsTeamLeaderOrEinzel(teiln, team);
@@ -19,6 +41,7 @@ bool TAuswertung::Evaluate(const TTable &teiln, bool withMember)
   FSatz.IdNr = teiln.Int("IdNr");
   const bool isRead = FSatz.ReadFromDB(Tabellen.ChipDB) ||
                       (withMember && !teiln.IsNull("TeamIdNr") && ReadMember(teiln.Int("TeamIdNr")));
+  FSatz.AndererBis = FindAndererBis(FSatz, Tabellen);
   FSatz.CheckEmit99(false);
   Auswerten(teiln);
   return isRead;

@@ -86,6 +86,7 @@ public:
   bool IsFehlstempel = false;
   bool ExcelFormat = false;
   bool UseStartStempelKat = false; // the class starts by the punch: TChipOptions::StartpunchValid
+  int AndererBis = 0; // emit: so long, by the card's clock, another runner had it, and it was not set to zero since
   bool SIACTooLarge64 = false, SIAC64Only = false, SIACMulti = false, SIACMultiFixed = false;
 
   virtual void Clear();                // all but settings, IdNr, LNr and ExcelFormat
@@ -138,6 +139,7 @@ public:
   // Which punches are not of this run (ChipSatzLauf.cpp): the card was not cleared, or its clock stands still. They
   // score, since the clock of a station may be wrong, until the user takes them away.
   QList<bool> Ausserhalb(TStartZiel lauf) const;
+  QList<int> Zwischenlesungen() const; // emit: the readings before its last control, by its clock
   // When the card was last punched, if it was read at that moment; as UTC, and invalid without a punch.
   QDateTime LetzterStempel(const TMoment &gelesen) const;
   bool IsVorWettkampf() const; // the run was over before the event began
@@ -227,6 +229,7 @@ private:
   int Spanne(const TStempelRec &von, const TStempelRec &bis) const; // on the card's clock, which begins anew
   int EmitLeseZeit() const;
   int EmitTageVorher() const;
+  bool FindEmitZiel();
   bool IsZielOhneUhr() const;
   TStempelRec FromKarte(TStempelRec stempel) const; // from the card's clock to the time of the event
   TStempelRec ToKarte(TStempelRec stempel) const;

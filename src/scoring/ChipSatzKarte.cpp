@@ -240,8 +240,6 @@ void TChipSatz::ReadFromECard(const TEmitControlCard &karte)
     if (code == 0 || code == endCode)
       break;
     if (code != EmitLastCode) {
-      if (ChipOptions.IsEmitZielCode(code))
-        ZielStempel = {code, -1, zeit};
       isNextFirst = true;
     } else if (zeit == KeineZeit || zeit <= 0) {
       continue;
@@ -255,6 +253,7 @@ void TChipSatz::ReadFromECard(const TEmitControlCard &karte)
   if (!lesungen.isEmpty()) // LeseZeit is that of the last one; but when a card lies about, its clock begins anew
     LastPostenStempel = {EmitLastCode, -1, std::ranges::is_sorted(lesungen) ? lesungen.last() : lesungen.first()};
   CHeckStempel = LastPostenStempel;
+  FindEmitZiel();
 }
 
 void TChipSatz::CheckSIACStatus(bool allowFull)
@@ -285,18 +284,26 @@ void TChipSatz::CheckSIACStatus(bool allowFull)
   SIACTooLarge64 = isTooLarge();
 }
 
+// The reader itself may be the finish: then its first reading counts, and behind a finish control none.
+bool TChipSatz::FindEmitZiel()
+{
+  bool isFound = false;
+  int vorher = 0;
+  for (const TTeilnStempel &stempel : std::as_const(Stempel)) {
+    const bool isNurGelesen = stempel.CodeNr == EmitLastCode && ChipOptions.IsEmitZielCode(vorher);
+    vorher = stempel.CodeNr;
+    if (!ChipOptions.IsEmitZielCode(stempel.CodeNr) || isNurGelesen)
+      continue;
+    ZielStempel.CodeNr = stempel.CodeNr;
+    ZielStempel.CodeZeit = stempel.CodeZeit;
+    isFound = true;
+  }
+  return isFound;
+}
+
 bool TChipSatz::CheckEmitZielStempel()
 {
-  if (!ChipOptions.EmitZielCodesDa() || ChipOptions.IsEmitZielCode(ZielStempel.CodeNr))
-    return false;
-  bool isFound = false;
-  for (const TTeilnStempel &stempel : std::as_const(Stempel))
-    if (ChipOptions.IsEmitZielCode(stempel.CodeNr)) {
-      ZielStempel.CodeNr = stempel.CodeNr;
-      ZielStempel.CodeZeit = stempel.CodeZeit;
-      isFound = true;
-    }
-  return isFound;
+  return ChipOptions.EmitZielCodesDa() && !ChipOptions.IsEmitZielCode(ZielStempel.CodeNr) && FindEmitZiel();
 }
 
 void TChipSatz::CheckEmit99(bool doDelete)

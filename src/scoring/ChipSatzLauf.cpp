@@ -34,6 +34,17 @@ int TChipSatz::StehendeUhr() const
   return zugleich > 1 ? gelesen->CodeZeit : KeineZeit;
 }
 
+QList<int> TChipSatz::Zwischenlesungen() const
+{
+  QList<int> lesungen, seitPosten;
+  for (const TTeilnStempel &stempel : Stempel)
+    if (IsEmit() && stempel.CodeNr == EmitLastCode)
+      seitPosten += ToKarte(stempel).CodeZeit;
+    else if (IsPosten(stempel))
+      lesungen += std::exchange(seitPosten, {});
+  return lesungen;
+}
+
 QList<bool> TChipSatz::Ausserhalb(TStartZiel lauf) const
 {
   const TWKZeit format(KeineZeit, CalcZeitFormat); // start and finish are as exact as the stage counts
@@ -50,6 +61,7 @@ QList<bool> TChipSatz::Ausserhalb(TStartZiel lauf) const
   const auto isAusserhalb = [&](const TTeilnStempel &stempel) {
     const int zeit = format.RoundValue(stempel.CodeZeit);
     return (lauf.Start < KeineZeit && zeit < lauf.Start) || zeit > lauf.Ziel || stempel.CodeZeit == stehend ||
+           (AndererBis > 0 && ToKarte(stempel).CodeZeit <= AndererBis) ||
            (hasTage && stempel.Tag >= 0 && Spanne(ToKarte(stempel), ziel) > Spanne(start, ziel));
   };
   QList<bool> ausserhalb;

@@ -464,6 +464,8 @@ TEST_F(ChipsLesenTest, EmitCardsOfAMassStartThatWereSetToZeroBeforeOrNever)
   EXPECT_TRUE(RunUntil([&] { return CountLines(Form) == 1 && LogText(Form).contains("Die Uhr geht anders"); }));
   EXPECT_EQ(Lesen("204711 start@8:55:00 31@10:10:00 finish@10:50:00 read@10:51:00"),
             "green 204711 Anna Berger 1 [slip]");
+  EXPECT_TRUE(Lesen("204711 start@8:52:00 31@10:07:00 finish@10:47:00 read@10:50:00") // after the clock was set
+                  .startsWith("red 204711 Anna Berger 1 *** Beim ersten Einlesen ging die Uhr um 180 s anders"));
   EXPECT_EQ(Lesen("204712 start@7:00:00 31@8:10:00 32@10:20:00 finish@10:50:00 read@10:51:00"),
             "red 204712 Otto Moser 3 *** Stempel vor dem Start oder nach dem Ziel: 1");
 
@@ -490,15 +492,18 @@ TEST_F(ChipsLesenTest, AnEmitCardIsKnownAgainByItsOwnSeconds)
   EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit("1:00:00"));
   Lesen(Lauf(204712, {31})); // the reader reports a card once as long as no other comes
   const QString vorher = Stand();
-  EXPECT_EQ(Lesen(Lauf(204711, {31, 32}) + " read@11:20:00"), "green 204711 Anna Berger 3 Gefunden");
+  EXPECT_EQ(Lesen(Lauf(204711, {31, 32}) + " read@11:01:40"), "green 204711 Anna Berger 3 Gefunden");
   EXPECT_EQ(Nachlesen(OpenWindow<TTolvaZielLogDateienForm>()), "0 3 0");
   EXPECT_EQ(Stand(), vorher);
 
   // Somebody has run with it, too, and it was not set to zero between them.
   Lesen(Lauf(204712, {31}));
-  Lesen("204711 start@10:00:00 31@10:31:00 32@10:32:00 248@11:00:00 33@12:33:00 finish@13:00:00", Cancel);
+  const QString danach = Lauf(204711, {31, 32}).replace("finish", "248") + " 250@11:01:00 33@12:33:00 finish@13:00:00";
+  Lesen(danach, Cancel);
   EXPECT_TRUE(Gefragt.endsWith("Chip wurde schon mit anderen Stempeln gelesen")) << Gefragt;
   EXPECT_EQ(Wert("Teiln", anna, "Zeit1"), Zeit("1:00:00"));
+  Lesen(Lauf(204712, {31}));
+  EXPECT_EQ(Lesen(danach, Choose("fld_Tauschen")), "204711 Anna Berger 6") << "she had gone back for it herself";
 }
 
 TEST_F(ChipsLesenTest, ThreeHundredCardsAreStoredWhileAQuestionStaysOpen)

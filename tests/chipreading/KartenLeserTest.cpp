@@ -267,16 +267,29 @@ TEST_F(KartenLeserTest, AnotherFinishOnAnEmitCardIsThatOfTheNextOneWhoHasIt)
   WKDaten->ChipSystem = 0;
   WKDaten->EtappeChipOptions[1].EmitZielCodeNr[1] = 248;
   WKDaten->WriteWKCfg();
-  const int anna = Laeufer("Anna Berger", 1, 4711), otto = Laeufer("Otto Moser", 2, {});
+  const int anna = Laeufer("Anna Berger", 1, 4711), otto = Laeufer("Otto Moser", 2, {}),
+            uwe = Laeufer("Uwe Spaet", 3, {});
   TKartenLeser leser(1);
   const auto lesen = [&](const QString &stempel) {
     QByteArray bytes = TSimCard("4711 start@10:00:00 31@10:31:00 " + stempel).Emit250Message();
-    return leser.Lesen(TKarte::JustRead({CutEmitMessages(em250, bytes, true).value(0).Karte}, 1)).IdNr;
+    return leser.Lesen(TKarte::JustRead({CutEmitMessages(em250, bytes, true).value(0).Karte}, 1));
   };
-  EXPECT_EQ(lesen("248@11:00:00"), anna);
+  EXPECT_EQ(lesen("248@11:00:00").IdNr, anna);
   Aendern("Teiln", anna, {{"ChipNr1", {}}});
   Aendern("Teiln", otto, {{"ChipNr1", 4711}});
-  EXPECT_EQ(lesen("248@11:00:00 248@13:00:00"), otto);
+  EXPECT_EQ(lesen("248@11:00:00 248@13:00:00").IdNr, otto);
+  Aendern("Teiln", otto, {{"ChipNr1", {}}});
+  Aendern("Teiln", uwe, {{"ChipNr1", 4711}});
+  const TLesung nichtAufNull = lesen("248@11:00:00 250@11:01:00 33@12:33:00 248@13:00:00");
+  EXPECT_EQ(nichtAufNull.IdNr, uwe);
+  EXPECT_EQ(nichtAufNull.Bemerkung(), "Startzeit fehlt; Stempel vor dem Start oder nach dem Ziel: 1");
+  TZuordnung zuordnung(1);
+  TChipSatz satz = *zuordnung.Auslesung(uwe);
+  satz.TippeStart(satz.StartStempel.CodeZeit + 2 * ZeitStunde);
+  zuordnung.Speichern(satz, uwe);
+  TLesung getippt;
+  BeurteileLaeufer(getippt, zuordnung, uwe);
+  EXPECT_EQ(getippt.Bemerkung(), "Stempel vor dem Start oder nach dem Ziel: 1");
 }
 
 // His second card goes to somebody else.

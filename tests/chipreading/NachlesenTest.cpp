@@ -114,7 +114,15 @@ TEST_F(NachlesenTest, TheMemoryOfAStationKeepsTheTimesOfReading)
   TSimStation station(TSimStation::EmitMTR);
   for (const QString &karte : {"2026-04-25 " + Lauf(204711, {36}).mid(7), Lauf(204711, {31, 32}).mid(7)})
     station.Insert("204711 " + karte);
+  station.OnRequest = [&](const QByteArray &request) {
+    const QByteArray numbers = SimLowFirst(4'000'000'002, 4) + SimLowFirst(4'000'000'001, 4);
+    if (request == "/ST")
+      station.Send(
+          SimMTRMessage('S', QDateTime::currentDateTime().addSecs(180), ('\0' + numbers).leftJustified(41, 0)));
+    return request == "/ST";
+  };
   const auto form = OpenWindow<TTolvaZielBackupCSForm>({}, {1200, 680});
+  Script.Expect("Die Uhr geht anders");
   Click(form->btn_StationAuslesen);
   EXPECT_EQ(form->spAuswahl->fld_Anz->text(), "1/2");
   EXPECT_EQ(Nachlesen(form), "1 0 0");

@@ -268,6 +268,29 @@ TEST_F(ChipSatzTest, AnEmitCardThatWasReadBeforeHasTheRightTimes)
   EXPECT_EQ(satz.LastPostenStempel.CodeZeit, Zeit("1:00:00"));
 }
 
+TEST_F(ChipSatzTest, WhereAnEmitReaderIsTheFinishItsFirstReadingCounts)
+{
+  for (const int letzter : {32, 248}) // a control, or a finish unit beside it
+    for (const bool isSetLater : {false, true}) {
+      TEmitControlCard karte;
+      const TStempelRec punches[] = {{0, -1, 0},
+                                     {31, -1, Zeit("0:10:00")},
+                                     {250, -1, Zeit("0:11:00")}, // and sent back
+                                     {letzter, -1, Zeit("0:30:00")},
+                                     {250, -1, Zeit("0:40:00")},
+                                     {250, -1, Zeit("0:56:00")}};
+      std::copy(std::begin(punches), std::end(punches), karte.Posten.begin());
+      TChipSatz satz = Satz(1);
+      satz.ChipOptions.PunchZielzeit = !isSetLater;
+      satz.ChipOptions.EmitZielCodeNr[1] = 248;
+      satz.ChipOptions.EmitZielCodeNr[2] = 250;
+      satz.ReadFromECard(karte);
+      satz.ChipOptions.PunchZielzeit = true;
+      EXPECT_EQ(satz.CheckEmitZielStempel(), isSetLater);
+      EXPECT_EQ(satz.ZielStempel.CodeZeit, Zeit(letzter == 248 ? "0:30:00" : "0:40:00"));
+    }
+}
+
 // In an event of 2 May, from 10:00.
 TEST_F(ChipSatzTest, TheDayOfAnEmitCardThatWasStartedLongBeforeTheZeroTime)
 {

@@ -41,6 +41,7 @@ void TTolvaZielBackupCSForm::DoAfterCreate()
 {
   TChipStationCfg cfg;
   cfg.OffersAllDevices = true;
+  cfg.OnError = [this](const QString &text) { FWarnung = text; };
   Station.Open(cfg);
 }
 
@@ -69,6 +70,7 @@ TCardMemory TTolvaZielBackupCSForm::ReadMemory()
 void TTolvaZielBackupCSForm::btn_StationAuslesenClick()
 {
   TCardMemory memory;
+  FWarnung.clear();
   if (!RunBusy([&] { memory = ReadMemory(); }))
     return;
   FGeraet = Station.DeviceName();
@@ -81,4 +83,6 @@ void TTolvaZielBackupCSForm::btn_StationAuslesenClick()
                MLTranslate("Unvollstaendige Chips im Speicher") + ": " + QString::number(memory.Incomplete));
   else if (FSpeicher.isEmpty())
     MeldungDlg(this, FormCaption, "Keine Chips");
+  if (!FWarnung.isEmpty())
+    MeldungDlg(this, FormCaption, FWarnung);
 }

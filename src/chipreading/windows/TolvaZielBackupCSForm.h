@@ -26,5 +26,5 @@ private:
   TCardMemory ReadMemory();
 
   QList<TKarte> FSpeicher;
-  QString FGeraet;
+  QString FGeraet, FWarnung; // the device, and what it told while its memory came
 };
