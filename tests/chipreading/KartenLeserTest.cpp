@@ -1,6 +1,7 @@
 #include "chipdrivers/EmitMessages.h"
 #include "chipreading/ZielTest.h"
 #include "chipreading/net/ReaderProtokoll.h"
+#include "entries/WKCursor.h"
 
 #include <QRandomGenerator>
 
