@@ -3,6 +3,7 @@
 #include "archive/LaeuferXML.h"
 #include "eventdb/event/Besitz.h"
 #include "foundation/text/Allgemein.h"
+#include "imports/ClubNamen.h"
 #include "imports/ImportAdresse.h"
 #include "imports/ImportFelder.h"
 #include "imports/StammAnlage.h"
@@ -28,14 +29,6 @@ std::unique_ptr<TXMLImport> TLaeuferImport::CreateXMLImport()
   return std::make_unique<TLaeuferXML>(Saetze);
 }
 
-void TLaeuferImport::AfterRead()
-{
-  QList<QString *> orte;
-  for (TArTeilnSatz &satz : Saetze)
-    orte += &satz.Club.Ort;
-  UnterscheideLange(Cursor("Club"), orte);
-}
-
 // --- old data: clubs and classes go only together with all runners
 
 void TLaeuferImport::DeleteOldData()
@@ -51,6 +44,11 @@ void TLaeuferImport::DeleteOldData()
   if (Option("ClassNew", true))
     Cursor("Kat").DeleteAll();
   teiln.DeleteAll();
+}
+
+void TLaeuferImport::BeforeImport()
+{
+  FUmbenannteClubs = UnterscheideLange(Cursor("Club"), Cursor("Teiln"), Saetze);
 }
 
 // --- one runner

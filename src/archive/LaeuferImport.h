@@ -12,8 +12,8 @@ public:
   using TSatzImport::TSatzImport;
   MLText Name() const override { return "Teilnehmers"; }
   std::unique_ptr<TXMLImport> CreateXMLImport() override;
-  void AfterRead() override;
   void DeleteOldData() override;
+  void BeforeImport() override;
   void AfterImport() override;
   void WriteSummary() override;
   void WriteWarnings() override;

@@ -3,6 +3,7 @@
 #include "entries/Meldungen.h"
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/OLWKDaten.h"
+#include "imports/ClubNamen.h"
 #include "imports/ClubXML.h"
 #include "imports/ImportAdresse.h"
 #include "imports/StammAnlage.h"
@@ -43,12 +44,13 @@ std::unique_ptr<TXMLImport> TClubImport::CreateXMLImport()
   return std::make_unique<TClubXML>(Saetze);
 }
 
-void TClubImport::AfterRead()
+void TClubImport::BeforeImport()
 {
-  QList<QString *> orte;
+  QList<TListenClub> liste;
   for (TOLClubExport &club : Saetze)
-    orte += &club.Ort;
-  UnterscheideLange(Cursor("Club"), orte);
+    liste += {.Ort = &club.Ort};
+  UnterscheideLange(Cursor("Club"), Cursor("Teiln"), liste);
+  TStammImport::BeforeImport();
 }
 
 void TClubImport::Columns(TCSVColumns &csv, TOLClubExport &club) const

@@ -10,7 +10,7 @@ public:
   using TStammImport::TStammImport;
   MLText Name() const override { return "Vereine"; }
   std::unique_ptr<TXMLImport> CreateXMLImport() override;
-  void AfterRead() override;
+  void BeforeImport() override;
   void WriteSummary() override { Protokoll.Anzahl("Vereins-Adressen", FAdressen); }
   void WriteWarnings() override;
 

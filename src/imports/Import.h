@@ -63,13 +63,13 @@ public:
   virtual void ReadHeader(const QString &) {}
   virtual void ReadLine(const QString &) {}
   virtual std::unique_ptr<TXMLImport> CreateXMLImport(); // its records go into this import
-  virtual void AfterRead() {}                            // the whole file
   virtual int Anzahl() const = 0;                        // of the records read
 
   // --- storing, all in one batch
   virtual TImportVerlust Verlust() const { return {}; }
   virtual bool LoeschtDaten() const { return Wahl.ImportAction == iaNeuErzeugen; }
   virtual void DeleteOldData() {} // when it does
+  virtual void BeforeImport() {}  // what concerns several records; none is stored yet
   virtual void ImportSatz(int nr) = 0;
   void CancelSatz();                       // it was refused half way
   virtual QString Zeile(int nr) const = 0; // for the protocol

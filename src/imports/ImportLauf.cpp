@@ -50,7 +50,6 @@ void ReadDatei(TImport &import)
   if (!QFile::exists(import.Datei()))
     throw EImportFehler{"Datei nicht gefunden"};
   import.IsXML() ? ReadXML(import) : ReadText(import);
-  import.AfterRead();
 }
 
 // A record that cannot be stored is refused; a full disk or a lost folder ends the run.
@@ -84,6 +83,7 @@ void Store(TImport &import, TWartebox &box)
     box.WriteStatus("Import: Loesche alte Daten ...");
     import.DeleteOldData();
   }
+  import.BeforeImport();
   box.InitBar(1, import.Anzahl());
   for (int nr = 0; nr < import.Anzahl(); ++nr) {
     ImportSatz(import, nr);

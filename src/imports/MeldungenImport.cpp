@@ -175,7 +175,7 @@ void TMeldungenImport::WriteSummary()
 
 void TMeldungenImport::WriteWarnings()
 {
-  UmbenannteClubs = FClubs.Umbenannte;
+  UmbenannteClubs += FClubs.Umbenannte;
   TTeilnImport::WriteWarnings();
   Protokoll.Anzahl("Vereine: Club-Nr. geaendert", FClubs.NeueNummern);
 }

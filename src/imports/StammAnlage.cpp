@@ -3,40 +3,22 @@
 #include "entries/Meldungen.h"
 #include "eventdb/event/OLLookups.h"
 #include "foundation/text/Allgemein.h"
+#include "imports/ClubNamen.h"
 #include "imports/ImportFelder.h"
 
-static QString MitEnde(const TTable &clubs, const QString &ort)
+// With the abbreviation as a list may have it, and as it is stored.
+static QList<std::pair<QString, QString>> Namen(const TTable &clubs, const QString &ort, const QString &abk)
 {
-  const int size = clubs.FieldDef("Ort").Size;
-  if (ort.size() <= size)
-    return ort;
-  const qsizetype haelfte = ort.size() - size / 2, luecke = ort.indexOf(' ', haelfte);
-  const QString ende = ort.mid(luecke < 0 ? haelfte : luecke);
-  return ort.first(size - 1 - ende.size()).trimmed() + "." + ende;
-}
-
-void UnterscheideLange(const TTable &clubs, const QList<QString *> &orte)
-{
-  const auto beginn = [&](const QString &ort) { return KuerzeText(clubs, "Ort", ort).toCaseFolded(); };
-  QHash<QString, QSet<QString>> namen;
-  for (const QString *ort : orte)
-    namen[beginn(*ort)] += ort->toCaseFolded();
-  for (QString *ort : orte)
-    if (namen.value(beginn(*ort)).size() > 1)
-      *ort = MitEnde(clubs, *ort);
-}
-
-// As a list may have it, and as it is stored.
-static std::array<std::pair<QString, QString>, 3> Schreibweisen(const TTable &clubs, const QString &ort,
-                                                                const QString &abk)
-{
-  const QString kurz = KuerzeText(clubs, "Abk", abk);
-  return {std::pair(ort, abk), {MitEnde(clubs, ort), kurz}, {KuerzeText(clubs, "Ort", ort), kurz}};
+  QList<std::pair<QString, QString>> namen{{ort, abk}};
+  for (const QString &name : Schreibweisen(clubs, ort))
+    if (const std::pair einer(name, KuerzeText(clubs, "Abk", abk)); einer != namen.first())
+      namen += einer;
+  return namen;
 }
 
 bool LocateClubSatz(TTable &clubs, const TOLClubExport &club)
 {
-  return std::ranges::any_of(Schreibweisen(clubs, club.Ort, club.Abk),
+  return std::ranges::any_of(Namen(clubs, club.Ort, club.Abk),
                              [&](const auto &name) { return LocateClub(name.first, name.second, clubs); });
 }
 
@@ -75,7 +57,7 @@ bool HeisstClub(const TTable &clubs, const QString &ort, const QString &abk)
   const auto heisst = [&](const QString &name) {
     return std::ranges::any_of(namen, [&](const QString &einer) { return MeintDasselbe(einer, name.trimmed()); });
   };
-  return (ort + abk).isEmpty() || std::ranges::any_of(Schreibweisen(clubs, ort, abk), [&](const auto &name) {
+  return (ort + abk).isEmpty() || std::ranges::any_of(Namen(clubs, ort, abk), [&](const auto &name) {
            return heisst(FormatClubAbkOrt(name.first, name.second));
          });
 }

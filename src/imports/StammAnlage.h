@@ -19,9 +19,6 @@ bool LocateKat(
     TTable &kat, const QString &katNr, const QString &kurz, const QString &lang,
     const TIstUmbenannt &istUmbenannt = [] { return true; });
 bool LocateGemeinten(TTable &clubs, const TOLClubExport &club, const TIstUmbenannt &istUmbenannt);
-// A name ends with its field. Those of a list that would then be the same keep their last words instead, as schools of
-// one town: "Gemeinschaftsgr. Neustadt Nord".
-void UnterscheideLange(const TTable &clubs, const QList<QString *> &orte);
 // In XML abbreviation and name stand in one text, which may be longer than the field of a name.
 bool LocateClubSatz(TTable &clubs, const TOLClubExport &club);
 

@@ -38,6 +38,7 @@ public:
       }
   }
 
+  void BeforeImport() override { OrdneZu(); }
   void AfterImport() override
   {
     TWKCursor &tabelle = this->Cursor(Stamm().Tabelle);
@@ -72,11 +73,9 @@ protected:
     const int aktion = this->Wahl.ImportAction;
     if (aktion == iaNurNeue || aktion == iaAlleNeu)
       throw EImportFehler{stamm.NichtImportiert};
-    if (FZeilen.isEmpty())
-      LiesNummern();
-    const bool nachNamen =
-        nr.isNull() || (this->Wahl.ImportIdentField == stamm.IdentNachNamen && aktion != iaNeuErzeugen);
-    const bool gefunden = Finde(tabelle, satz, TextToInt(nr), nachNamen);
+    const bool nachNamen = GehtNachNamen(satz), gefunden = tabelle.GotoRowId(FGemeint.value(this->aktSatz));
+    if (!gefunden && nachNamen && LocateName(tabelle, satz) && Heisst(tabelle, satz)) // another line has meant it
+      throw EImportFehler{stamm.Doppelt};
     if (!gefunden && aktion == iaNurAendern)
       throw EImportFehler{stamm.Unbekannt};
 
@@ -93,7 +92,6 @@ protected:
     PostWennAnders(tabelle);
     if (gefunden && alteNr != tabelle.Value(stamm.NrFeld))
       AfterNummer(alteNr, tabelle.Value(stamm.NrFeld));
-    FImportiert += tabelle.Int(stamm.NrFeld);
     ++(gefunden ? this->Zahlen.Geaendert : this->Zahlen.Neu);
   }
 
@@ -112,47 +110,71 @@ protected:
   QSet<int> Verloren;         // numbers that entries have and nobody else
 
 private:
-  // Before anything is stored.
-  void LiesNummern()
+  bool GehtNachNamen(TSatz &satz) const
   {
-    TWKCursor tabelle(this->Daten, Stamm().Tabelle);
-    int andere = 0; // lines that give one another number
-    for (TSatz zeile : this->Saetze) {
-      Kuerze(tabelle, zeile);
-      const int nr = TextToInt(Nr(zeile));
-      ++FZeilen[nr];
-      if (tabelle.Locate(Stamm().NrFeld, nr) && Heisst(tabelle, zeile))
-        FGenannte += nr;
-      else if (LocateName(tabelle, zeile) && Heisst(tabelle, zeile)) {
-        FAndere += tabelle.Int(Stamm().NrFeld);
-        andere += nr >= 0;
-      }
-    }
-    FremdeNummern = FremdeNummern || andere > FGenannte.size();
+    return Nr(satz).isNull() ||
+           (this->Wahl.ImportIdentField == Stamm().IdentNachNamen && this->Wahl.ImportAction != iaNeuErzeugen);
   }
 
-  // The name decides. A number alone means one that was renamed, unless it stands in several lines by mistake; one that
-  // nobody has stands for a new one.
-  bool Finde(TWKCursor &tabelle, const TSatz &satz, int nr, bool nachNamen)
+  struct TZeile {
+    int Stelle, Nr;
+    bool NachNamen;
+    qint64 MitNr = 0, MitNamen = 0, Aehnlich = 0; // the records that it may mean; 0: none
+  };
+
+  std::vector<TZeile> LiesZeilen()
   {
-    const auto hatNr = [&] { return tabelle.Locate(Stamm().NrFeld, nr); };
-    const auto meintAndereZeile = [&] { // the record found
-      const int ihre = tabelle.Int(Stamm().NrFeld);
-      return FImportiert.contains(ihre) || (ihre != nr && FGenannte.contains(ihre)) ||
-             (!Heisst(tabelle, satz) && (FGenannte.contains(ihre) || FAndere.contains(ihre)));
-    };
-    if (hatNr() && Heisst(tabelle, satz) && !FImportiert.contains(nr))
-      return true;
-    const bool zaehltNr = !nachNamen && !FremdeNummern;
-    if (zaehltNr && !hatNr())
-      return false;
-    if (LocateName(tabelle, satz)) {
-      if (!meintAndereZeile())
-        return true;
-      if (nachNamen && Heisst(tabelle, satz))
-        throw EImportFehler{Stamm().Doppelt};
+    TWKCursor tabelle(this->Daten, Stamm().Tabelle);
+    std::vector<TZeile> zeilen;
+    for (int stelle = 0; stelle < this->Anzahl(); ++stelle) {
+      TSatz satz = this->Saetze[stelle];
+      const bool hatNr = !Nr(satz).isNull();
+      Kuerze(tabelle, satz);
+      TZeile zeile{stelle, TextToInt(Nr(satz)), GehtNachNamen(satz)};
+      ++FZeilen[zeile.Nr];
+      if (hatNr && zeile.Nr < Stamm().ErsteNr) // will be refused
+        continue;
+      if (tabelle.Locate(Stamm().NrFeld, zeile.Nr))
+        zeile.MitNr = tabelle.RowId();
+      if ((zeile.MitNr != 0 && Heisst(tabelle, satz)) || LocateName(tabelle, satz)) {
+        zeile.Aehnlich = tabelle.RowId();
+        zeile.MitNamen = Heisst(tabelle, satz) ? zeile.Aehnlich : 0;
+      }
+      zeilen.push_back(zeile);
     }
-    return zaehltNr && FZeilen.value(nr) < 2 && hatNr() && !meintAndereZeile();
+    return zeilen;
+  }
+
+  // Which record each line means. The name decides. A number alone means one that was renamed, unless it stands in
+  // several lines by mistake; one that nobody has stands for a new one.
+  void OrdneZu()
+  {
+    std::vector<TZeile> offene = LiesZeilen();
+    QSet<qint64> vergeben;
+    const auto ordne = [&](const auto &gemeint) {
+      return std::erase_if(offene, [&](const TZeile &zeile) {
+        const qint64 satz = gemeint(zeile);
+        if (satz == 0 || vergeben.contains(satz))
+          return false;
+        vergeben += FGemeint[zeile.Stelle] = satz;
+        return true;
+      });
+    };
+    const size_t mitNr = ordne([](const TZeile &zeile) { return zeile.MitNr == zeile.MitNamen ? zeile.MitNr : 0; });
+
+    size_t andere = 0; // lines that give one another number, maybe that of somebody else
+    for (const TZeile &zeile : offene)
+      if (zeile.Nr >= 0 && zeile.MitNamen != 0 && !vergeben.contains(zeile.MitNamen)) {
+        ++andere;
+        FremdeNummern = FremdeNummern || zeile.MitNr != 0;
+      }
+    FremdeNummern = FremdeNummern || andere > mitNr;
+    const auto zaehltNr = [&](const TZeile &zeile) { return !zeile.NachNamen && !FremdeNummern; };
+    std::erase_if(offene, [&](const TZeile &zeile) { return zaehltNr(zeile) && zeile.MitNr == 0; });
+
+    ordne([](const TZeile &zeile) { return zeile.MitNamen; });
+    ordne([](const TZeile &zeile) { return zeile.Aehnlich; });
+    ordne([&](const TZeile &zeile) { return zaehltNr(zeile) && FZeilen[zeile.Nr] < 2 ? zeile.MitNr : 0; });
   }
 
   // A known one keeps its number, unless the user goes by names and nobody uses it. A new one gets the next when its
@@ -179,7 +201,6 @@ private:
   }
 
   std::optional<QSet<int>> FVerwendet;
-  QSet<int> FImportiert;
-  QSet<int> FGenannte, FAndere; // whom a line names with number and name, or by the name alone
-  QHash<int, int> FZeilen;      // by number
+  QHash<int, qint64> FGemeint; // the records, by the lines that mean them
+  QHash<int, int> FZeilen;     // by number
 };

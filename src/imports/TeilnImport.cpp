@@ -1,10 +1,12 @@
 #include "imports/TeilnImport.h"
 
 #include "entries/Meldungen.h"
+#include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/text/Allgemein.h"
 #include "imports/ClubImport.h"
+#include "imports/ClubNamen.h"
 #include "imports/ImportAdresse.h"
 #include "imports/ImportFelder.h"
 #include "imports/KatImport.h"
@@ -81,15 +83,6 @@ void TTeilnImport::Columns(TCSVColumns &csv, TMeldeSatz &satz) const
     csv.Cell({}, satz.BahnNr, false).Cell({}, satz.BahnBez, true);
 }
 
-void TTeilnImport::AfterRead()
-{
-  WandleDaten(Saetze);
-  QList<QString *> orte;
-  for (TMeldeSatz &satz : Saetze)
-    orte += &satz.Club.Ort;
-  UnterscheideLange(Cursor("Club"), orte);
-}
-
 // --- old data
 
 TImportVerlust TTeilnImport::Verlust() const
@@ -131,9 +124,15 @@ QSet<int> TTeilnImport::ClubsDerDatei()
 {
   QSet<int> nummern;
   TWKCursor &clubs = Cursor("Club");
-  for (const TMeldeSatz &satz : Saetze)
-    if (!satz.Club.Ort.isEmpty() && LocateGemeinten(clubs, satz.Club, [] { return false; }))
+  FClubNamen.clear();
+  for (const TMeldeSatz &satz : Saetze) {
+    const QStringList namen{satz.Club.Ort, satz.Club.Abk};
+    if (namen.join("").isEmpty() || FClubNamen.contains(namen))
+      continue;
+    FClubNamen += namen;
+    if (LocateGemeinten(clubs, satz.Club, [] { return false; }))
       nummern += clubs.Int("ClubNr");
+  }
   return nummern;
 }
 
@@ -150,6 +149,35 @@ QSet<int> TTeilnImport::KatsDerDatei()
 }
 
 // --- one entry
+
+void TTeilnImport::BeforeImport()
+{
+  WandleDaten(Saetze);
+  UmbenannteClubs = UnterscheideLange(Cursor("Club"), Cursor("Teiln"), Saetze);
+  FGenannteClubs = ClubsDerDatei();
+  TWKCursor &teiln = Cursor("Teiln");
+  const TTeilnIdent &ident = FindeIdent(Wahl.ImportIdentField);
+  const int etappe = EineEtappe ? Etappe : 1;
+  FSuche.emplace(teiln, ident, etappe);
+  FNamen.emplace(teiln, QStringList{"Name", "Vorname"});
+  FMitglieder.emplace(teiln, QStringList{"TeamIdNr"});
+  FNamenImTeam.emplace(teiln, QStringList{"TeamIdNr", "Name", "Vorname"});
+  for (TMeldeSatz zeile : Saetze) {
+    Kuerze(zeile);
+    FSuche->Zaehle(IdentWerte(ident, zeile, etappe));
+    FNamen->Zaehle({zeile.NachName, zeile.Vorname});
+  }
+  for (teiln.First(); !teiln.Eof(); teiln.Next()) {
+    auto &[genannt, alle] = FGenannteImClub[teiln.Int("ClubNr")];
+    ++alle;
+    genannt += IstGenannt(teiln);
+  }
+}
+
+bool TTeilnImport::IstGenannt(const TTable &teiln) const
+{
+  return teiln.Str("Name") != Unbekannt && (FSuche->IstGenannt(teiln) || FNamen->IstGenannt(teiln));
+}
 
 void TTeilnImport::Import(TMeldeSatz &satz)
 {
@@ -174,7 +202,7 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   TWKCursor &teiln = Cursor("Teiln");
   const bool wechselt = idNr && teiln.Locate("IdNr", *idNr) && team.IdNr > 0 && teiln.Int("TeamIdNr") != team.IdNr;
   const bool istUnsereListe = !IsXML() && TextToInt(satz.TeamIdNr) > 0; // in which the organiser arranges the teams
-  const bool bleibt = wechselt && !istUnsereListe && IstUmgesetzt(teiln);
+  const bool istUmgesetzt = wechselt && IstUmgesetzt(teiln), bleibt = istUmgesetzt && !istUnsereListe;
   if (bleibt)
     Umgesetzte += Cursor("Team").Str("Name") + ": " + GetLayoutName(teiln, 1).trimmed();
   if (team.IstNeu && (bleibt || (idNr && Wahl.ImportAction == iaNurNeue))) // its members are there already, without it
@@ -207,9 +235,7 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   SpeichereKat(teiln, klassen);
   if (team.IdNr > 0)
     teiln.Set("KatNr", klassen.KatNr); // also when he comes from another one
-  if (idNr && teiln.Int("KatNr") != alteKat)
-    FKatWechsel.insert({alteKat, teiln.Int("KatNr")});
-  if (idNr && teiln.Int("KatNr") != katDerListe)
+  if (teiln.Int("KatNr") != katDerListe)
     satz.IstStartgeld = {}; // that of another class
   const QString bisher = GetLayoutName(teiln, 1).trimmed();
   SpeichereFelder<TMeldeSatz>(teiln, satz, TeilnImportFelder);
@@ -230,8 +256,10 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   if (team.IdNr > 0 && teiln.Int("TeamIdNr") != team.IdNr)
     SpeichereTeam(teiln, team.IdNr, satz);
   SpeichereWeitere(teiln, satz);
-  if (idNr)
+  if (idNr) {
     MerkeStartNr(teiln);
+    FolgeStart(teiln, alteKat);
+  }
   PostWennAnders(teiln);
   if (warVakant && !IsVakant(teiln))
     PlaneVakant(alteKat, -1);
@@ -244,10 +272,11 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   FGelesen.insert(teiln.Int("IdNr"));
   if (wechselt && istUnsereListe)
     Merke(mkTeam, 0, *idNr, {{.Nr = team.IdNr}});
+  if (istUmgesetzt && istUnsereListe)
+    FVersetzte += Cursor("Team").Str("Name") + ": " + GetLayoutName(teiln, 1).trimmed();
   if (team.IdNr > 0)
     AfterJoin(teiln);
-  if (FSuche)
-    FSuche->Merke(teiln);
+  FSuche->Merke(teiln);
   AfterSatz(teiln, satz);
   ++(idNr ? Zahlen.Geaendert : Zahlen.Neu);
 }
@@ -265,6 +294,25 @@ void TTeilnImport::SpeichereKat(TWKCursor &teiln, const TKlassen &klassen) const
     return;
   teiln.Set("KatNr", klassen.KatNr);
   teiln.Set("MldKatNr", klassen.MldKatNr);
+}
+
+// Who changes to another mass start goes with it. Once somebody is back, only the organiser knows when he has started.
+void TTeilnImport::FolgeStart(TWKCursor &teiln, int alteKat)
+{
+  const std::pair wechsel(alteKat, teiln.Int("KatNr"));
+  if (wechsel.first == wechsel.second)
+    return;
+  if (!FKatWechsel.contains(wechsel))
+    FKatWechsel[wechsel] = GetNeueStarts(wechsel.first, wechsel.second);
+  for (const TNeuerStart &start : FKatWechsel[wechsel])
+    if (!start.Betrifft(teiln))
+      continue;
+    else if (TWKCursor("Teiln", {{Feld::Ziel[start.Etappe], "<", KeineZeit}}).IsEmpty())
+      SetStart(teiln, start.Etappe, start.Neu);
+    else
+      FAlteStarts += QString("%1: %2 -> %3")
+                         .arg(GetLayoutName(teiln, 1).trimmed(), GetKatKurzStr(alteKat, Cursor("Kat")),
+                              GetKatKurzStr(wechsel.second, Cursor("Kat")));
 }
 
 int TTeilnImport::ErsteIdNr()
@@ -366,26 +414,11 @@ std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, const TTeam 
     return {};
   TWKCursor &teiln = Cursor("Teiln");
   const TTeilnIdent &ident = FindeIdent(Wahl.ImportIdentField);
-  const int etappe = EineEtappe ? Etappe : 1;
-  if (!FSuche) {
-    FSuche.emplace(teiln, ident, etappe);
-    FMitglieder.emplace(teiln, QStringList{"TeamIdNr"});
-    FNamenImTeam.emplace(teiln, QStringList{"TeamIdNr", "Name", "Vorname"});
-    for (TMeldeSatz zeile : Saetze) {
-      Kuerze(zeile);
-      FSuche->Zaehle(IdentWerte(ident, zeile, etappe));
-    }
-    for (teiln.First(); !teiln.Eof() && ident.Name == "Name"; teiln.Next()) {
-      auto &[genannt, alle] = FGenannteImClub[teiln.Int("ClubNr")];
-      ++alle;
-      genannt += FSuche->IstGenannt({teiln.Str("Name"), teiln.Str("Vorname")});
-    }
-  }
   const bool alsMitglied = team.IdNr > 0 && (ident.Name == "EntryIdNr" || satz.NachName == Unbekannt);
   std::optional<int> gefunden =
       alsMitglied
           ? FindeMitglied(satz, team.IdNr)
-          : FSuche->FindePerson(teiln, IdentWerte(ident, satz, etappe),
+          : FSuche->FindePerson(teiln, IdentWerte(ident, satz, EineEtappe ? Etappe : 1),
                                 {satz.NachName, satz.Vorname, ReadGebJahr(satz.Jgg, satz.GebDatumText)}, FGelesen);
   if (gefunden && !alsMitglied && ident.Name == "Name" && IstAusAnderemClub(satz, *gefunden))
     throw EImportFehler{ident.NichtEindeutig};
@@ -398,10 +431,11 @@ std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, const TTeam 
   return gefunden;
 }
 
-static bool IstAmSelbenTagGeboren(const TWKCursor &teiln, const TMeldeSatz &satz)
+static bool IstDerselbe(const TWKCursor &teiln, const TMeldeSatz &satz)
 {
   const QDate tag = DotStrToDate(satz.GebDatumText);
-  return tag.isValid() && tag.dayOfYear() > 1 && tag == teiln.Date("GebDatum"); // January 1 stands for a year alone
+  return (!satz.DBIdNr.isEmpty() && MeintDasselbe(teiln.Str("DBIdNr"), satz.DBIdNr)) ||
+         (tag.isValid() && tag.dayOfYear() > 1 && tag == teiln.Date("GebDatum")); // January 1 stands for a year alone
 }
 
 // Each school sends its own list, and two pupils have one name. Who has changed his club stands in a list that names
@@ -410,13 +444,21 @@ bool TTeilnImport::IstAusAnderemClub(const TMeldeSatz &satz, int idNr)
 {
   TWKCursor &teiln = Cursor("Teiln"), &clubs = Cursor("Club");
   if ((satz.Club.Ort + satz.Club.Abk).isEmpty() || !teiln.Locate("IdNr", idNr) || teiln.IsNull("ClubNr") ||
-      IsVakant(teiln) || IstAmSelbenTagGeboren(teiln, satz) || !clubs.Locate("ClubNr", teiln.Value("ClubNr")) ||
+      IsVakant(teiln) || IstDerselbe(teiln, satz) || !clubs.Locate("ClubNr", teiln.Value("ClubNr")) ||
       HeisstClub(clubs, satz.Club.Ort, satz.Club.Abk))
     return false;
+  const auto istEr = [&](const TMeldeSatz &zeile) { // with his name and his club
+    return MeintDasselbe(zeile.NachName, satz.NachName) && MeintDasselbe(zeile.Vorname, satz.Vorname) &&
+           !(zeile.Club.Ort + zeile.Club.Abk).isEmpty() && HeisstClub(clubs, zeile.Club.Ort, zeile.Club.Abk);
+  };
+  if (FNamen->IstMehrfach({satz.NachName, satz.Vorname}) && std::ranges::any_of(Saetze, istEr))
+    return true;
+  const int jahr = ReadGebJahr(satz.Jgg, satz.GebDatumText);
+  if (FClubNamen.size() > 1 && jahr > 0 && jahr == teiln.Int("Jgg"))
+    return false;
   const auto [genannt, alle] = FGenannteImClub.value(teiln.Int("ClubNr"));
-  return 2 * (genannt - 1) < alle - 1 && std::ranges::none_of(Saetze, [&](const TMeldeSatz &zeile) {
-           return !(zeile.Club.Ort + zeile.Club.Abk).isEmpty() && HeisstClub(clubs, zeile.Club.Ort, zeile.Club.Abk);
-         });
+  const bool sindMeisteGenannt = genannt > 1 && 2 * (genannt - 1) >= alle - 1;
+  return !sindMeisteGenannt && !FGenannteClubs.contains(teiln.Int("ClubNr"));
 }
 
 std::optional<int> TTeilnImport::Ungelesen(const QList<int> &idNr) const
@@ -434,8 +476,6 @@ std::optional<int> TTeilnImport::FindeMitglied(const TMeldeSatz &satz, int teamI
     return idNr;
   if (!gleiche.isEmpty() && satz.NachName != Unbekannt)
     return gleiche.first();
-  if (!FNamen)
-    FNamen.emplace(Cursor("Teiln"), QStringList{"Name", "Vorname"});
   for (const int idNr : satz.NachName == Unbekannt ? QList<int>() : FNamen->Alle({satz.NachName, satz.Vorname}))
     if (!FGelesen.contains(idNr) && Cursor("Teiln").Locate("IdNr", idNr) && IstUmgesetzt(Cursor("Teiln")))
       return idNr;
@@ -475,7 +515,7 @@ bool TTeilnImport::LocateTeamName(TWKCursor &teams, const TMeldeSatz &satz, int 
 }
 
 // Its runners tell whose entry in the file it is. Where the file knows none of them, it may be any.
-TTeilnImport::TPassung TTeilnImport::Passt(int teamIdNr, const TMeldeSatz &satz) const
+TTeilnImport::TPassung TTeilnImport::Passt(int teamIdNr, const TMeldeSatz &satz)
 {
   if (const int eintrag = FTeamEintraege.value(teamIdNr); eintrag > 0)
     return eintrag == satz.TeamEintrag ? Seines : Fremd;
@@ -489,7 +529,22 @@ TTeilnImport::TPassung TTeilnImport::Passt(int teamIdNr, const TMeldeSatz &satz)
         return Seines;
       passung = Fremd;
     }
-  return passung;
+  return passung == Frei && IstVonAnderemClub(teamIdNr, satz) ? Fremd : passung;
+}
+
+// Two schools each have a pair "Rehe", or number theirs 1, 2, 3.
+bool TTeilnImport::IstVonAnderemClub(int teamIdNr, const TMeldeSatz &satz)
+{
+  TWKCursor &teiln = Cursor("Teiln"), &clubs = Cursor("Club");
+  bool hatClub = false;
+  for (const int idNr : FMitglieder->Alle({QString::number(teamIdNr)}))
+    if (teiln.Locate("IdNr", idNr)) {
+      const bool hatEiner = clubs.Locate("ClubNr", teiln.Value("ClubNr"));
+      if (IstGenannt(teiln) || (hatEiner && HeisstClub(clubs, satz.Club.Ort, satz.Club.Abk)))
+        return false;
+      hatClub |= hatEiner;
+    }
+  return hatClub;
 }
 
 // The organiser may have moved a team of an entry list to another class.
@@ -512,11 +567,15 @@ TTeilnImport::TTeam TTeilnImport::FindeTeam(const TMeldeSatz &satz, int katNr)
     throw EImportFehler{meldung};
   };
   TWKCursor &teams = Cursor("Team");
-  const bool istDa = LocateTeam(teams, satz, katNr);
-  if (istDa && nr > 0 && Wahl.ImportAction == iaAlleNeu && !MeintDasselbe(teams.Str("Name"), satz.TeamName))
+  const bool istDa = LocateTeam(teams, satz, katNr),
+             istFremd = istDa && !IsXML() && IstVonAnderemClub(teams.Int("IdNr"), satz);
+  if (istDa && nr > 0 && Wahl.ImportAction == iaAlleNeu &&
+      (istFremd || !MeintDasselbe(teams.Str("Name"), satz.TeamName)))
     return {FNeueTeams[nr] = NeuesTeam(0, katNr, satz.TeamName), true}; // the number is a stranger's
   if (!istDa)
     return {NeuesTeam(IsXML() ? 0 : nr, katNr, satz.TeamName), true};
+  if (istFremd)
+    refuse("Team-Bezeichnung nicht eindeutig");
   const int idNr = teams.Int("IdNr");
   if (nr < 0 && !IsXML()) {
     int gleiche = 0;
@@ -600,10 +659,8 @@ void TTeilnImport::JoinTeam(TWKCursor &teiln, int teamIdNr)
 // The first member leads.
 void TTeilnImport::AfterJoin(const TWKCursor &teiln)
 {
-  if (FMitglieder) {
-    FMitglieder->Merke(teiln);
-    FNamenImTeam->Merke(teiln);
-  }
+  FMitglieder->Merke(teiln);
+  FNamenImTeam->Merke(teiln);
   if (TWKCursor &teams = Cursor("Team"); teams.Locate("IdNr", teiln.Value("TeamIdNr")) && teams.IsNull("LeaderIdNr"))
     teams.Change({{"LeaderIdNr", teiln.Value("IdNr")}});
 }
@@ -612,8 +669,8 @@ void TTeilnImport::AfterJoin(const TWKCursor &teiln)
 
 void TTeilnImport::AfterImport()
 {
-  for (const auto &[von, nach] : std::as_const(FKatWechsel))
-    CheckStartNachKat(von, nach);
+  for (const auto &[wechsel, starts] : FKatWechsel)
+    CheckStartNachKat(wechsel.first, wechsel.second);
   NummeriereZusatzChips(FNeueStartNr);
   std::vector<std::pair<std::pair<int, int>, QString>> startNr;
   std::vector<std::pair<int, QString>> chips;
@@ -657,6 +714,10 @@ void TTeilnImport::WriteWarnings()
     Protokoll.Eintraege("Teams: weitere Mitglieder, die nicht eingelesen wurden", FUebrigeMitglieder);
   if (!Umgesetzte.isEmpty())
     Protokoll.Eintraege("Teams: Mitglieder, die bleiben, wo Sie sie eingetragen haben", Umgesetzte);
+  if (!FVersetzte.isEmpty())
+    Protokoll.Eintraege("Teams: Mitglieder, die nicht bleiben, wo Sie sie eingetragen hatten", FVersetzte);
+  if (!FAlteStarts.isEmpty())
+    Protokoll.Eintraege("Teilnehmer: neue Kategorie, aber noch der Start der alten", FAlteStarts);
   Protokoll.Eintraege("Vereine: Bezeichnung geaendert", UmbenannteClubs);
   Protokoll.Eintraege("Kategorien: Kurzbezeichnung geaendert", UmbenannteKats);
 }

@@ -2,13 +2,12 @@
 // What all imports of entries share: finding the runner, his team and his address, and writing what the file says. Each
 // of them knows how it finds class and club, and what else its lines bring.
 
+#include "entries/Meldungen.h"
 #include "eventdb/event/Merkzettel.h"
 #include "eventdb/export/TeilnExport.h"
 #include "imports/Import.h"
 #include "imports/StammAnlage.h"
 #include "imports/TeilnSuche.h"
-
-#include <set>
 
 struct TMeldeSatz : TTeilnSatz {
   QString BahnNr, BahnBez;
@@ -24,10 +23,10 @@ public:
   TTeilnImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll);
   MLText Name() const override { return "Teilnehmers"; }
   MLText FehlerTitel() const override { return "Fehler und weitere Informationen"; }
-  void AfterRead() override;
   TImportVerlust Verlust() const override;
   bool LoeschtDaten() const override;
   void DeleteOldData() override;
+  void BeforeImport() override;
   void AfterImport() override;
   void WriteWarnings() override;
 
@@ -68,9 +67,11 @@ private:
   bool LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr);
   bool LocateTeamName(TWKCursor &teams, const TMeldeSatz &satz, int katNr);
   enum TPassung { Fremd, Frei, Seines };
-  TPassung Passt(int teamIdNr, const TMeldeSatz &satz) const;
+  TPassung Passt(int teamIdNr, const TMeldeSatz &satz);
+  bool IstVonAnderemClub(int teamIdNr, const TMeldeSatz &satz);
   QSet<int> ClubsDerDatei();
   QSet<int> KatsDerDatei();
+  bool IstGenannt(const TTable &teiln) const; // in the file
   std::optional<int> FindeTeiln(const TMeldeSatz &satz, const TTeam &team);
   std::optional<int> FindeMitglied(const TMeldeSatz &satz, int teamIdNr);
   bool IstAusAnderemClub(const TMeldeSatz &satz, int idNr);
@@ -81,6 +82,7 @@ private:
   void SpeichereKat(TWKCursor &teiln, const TKlassen &klassen) const;
   void SpeichereTeam(TWKCursor &teiln, int teamIdNr, const TMeldeSatz &satz) const;
   void AfterJoin(const TWKCursor &teiln);
+  void FolgeStart(TWKCursor &teiln, int alteKat);
   void MerkeStartNr(const TWKCursor &teiln); // of an entry in edit
   void SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz);
   bool Fehlt(const TWKCursor &teiln, int etappe);
@@ -89,6 +91,8 @@ private:
   int ErsteIdNr(); // above those of all read-outs
 
   std::optional<TMerkReihe> FListenChips, FTeams;
+  QSet<QStringList> FClubNamen; // of the file
+  QSet<int> FGenannteClubs;
   QHash<int, std::pair<int, int>> FGenannteImClub; // of a club's runners: in the file, and all
   std::optional<TTeilnSuche> FSuche, FMitglieder, FNamenImTeam, FNamen;
   std::optional<QHash<QString, QList<int>>> FTeamNamen;
@@ -96,7 +100,8 @@ private:
   QHash<int, int> FTeamEintraege;            // the teams that this run has met, with their entry in the XML file
   int FErsteIdNr = 0;
   QHash<int, int> FNeueStartNr; // under the old ones
-  QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FAndereNamen, FUebrigeMitglieder;
+  QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FAndereNamen, FUebrigeMitglieder,
+      FVersetzte, FAlteStarts;
   QSet<int> FGelesen, FGeleseneTeams;
-  std::set<std::pair<int, int>> FKatWechsel; // from one class to another
+  std::map<std::pair<int, int>, QList<TNeuerStart>> FKatWechsel; // from one class to another
 };

@@ -71,7 +71,7 @@ int ReadGebJahr(const QString &jgg, const QString &gebDatum)
 std::optional<int> TTeilnSuche::FindePerson(TTable &teiln, const QStringList &werte, const TPersonSatz &person,
                                             const QSet<int> &gelesen) const
 {
-  const bool istMehrfach = FZeilen.value(Schluessel(werte)) > 1, nachNamen = FFelder.contains("Name");
+  const bool istMehrfach = IstMehrfach(werte), nachNamen = FFelder.contains("Name");
   const auto heisstSo = [&] {
     return MeintDasselbe(teiln.Str("Name"), person.NachName) && MeintDasselbe(teiln.Str("Vorname"), person.Vorname);
   };
@@ -88,13 +88,24 @@ std::optional<int> TTeilnSuche::FindePerson(TTable &teiln, const QStringList &we
   return idNr;
 }
 
-void TTeilnSuche::Merke(const TTable &teiln)
+QString TTeilnSuche::Schluessel(const TTable &teiln) const
 {
   QStringList werte;
   for (const QString &feld : FFelder)
     werte += teiln.Str(feld);
+  return IsZusatzChip(teiln) ? QString() : Schluessel(werte);
+}
+
+bool TTeilnSuche::IstGenannt(const TTable &teiln) const
+{
+  const QString schluessel = Schluessel(teiln);
+  return !schluessel.isEmpty() && FZeilen.contains(schluessel);
+}
+
+void TTeilnSuche::Merke(const TTable &teiln)
+{
   const int idNr = teiln.Int("IdNr");
-  const QString neu = IsZusatzChip(teiln) ? QString() : Schluessel(werte), alt = FSchluessel.value(idNr);
+  const QString neu = Schluessel(teiln), alt = FSchluessel.value(idNr);
   if (neu == alt)
     return;
   FTeiln[alt].removeOne(idNr);

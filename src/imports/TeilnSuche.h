@@ -37,7 +37,8 @@ public:
   // Several lines of a file may have one identifier, by mistake. Zaehle takes each of them before the first one is
   // stored.
   void Zaehle(const QStringList &werte) { ++FZeilen[Schluessel(werte)]; }
-  bool IstGenannt(const QStringList &werte) const { return FZeilen.contains(Schluessel(werte)); }
+  bool IstMehrfach(const QStringList &werte) const { return FZeilen.value(Schluessel(werte)) > 1; }
+  bool IstGenannt(const TTable &teiln) const; // in one of them
   // Whom the line means beyond doubt: of such lines, or of several runners with one identifier, only that with his own
   // name, and a name alone only when the year of birth agrees. All others are refused, and so is a second line for one
   // of "gelesen".
@@ -46,6 +47,7 @@ public:
 
 private:
   static QString Schluessel(const QStringList &werte);
+  QString Schluessel(const TTable &teiln) const;
 
   QStringList FFelder;
   const TTeilnIdent *FIdent = nullptr;

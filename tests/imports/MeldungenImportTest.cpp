@@ -161,6 +161,41 @@ TEST_F(MeldungenImportTest, NobodyBecomesSomebodyElse)
   EXPECT_LT(anna, berta);
 }
 
+// Each school sends its own list. Who has changed his club is still himself.
+TEST_F(MeldungenImportTest, PupilsOfOneNameStayApart)
+{
+  const int nord = Club("Schule Nord");
+  const auto zeile = [](const QString &name, const QString &club, const QString &geburt = {}) {
+    return Zeile({{7, name}, {8, "Anna"}, {9, geburt}, {10, "2014"}, {23, club}, {27, "2"}});
+  };
+  const QByteArray anna = zeile("Berg", "Schule Sued"), andere = zeile("Tal", "Schule West");
+  const struct {
+    const char *Fall;
+    QByteArray Liste;
+    bool IstSie;
+  } cases[] = {
+      {"a list of one school", anna + zeile("Tal", "Schule Sued"), false},
+      {"both are in the list", anna + zeile("Berg", "Schule Nord"), false},
+      {"her birthday", zeile("Berg", "Schule Sued", "5.3.2014"), true},
+      {"clubs, and her year", anna + andere, true},
+      {"clubs without years", QByteArray(anna + andere).replace("2014", ""), false},
+      {"without years, but her mates are there",
+       QByteArray(anna + andere + zeile("Mit", "Schule Sued")).replace("2014", ""), true},
+  };
+  for (const auto &[fall, liste, istSie] : cases) {
+    SCOPED_TRACE(fall);
+    const int erste = Teiln("Anna Berg", 1, nord, {{"Jgg", 2014}, {"GebDatum", QDate(2014, 3, 5)}});
+    if (QByteArray(fall).contains("mates"))
+      Teiln("Anna Mit", 1, nord);
+    const auto list = Meldungen(Datei("s.csv", "Tolva0001_V12;\n" + liste), "3", "Name");
+    EXPECT_EQ(ListText(list, {fidMeldung}).contains("Name nicht eindeutig"), !istSie) << ListText(list, {fidMeldung});
+    EXPECT_EQ(Wert("Club", Wert("Teiln", erste, "ClubNr").toInt(), "Ort"), istSie ? "Schule Sued" : "Schule Nord");
+    EXPECT_TRUE(CloseWindow(list));
+    for (TWKCursor teiln("Teiln", {{"IdNr", ">=", erste}}); !teiln.Eof();)
+      teiln.Delete();
+  }
+}
+
 TEST_F(MeldungenImportTest, ASpreadsheetFormatsNumbersInItsOwnWay)
 {
   const struct {
@@ -559,6 +594,43 @@ TEST_F(TeamImportTest, ATeamJoinsNoStranger)
   EXPECT_EQ(Teams().mid(2), QStringList("Gast: Fremd* Fremd")) << LogText(list);
 }
 
+TEST_F(TeamImportTest, PairsOfTwoSchoolsStayTwo)
+{
+  const auto paar = [](const QString &schule, const QString &nr, const QString &name) {
+    QByteArray zeilen;
+    for (const char *wer : {"1", "2"})
+      zeilen += Zeile({{7, schule + wer}, {8, "A"}, {23, "Schule " + schule}, {27, "3"}, {54, nr}, {55, name}});
+    return zeilen;
+  };
+  const auto importiere = [&](const QByteArray &zeilen) {
+    const auto list = Meldungen(Datei("p.csv", "Tolva0001_V12;\n" + zeilen), "3", "Name");
+    const QString meldungen = ListText(list, {fidMeldung});
+    EXPECT_TRUE(CloseWindow(list));
+    return meldungen;
+  };
+  const QString fremd = "Team-Bezeichnung nicht eindeutig\nTeam-Bezeichnung nicht eindeutig";
+  const QStringList nord{"Rehe: Nord1* Nord2"};
+  for (const QString nr : {"", "1"}) {
+    SCOPED_TRACE(qPrintable(nr));
+    for (int mal = 1; mal <= 2; ++mal) {
+      EXPECT_EQ(importiere(paar("Nord", nr, "Rehe")), mal == 1 ? "Verein neu eingefuegt" : "");
+      EXPECT_EQ(importiere(paar("Sued", nr, nr.isEmpty() ? "Rehe" : "Hasen")), fremd);
+      EXPECT_EQ(Teams(), nord);
+    }
+    EXPECT_EQ(importiere(paar("Sued", nr.isEmpty() ? "" : "2", "Hasen")), "Verein neu eingefuegt");
+    EXPECT_EQ(Teams(), nord + QStringList("Hasen: Sued1* Sued2"));
+    OpenDemo(Score);
+  }
+  // In XML several may have one name.
+  for (int mal = 1; mal <= 2; ++mal)
+    for (const QByteArray schule : {"Nord", "Sued"})
+      EXPECT_TRUE(CloseWindow(Meldungen(
+          Datei("p.xml", Liste(Team("<Name>Rehe</Name><Organisation><Name>Schule " + schule + "</Name></Organisation>",
+                                    {schule + "1", schule + "2"}))),
+          "3", "Name")));
+  EXPECT_EQ(Teams(), nord + QStringList("Rehe: Sued1* Sued2"));
+}
+
 // Four lists of a service, the desk in between, and at last a club's own table.
 TEST_F(TeamImportTest, AWeekOfEntries)
 {
@@ -757,7 +829,10 @@ TEST_F(TeamImportTest, WhomTheOrganiserPutsIntoATeamStaysThere)
         else if (zeile.contains("\"Zwei\""))
           zeile.replace(raben, tisch);
       for (const QString &liste : {Datei("t.csv", zeilen.join('\n').toUtf8()), datei}) {
-        EXPECT_TRUE(CloseWindow(Meldungen(liste, "3", liste == datei ? ident : "Name")));
+        const auto protokoll = Meldungen(liste, "3", liste == datei ? ident : "Name");
+        EXPECT_TRUE(LogText(protokoll).contains(liste == datei ? "Raben: Zwei X" : "Raben: Eins X"))
+            << LogText(protokoll);
+        EXPECT_TRUE(CloseWindow(protokoll));
         EXPECT_EQ(Teams(), QStringList({"Raben: Eins*", "Am Tisch: Zwei Gast*"}));
       }
       OpenDemo(Score);
@@ -871,6 +946,13 @@ TEST_F(MeldungenImportTest, EachOwesTheFeeOfHisClass)
                        "<Class><Name>H45</Name></Class><AssignedFee><Fee><Amount>50</Amount></Fee><PaidAmount>50"
                        "</PaidAmount></AssignedFee></TeamEntry>"),
             "20 50* 0*");
+  Aendern("Team", Wert("Teiln", 62, "TeamIdNr").toInt(), {{"KatNr", 1}}); // at the desk, as its members
+  for (const int idNr : {62, 63})
+    Aendern("Teiln", idNr, {{"KatNr", 1}, {"IstStartgeld", 12}});
+  EXPECT_EQ(importiere("<TeamEntry><Name>Eins</Name>" + laeufer("P2") + laeufer("P3") +
+                       "<Class><Name>H45</Name></Class><AssignedFee><Fee><Amount>50</Amount></Fee></AssignedFee>"
+                       "</TeamEntry>"),
+            "20 12* 12*");
 
   EXPECT_TRUE(
       CloseWindow(Import("TZRRptImportKategorienForm", 7020001,
@@ -878,6 +960,25 @@ TEST_F(MeldungenImportTest, EachOwesTheFeeOfHisClass)
                                         "<Fee><Amount>33</Amount></Fee></RaceClass></Class></ClassList>"),
                          {{"Action", "3"}})));
   EXPECT_EQ(Wert("Kat", 3, "Startgeld"), 33);
+}
+
+TEST_F(MeldungenImportTest, WhoChangesTheClassGoesWithItsMassStart)
+{
+  const int kurz = Kat("Kurz", {{"StartZ11", ZeitStunde}, {"StartInt1", 0}}),
+            lang = Kat("Lang", {{"StartZ11", 2 * ZeitStunde}, {"StartInt1", 0}});
+  for (TWKCursor teiln("Teiln"); !teiln.Eof(); teiln.Next())
+    teiln.Change({{"Ziel1", KeineZeit}});
+  for (const bool istJemandZurueck : {false, true}) {
+    const QByteArray name = istJemandZurueck ? "Spaet" : "Frueh";
+    const int idNr = Teiln("Anna " + name, kurz, {}, {{"Start1", ZeitStunde}});
+    if (istJemandZurueck)
+      Aendern("Teiln", 1, {{"Ziel1", 4 * ZeitStunde}});
+    const auto list = Meldungen(Datei("s.xml", Liste(Person("", name, "Lang"))), "3", "Name");
+    EXPECT_EQ(LogText(list).contains(name + " Anna: Kurz -> Lang"), istJemandZurueck) << LogText(list);
+    EXPECT_TRUE(CloseWindow(list));
+    EXPECT_EQ(Wert("Teiln", idNr, "KatNr"), lang);
+    EXPECT_EQ(Wert("Teiln", idNr, "Start1"), istJemandZurueck ? ZeitStunde : 2 * ZeitStunde);
+  }
 }
 
 TEST_F(MeldungenImportTest, VacantPlacesOweNothing)
@@ -937,12 +1038,22 @@ TEST_F(MeldungenImportTest, EverybodyIsInTheClubThatTheListNames)
              meldung("Dienst10", 12, "OLA Archivdorf"));
   EXPECT_EQ(Vereine("Frueher"), QStringList({"Frueher: Umbenannt", "Frueher2: Umbenannt"}));
   EXPECT_EQ(Vereine("Dienst00"), QStringList("Dienst00: Ganz neu"));
-  // Longer than their field, and they begin alike.
+  // Longer than their field, and they begin alike. One of them has the common name, also at the desk.
+  const QString schule = "Gemeinschaftsgrundschule Neustadt";
+  importiere(meldung("Schule1", 12, schule + " Nord") + meldung("Schule2", 12, schule + " Nord e.V."));
+  const int nord = Wert("Teiln", Anzahl("Teiln"), "ClubNr").toInt();
+  EXPECT_EQ(Wert("Club", nord, "Ort"), "Gemeinschaftsgrundschule Neust");
+  Teiln("Anna Schule3", 1, nord);
   for (int mal = 1; mal <= 2; ++mal) {
-    importiere(meldung("Schule1", 12, "Gemeinschaftsgrundschule Neustadt Nord") +
-               meldung("Schule2", 13, "Gemeinschaftsgrundschule Neustadt West"));
+    importiere(meldung("Schule1", 12, schule + " Nord") + meldung("Schule4", 13, schule + " West") +
+               meldung("Schule5", 14, "Gemeinschaftsgrundschule Neustadt-Nord") +
+               meldung("Schule6", 15, "Gemeinschaftsgrundschule Neustift Lange Gasse") +
+               meldung("Schule7", 16, "Gemeinschaftsgrundschule Neustift Breite Gasse"));
     EXPECT_EQ(Vereine("Schule"),
-              QStringList({"Schule1: Gemeinschaftsgr. Neustadt Nord", "Schule2: Gemeinschaftsgr. Neustadt West"}));
+              QStringList({"Schule1: Gemeinschaftsgr. Neustadt Nord", "Schule2: Gemeinschaftsgr. Neustadt Nord",
+                           "Schule3: Gemeinschaftsgr. Neustadt Nord", "Schule4: Gemeinschaftsgr. Neustadt West",
+                           "Schule5: Gemeinschaftsgr. Neustadt Nord", "Schule6: Gemeinschaftsgrun. Lange Gasse",
+                           "Schule7: Gemeinschaftsgru. Breite Gasse"}));
   }
 }
 

@@ -1,4 +1,5 @@
 #include "ImportTest.h"
+#include "entries/WKCursor.h"
 
 class StammImportTest : public TImportTest
 {
@@ -102,8 +103,10 @@ TEST_F(StammImportTest, AListWithNumbersOfItsOwnTakesNoneForAnother)
     return alle;
   };
   const QStringList kats = namen("Kat", "KatKurz"), clubs = namen("Club", "Ort");
-  const QString kat = Datei("k.xml", "<ClassList iofVersion='3.0'><Class><Id>1</Id><Name>H45</Name></Class>"
-                                     "<Class><Id>2</Id><Name>Neu</Name></Class></ClassList>"),
+  const QString kat =
+                    Datei("k.xml", "<ClassList iofVersion='3.0'><Class><Id>1</Id><Name>H45</Name></Class>"
+                                   "<Class><Id>2</Id><Name>Neu</Name></Class><Class><Id>4</Id><Name>D45</Name></Class>"
+                                   "<Class><Id>5</Id><Name>H18</Name></Class></ClassList>"),
                 club = Datei("c.csv", "Tolva0004;\n;1;;" + Wert("Club", 3, "Ort").toByteArray() + "\n;2;;Neu\n");
   for (const bool nachNamen : {false, true, false}) {
     EXPECT_TRUE(CloseWindow(Kategorien(kat, "3", nachNamen ? "KatKurz" : "KatNr")));
