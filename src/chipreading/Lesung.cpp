@@ -455,6 +455,23 @@ QString WarumOhnePunkte(TScoreAuswertung &auswertung)
   return isAndereBahn ? MLTranslate("Keine Punkte: seine Posten stehen nicht auf der Bahn") : QString();
 }
 
+// A card that was not cleared keeps the finish when today's was forgotten. If that of most others has another day than
+// their controls, too, its station has a wrong date.
+bool IsZielVonFrueher(TAuswertung &auswertung)
+{
+  constexpr int Genug = 20;
+  const TChipSatz &satz = auswertung.ChipSatz();
+  if (!satz.IsZielVonAnderemTag())
+    return false;
+  int gleich = 0;
+  TTable &chip = auswertung.Tabellen.ChipDB;
+  const TFilterScope andere(chip, QString("(TbNr=1) and (IdNr<>%1)").arg(satz.IdNr));
+  for (chip.First(); !chip.Eof() && qAbs(gleich) < Genug; chip.Next())
+    if (chip.Int("ChipZiel") < KeineZeit && !chip.IsNull("ChipStempelTag1"))
+      gleich += chip.Int("ChipZielTag") == chip.Int("ChipStempelTag1") ? 1 : -1;
+  return gleich > 0;
+}
+
 QString WarumOhneErgebnis(TAuswertung &auswertung)
 {
   auto *score = dynamic_cast<TScoreAuswertung *>(&auswertung);
@@ -472,6 +489,8 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
     lesung.Fehler += MLTranslate("Startzeit fehlt");
   if (lauf.Ziel >= KeineZeit)
     lesung.Fehler += MLTranslate("Zielstempel fehlt");
+  else if (IsZielVonFrueher(auswertung))
+    lesung.Fehler += MLTranslate("Zielstempel von einem anderen Tag");
   const bool isLaufBekannt = lauf.Start < KeineZeit && lauf.Ziel < KeineZeit;
   if (const auto outside = isLaufBekannt ? satz.Ausserhalb(lauf).count(true) : 0; outside > 0)
     lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(outside);

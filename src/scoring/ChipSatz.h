@@ -142,6 +142,7 @@ public:
   QList<int> Zwischenlesungen() const; // emit: the readings before its last control, by its clock
   QDateTime LetzterStempel() const;    // when the card was last punched, as UTC; invalid when nothing tells
   bool IsVorWettkampf() const;         // the run was over before the event began
+  bool IsZielVonAnderemTag() const;    // than the last control
   int adjustPunch(int codeZeit) const;
   int adjustCheckPunch(int codeZeit) const;
 

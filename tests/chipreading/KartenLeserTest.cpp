@@ -2,6 +2,7 @@
 #include "chipreading/ZielTest.h"
 #include "chipreading/net/ReaderProtokoll.h"
 #include "entries/WKCursor.h"
+#include "scoring/Korrektur.h"
 
 #include <QRandomGenerator>
 
@@ -228,6 +229,33 @@ TEST_F(KartenLeserTest, WhoseRunSeemedToBeOverBeforeGetsItWhenTheDateOrAClockIsK
   HoleVorWettkampf(1);
   EXPECT_EQ(punkte(), QList({1, 1, 1, 1}));
   EXPECT_EQ(Anzahl("Teiln"), 4);
+}
+
+// His card was not cleared. When that of most others is of another day, too, the finish has a wrong date.
+TEST_F(KartenLeserTest, WhoForgetsTheFinishIsToldThoughTheCardHasThatOfYesterday)
+{
+  const QString gestern = "800000%1 2026-05-01 32@10:30:00 finish@11:00:00 2026-05-02 start@10:00:00 31@10:31:00",
+                heute = "800000%1 start@10:00:00 31@10:31:00 finish@11:00:00",
+                falschesDatum = "800000%1 start@10:00:00 31@10:31:00 2026-05-01 finish@11:00:00";
+  int nr = 0;
+  const auto lesen = [&](const QString &karte) {
+    ++nr;
+    Laeufer("Anna Berger", nr, 8000000 + nr);
+    return SpeichereKarte(SIKarte(karte.arg(nr)), 1);
+  };
+  for (const QString &karte : {falschesDatum, falschesDatum, heute, heute, heute})
+    EXPECT_EQ(lesen(karte).Bemerkung(), "") << nr;
+  const TLesung lesung = lesen(gestern);
+  EXPECT_EQ(lesung.Bemerkung(), "Zielstempel von einem anderen Tag");
+  TZuordnung zuordnung(1);
+  TTable &teiln = zuordnung.Teiln(lesung.IdNr);
+  teiln.Edit();
+  teiln.Set("Ziel1", Zeit("1:10:00"));
+  WriteKorrektur(teiln, zuordnung.Auswertung.Tabellen);
+  teiln.Post();
+  TLesung getippt;
+  BeurteileLaeufer(getippt, zuordnung, lesung.IdNr);
+  EXPECT_EQ(getippt.Bemerkung(), "Stempel vor dem Start oder nach dem Ziel: 1");
 }
 
 TEST_F(KartenLeserTest, ARunWithoutControlsIsNotTakenForACorrectedOneOfTheSameCard)
