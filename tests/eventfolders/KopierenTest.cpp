@@ -81,6 +81,8 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
     Neu("SpMemo", {{"IdNr", 1}});
     Neu("SpPunch1", {{"TeilnIdNr", 1}});
     Neu("VoidLeg1");
+    TWKCursor("Teiln").ChangeAll({{"MietChip", false}});
+    Aendern("Teiln", 6, {{"MietChip", true}});
     Merke(mkZiel, 1, 1, {{.Zeit = 5}});
     Merke(mkChipNr, 1, 5, {{.Nr = 4711}, {.Nr = Wert("Teiln", 5, "ChipNr1").toInt()}}); // he ran with another card
 
@@ -99,14 +101,14 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
     };
     EXPECT_EQ(Unterschied(quelle, kopiere({})), "");
     const QString ohneLauf =
-        "Chip1 - | Club SG1 SGAnz1 | Merk - | SpPunch1 - | Teiln - Bezahlt ChipNr1 ChipNrBck1 MergeText1 "
+        "Chip1 - | Club SG1 SGAnz1 | Merk - | SpPunch1 - | Teiln - Bezahlt ChipNr1 ChipNrBck1 MergeText1 MietChip "
         "NCKen1 NCKommentar1 %1Start1 %2Zeit1 Ziel1 | VoidLeg1 -";
     EXPECT_EQ(Unterschied(quelle, kopiere({.ClearStartZ = true, .ClearStartnr = true})),
               ohneLauf.arg("OrgStart1 ", "StartNr ") + " | WKCfg WKNullzeit1 WKNzDatum1"); // this year
     const TStand mitStart = kopiere({.ClearZiel = true});
     EXPECT_EQ(Unterschied(quelle, mitStart), ohneLauf.arg("", ""));
     for (const auto &[idNr, wert] :
-         {std::pair{2, "ChipNrBck1=777"}, {3, "Start1=600"}, {4, "Start1=700"}, {5, "ChipNr1=4711"}})
+         {std::pair{2, "ChipNrBck1=777"}, {3, "Start1=600"}, {4, "Start1=700"}, {5, "ChipNr1=4711"}, {6, "ChipNr1="}})
       EXPECT_TRUE(std::ranges::any_of(mitStart["Teiln"], [&](const QStringList &werte) {
         return werte.contains(QString("IdNr=%1").arg(idNr)) && werte.contains(wert);
       })) << wert;

@@ -174,7 +174,8 @@ private:
     return cleared;
   }
 
-  // What the cards have brought into the entries: their numbers, and starts in place of the drawn ones.
+  // What the cards have brought into the entries: their numbers, and starts in place of the drawn ones. A hired card
+  // has gone back, and the next one to run with it is somebody else.
   void ClearKarten() const
   {
     TTable kat(From, "Kat");
@@ -196,6 +197,12 @@ private:
           teiln.Set(Feld::Start[etappe], GetOrgStart(teiln, etappe));
       });
     }
+    const TDefaults ohneKarte =
+        RepeatDefaults(MaxEtappen, {{"ChipNr#", Empty}, {"ChipNrBck#", Empty}}) + TDefaults{{"MietChip", false}};
+    EditRecords(To, "Teiln", [&](TTable &teiln) {
+      if (teiln.Bool("MietChip"))
+        SetValues(teiln, ohneKarte);
+    });
   }
 
   // "#" stands for each stage.
