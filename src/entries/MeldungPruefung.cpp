@@ -285,20 +285,20 @@ void TMeldungPruefung::FrageChipGeaendert(int etappe, const QVariant &bisher)
 
 void TMeldungPruefung::PruefeChipSatz(int etappe, bool fragen)
 {
-  if (IsNeu() || Optionen.IstAnderer)
+  const QString chip = Feld::ChipNr[etappe];
+  const bool hatteKeinen = Teiln.IsNull(chip) && !IsGeaendert(chip); // his controls may have been ticked by hand
+  if (IsNeu() || Optionen.IstAnderer || hatteKeinen)
     return;
   TWKCursor satz(Tabelle::Chip[etappe]);
   if (!satz.Locate("IdNr;TbNr", QVariantList{Alt("IdNr"), 1}))
     return;
-  if (satz.Int("ChipNr") <= 0 && Teiln.IsNull(Feld::ChipNr[etappe])) // ticked by hand for somebody without a card
-    return;
   FAusgelesen += etappe;
   if (!fragen || satz.Int("ChipCnt") <= 0)
     return;
-  if (!Teiln.IsNull(Feld::ChipNr[etappe]))
+  if (!Teiln.IsNull(chip))
     FrageChipGeaendert(etappe, satz.Value("ChipNr"));
   else if (!FrageStempelLoeschen(User))
-    User.StopBeiFeld(Feld::ChipNr[etappe]);
+    User.StopBeiFeld(chip);
   User.StopWennMarkiert();
 }
 
@@ -348,16 +348,35 @@ void TMeldungPruefung::FragePartner()
     Teiln.Clear("TeamIdNr");
 }
 
+bool FrageNeueStarts(const QList<TNeuerStart> &starts, const MLText &caption, IRueckfragen &user)
+{
+  QStringList text;
+  TVNMsgDlgTyp typ = mdtFrage;
+  for (const auto &[etappe, bisher, neu] : starts) {
+    const int nullzeit = WKDaten->EtappeNullZeit[etappe];
+    const auto uhrzeit = [&](int start) { return TWKZeit(start, SSMMSS, nullzeit, true).RptText(); };
+    const QString name = WKDaten->IsMTWK() ? WKDaten->EtappeName[etappe] + ": " : QString();
+    text +=
+        name + MLTranslate("Die neue Kategorie startet um %1, die bisherige um %2.").arg(uhrzeit(neu), uhrzeit(bisher));
+    const TWKZeit jetzt(QDateTime::currentDateTime(), SSMMSS, WKDaten->EtappeNzDatum[etappe], nullzeit);
+    if (jetzt.Wert >= std::min(bisher, neu)) // he may be on his way
+      typ = mdtFrageNein;
+  }
+  text += MLTranslate("Soll jetzt der neue Start gelten?");
+  return !starts.isEmpty() && user.Frage(typ, caption, text.join('\n'));
+}
+
 void TMeldungPruefung::FrageNeuenStart()
 {
   if (IsNeu() || !IsGeaendert("KatNr"))
     return;
-  for (const TNeuerStart &neu : GetNeueStarts(Alt("KatNr"), Teiln.Int("KatNr"))) {
-    const QString start = Feld::Start[neu.Etappe];
-    const bool bleibt = IsGeaendert(start) || BekommtTeamStart(neu.Etappe) || !neu.Betrifft(Teiln);
-    if (!bleibt && User.Frage(mdtFrage, GetLayoutName(Teiln, 0), neu.Frage()))
-      Teiln.Set(start, neu.Neu);
-  }
+  QList<TNeuerStart> starts = GetNeueStarts(Alt("KatNr"), Teiln.Int("KatNr"));
+  starts.removeIf([this](const TNeuerStart &start) {
+    return IsGeaendert(Feld::Start[start.Etappe]) || BekommtTeamStart(start.Etappe) || !start.Betrifft(Teiln);
+  });
+  if (FrageNeueStarts(starts, GetLayoutName(Teiln, 0), User))
+    for (const TNeuerStart &start : starts)
+      Teiln.Set(Feld::Start[start.Etappe], start.Neu);
 }
 
 bool TMeldungPruefung::BrauchtStart() const

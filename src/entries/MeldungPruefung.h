@@ -22,6 +22,10 @@ struct TMeldeOptionen {
   bool IstAnderer = false; // than before: the read-outs go
 };
 
+// Whether all of them shall hold. Not asked without any.
+struct TNeuerStart;
+bool FrageNeueStarts(const QList<TNeuerStart> &starts, const MLText &caption, IRueckfragen &user);
+
 class TMeldungPruefung
 {
 public:

@@ -65,23 +65,22 @@ int GetKatNrFuer(const QVariant &bisher, const QVariant &jgg, const QVariant &ma
 {
   if (const int nachAlter = GetKatNrByAlter(jgg, maennlich, kat, jahr); nachAlter > 0)
     return nachAlter;
-  const auto istFuer = [&](bool maenner) { return !kat.IsNull("Maennlich") && kat.Bool("Maennlich") == maenner; };
-  const auto passt = [&] {
-    return jgg.isNull() || IsInRange(jahr - jgg.toInt(), VarToInt(kat.Value("AlterVon")), AlterBis(kat));
+  const auto passt = [&](bool mitAlter) {
+    const bool mitAllen = kat.IsNull("Maennlich") || maennlich.isNull();
+    return kat.Int("KatNr") != ReserveKatNr && (mitAllen || kat.Bool("Maennlich") == maennlich.toBool()) &&
+           (!mitAlter || jgg.isNull() || IsInRange(jahr - jgg.toInt(), VarToInt(kat.Value("AlterVon")), AlterBis(kat)));
   };
-  if (maennlich.isNull())
-    return VarToInt(bisher);
-  const bool istSeine = kat.Locate("KatNr", bisher) && !istFuer(!maennlich.toBool());
-  if (istSeine && passt())
-    return VarToInt(bisher);
-  QList<int> passende, andere;
-  for (kat.First(); !kat.Eof(); kat.Next())
-    if (kat.Int("KatNr") != ReserveKatNr && istFuer(maennlich.toBool()))
-      (passt() ? passende : andere) += kat.Int("KatNr");
-  if (istSeine && passende.isEmpty())
-    return VarToInt(bisher);
-  const QList<int> &wahl = passende.isEmpty() ? andere : passende;
-  return wahl.isEmpty() || (bisher.isNull() && wahl.size() > 1) ? -1 : wahl.first();
+  for (const bool mitAlter : {true, false}) {
+    if (kat.Locate("KatNr", bisher) && passt(mitAlter))
+      return VarToInt(bisher);
+    QList<int> seine, gemischte;
+    for (kat.First(); !kat.Eof(); kat.Next())
+      if (passt(mitAlter))
+        (kat.IsNull("Maennlich") ? gemischte : seine) += kat.Int("KatNr");
+    if (const QList<int> &wahl = seine.isEmpty() ? gemischte : seine; !wahl.isEmpty())
+      return bisher.isNull() && wahl.size() > 1 ? -1 : wahl.first();
+  }
+  return -1;
 }
 
 int CountKatTeiln(int katNr, int etappe)
@@ -182,15 +181,6 @@ static void MoveVakantplaetze(int vonKatNr, int nachKatNr)
   von.ChangeAll({{"Vakant", 0}});
 }
 
-QString TNeuerStart::Frage() const
-{
-  const auto uhrzeit = [this](int start) {
-    return TWKZeit(start, SSMMSS, WKDaten->EtappeNullZeit[Etappe], true).RptText();
-  };
-  return MLTranslate("Die neue Kategorie startet um %1, die bisherige um %2.\\\\nSoll jetzt der neue Start gelten?")
-      .arg(uhrzeit(Neu), uhrzeit(Bisher));
-}
-
 bool TNeuerStart::Betrifft(const TTable &teiln) const
 {
   return ZeitFeld(teiln, Feld::Start[Etappe]) == Bisher && ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit;
@@ -223,8 +213,11 @@ int MoveKat(int vonKatNr, int nachKatNr, const QList<TNeuerStart> &starts)
   MoveVakantplaetze(vonKatNr, nachKatNr);
   for (const TNeuerStart &start : starts)
     for (TWKCursor teiln("Teiln", {{"KatNr", "=", vonKatNr}}); !teiln.Eof(); teiln.Next())
-      if (start.Betrifft(teiln))
-        teiln.Change({{Feld::Start[start.Etappe], start.Neu}, {Feld::OrgStart[start.Etappe], start.Neu}});
+      if (start.Betrifft(teiln)) {
+        teiln.Edit();
+        SetStart(teiln, start.Etappe, start.Neu);
+        teiln.Post();
+      }
   const int anz = TWKCursor("Teiln", {{"KatNr", "=", vonKatNr}}).ChangeAll({{"KatNr", nachKatNr}});
   TWKCursor("Team", {{"KatNr", "=", vonKatNr}}).ChangeAll({{"KatNr", nachKatNr}});
   CheckStartNachKat(vonKatNr, nachKatNr);

@@ -13,8 +13,8 @@ void NummeriereZusatzChips(const QHash<int, int> &nummern);
 // --- classes
 // The youngest junior class that takes the runner, else the oldest senior class; -1 = none.
 int GetKatNrByAlter(const QVariant &jgg, const QVariant &maennlich, TTable &kat, int jahr);
-// Where none does, "bisher" stays unless his sex or age forbids it; then the first one that takes him, else one of his
-// sex. Without "bisher" only one that alone comes into question.
+// Where none does, "bisher" stays unless his sex or age forbids it; then the first one that takes him, a mixed one
+// last, or at least his sex. Without "bisher" only one that alone comes into question.
 int GetKatNrFuer(const QVariant &bisher, const QVariant &jgg, const QVariant &maennlich, TTable &kat, int jahr);
 int CountKatTeiln(int katNr, int etappe); // entered for the stage
 // Who starts in each class: without vacant places, and a team counts once.
@@ -33,7 +33,6 @@ void FolgeKatNr(const QVariant &alt, const QVariant &neu); // what names a class
 // Who moves to another class still has the mass start of his old one, and may go with the new one.
 struct TNeuerStart {
   int Etappe, Bisher, Neu;
-  QString Frage() const;
   bool Betrifft(const TTable &teiln) const; // not once he has finished
 };
 QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr); // that somebody needs

@@ -189,6 +189,12 @@ TEST_F(MeldeFensterTest, QuestionsComeOnlyWhereTheyHelp)
   Store({{"Vorname", "Eva"}});
   EXPECT_EQ(Anzahl("Teiln"), 6);
   Escape();
+
+  Neu("Chip1", {{"IdNr", 4}, {"TbNr", 1}, {"ChipNr", 0}, {"ChipCnt", 1}}); // his controls were ticked by hand
+  GoToRow("Mit");
+  Store({{"IstStartgeld", "5"}});
+  EXPECT_EQ(Wert("Teiln", 4, "IstStartgeld"), 5);
+  EXPECT_EQ(Anzahl("Chip1"), 1);
 }
 
 TEST_F(MeldeFensterTest, ALateRefusalLeavesNothingOfPanelsArchiveAndReadOut)
@@ -735,6 +741,11 @@ TEST_F(MeldeFensterTest, VacatesFillsMergesAndFindsWhoHasNoCard)
   EXPECT_EQ(Cell("ChipNr1"), "55");
   Fill({{"ChipNr1", "556\t"}});
   EXPECT_EQ(Refusal(), "GebDatum: Chip nicht gefunden im Archiv");
+  const auto archiv = OpenWKDaten<TArchivDaten>(AppCfg->LAstArchivVerz);
+  const int schwester = TWKCursor(*archiv, "Teiln").Add({{"Name", "Lind"}, {"ChipNr", 555}});
+  Fill({{"ChipNr1", "555\t"}});
+  EXPECT_EQ(Refusal(), "GebDatum: Mehrere im Archiv haben diesen Chip");
+  TWKCursor(*archiv, "Teiln", {{"IdNr", "=", schwester}}).DeleteAll();
   Fill({{"ChipNr1", "555\t"}});
   Enter();
   EXPECT_EQ(Dump("Teiln", {"StartNr", "Name", "KatNr", "ClubNr", "IstStartgeld"}), "1,Berg,1,1,20; 2,Lind,1,321,20");
@@ -1192,6 +1203,21 @@ TEST_F(MeldeFensterTest, AtTheDeskTheCardMayComeFirstAndGiveWayToAnother)
   EXPECT_EQ(Refusal(), "KatNr: ");
   Store({{"KatNr", "H"}, {"Name", "Eins"}});
   EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1"}).section("; ", 2), "Eins,8000002");
+
+  // The next one in the queue cannot wait, and puts his card in before Enter.
+  ASSERT_TRUE(station.Read("8000003"));
+  Fill({{"Name", "Zwei"}});
+  for (int i = 0; i < 2; ++i) {
+    Script.Expect("Die Chipnummer wird geaendert.", mrNo);
+    ASSERT_TRUE(station.Read("8000004"));
+    ASSERT_TRUE(RunUntil([&] { return Script.Failures().isEmpty(); }));
+    EXPECT_EQ(Cell("ChipNr1"), "8000003");
+  }
+  Enter();
+  Fill({{"Name", "Drei"}, {"ChipNr1", "8000009"}}); // typed, not read
+  ASSERT_TRUE(station.Read("8000004"));
+  ASSERT_TRUE(RunUntil([this] { return Anzahl("Teiln") == 5; }));
+  EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1"}).section("; ", 3), "Zwei,8000003; Drei,8000004");
 }
 
 TEST_F(MeldeFensterTest, AtTheDeskACardWaitsUntilTheNameIsTyped)
@@ -1251,6 +1277,17 @@ TEST_F(MeldeFensterTest, AtTheDeskACardFindsItsRunnerAndAnEmitCardCountsOnce)
   }
   ASSERT_TRUE(RunUntil([this] { return Anzahl("Teiln") == 4; }));
   EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1"}).section("; ", 2), "Lind,214807; Zwei,214808");
+
+  station.Read("214809 31@10:05:00");
+  ASSERT_TRUE(RunUntil([this] { return Cell("ChipNr1") == "214809"; }));
+  Fill({{"Name", "Drei"}});
+  Script.Expect("Die Chipnummer wird geaendert.", mrNo);
+  station.Read("214810 31@10:05:00"); // of the next one, who can put it in again
+  ASSERT_TRUE(RunUntil([&] { return Script.Failures().isEmpty(); }));
+  Enter();
+  station.Read("214810 31@10:05:00");
+  EXPECT_TRUE(RunUntil([this] { return Cell("ChipNr1") == "214810"; }));
+  EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1"}).section("; ", 4), "Drei,214809");
 }
 
 TEST_F(MeldeFensterTest, InTheFourthLanguageYouthsPayTheSecondFee)

@@ -1,6 +1,7 @@
 // The rules of entries, without a window.
 #include "MeldungenTest.h"
 #include "entries/EliteVerteilung.h"
+#include "entries/MeldungPruefung.h"
 #include "entries/Meldungen.h"
 #include "entries/Startgeld.h"
 
@@ -75,6 +76,37 @@ TEST_F(MeldeRegelnTest, NobodyInheritsAClassThatIsNotHis)
   for (const auto &[bisher, alter, maennlich, katNr] : cases)
     EXPECT_EQ(GetKatNrFuer(bisher, alter > 0 ? QVariant(2024 - alter) : QVariant(), maennlich, kat, 2024), katNr)
         << bisher.toInt() << " " << alter;
+}
+
+TEST_F(MeldeRegelnTest, OneQuestionOffersTheNewStartsOfAllStages)
+{
+  struct : IRueckfragen {
+    bool IsSichtbar(const QString &) const override { return true; }
+    void MarkFeld(const QString &, const MLText &) override {}
+    void StopWennMarkiert() override {}
+    void StopMitFehler(const MLText &) override {}
+    void StopBeiFeld(const QString &) override {}
+    bool Frage(TVNMsgDlgTyp kind, const MLText &, const MLText &text) override
+    {
+      Fragen += text;
+      return kind == TVNMsgDlgTyp::mdtFrage;
+    }
+    QStringList Fragen;
+  } enter; // the user presses only this
+  const QList<TNeuerStart> starts{{1, 0, ZeitStunde}, {2, 2 * ZeitStunde, 0}};
+  for (const int etappe : {1, 2})
+    WKDaten->EtappeName[etappe] = "Tag " + QString::number(etappe);
+  for (const int tage : {1, -1}) { // until the first of them
+    WKDaten->EtappeNzDatum[1] = QDate::currentDate().addDays(tage);
+    WKDaten->EtappeNzDatum[2] = QDate::currentDate().addDays(2);
+    EXPECT_EQ(FrageNeueStarts(starts, "", enter), tage > 0);
+  }
+  EXPECT_EQ(enter.Fragen.size(), 2);
+  EXPECT_EQ(enter.Fragen.last(), "Tag 1: Die neue Kategorie startet um 11:00:00, die bisherige um 10:00:00.\n"
+                                 "Tag 2: Die neue Kategorie startet um 10:00:00, die bisherige um 12:00:00.\n"
+                                 "Soll jetzt der neue Start gelten?");
+  EXPECT_FALSE(FrageNeueStarts({}, "", enter));
+  EXPECT_EQ(enter.Fragen.size(), 2);
 }
 
 TEST_F(MeldeRegelnTest, AClassIsNearlyFullBeforeItsLimit)

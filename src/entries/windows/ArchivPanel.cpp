@@ -1,6 +1,7 @@
 #include "entries/windows/ArchivPanel.h"
 
 #include "entries/ArchivMeldung.h"
+#include "entries/WKCursor.h"
 #include "entries/windows/ArchivAnsicht.h"
 #include "entries/windows/MeldeSpalten.h"
 #include "entries/windows/SettingBox.h"
@@ -274,18 +275,18 @@ bool TArchivPanel::GridKeyDown(const QKeyEvent &key)
   return true;
 }
 
-bool TArchivPanel::LocateChip(const QVariant &chipNr)
+int TArchivPanel::LocateChip(const QVariant &chipNr)
 {
-  return ArTeilnDB.Locate(GetArchivChipFeld(), chipNr);
+  const int besitzer = TWKCursor(*FDaten, "Teiln", {{GetArchivChipFeld(), "=", chipNr}}).RecordCount();
+  if (besitzer == 1)
+    ArTeilnDB.Locate(GetArchivChipFeld(), chipNr);
+  return besitzer;
 }
 
 bool TArchivPanel::IsLeihchip(const QVariant &chipNr) const
 {
-  if (!IsOffen() || chipNr.isNull())
-    return false;
-  TTable arTeiln = FDaten->CreateWKTable("ArTeiln");
-  OpenDBTable(arTeiln);
-  return arTeiln.Locate(GetArchivChipFeld(), chipNr) && arTeiln.Bool("MietChip");
+  return IsOffen() && !chipNr.isNull() &&
+         !TWKCursor(*FDaten, "Teiln", {{GetArchivChipFeld(), "=", chipNr}, {"MietChip", "=", true}}).IsEmpty();
 }
 
 // --- clubs and addresses

@@ -39,7 +39,7 @@ public:
 
   // --- the focused runner; the tables of his club and address are null when he has none
   bool HasTeiln() const { return IsOffen() && ArTeilnDB.RecordCount() > 0; }
-  bool LocateChip(const QVariant &chipNr);
+  int LocateChip(const QVariant &chipNr); // answers how many have it; only a single one gets the focus
   const TTable &Teiln() const { return ArTeilnDB; }
   const TTable &FocusedClub() const { return tvArClubDB; } // of the view of clubs
   const TTable *Adresse();

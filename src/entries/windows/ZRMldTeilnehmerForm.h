@@ -132,5 +132,5 @@ private:
   QTimer FTippt;        // runs until nothing has been typed for a second
   bool FWartet = false; // the entry, for that, to be stored with the card that came meanwhile
   int LetzteChipNr = 0;
-  QVariant OrgChipNr;
+  QVariant OrgChipNr; // of the entry in edit, before the station brought another one
 };

@@ -78,7 +78,8 @@ void TZRMldTeilnehmerForm::miMoveKatClick()
   bool hatStarts = false;
   QList<TNeuerStart> starts;
   RunDBStep([&] { starts = GetNeueStarts(dialog->KatNrVon, dialog->KatNrNAch); });
-  starts.removeIf([&](const TNeuerStart &start) { return !FrageDlg(this, caption, start.Frage()); });
+  if (!FrageNeueStarts(starts, caption, *this))
+    starts.clear();
   RunDBStep([&] {
     const TWaitCursor waiting;
     for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
@@ -225,11 +226,13 @@ void TZRMldTeilnehmerForm::SucheChipImArchiv(TGridColumn *spalte)
     chipNr = WorkDB.Value(Feld::ChipNr[fld_MldEOD->isChecked() ? FormEtappe : 1]);
   if (chipNr.isNull())
     return;
-  if (ArchivPanel->LocateChip(chipNr)) {
+  const int besitzer = ArchivPanel->LocateChip(chipNr);
+  if (besitzer == 1) {
     ClearFehler();
     return InsertArchivTeiln();
   }
-  tvWorkGridDB->AddNote(spalte, MLTranslate("Chip nicht gefunden im Archiv"));
+  tvWorkGridDB->AddNote(spalte, MLTranslate(besitzer == 0 ? MLText("Chip nicht gefunden im Archiv")
+                                                          : MLText("Mehrere im Archiv haben diesen Chip")));
   Beep(TBeep::Error);
 }
 
@@ -285,12 +288,13 @@ void TZRMldTeilnehmerForm::ReadChips(const TControlCard &card)
     tvWorkGridDB->StoreCell();
   WorkDB.Edit();
   // A new entry has no card that it could lose, unless one was read for it: then this is that of the next in the queue.
-  const bool istNaechster =
-      (tippt || !WorkDB.IsNull("Name")) && WorkDB.Value(Feld::ChipNr[FormEtappe]) == QVariant(LetzteChipNr);
+  const QString chip = Feld::ChipNr[FormEtappe];
+  const QVariant bisher = WorkDB.Value(chip);
+  const bool istSeine = !IsInserting() || ((tippt || !WorkDB.IsNull("Name")) && bisher.toInt() == LetzteChipNr);
   LetzteChipNr = card.ChipNr();
   const bool vollstaendig = WriteChipNr(!tippt);
-  if (IsInserting() && !istNaechster)
-    OrgChipNr.clear();
+  if (OrgChipNr.isNull() && istSeine && WorkDB.Value(chip) != bisher)
+    OrgChipNr = bisher;
   Station.SetSignal(card);
   if (tippt) { // he goes on where he is, and the entry is not stored with half of his name
     FWartet = vollstaendig;
@@ -374,7 +378,6 @@ bool TZRMldTeilnehmerForm::WriteChipNr(bool goesThere)
     ShowSpalte(field);
   else
     Spalte(field)->SetVisible(true);
-  OrgChipNr = WorkDB.Value(erster);
   WorkDB.Set(field, LetzteChipNr);
   return !mitZweitem || !WorkDB.IsNull(zweiter);
 }

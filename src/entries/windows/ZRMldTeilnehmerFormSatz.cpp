@@ -156,12 +156,14 @@ void TZRMldTeilnehmerForm::WriteWithPost()
 
 void TZRMldTeilnehmerForm::WorkDBAfterPost(TTable &table)
 {
-  OrgChipNr.clear();
   FArchivClub = {};
   FArchivWerte.clear();
   FIstAnderer = false;
   if (const QVariant bisher = std::exchange(FBisherKat, {}); &table == &WorkDB && !bisher.isNull())
     RunDBStep([&] { CheckStartNachKat(bisher.toInt(), WorkDB.Int("KatNr")); });
+  else if (!OrgChipNr.isNull() && WorkDB.Value(Feld::ChipNr[FormEtappe]) == OrgChipNr)
+    LetzteChipNr = 0; // that card is the next one's, and can be read again
+  OrgChipNr.clear();
   TStammForm::WorkDBAfterPost(table);
   if (InsertingFromArchive)
     ArchivPanel->tvArchiv->setFocus();
