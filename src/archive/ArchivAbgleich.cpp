@@ -133,13 +133,10 @@ TEigeneChips::TEigeneChips(const TArchivDaten &archiv)
     if (chipNr > 0)
       FBesitzer.insert(chipNr, LaeuferName(teiln).toCaseFolded());
   };
-  QSet<QString> mitChip; // in the archive
-  for (TWKCursor arTeiln(archiv, "Teiln"); !arTeiln.Eof(); arTeiln.Next()) {
+  for (TWKCursor arTeiln(archiv, "Teiln"); !arTeiln.Eof(); arTeiln.Next())
     merkeBesitzer(arTeiln, arTeiln.Int(GetArchivChipFeld()));
-    if (arTeiln.Int(GetArchivChipFeld()) > 0)
-      mitChip += LaeuferName(arTeiln).toCaseFolded();
-  }
-  const QMultiHash<int, QString> imArchiv = FBesitzer;
+  FImArchiv = FBesitzer;
+  FMitEigenem = {FBesitzer.cbegin(), FBesitzer.cend()};
   TWKCursor teiln("Teiln", {{"KatNr", "<>", ReserveKatNr}});
   for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
     const auto ersetzte = TErsetzterChip::Alle(WKDaten->aktWKVerz, etappe);
@@ -151,23 +148,21 @@ TEigeneChips::TEigeneChips(const TArchivDaten &archiv)
   }
   for (teiln.First(); !teiln.Eof(); teiln.Next())
     for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
-      if (const int chipNr = teiln.Int(Feld::ChipNr[etappe]); !FVomZiel.contains({teiln.Int("IdNr"), chipNr})) {
-        // Who has one of his own in the archive has only borrowed that of somebody else there.
-        const QString name = LaeuferName(teiln).toCaseFolded();
-        if (mitChip.contains(name) && imArchiv.contains(chipNr) && !imArchiv.contains(chipNr, name))
-          FVomZiel += {teiln.Int("IdNr"), chipNr};
-        else
-          merkeBesitzer(teiln, chipNr);
-      }
+      if (const int chipNr = teiln.Int(Feld::ChipNr[etappe]); !FVomZiel.contains({teiln.Int("IdNr"), chipNr}))
+        merkeBesitzer(teiln, chipNr);
 }
 
 QVariant TEigeneChips::Von(const TTable &teiln) const
 {
   const QVariant chipNr = teiln.Bool("MietChip") ? QVariant() : TZRWKDaten::GetFirstChipNr(teiln);
-  if (!FVomZiel.contains({teiln.Int("IdNr"), chipNr.toInt()}))
+  const QString name = LaeuferName(teiln).toCaseFolded();
+  const int nr = chipNr.toInt();
+  if (FMitEigenem.contains(name) && FImArchiv.contains(nr) && !FImArchiv.contains(nr, name))
+    return {}; // borrowed; in a family several may have none but this
+  if (!FVomZiel.contains({teiln.Int("IdNr"), nr}))
     return chipNr;
-  const QStringList besitzer = FBesitzer.values(chipNr.toInt());
-  return besitzer.count(LaeuferName(teiln).toCaseFolded()) == besitzer.size() ? chipNr : QVariant();
+  const QStringList besitzer = FBesitzer.values(nr);
+  return besitzer.count(name) == besitzer.size() ? chipNr : QVariant();
 }
 
 // --- runners

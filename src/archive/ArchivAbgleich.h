@@ -10,7 +10,8 @@ using TClubPaare = QHash<int, int>; // a club of the event and that of the archi
 TClubPaare FindeArchivClubs(const TArchivDaten &archiv);
 
 // The cards by which the archive may know the runners. Neither a hired one is his, nor one with which he came in when
-// somebody else brought it or has it in the archive: then the archive keeps what it has.
+// somebody else brought it or has it in the archive, nor that of somebody else there while he has another one: then the
+// archive keeps what it has.
 class TEigeneChips
 {
 public:
@@ -18,8 +19,9 @@ public:
   QVariant Von(const TTable &teiln) const; // Null for none
 
 private:
-  QSet<std::pair<int, int>> FVomZiel; // entries with the cards that they got at the finish
-  QMultiHash<int, QString> FBesitzer; // of each card
+  QSet<std::pair<int, int>> FVomZiel;            // entries with the cards that they got at the finish
+  QMultiHash<int, QString> FImArchiv, FBesitzer; // of each card: there, and also in the event
+  QSet<QString> FMitEigenem;                     // who has one there
 };
 
 struct TLaeuferIdent {

@@ -137,9 +137,11 @@ TEST_F(ArchivAbgleichTest, ABorrowedCardStaysWithItsOwner)
     Merke(mkChipNr, 1, idNr++, {{.Nr = each.Eigener}, {.Nr = each.Gelaufen}});
   }
   ArNeu("Teiln", {{"Name", "Fern"}, {"ChipNr", 31}});
+  Beide("Emil", 1, {{"ChipNr1", 31}}, {{"ChipNr", 15}}); // was entered with it
+  Beide("Fritz", 1, {{"ChipNr1", 31}});                  // the same, but the family may have only one
   for (const TLaeuferIdent &ident : JedeArt()) {
     Schreibe(asChip, ident);
-    EXPECT_EQ(ArDump("Teiln", {"ChipNr"}), "11; ; 30; 14; 31") << ident.Feld;
+    EXPECT_EQ(ArDump("Teiln", {"ChipNr"}), "11; ; 30; 14; 31; 15; 31") << ident.Feld;
   }
 }
 

@@ -266,17 +266,13 @@ void TTolvaZielChipsLesenForm::AskNext()
   std::optional<TLesung> antwort;
   const TLesung frage = FFragen.first();
   const bool isVorWettkampf = frage.Frage == TLesung::VorWettkampf;
-  bool zaehlt = true;
   const bool isDone = RunGuarded([&] {
-    zaehlt = !isVorWettkampf || FrageObZaehlt(this, FormEtappe, frage);
-    if (self && zaehlt)
+    if (!isVorWettkampf || FrageObZaehlt(this, FormEtappe, frage))
       antwort = Frage(frage);
   });
   if (!self)
     return;
   FIsAsking = false;
-  if (isVorWettkampf && zaehlt && !antwort) // the next one asks again
-    FIsVorWettkampfGefragt = false;
   if (!isDone) { // the others would fail as well: all wait until a card is stored again
     FFragenTimer.stop();
     return FFragen.move(0, FFragen.size() - 1);
