@@ -92,8 +92,7 @@ qint64 UhrVerstellt(const TChipSatz &neu, const TChipSatz &alt)
 
 QString VorWettkampfText(const TChipSatz &satz)
 {
-  return MLTranslate("Vor diesem Wettkampf gelaufen") + ": " +
-         satz.LetzterStempel(satz.LeseZeit).toString("dd.MM. HH:mm");
+  return MLTranslate("Vor diesem Wettkampf gelaufen") + ": " + satz.LetzterStempel().toString("dd.MM. HH:mm");
 }
 
 class TAblauf
@@ -128,11 +127,7 @@ public:
   bool IsVorWettkampf(const TChipSatz &satz)
   {
     constexpr int Schlange = 3600; // who was read first need not be the first who came back
-    if (!satz.IsVorWettkampf())
-      return false;
-    if (!FErsterLauf)
-      FErsterLauf = FindErstenLauf();
-    return satz.LetzterStempel(satz.LeseZeit).addSecs(Schlange) < *FErsterLauf;
+    return satz.IsVorWettkampf() && !HatLaufVorWettkampf(satz.LetzterStempel().addSecs(Schlange));
   }
 
   TLesung Run(const TKarte &karte)
@@ -224,19 +219,23 @@ private:
     return isUnbekannt || FLaeufer == QList{LaeuferVon(alt)};
   }
 
-  // When that run was over; else never.
-  QDateTime FindErstenLauf()
+  // Has a runner got a run that was over by then, and before the event began? Looks at each read-out once at most.
+  bool HatLaufVorWettkampf(const QDateTime &bis)
   {
-    QDateTime erster = QDate(9999, 1, 1).startOfDay(Qt::UTC);
-    TTable &teiln = FZuordnung.TeilnDB;
-    for (TWKCursor chip(Tabelle::Chip[FEtappe], {{"TbNr", "=", 1}}); !chip.Eof(); chip.Next()) {
-      const int idNr = chip.Int("IdNr");
-      const bool isLaeufer = teiln.Locate("IdNr", idNr) && teiln.Int("KatNr") != ReserveKatNr;
-      const auto satz = isLaeufer ? FZuordnung.Auslesung(idNr) : std::nullopt;
-      if (satz && !satz->ManuellZeit.IsValid() && satz->IsVorWettkampf())
-        erster = qMin(erster, satz->LetzterStempel(satz->LeseZeit));
+    if (!FErsterLauf) {
+      FErsterLauf = QDate(9999, 1, 1).startOfDay(Qt::UTC);
+      for (TWKCursor chip(Tabelle::Chip[FEtappe], {{"TbNr", "=", 1}}); !chip.Eof(); chip.Next())
+        FUngesehen += chip.Int("IdNr");
     }
-    return erster;
+    while (*FErsterLauf > bis && !FUngesehen.isEmpty()) {
+      const int idNr = FUngesehen.takeLast();
+      if (!FZuordnung.TeilnDB.Locate("IdNr", idNr) || FZuordnung.TeilnDB.Int("KatNr") == ReserveKatNr)
+        continue;
+      const auto satz = FZuordnung.Auslesung(idNr);
+      if (satz && !satz->ManuellZeit.IsValid() && satz->IsVorWettkampf())
+        FErsterLauf = qMin(*FErsterLauf, satz->LetzterStempel());
+    }
+    return *FErsterLauf <= bis;
   }
 
   // Stores a card that the event does not have yet; answers the entry.
@@ -371,7 +370,8 @@ private:
   TChipSatz FSatz;     // by the settings that FZuordnung has read
   QList<int> FLaeufer; // who have the card's number
   std::vector<TChipSatz> FBisherige;
-  std::optional<QDateTime> FErsterLauf;
+  std::optional<QDateTime> FErsterLauf; // of a runner, before the event began
+  QList<int> FUngesehen;                // entries that may have an earlier one
   bool FIsVorWettkampf = false;
   TLesung FLesung;
 };
@@ -455,6 +455,23 @@ QString WarumOhnePunkte(TScoreAuswertung &auswertung)
   return isAndereBahn ? MLTranslate("Keine Punkte: seine Posten stehen nicht auf der Bahn") : QString();
 }
 
+// A card that was not cleared keeps the finish when today's was forgotten. If that of most others has another day than
+// their controls, too, its station has a wrong date.
+bool IsZielVonFrueher(TAuswertung &auswertung)
+{
+  constexpr int Genug = 20;
+  const TChipSatz &satz = auswertung.ChipSatz();
+  if (!satz.IsZielVonAnderemTag())
+    return false;
+  int gleich = 0;
+  TTable &chip = auswertung.Tabellen.ChipDB;
+  const TFilterScope andere(chip, QString("(TbNr=1) and (IdNr<>%1)").arg(satz.IdNr));
+  for (chip.First(); !chip.Eof() && qAbs(gleich) < Genug; chip.Next())
+    if (chip.Int("ChipZiel") < KeineZeit && !chip.IsNull("ChipStempelTag1"))
+      gleich += chip.Int("ChipZielTag") == chip.Int("ChipStempelTag1") ? 1 : -1;
+  return gleich > 0;
+}
+
 QString WarumOhneErgebnis(TAuswertung &auswertung)
 {
   auto *score = dynamic_cast<TScoreAuswertung *>(&auswertung);
@@ -472,6 +489,8 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
     lesung.Fehler += MLTranslate("Startzeit fehlt");
   if (lauf.Ziel >= KeineZeit)
     lesung.Fehler += MLTranslate("Zielstempel fehlt");
+  else if (IsZielVonFrueher(auswertung))
+    lesung.Fehler += MLTranslate("Zielstempel von einem anderen Tag");
   const bool isLaufBekannt = lauf.Start < KeineZeit && lauf.Ziel < KeineZeit;
   if (const auto outside = isLaufBekannt ? satz.Ausserhalb(lauf).count(true) : 0; outside > 0)
     lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(outside);
@@ -511,6 +530,15 @@ void HoleVorWettkampf(int etappe)
     TAblauf(etappe).HoleVorWettkampf(reserven);
 }
 
+QList<bool> SindVorWettkampf(const QList<TKarte> &karten, int etappe)
+{
+  QList<bool> vorher;
+  if (!karten.isEmpty())
+    for (TAblauf ablauf(etappe); const TKarte &karte : karten)
+      vorher += ablauf.IsVorWettkampf(karte.Satz(etappe));
+  return vorher;
+}
+
 int CountNichtImWettkampf(const QList<TKarte> &karten, int etappe)
 {
   if (karten.isEmpty())
@@ -538,8 +566,9 @@ std::optional<TLesung> GespeicherteLesung(const TTable &teiln, TAuswertung &ausw
   lesung.IdNr = teiln.Int("IdNr");
   lesung.Ablage = IsReserveTeiln(teiln) ? TLesung::Reserve : TLesung::Gespeichert;
   if (lesung.Ablage == TLesung::Reserve)
-    lesung.Fehler += auswertung.ChipSatz().IsVorWettkampf() ? VorWettkampfText(auswertung.ChipSatz())
-                                                            : MLTranslate("Chip noch nicht zugeordnet");
+    lesung.Fehler += GetGemerkt(mkVorWettkampf, auswertung.Tabellen.Etappe, lesung.IdNr).isEmpty()
+                         ? MLTranslate("Chip noch nicht zugeordnet")
+                         : VorWettkampfText(auswertung.ChipSatz());
   else
     Beurteile(lesung, auswertung, teiln);
   return lesung;

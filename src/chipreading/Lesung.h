@@ -48,6 +48,7 @@ TLesung SpeichereKarte(const TKarte &karte, int etappe);
 // Who has run before the event began, as it seemed, may get his card by now: the date of the event, its zero time or a
 // clock was wrong.
 void HoleVorWettkampf(int etappe);
+QList<bool> SindVorWettkampf(const QList<TKarte> &karten, int etappe); // each of these runs
 // How many of these readings the event lacks, in one look at it. Their numbers may have been read for others, and runs
 // from before it began are none of its.
 int CountNichtImWettkampf(const QList<TKarte> &karten, int etappe);

@@ -140,9 +140,9 @@ public:
   // score, since the clock of a station may be wrong, until the user takes them away.
   QList<bool> Ausserhalb(TStartZiel lauf) const;
   QList<int> Zwischenlesungen() const; // emit: the readings before its last control, by its clock
-  // When the card was last punched, if it was read at that moment; as UTC, and invalid without a punch.
-  QDateTime LetzterStempel(const TMoment &gelesen) const;
-  bool IsVorWettkampf() const; // the run was over before the event began
+  QDateTime LetzterStempel() const;    // when the card was last punched, as UTC; invalid when nothing tells
+  bool IsVorWettkampf() const;         // the run was over before the event began
+  bool IsZielVonAnderemTag() const;    // than the last control
   int adjustPunch(int codeZeit) const;
   int adjustCheckPunch(int codeZeit) const;
 

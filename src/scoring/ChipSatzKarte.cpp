@@ -158,38 +158,33 @@ int TChipSatz::Spanne(const TStempelRec &von, const TStempelRec &bis) const
   return Umlauf(uhr(bis) - uhr(von), IsChip5() ? HalberTag : Woche);
 }
 
-// The reading tells what the card does not know: the week, of a card 5 the half of the day. The station of one control
-// may have a wrong date, so the punch that is nearest to the reading counts.
-QDateTime TChipSatz::LetzterStempel(const TMoment &gelesen) const
+// The card knows the day of the week, a card 5 half a day, and an emit card how long ago it was; its reading tells the
+// rest. One station may have a wrong date, so the punch that is nearest to the reading counts.
+QDateTime TChipSatz::LetzterStempel() const
 {
-  constexpr int Spiel = 3 * ZeitStunde; // a computer may go by UTC
-  const int tag = gelesen.Date.dayOfWeek() % 7, zeit = gelesen.Time.msecsSinceStartOfDay() / 10;
-  const TStempelRec jetzt = IsEmit() ? TStempelRec{0, 0, LastPostenStempel.CodeZeit} : TStempelRec{0, tag, zeit};
-  QList<TStempelRec> karte{ToKarte(StartStempel), ToKarte(ZielStempel)};
-  karte += KartenStempel();
-  karte.removeIf([this](const TStempelRec &stempel) {
-    return !HasTime(stempel.CodeZeit) || (IsEmit() && (stempel.CodeNr == EmitLastCode || stempel.CodeZeit == 0));
-  });
-  if (karte.isEmpty() || !HasTime(jetzt.CodeZeit))
+  const bool hasTage = !IsEmit() && !IsChip5(), isDatumVerloren = LeseZeit.Date < NzDatum.addMonths(-1);
+  if ((isDatumVerloren && !hasTage) || (IsEmit() && !HasTime(LastPostenStempel.CodeZeit)))
     return {};
-  int seither = Woche;
-  for (const TStempelRec &stempel : std::as_const(karte))
-    seither = qMin(seither, Spanne(stempel, {0, jetzt.CodeTag, jetzt.CodeZeit + Spiel}) - Spiel);
-  return QDateTime(gelesen.Date, gelesen.Time, Qt::UTC).addMSecs(-10 * qint64(seither));
+  const TMoment gelesen = isDatumVerloren ? TMoment(NzDatum.addDays(1), QTime(12, 0)) : LeseZeit;
+  const int spiel = hasTage ? HalberTag : 3 * ZeitStunde; // the computer may go by another time zone
+  const TStempelRec jetzt{0, gelesen.Date.dayOfWeek() % 7, gelesen.Time.msecsSinceStartOfDay() / 10 + spiel};
+  int seither = KeineZeit;
+  for (const TStempelRec &stempel : KartenStempel() + QList{ToKarte(StartStempel), ToKarte(ZielStempel)}) {
+    const bool isNurGelesen = IsEmit() && (stempel.CodeNr == EmitLastCode || stempel.CodeZeit == 0); // or set to zero
+    if (HasTime(stempel.CodeZeit) && !isNurGelesen)
+      seither =
+          qMin(seither, IsEmit() ? LastPostenStempel.CodeZeit - stempel.CodeZeit : Spanne(stempel, jetzt) - spiel);
+  }
+  return HasTime(seither) ? QDateTime(gelesen.Date, gelesen.Time, Qt::UTC).addMSecs(-10 * qint64(seither))
+                          : QDateTime();
 }
 
-// On the day itself the card knows better than a computer whose clock is behind, and always than one that has lost its
-// date. Some start early, and stations may go by winter time.
+// Some start early, and stations may go by winter time.
 bool TChipSatz::IsVorWettkampf() const
 {
   constexpr int Vorher = 3600;
-  const QDateTime nullzeit = TWKZeit(0, SSMMSS, Nullzeit, true).GetDateTime(NzDatum);
-  const bool hasTage = !IsEmit() && !IsChip5(), isDatumVerloren = LeseZeit.Date < NzDatum.addMonths(-1);
-  if (!nullzeit.isValid() || (isDatumVerloren && !hasTage)) // nothing tells the day
-    return false;
-  const bool knowsCard = hasTage && (LeseZeit.Date == NzDatum || isDatumVerloren);
-  const QDateTime letzter = LetzterStempel(knowsCard ? nullzeit.addDays(1) : LeseZeit);
-  return letzter.isValid() && letzter.addSecs(Vorher) <= nullzeit;
+  const QDateTime nullzeit = TWKZeit(0, SSMMSS, Nullzeit, true).GetDateTime(NzDatum), letzter = LetzterStempel();
+  return nullzeit.isValid() && letzter.isValid() && letzter.addSecs(Vorher) <= nullzeit;
 }
 
 // --- reading a card

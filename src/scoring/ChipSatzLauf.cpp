@@ -34,6 +34,16 @@ int TChipSatz::StehendeUhr() const
   return zugleich > 1 ? gelesen->CodeZeit : KeineZeit;
 }
 
+bool TChipSatz::IsZielVonAnderemTag() const
+{
+  const auto letzter = std::find_if(Stempel.rbegin(), Stempel.rend(),
+                                    [](const TTeilnStempel &stempel) { return stempel.CodeZeit < ZeitMarken; });
+  if (IsEmit() || IsChip5() || !HatZiel() || ManuellZeit.IsValid() || letzter == Stempel.rend())
+    return false;
+  const TStempelRec posten = ToKarte(*letzter), ziel = ToKarte(ZielStempel);
+  return qMin(Spanne(posten, ziel), Spanne(ziel, posten)) > ZeitTag / 2;
+}
+
 QList<int> TChipSatz::Zwischenlesungen() const
 {
   QList<int> lesungen, seitPosten;

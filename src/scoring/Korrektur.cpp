@@ -185,7 +185,7 @@ void WriteKorrektur(TTable &teiln, TEtappenTabellen &tabellen, const TTeilnStemp
     if (isStartNeu && isPunched)
       satz.TippeStart(ZeitFeld(teiln, Feld::Start[etappe]));
     if (isZielNeu)
-      satz.ZielStempel.CodeZeit = ZeitFeld(teiln, Feld::Ziel[etappe]);
+      satz.ZielStempel = {satz.ZielStempel.CodeNr, -1, ZeitFeld(teiln, Feld::Ziel[etappe])};
     satz.ManuellZeit = QDateTime::currentDateTime();
     satz.WriteToDBOrThrow(tabellen.ChipDB, false);
     if (stempel && !isStatusNeu && !WKDaten->IsScoreWK())

@@ -2,6 +2,7 @@
 #include "chipreading/ZielTest.h"
 #include "chipreading/net/ReaderProtokoll.h"
 #include "entries/WKCursor.h"
+#include "scoring/Korrektur.h"
 
 #include <QRandomGenerator>
 
@@ -95,44 +96,99 @@ TEST_F(KartenLeserTest, ASettingThatAnotherComputerCorrectedHoldsForTheNextCard)
   EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), Zeit("2:00:00"));
 }
 
-// It is of another event, or was tried out. The event begins on a Saturday at 10:00.
-TEST_F(KartenLeserTest, ARunThatWasOverBeforeTheEventBeganIsNobodys)
+// The event begins on a Saturday at 10:00. When nothing tells the day, a run counts.
+TEST_F(KartenLeserTest, WhetherARunWasOverBeforeTheEventBegan)
 {
+  enum { Emit = EmitChip, MTR, SI5 = 5, SI8 = 8 };
   const QString heute = " start@10:05:00 31@10:20:00 finish@10:50:00", gestern = " 2026-05-01" + heute,
-                morgens = " start@8:05:00 31@8:20:00 finish@8:50:00";
-  const QDateTime mittags(QDate(2026, 5, 2), QTime(11, 30));
+                morgens = " start@8:05:00 31@8:20:00 finish@8:50:00",
+                sonntags = " start@10:00:00 31@10:30:00 2026-05-03 31@8:20:00 finish@8:50:00";
+  const QDateTime mittags(QDate(2026, 5, 2), QTime(11, 30)), verloren(QDate(2020, 1, 1), QTime(3, 0));
   const struct {
     QString Name, Karte;
     QDateTime Gelesen;
-    bool Zaehlt;
-    int Version = 8;
+    bool WarVorher = false;
+    int Version = SI8;
+    int Nullzeit = 10 * ZeitStunde, Dauer = 0;
+    QDate Datum = QDate(2026, 5, 2);
   } cases[] = {
-      {"of today", heute, mittags, true},
-      {"of the morning", morgens, mittags, false},
-      {"of yesterday", gestern, mittags, false},
-      {"tried out the evening before", gestern, mittags.addDays(-1), false},
-      {"of the last week, the evening before", heute, mittags.addDays(-1), false},
-      {"yesterday's was not cleared", " 2026-05-01 32@10:30:00 2026-05-02" + heute, mittags, true},
-      {"only the finish has a wrong date", " start@10:05:00 31@10:20:00 2026-05-01 finish@10:50:00", mittags, true},
-      {"the computer is some hours behind", heute, mittags.addSecs(-4 * 3600), true},
-      {"the computer has lost its date", heute, QDateTime(QDate(2020, 1, 1), QTime(3, 0)), true},
-      {"behind midnight", " start@23:30:00 31@23:40:00 2026-05-03 finish@0:20:00", mittags.addSecs(13 * 3600), true},
-      {"in a demo event", heute, mittags.addDays(200), true},
-      {"card 5", heute, mittags, true, 5},
-      {"card 5 of the morning", morgens, mittags, false, 5},
+      {"of the morning", morgens, mittags, true},
+      {"of the morning", morgens, mittags, true, SI5},
+      {"of yesterday", gestern, mittags, true},
+      {"of yesterday, in a long event", gestern, mittags, true, SI8, 10 * ZeitStunde, 24},
+      {"tried out before the event", morgens, mittags.addSecs(-9000), true},
+      {"tried out before the event", morgens, mittags.addSecs(-9000), true, SI5},
+      {"tried out before the event", morgens + " read@8:51:00", mittags.addSecs(-9000), true, Emit},
+      {"tried out the evening before", gestern, mittags.addDays(-1), true},
+      {"of yesterday, read again", gestern + " 2026-05-02 read@4:05:00", mittags, true, Emit}, // its clock has stopped
+      {"of the last week, the evening before", heute, mittags.addDays(-1), true},
+
+      {"of today", heute, mittags},
+      {"of today", heute, mittags, false, SI5},
+      {"of today", heute, mittags, false, Emit},
+      {"yesterday's was not cleared", " 2026-05-01 32@10:30:00 2026-05-02" + heute, mittags},
+      {"a control has a wrong date", " start@10:05:00 2026-04-29 31@10:20:00 2026-05-02 finish@10:50:00", mittags},
+      {"the finish has a wrong date", " start@10:05:00 31@10:20:00 2026-05-01 finish@10:50:00", mittags},
+      {"the stations go by winter time", " start@9:05:00 31@9:10:00 finish@9:20:00", mittags},
+      {"the MTR goes by winter time", heute, mittags.addSecs(-7200), false, MTR},
+      {"he started early", " start@8:55:00 31@9:01:00 finish@9:20:00", mittags},
+      {"the computer goes by UTC", heute, mittags.addSecs(-7200), false, SI5},
+      {"the computer goes by the time of New York", heute, mittags.addSecs(-6 * 3600)},
+      {"the computer goes by the time of New York", sonntags, mittags.addSecs(15 * 3600), false, SI8, 10 * ZeitStunde,
+       24},
+      {"the computer goes by the time of Tokyo", heute, mittags.addSecs(7 * 3600), false, SI5},
+      {"the computer has lost its date", heute, verloren},
+      {"the computer has lost its date", heute, verloren, false, SI5},
+      {"the computer has lost its date", heute, verloren, false, Emit},
+      {"the MTR has lost its date", heute, verloren, false, MTR},
+      {"read days later", heute, mittags.addDays(3)},
+      {"read days later", heute, mittags.addDays(3), false, SI5},
+      {"read days later", heute + " 2026-05-03 read@4:05:00", mittags.addDays(3), false, Emit},
+      {"behind midnight", " start@23:30:00 31@23:40:00 2026-05-03 finish@0:20:00", mittags.addSecs(13 * 3600)},
+      {"in a night", " 2026-05-03 start@0:30:00 31@0:40:00", mittags.addSecs(14 * 3600), false, SI8, 22 * ZeitStunde},
+      {"on the second day", sonntags, mittags.addSecs(22 * 3600), false, SI8, 10 * ZeitStunde, 24},
+      {"in a demo event", heute, mittags.addDays(200)},
+      {"without a zero time", morgens, mittags, false, SI8, KeineZeit},
+      {"from midnight on", morgens, mittags, false, SI8, 0},
+      {"without a date", gestern, mittags, false, SI8, 10 * ZeitStunde, 0, QDate()},
+      {"without a punch", "", mittags},
+      {"without a punch", "", mittags, false, Emit},
   };
-  for (int nr = 1; const auto &[name, line, gelesen, zaehlt, version] : cases) {
-    SCOPED_TRACE(qPrintable(name));
-    const int laeufer = Laeufer(name, nr, 8000000 + nr);
-    TKarte karte = SIKarte(QString::number(8000000 + nr) + line);
-    std::get<TSIControlCard>(karte.Card.Card).SCVersion = version;
-    karte.LeseZeit = gelesen;
-    EXPECT_EQ(SpeichereKarte(karte, 1).Frage, zaehlt ? TLesung::KeineFrage : TLesung::VorWettkampf);
-    EXPECT_EQ(Punkte(laeufer) >= 0, zaehlt);
-    karte = SIKarte(Lauf(8000000 + nr++, {32}));
-    karte.LeseZeit = mittags;
-    EXPECT_EQ(SpeichereKarte(karte, 1).Frage, zaehlt ? TLesung::Anders : TLesung::KeineFrage);
-    EXPECT_EQ(Punkte(laeufer) == 2, !zaehlt);
+  for (const auto &fall : cases) {
+    WKDaten->EtappeNzDatum[1] = fall.Datum;
+    WKDaten->EtappeNullZeit[1] = fall.Nullzeit;
+    WKDaten->EtappeChipOptions[1].WKDauerSI = fall.Dauer;
+    const QString line = "8000001" + fall.Karte;
+    TKarte karte = SIKarte(line);
+    if (fall.Version <= MTR) {
+      const TSimCard sim(line);
+      QByteArray bytes = fall.Version == MTR ? sim.MTRMessage(1) : sim.Emit250Message();
+      karte.Card = {CutEmitMessages(fall.Version == MTR ? emMTR : em250, bytes, true).value(0).Karte};
+    } else {
+      std::get<TSIControlCard>(karte.Card.Card).SCVersion = fall.Version;
+    }
+    karte.LeseZeit = fall.Gelesen;
+    EXPECT_EQ(karte.Satz(1).IsVorWettkampf(), fall.WarVorher) << fall.Name << ", " << fall.Version;
+  }
+}
+
+// It is of another event, or was tried out.
+TEST_F(KartenLeserTest, ARunThatWasOverBeforeTheEventBeganIsNobodys)
+{
+  for (int nr = 1; const QString tag : {"2026-05-01", "2026-05-02"}) {
+    const bool zaehlt = nr == 2;
+    const int laeufer = Laeufer("Anna Berger", nr, 8000000 + nr);
+    TKarte karte = SIKarte(QString("%1 %2 start@10:05:00 31@10:20:00 finish@10:50:00").arg(8000000 + nr).arg(tag));
+    karte.LeseZeit = QDateTime(QDate(2026, 5, 2), QTime(11, 30));
+    for (const bool isNeu : {true, false}) {
+      const TLesung lesung = SpeichereKarte(karte, 1);
+      EXPECT_EQ(lesung.Frage, zaehlt ? TLesung::KeineFrage : TLesung::VorWettkampf);
+      EXPECT_EQ(lesung.IsNeu, isNeu);
+    }
+    EXPECT_EQ(Punkte(laeufer), zaehlt ? 1 : -1);
+    EXPECT_EQ(SpeichereKarte(SIKarte(Lauf(8000000 + nr++, {32})), 1).Frage,
+              zaehlt ? TLesung::Anders : TLesung::KeineFrage);
+    EXPECT_EQ(Punkte(laeufer), zaehlt ? 1 : 2);
   }
 }
 
@@ -173,6 +229,33 @@ TEST_F(KartenLeserTest, WhoseRunSeemedToBeOverBeforeGetsItWhenTheDateOrAClockIsK
   HoleVorWettkampf(1);
   EXPECT_EQ(punkte(), QList({1, 1, 1, 1}));
   EXPECT_EQ(Anzahl("Teiln"), 4);
+}
+
+// His card was not cleared. When that of most others is of another day, too, the finish has a wrong date.
+TEST_F(KartenLeserTest, WhoForgetsTheFinishIsToldThoughTheCardHasThatOfYesterday)
+{
+  const QString gestern = "800000%1 2026-05-01 32@10:30:00 finish@11:00:00 2026-05-02 start@10:00:00 31@10:31:00",
+                heute = "800000%1 start@10:00:00 31@10:31:00 finish@11:00:00",
+                falschesDatum = "800000%1 start@10:00:00 31@10:31:00 2026-05-01 finish@11:00:00";
+  int nr = 0;
+  const auto lesen = [&](const QString &karte) {
+    ++nr;
+    Laeufer("Anna Berger", nr, 8000000 + nr);
+    return SpeichereKarte(SIKarte(karte.arg(nr)), 1);
+  };
+  for (const QString &karte : {falschesDatum, falschesDatum, heute, heute, heute})
+    EXPECT_EQ(lesen(karte).Bemerkung(), "") << nr;
+  const TLesung lesung = lesen(gestern);
+  EXPECT_EQ(lesung.Bemerkung(), "Zielstempel von einem anderen Tag");
+  TZuordnung zuordnung(1);
+  TTable &teiln = zuordnung.Teiln(lesung.IdNr);
+  teiln.Edit();
+  teiln.Set("Ziel1", Zeit("1:10:00"));
+  WriteKorrektur(teiln, zuordnung.Auswertung.Tabellen);
+  teiln.Post();
+  TLesung getippt;
+  BeurteileLaeufer(getippt, zuordnung, lesung.IdNr);
+  EXPECT_EQ(getippt.Bemerkung(), "Stempel vor dem Start oder nach dem Ziel: 1");
 }
 
 TEST_F(KartenLeserTest, ARunWithoutControlsIsNotTakenForACorrectedOneOfTheSameCard)

@@ -17,10 +17,19 @@ protected:
   {
     return Run("TTolvaWKWiederherstellenForm", TInput{{"fld_Dateiname", File()}} + input);
   }
-  static void Log(int etappe)
+  static void Log(int etappe, const QList<int> &chips = {})
   {
     TTable log;
     WKDaten->CheckChipLogDB(etappe, log);
+    OpenDBTable(log);
+    for (const int chip : chips) {
+      log.Append();
+      log.Set("RecordIdNr", log.RecordCount() + 1);
+      log.Set("TbNr", 1);
+      log.Set("ChipNr", chip);
+      log.Set("ChipLesezeit", QDateTime(QDate(2026, 5, 9), QTime(12, 0)).addSecs(chip));
+      log.Post();
+    }
   }
   static QStringList Logs(const QString &folder) { return TableNames(TUrWKDaten::GetLogVerzName(folder)); }
   const TInput AsNew{{"fld_CreateNewRestoreEvent", true}, {"fld_aktWKVerz", "Neu"}};
@@ -65,9 +74,10 @@ TEST_F(BackupTest, GoesToAnotherPlaceWithoutTyping)
 
 TEST_F(BackupTest, RestoresOverTheOpenEventOrAsANewOneAndLeavesNothingBehind)
 {
-  Log(1);
+  Log(1, {11, 12});
   WriteBackup(EventFolder(), File());
   Teiln("Neu Hier", 1);
+  Log(1, {13});
   Log(2);
   WriteFileAtomic(JoinPath(EventFolder(), "Notiz.txt"), "x");
 
@@ -78,6 +88,7 @@ TEST_F(BackupTest, RestoresOverTheOpenEventOrAsANewOneAndLeavesNothingBehind)
   EXPECT_EQ(Restore(), "OK");
   EXPECT_EQ(Anzahl("Teiln"), 60);
   EXPECT_EQ(Logs(EventFolder()), QStringList{"ChipLog1"});
+  EXPECT_EQ(Count(TUrWKDaten::GetLogVerzName(EventFolder()), "ChipLog1"), 3); // no other file has the last card
   EXPECT_TRUE(QFile::exists(JoinPath(EventFolder(), "Notiz.txt")));
 
   EXPECT_EQ(Restore(AsNew), "OK");

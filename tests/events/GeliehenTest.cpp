@@ -1,5 +1,6 @@
-// A rehearsal in an event of its own, and two events on the next day, all with the same hired cards. Two laptops read
-// them and send them to a server, which is off at times. Each card must get into the event in which it was run with.
+// A weekend: a rehearsal in an event of its own, two events on the next day and one more on Sunday, all with the same
+// hired cards. Two laptops read them and send them to a server, which is off at times. Each card must get into the
+// event in which it was run with, though nobody looks which ones the laptops still have.
 
 #include "chipreading/LesenKit.h"
 #include "finish/Verbleib.h"
@@ -133,16 +134,6 @@ protected:
     EXPECT_FALSE(LogText(Server).contains("Log-Dateien einlesen holen")) << LogText(Server);
     SetNetzwerk(Server, Port, "geheim");
   }
-  void Schliesse(bool auchLaptops = true)
-  {
-    for (const auto &laptop : Laptops)
-      if (auchLaptops)
-        Sage(laptop, "schliesse");
-    Script.Expect("Schnellwertungs-Abschnitte zu drucken", mrNo);
-    ASSERT_TRUE(CloseWindow(Server));
-    WKDaten.reset();
-  }
-
   void Sage(const std::unique_ptr<QProcess> &laptop, const QString &befehl) const
   {
     laptop->write(befehl.toUtf8() + '\n');
@@ -165,24 +156,28 @@ protected:
         .arg(nach(nr), nach(20 + nr));
   }
 
-  void AllesFehlt()
+  void AllesFehlt(int vonVorher)
   {
-    EXPECT_EQ(Anzahl("Chip1"), 0);
+    EXPECT_TRUE(RunUntil([&] { return Anzahl("Chip1") >= vonVorher && Script.Failures().isEmpty(); }));
+    EXPECT_EQ(Anzahl("Chip1"), vonVorher);
     const TVerbleib verbleib = FindVerbleib(1, TStationsStempel(1));
     EXPECT_EQ(std::ranges::count(verbleib.Teiln.values(), vbFehlt, &TTeilnVerbleib::Art), Karten);
+    const auto logs = OpenWindow<TTolvaZielLogDateienForm>();
+    EXPECT_EQ(logs->spAuswahl->SelectedKeys().size(), 0);
+    EXPECT_TRUE(CloseWindow(logs));
   }
-  void JedeKarteIstDaEinmal()
+  void JedeKarteIstDaEinmal(int vonVorher)
   {
-    EXPECT_TRUE(RunUntil([&] { return Anzahl("Chip1") >= Karten; }, 10'000));
-    EXPECT_EQ(Anzahl("Chip1"), Karten);
-    EXPECT_EQ(Anzahl("Teiln"), Karten);
+    EXPECT_TRUE(RunUntil([&] { return Anzahl("Chip1") >= Karten + vonVorher; }, 10'000));
+    EXPECT_EQ(Anzahl("Chip1"), Karten + vonVorher);
+    EXPECT_EQ(Anzahl("Teiln"), Karten + vonVorher);
     for (int nr = 1; nr <= Karten; ++nr)
       EXPECT_EQ(Punkte(nr), 1 + nr % 6) << nr;
   }
 
   // The server is off while some of the cards are read, and at the end loses its event for a moment. One laptop is
-  // closed meanwhile; what it is asked then, also about the cards of the day before, is answered by this.
-  void Lauf(const QDateTime &start, const QString &antworten)
+  // closed meanwhile.
+  void Lauf(const QDateTime &start)
   {
     StelleUhren(start.addSecs(3600));
     for (int nr = 1; nr <= Karten; ++nr) {
@@ -191,7 +186,7 @@ protected:
       if (nr == 6) {
         Sage(Laptops[0], "schliesse");
         SetNetzwerk(Server, Port, "geheim");
-        Sage(Laptops[0], "oeffne " + antworten);
+        Sage(Laptops[0], "oeffne ja");
         Sage(Laptops[1], "beende");
       }
       std::shared_ptr<void> back;
@@ -215,45 +210,40 @@ protected:
 
 TEST_F(GeliehenTest, EachCardGetsIntoTheEventInWhichItWasRunWith)
 {
-  const QDateTime probe = Uhr(1, "18:00"), vormittag = Uhr(2, "10:00"), nachmittag = Uhr(2, "14:00");
-  LegeAn("Probe", probe);
-  LegeAn("Vormittag", vormittag);
-  LegeAn("Nachmittag", nachmittag);
+  const std::pair<QString, QDateTime> wettkaempfe[] = {{"Probe", Uhr(1, "18:00")},
+                                                       {"Vormittag", Uhr(2, "10:00")},
+                                                       {"Nachmittag", Uhr(2, "14:00")},
+                                                       {"Sonntag", Uhr(3, "10:00")}};
+  for (const auto &[name, start] : wettkaempfe)
+    LegeAn(name, start);
   for (auto &laptop : Laptops) {
     laptop = TProcessStep::Start("Leselaptop", {QString::number(Port)});
     ASSERT_EQ(Antwort(laptop), "fertig");
   }
 
-  Oeffne("Probe", probe);
-  for (const auto &laptop : Laptops)
-    Sage(laptop, "oeffne");
-  AllesFehlt();
-  Lauf(probe, "ja");
-  JedeKarteIstDaEinmal();
-  SetNetzwerk(Server, Port, "");
-  for (const int nr : {0, 1}) // once more, while everybody is packing up
-    Sage(Laptops[nr], Karte(2 + nr, probe.addSecs(3600)));
-  Sage(Laptops[0], "schliesse"); // the other one only goes to sleep
-  Schliesse(false);
+  QDate gestern;
+  for (const auto &[name, start] : wettkaempfe) {
+    SCOPED_TRACE(qPrintable(name));
+    const int vonVorher = gestern.isValid() ? 2 : 0;
+    Oeffne(name, start.addSecs(-1800));
+    if (vonVorher > 0)
+      Script.Expect("Zaehlt der Lauf trotzdem", mrNo);
+    Sage(Laptops[0], vonVorher > 0 ? "oeffne ja" : "oeffne");
+    Sage(Laptops[1], vonVorher == 0 ? "oeffne" : gestern < start.date() ? "beende ja" : "beende");
+    gestern = start.date();
+    AllesFehlt(vonVorher);
+    Lauf(start);
+    JedeKarteIstDaEinmal(vonVorher);
 
-  Oeffne("Vormittag", vormittag.addSecs(-1800));
-  Sage(Laptops[0], "oeffne nein");
-  Sage(Laptops[1], "beende nein");
-  AllesFehlt();
-  Lauf(vormittag, "nein ja");
-  JedeKarteIstDaEinmal();
-  Schliesse();
-
-  Oeffne("Nachmittag", nachmittag.addSecs(-1800));
-  for (const auto &laptop : Laptops)
-    Sage(laptop, "oeffne nein");
-  AllesFehlt();
-  const auto logs = OpenWindow<TTolvaZielLogDateienForm>();
-  EXPECT_EQ(logs->spAuswahl->SelectedKeys().size(), 0);
-  EXPECT_TRUE(CloseWindow(logs));
-  Lauf(nachmittag, "nein ja");
-  JedeKarteIstDaEinmal();
-  Schliesse();
+    SetNetzwerk(Server, Port, "");
+    for (const int nr : {0, 1}) // once more, while everybody is packing up
+      Sage(Laptops[nr], Karte(2 + nr, start.addSecs(3600)));
+    Sage(Laptops[0], "schliesse"); // the other one only goes to sleep
+    Script.Expect("Schnellwertungs-Abschnitte zu drucken", mrNo);
+    ASSERT_TRUE(CloseWindow(Server));
+    WKDaten.reset();
+  }
+  Sage(Laptops[1], "schliesse");
   for (const auto &laptop : Laptops) {
     laptop->write("ende\n");
     EXPECT_TRUE(laptop->waitForFinished(60'000) && laptop->exitCode() == 0) << laptop->readAll().toStdString();

@@ -148,17 +148,18 @@ std::optional<TLesung> FrageNachLaeufer(QWidget *owner, int etappe, const TLesun
     return {};
   TGewaehlt laeufer = MitNamen(lesung.LaeuferIdNr);
   if (laeufer.IdNr < 0) {
-    const MLText grund = lesung.Frage == TLesung::Mehrdeutig ? "Chipnummer nicht eindeutig" : "Chip nicht gefunden";
+    TTable teiln = WKDaten->CreateWKTable("Teiln");
+    OpenDBTable(teiln);
+    const QList<int> besitzer = GetKartenBesitzer(lesung.ChipNr, etappe, teiln);
+    const MLText grund = besitzer.size() > 1 ? "Chipnummer nicht eindeutig" : "Chip nicht gefunden";
     const QString titel = MLTranslate(grund) + ": " + QString::number(lesung.ChipNr);
     QString hinweis = MLTranslate(
         "Seine Stempel sind gespeichert.\\\\nSie koennen sie auch spaeter in \"Chips auswerten\" zuordnen.");
     hinweis += '\n' + MLTranslate("Wer nicht gemeldet ist, wird in \"%1\" angemeldet.")
                           .arg(MLTranslate(MitRegistration(etappe) ? MLText("Chips einlesen - Registration")
                                                                    : MLText("Tagesmeldungen")));
-    TTable teiln = WKDaten->CreateWKTable("Teiln");
-    OpenDBTable(teiln);
     Beep();
-    laeufer = WaehleTeiln(owner, etappe, titel, hinweis, GetKartenBesitzer(lesung.ChipNr, etappe, teiln));
+    laeufer = WaehleTeiln(owner, etappe, titel, hinweis, besitzer);
   }
   return laeufer.IdNr > 0 ? Antworten(owner, etappe, lesung, laeufer, istAnderer) : std::nullopt;
 }

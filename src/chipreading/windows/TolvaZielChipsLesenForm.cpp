@@ -266,13 +266,17 @@ void TTolvaZielChipsLesenForm::AskNext()
   std::optional<TLesung> antwort;
   const TLesung frage = FFragen.first();
   const bool isVorWettkampf = frage.Frage == TLesung::VorWettkampf;
+  bool zaehlt = true;
   const bool isDone = RunGuarded([&] {
-    if (!isVorWettkampf || FrageObZaehlt(this, FormEtappe, frage))
+    zaehlt = !isVorWettkampf || FrageObZaehlt(this, FormEtappe, frage);
+    if (self && zaehlt)
       antwort = Frage(frage);
   });
   if (!self)
     return;
   FIsAsking = false;
+  if (isVorWettkampf && zaehlt && !antwort) // the next one asks again
+    FIsVorWettkampfGefragt = false;
   if (!isDone) { // the others would fail as well: all wait until a card is stored again
     FFragenTimer.stop();
     return FFragen.move(0, FFragen.size() - 1);

@@ -41,7 +41,7 @@ void TTolvaZielLogDateienForm::DoAfterVisible()
 // All events of this computer share the emergency log, also two on one day.
 bool TTolvaZielLogDateienForm::IsVorgewaehlt(const TKarte &karte) const
 {
-  return TZielNachlesenForm::IsVorgewaehlt(karte) && (!Log.IsNotfall() || !FDauer || FDauer->Umfasst(karte.LeseZeit));
+  return !Log.IsNotfall() || FDauer->Umfasst(karte.LeseZeit);
 }
 
 QList<TKarte> TTolvaZielLogDateienForm::LadeKarten()

@@ -73,16 +73,15 @@ void TZielNachlesenForm::FillAuswahl(TTable &list, TAuswahlDaten &daten)
   }
 }
 
-bool TZielNachlesenForm::IsVorgewaehlt(const TKarte &karte) const
-{
-  return !karte.Satz(FormEtappe).IsVorWettkampf();
-}
-
 void TZielNachlesenForm::NeuLaden()
 {
   FKarten.clear();
   spAuswahl->Refresh();
-  spAuswahl->SelectWhere([this](const TGridRecord &record) { return IsVorgewaehlt(FKarten[record.Int("Nr") - 1]); });
+  const QList<bool> vorher = SindVorWettkampf(FKarten, FormEtappe);
+  spAuswahl->SelectWhere([&](const TGridRecord &record) {
+    const int i = record.Int("Nr") - 1;
+    return !vorher[i] && IsVorgewaehlt(FKarten[i]);
+  });
 }
 
 // --- a run

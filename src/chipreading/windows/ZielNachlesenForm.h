@@ -14,7 +14,7 @@ public:
 protected:
   virtual QList<TKarte> LadeKarten() = 0; // the oldest first, and again at the same places
   void NeuLaden();
-  virtual bool IsVorgewaehlt(const TKarte &karte) const; // run with since the event began
+  virtual bool IsVorgewaehlt(const TKarte &) const { return true; } // if it was run with since the event began
 
   TAuswahl Datensaetze() override;
   void Nachlesen(QList<int> nummern) override;

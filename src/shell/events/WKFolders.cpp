@@ -1,6 +1,7 @@
 #include "shell/events/WKFolders.h"
 
 #include "eventdb/event/UrWKDaten.h"
+#include "eventdb/tables/DBTable.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/SystemHelpers.h"
 #include "platform/files/FileError.h"
@@ -70,6 +71,48 @@ void ReplaceWKFolder(const QString &folder, const QString &logs, const QString &
   for (const QString &name : DataFiles(targetLogs))
     if (const QString old = JoinPath(targetLogs, name); !QFile::exists(JoinPath(logs, name)) && !QFile::remove(old))
       throw EFileError(old, errno);
+}
+
+void AddMissingCards(TTable &from, TTable &log)
+{
+  int nr = GetNextIdNr(log) - 1;
+  bool isMissing = false;
+  TBatch batch(log.Folder());
+  for (from.First(); !from.Eof(); from.Next()) {
+    if (from.Int("TbNr") == 1) { // else it goes on with the card before
+      isMissing = !log.Locate("ChipNr;ChipLesezeit", QVariantList{from.Value("ChipNr"), from.Value("ChipLesezeit")});
+      nr += isMissing;
+    }
+    if (!isMissing)
+      continue;
+    log.Append();
+    CopyFieldsByName(from, log);
+    log.Set("RecordIdNr", nr);
+    log.Post();
+  }
+  batch.Commit();
+}
+
+// Where the reader has no memory, the log alone still has the cards that were read since the backup.
+void KeepCardsOf(const QString &logs, const QString &restored)
+{
+  static const QRegularExpression cards(R"(\AChipLog\d+\z)");
+  MakeFolder(restored);
+  for (const QString &name : TableNames(logs).filter(cards))
+    try {
+      TTable from(logs, name), log(restored, name);
+      from.Open();
+      if (from.RecordCount() == 0)
+        continue;
+      if (!TableExists(restored, name))
+        CreateTable(restored, from.Def(), from.LocaleId());
+      log.Open();
+      if (from.HasField("TbNr") && log.HasField("TbNr")) // else an older version wrote it
+        AddMissingCards(from, log);
+    } catch (const ETableError &error) {
+      if (error.Code != ETableError::Corrupt)
+        throw;
+    }
 }
 
 bool HasOnlyBackupNames(const TZipFile &zip)
@@ -152,6 +195,8 @@ void TUnpackedBackup::RestoreTo(const QString &folder) const
 {
   const bool isNew = !QFileInfo::exists(folder);
   try {
+    if (!isNew)
+      KeepCardsOf(TUrWKDaten::GetLogVerzName(folder), FTemp.filePath(Logs));
     ReplaceWKFolder(Folder(), FTemp.filePath(Logs), folder);
   } catch (...) {
     if (isNew) // half an event would be in the way of the next try

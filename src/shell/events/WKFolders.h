@@ -31,8 +31,8 @@ public:
   ~TUnpackedBackup();
   Q_DISABLE_COPY(TUnpackedBackup)
 
-  QString Folder() const { return FTemp.path(); } // stays empty for a file that is no backup
-  void RestoreTo(const QString &folder) const;
+  QString Folder() const { return FTemp.path(); }         // stays empty for a file that is no backup
+  void RestoreTo(const QString &folder) const;            // an event that is overwritten keeps the cards in its log
   const QStringList &LeftOut() const { return FLeftOut; } // files that belong into no event and were not unpacked
 
 private:
