@@ -5,10 +5,12 @@
 
 #include <QRegularExpression>
 
-// With more and more of its last words, as long as a beginning is left.
-static QStringList MitEnde(const TTable &clubs, const QString &ort)
+// With more and more of its last words, as long as a beginning is left. Some write "e.V." behind them, some do not.
+static QStringList MitEnde(const TTable &clubs, QString ort)
 {
+  static const QRegularExpression eingetragen("[\\s,]+e\\.?\\s?V\\.?$");
   constexpr int beginn = 3;
+  ort.remove(eingetragen);
   const int size = clubs.FieldDef("Ort").Size;
   if (ort.size() <= size)
     return {ort};

@@ -1045,10 +1045,11 @@ TEST_F(MeldungenImportTest, EverybodyIsInTheClubThatTheListNames)
   EXPECT_EQ(Wert("Club", nord, "Ort"), "Gemeinschaftsgrundschule Neust");
   Teiln("Anna Schule3", 1, nord);
   for (int mal = 1; mal <= 2; ++mal) {
-    importiere(meldung("Schule1", 12, schule + " Nord") + meldung("Schule4", 13, schule + " West") +
-               meldung("Schule5", 14, "Gemeinschaftsgrundschule Neustadt-Nord") +
-               meldung("Schule6", 15, "Gemeinschaftsgrundschule Neustift Lange Gasse") +
-               meldung("Schule7", 16, "Gemeinschaftsgrundschule Neustift Breite Gasse"));
+    importiere(
+        meldung("Schule1", 12, schule + " Nord") + meldung("Schule4", 13, schule + " West") +
+        meldung("Schule5", 14, "Gemeinschaftsgrundschule Neustadt-Nord") +
+        meldung("Schule6", 15, "Gemeinschaftsgrundschule Neustift Lange Gasse") +
+        meldung("Schule7", 16, "Gemeinschaftsgrundschule Neustift Breite Gasse" + QString(mal == 1 ? "" : " e.V.")));
     EXPECT_EQ(Vereine("Schule"),
               QStringList({"Schule1: Gemeinschaftsgr. Neustadt Nord", "Schule2: Gemeinschaftsgr. Neustadt Nord",
                            "Schule3: Gemeinschaftsgr. Neustadt Nord", "Schule4: Gemeinschaftsgr. Neustadt West",
