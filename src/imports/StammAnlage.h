@@ -68,12 +68,20 @@ public:
   {
     return [&, this, oderNeu] {
       const auto bez = [](const TSatz &zeile) { return QStringList{zeile.KatNr, zeile.KatKurz, zeile.KatLang}; };
-      if (!FGenannteKats)
+      if (!FGenannteKats) {
         FGenannteKats.emplace(import.Daten, "KatNr", liste, bez);
+        TWKCursor kat(import.Daten, "Kat");
+        FFremdeKatNr = import.IsXML() && std::ranges::any_of(liste, [&](const TSatz &zeile) {
+                         const int nr = TextToInt(zeile.KatNr);
+                         return nr > 0 &&
+                                LocateKat(kat, zeile.KatNr, zeile.KatKurz, zeile.KatLang, [] { return false; }) &&
+                                kat.Int("KatNr") != nr;
+                       });
+      }
       return FGenannteKats->IstUmbenannt(
           bez(satz),
           [&](const QString &kurz, const QString &lang) { return HeisstKat(import.Cursor("Kat"), kurz, lang); },
-          oderNeu);
+          oderNeu && !FFremdeKatNr);
     };
   }
   template <class TSatz>
@@ -94,6 +102,7 @@ public:
 private:
   QSet<int> FKats, FClubs;
   std::optional<TGenannte> FGenannteKats, FGenannteClubs;
+  bool FFremdeKatNr = false; // the service numbers classes in its own way
 };
 
 // The table then stands on the record. A new one gets the next number when its own is taken, and another name when it

@@ -1102,6 +1102,12 @@ TEST_F(MeldungenImportTest, AClassIsTakenForNoOther)
   // The service has numbers of its own, and its 3 is H45 here.
   const QByteArray h19 = "<Id>3</Id><Name>H19</Name>";
   EXPECT_EQ(importiere("Eins", h19), "1 Verein neu eingefuegt");
+  const QByteArray neu = "<Id>" + QByteArray::number(Kat("Leer")) + "</Id><Name>Neu</Name>";
+  const auto list = Meldungen(Datei("n.xml", Liste(Person("Eins", "Eins", "").replace("<Name></Name>", h19) +
+                                                   Person("Neu", "Neu", "").replace("<Name></Name>", neu))),
+                              "3", "Name");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "Kategorie unbekannt");
+  EXPECT_TRUE(CloseWindow(list));
   Aendern("Kat", 1, {{"KatKurz", "Elite"}, {"KatLang", "Elite"}});
   EXPECT_EQ(importiere("Eins", h19), "1 Kategorie unbekannt");
   // Their short names begin alike.
