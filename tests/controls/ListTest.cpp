@@ -40,12 +40,17 @@ TEST_F(ListTest, ChoicesFollowTheirItems)
   EXPECT_FALSE(IsControlNull(&combo));
 }
 
-// As on a keyboard: capitals by Shift; '<' is Backspace.
+// As on a keyboard: capitals by Shift, accents by a dead key; '<' is Backspace.
 void TypeIn(QWidget *widget, const QString &text)
 {
   for (const QChar letter : text)
     if (letter == '<') {
       QTest::keyClick(widget, Qt::Key_Backspace);
+    } else if (letter.unicode() > 127) {
+      EXPECT_TRUE(widget->testAttribute(Qt::WA_InputMethodEnabled)) << "else the accent is lost";
+      QInputMethodEvent event;
+      event.setCommitString(letter);
+      QApplication::sendEvent(widget, &event);
     } else {
       if (letter.isUpper())
         QTest::keyPress(widget, Qt::Key_Shift);
@@ -56,8 +61,8 @@ void TypeIn(QWidget *widget, const QString &text)
 TEST_F(ListTest, WhatIsTypedIsChosenWhateverWasChosenBefore)
 {
   TVNCombobox list;
-  list.addItems(
-      {"", "Eichenbrueck, OLV", "H21K", "H21", "Kurz D", "Lang Team", "Lang D", "Langau", "Lang", "Tannegg, OLG"});
+  list.addItems({"", "Eichenbrueck, OLV", "H21K", "H21", "Kurz D", "Lang Team", "Lang D", "Langau", "Lang", "Pre",
+                 "Pr\u00E9s", "Tannegg, OLG"});
   list.ClearsUnknown = true;
   struct TCase {
     QString Typed, Chosen;
@@ -70,6 +75,7 @@ TEST_F(ListTest, WhatIsTypedIsChosenWhateverWasChosenBefore)
                                         {"Lang", "Lang"},
                                         {"Lax<nga", "Langau", 1},
                                         {"olg", "Tannegg, OLG"},
+                                        {"Pr\u00E9", "Pr\u00E9s"},
                                         {"lll", "Langau"}, // the third one with this letter
                                         {"g21", "", 3},
                                         {"Lang<<<<", ""}}) {
@@ -85,7 +91,7 @@ TEST_F(ListTest, WhatIsTypedIsChosenWhateverWasChosenBefore)
 TEST_F(ListTest, ANameTypedSlowlyGoesOnAlsoInTheOpenList)
 {
   TVNCombobox list;
-  list.addItems({"Damen", "Kurz D", "Lang H", "Lang D"});
+  list.addItems({"Damen", "Kurz D", "Lang H", "Lang D\u00E9"});
   QList<int> activated;
   QObject::connect(&list, &QComboBox::activated, &list, [&](int row) { activated += row; });
   list.show();
@@ -94,13 +100,13 @@ TEST_F(ListTest, ANameTypedSlowlyGoesOnAlsoInTheOpenList)
   const int interval = QApplication::keyboardInputInterval();
   QApplication::setKeyboardInputInterval(1);
   const auto restore = qScopeGuard([&] { QApplication::setKeyboardInputInterval(interval); });
-  for (const QChar letter : QString("Lang D")) {
+  for (const QChar letter : QString("Lang D\u00E9")) {
     TypeIn(QApplication::activePopupWidget() ? list.view() : static_cast<QWidget *>(&list), letter);
     QTest::qWait(5);
   }
   ASSERT_TRUE(list.view()->isVisible()) << "the blank opens it";
   QTest::keyClick(list.view(), Qt::Key_Tab);
-  EXPECT_EQ(list.currentText(), "Lang D");
+  EXPECT_EQ(list.currentText(), "Lang D\u00E9");
   EXPECT_EQ(activated, QList({2, 3})) << "what is shown is told";
 }
 

@@ -8,10 +8,17 @@
 #include <QApplication>
 #include <QScrollBar>
 
+// A letter that was put together with a dead key counts as its key.
+static QKeyEvent KeyOf(const QInputMethodEvent &event)
+{
+  return {QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, event.commitString()};
+}
+
 TVNCombobox::TVNCombobox(QWidget *parent)
     : TVNInput<QComboBox>(parent)
 {
   setMaxVisibleItems(15);
+  setAttribute(Qt::WA_InputMethodEnabled); // else a letter from a dead key comes without its accent
   setItemDelegate(new TVNItemDelegate(this));
   connect(this, &QComboBox::currentIndexChanged, this, [this] {
     if (!isEditable()) // else the text tells it
@@ -51,6 +58,10 @@ bool TVNCombobox::eventFilter(QObject *watched, QEvent *event)
     event->accept();
     return true;
   }
+  if (event->type() == QEvent::InputMethod && watched == view()) {
+    QKeyEvent key = KeyOf(*static_cast<QInputMethodEvent *>(event));
+    return eventFilter(watched, &key);
+  }
   if (event->type() == QEvent::KeyPress && watched == view()) {
     const auto *key = static_cast<QKeyEvent *>(event);
     const int marked = view()->currentIndex().row();
@@ -75,6 +86,14 @@ void TVNCombobox::keyPressEvent(QKeyEvent *event)
     Choose(*row);
   else
     TVNInput::keyPressEvent(event);
+}
+
+void TVNCombobox::inputMethodEvent(QInputMethodEvent *event)
+{
+  if (isEditable())
+    return TVNInput::inputMethodEvent(event);
+  QKeyEvent key = KeyOf(*event);
+  keyPressEvent(&key);
 }
 
 void TVNCombobox::Choose(int row)

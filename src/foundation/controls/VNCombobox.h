@@ -28,6 +28,7 @@ signals:
 protected:
   bool eventFilter(QObject *watched, QEvent *event) override;
   void keyPressEvent(QKeyEvent *event) override;
+  void inputMethodEvent(QInputMethodEvent *event) override;
   void focusInEvent(QFocusEvent *event) override
   {
     FTyped.clear();
