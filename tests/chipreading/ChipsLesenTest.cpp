@@ -251,8 +251,7 @@ TEST_F(ChipsLesenTest, ANumberOfSeveralEntriesAndAStartNumberOfSeveral)
 
 TEST_F(ChipsLesenTest, AQuestionWaitsForWhoTypesInAnotherWindow)
 {
-  const int anna = Laeufer("Anna Berger", 1, {});
-  Laeufer("Udo Frei", 2, {});
+  const int anna = Laeufer("Anna Berger", 1, {}), udo = Laeufer("Udo Frei", 2, {});
   Open();
   const auto andere = OpenWindow<TTolvaZielChipsAuswertenForm>();
   ClickCell(andere->WorkGrid->ActiveView(), 0, "NCKommentar#");
@@ -266,11 +265,23 @@ TEST_F(ChipsLesenTest, AQuestionWaitsForWhoTypesInAnotherWindow)
   EXPECT_FALSE(RunUntil(isAsked, 1000)) << "while he may go on";
   Answer([&](QWidget &dialog) {
     Keys("2\n"); // he was just beginning with the next one there
+    PressKey(Qt::Key_Escape);
     QTest::qWait(1100);
     EXPECT_TRUE(dialog.isVisible());
     StartNr(1)(dialog);
   });
   EXPECT_EQ(Punkte(anna), 1);
+
+  Activate(andere);
+  PressKey(Qt::Key_Down);
+  Lesen(Lauf(8000051, {31}));
+  TZuordnung zuordnung(1); // at another computer
+  zuordnung.Zuordnen(TWKCursor("Teiln", {{"KatNr", "=", ReserveKatNr}}).Int("IdNr"), udo);
+  zuordnung.Commit();
+  QTest::qWait(3100);
+  TakeBeeps();
+  TypeText("Bein");
+  EXPECT_EQ(TakeBeeps().size(), 0) << "no question is open";
 }
 
 TEST_F(ChipsLesenTest, NobodyIsGreenWhenHisClassCannotGivePoints)

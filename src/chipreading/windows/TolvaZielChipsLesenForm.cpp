@@ -40,17 +40,21 @@ public:
     if (qobject_cast<const TBaseWorkForm *>(QApplication::activeWindow()))
       FFrage.start();
   }
+  void EndeFrage() { FFrage.invalidate(); }
 
 private:
   bool eventFilter(QObject *, QEvent *event) override
   {
-    if (event->type() != QEvent::KeyPress)
-      return false;
+    const bool isTaste = event->type() == QEvent::KeyPress;
     constexpr int BlickMs = 1000; // until he sees that the question has taken his keys
-    if (FFrage.isValid() && !FFrage.hasExpired(BlickMs)) {
-      Beep(TBeep::Error);
+    if ((isTaste || event->type() == QEvent::ShortcutOverride) && FFrage.isValid() && !FFrage.hasExpired(BlickMs)) {
+      event->accept(); // else Escape is a shortcut
+      if (isTaste)
+        Beep(TBeep::Error);
       return true;
     }
+    if (!isTaste)
+      return false;
     const QWidget *window = QApplication::activeWindow();
     while (window && window != FForm) // the questions are its own
       window = window->parentWidget();
@@ -259,6 +263,10 @@ void TTolvaZielChipsLesenForm::AskNext()
   if (QApplication::activeModalWidget() || FTippen->IsImGang() || Station.Treiber().IsWaiting())
     return FFragenTimer.start();
   FTippen->BeginFrage();
+  const auto endeFrage = qScopeGuard([tippen = QPointer(FTippen)] {
+    if (tippen)
+      tippen->EndeFrage();
+  });
   if (hatFruehere)
     return FrageNachFrueheren();
   FIsAsking = true;
