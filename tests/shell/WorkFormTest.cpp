@@ -118,6 +118,9 @@ TEST_F(WorkFormTest, WhatIsTypedForTheNextRecordDoesNotGoIntoThisOne)
                        {[] { Key(Qt::Key_Up); }, [] { Key(Qt::Key_F2); }},
                        {[] { Key(Qt::Key_Insert); }, [] { Keys("\t"); }},
                        {[] { Key(Qt::Key_Tab, Qt::ControlModifier); }, [] { Key(Qt::Key_F2); }},
+                       {[] { Key(Qt::Key_F5); }, [] { Key(Qt::Key_F2); }},
+                       {[] { Key(Qt::Key_F6); }, [] { Key(Qt::Key_F2); }},
+                       {[this] { Click(Form->spWorkLeft); }, [] { Key(Qt::Key_F2); }},
                        {[this] { Click(Form->miSuchen); }, [] { Key(Qt::Key_F2); }},
                        {[this] { Click(Form->miInsert); }, [] { Key(Qt::Key_F2); }}};
   for (const TWay &way : ways) {

@@ -320,6 +320,8 @@ void TBaseWorkForm::FocusNextPart()
     return;
   QList<TVNSlidePanel *> sliders = findChildren<TVNSlidePanel *>();
   sliders.removeIf([](const TVNSlidePanel *slider) { return !slider->isVisible() || !slider->isEnabled(); });
+  if (sliders.isEmpty()) // there are only the settings
+    WillWeiter();
   std::ranges::stable_sort(sliders, std::greater(), [this](const QWidget *slider) { // the settings come last
     return slider->mapTo(this, QPoint()).x();
   });
@@ -466,7 +468,7 @@ bool TBaseWorkForm::tvWorkGridDBEditKeyDown(const QKeyEvent &key)
       {Qt::Key_Enter, Qt::NoModifier, miPost, &TBaseWorkForm::miPostClick, true, false},
       {Qt::Key_Escape, Qt::NoModifier, miCancel, &TBaseWorkForm::miCancelClick, true, false},
       {Qt::Key_Delete, Qt::ControlModifier, miDelete, &TBaseWorkForm::DoDelete, false, false},
-      {Qt::Key_F5, Qt::NoModifier, miRefresh, &TBaseWorkForm::miRefreshClick, false, false},
+      {Qt::Key_F5, Qt::NoModifier, miRefresh, &TBaseWorkForm::miRefreshClick, false, true},
   };
   for (const TKey &each : keys)
     if (key.key() == each.Key && (key.modifiers() & ~Qt::KeypadModifier) == each.Modifiers) {
