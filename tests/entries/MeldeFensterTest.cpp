@@ -1288,6 +1288,18 @@ TEST_F(MeldeFensterTest, AtTheDeskACardFindsItsRunnerAndAnEmitCardCountsOnce)
   station.Read("214810 31@10:05:00");
   EXPECT_TRUE(RunUntil([this] { return Cell("ChipNr1") == "214810"; }));
   EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1"}).section("; ", 4), "Drei,214809");
+
+  Escape();
+  for (const Qt::Key danach : {Qt::Key_Escape, Qt::Key_Return, Qt::Key_Any}) { // neither does it stay with another one
+    ClickCell(View(), 0, "Name");
+    const bool nimmt = danach == Qt::Key_Any;
+    Script.Expect("vorhandene Meldung aendern", mrYes).Expect("Die Chipnummer wird geaendert.", nimmt ? mrYes : mrNo);
+    station.Read("214811 31@10:05:00");
+    ASSERT_TRUE(RunUntil([&] { return Script.Failures().isEmpty(); }));
+    if (!nimmt)
+      Key(danach);
+  }
+  EXPECT_TRUE(Dump("Teiln", {"ChipNr1"}).contains("214811"));
 }
 
 TEST_F(MeldeFensterTest, InTheFourthLanguageYouthsPayTheSecondFee)

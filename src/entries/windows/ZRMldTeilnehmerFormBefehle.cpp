@@ -359,8 +359,7 @@ void TZRMldTeilnehmerForm::DoPost()
 void TZRMldTeilnehmerForm::DoCancel()
 {
   EndeTippen();
-  if (WorkDB.IsEditing() && WorkDB.Int(Feld::ChipNr[FormEtappe]) == LetzteChipNr)
-    LetzteChipNr = 0; // it can be read again
+  LetzteChipNr = 0; // its card can be read again
   TStammForm::DoCancel();
 }
 

@@ -159,10 +159,10 @@ void TZRMldTeilnehmerForm::WorkDBAfterPost(TTable &table)
   FArchivClub = {};
   FArchivWerte.clear();
   FIstAnderer = false;
+  if (!OrgChipNr.isNull() && WorkDB.Value(Feld::ChipNr[FormEtappe]) == OrgChipNr)
+    LetzteChipNr = 0; // that card is the next one's, and can be read again
   if (const QVariant bisher = std::exchange(FBisherKat, {}); &table == &WorkDB && !bisher.isNull())
     RunDBStep([&] { CheckStartNachKat(bisher.toInt(), WorkDB.Int("KatNr")); });
-  else if (!OrgChipNr.isNull() && WorkDB.Value(Feld::ChipNr[FormEtappe]) == OrgChipNr)
-    LetzteChipNr = 0; // that card is the next one's, and can be read again
   OrgChipNr.clear();
   TStammForm::WorkDBAfterPost(table);
   if (InsertingFromArchive)
