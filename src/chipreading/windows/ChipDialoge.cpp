@@ -254,7 +254,7 @@ void TChipAnmeldungForm::BuildControls(TBuild &page)
   page.Add(VN(fld_Club), "Verein");
   page.Add(VN(fld_Kat), "Kategorie");
   page.Add(VN(fld_Sex), "Geschlecht")->addItems({MLTranslate("M_Male"), MLTranslate("W_Female")});
-  for (TVNCombobox *liste : {fld_Club, fld_Kat})
+  for (TVNCombobox *liste : {fld_Club, fld_Kat, fld_Sex})
     liste->ClearsUnknown = true;
   fld_Sex->setCurrentIndex(-1);
   const auto update = [this] {
