@@ -23,6 +23,7 @@ public:
   int StoreGestartete(const QList<int> &teiln) const;
 
   const TStationsStempel &Stempel() const { return FStempel; }
+  QList<int> FremdeChips() const { return FVerbleib.FremdeChips.keys(); } // their runners may be among those found
 
 private:
   using TRegel = std::function<bool(const TTeilnVerbleib &verbleib, const TTable &teiln)>;

@@ -101,7 +101,7 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
   EXPECT_EQ(Teillisten().value("entered meanwhile"), Fehlt);
 
   List = OpenList("TZRRptZielSIStationenNotStartedForm");
-  Script.Expect("haben keinen Stempel und werden jetzt als nicht gestartet gewertet", mrYes);
+  Script.Expect("gehoeren aber niemandem: 701, 702", mrYes);
   Click(List->btn_Start);
   Picture("nicht-gestartete");
   Open("TZRRptZielReportsPruefenForm");
@@ -172,6 +172,8 @@ TEST_F(FehlendeTest, ACardIsOutWhenAStationHasSeenItSinceItWasBack)
   const int pruefstation = ImZiel("Die Uhr ging vor", "31", {{"ChipNr1", 2000008}});
   Station(2000008, 10, "1:04:00"); // as his card has it
   ChangeChip(pruefstation, [](TChipSatz &satz) { satz.CHeckStempel = {1, -1, Zeit("1:04:00")}; });
+  const int ohneNummer = ImZiel("Chip abgegeben", "31", {{"ChipNr1", {}}});
+  Station(2000000 + ohneNummer, Startstation, "0:05:00");
   Open("TZRRptZielReportsPruefenForm");
   EXPECT_EQ(
       Teillisten(),

@@ -101,6 +101,25 @@ TEST_F(MeldungenImportTest, AWeeksWorkSurvivesTheNextList)
   EXPECT_EQ(Anzahl("Teiln"), 65);
 }
 
+// The stations know by his number that he has started.
+TEST_F(MeldungenImportTest, WhoIsStillOutWhenTheNextHeatGetsTheCardsIsNamed)
+{
+  const auto importiere = [this](const QString &chip) {
+    const auto list = Meldungen(
+        Datei("lauf.csv", "Tolva0001_V12;\n" + Zeile({{2, "701"}, {4, chip}, {7, "Noch"}, {8, "Anna"}, {27, "1"}})),
+        "3", "StartNr");
+    const QString meldung = ListText(list, {fidMeldung});
+    EXPECT_TRUE(CloseWindow(list));
+    return meldung;
+  };
+  EXPECT_EQ(importiere("7001"), "");
+  EXPECT_EQ(importiere(""), "Chipnummer geaendert: 7001 -> -");
+  EXPECT_TRUE(Wert("Teiln", 61, "ChipNr1").isNull());
+  EXPECT_EQ(importiere("7001"), "");
+  Neu("Chip1", {{"IdNr", 61}});
+  EXPECT_EQ(importiere(""), "") << "he is back";
+}
+
 TEST_F(MeldungenImportTest, OurOwnEntryListChangesNothing)
 {
   const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);

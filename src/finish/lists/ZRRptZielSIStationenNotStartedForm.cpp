@@ -162,6 +162,15 @@ bool TZRRptZielSIStationenNotStartedForm::Bestaetigt()
   if (IsZurueck)
     return FrageDlg(this, windowTitle(),
                     "Die angezeigten Teilnehmer haben keinen Stempel und werden wieder auf OK zurueckgesetzt.");
+  QStringList fremdeChips;
+  for (const int chipNr : Pruefung->FremdeChips())
+    fremdeChips += QString::number(chipNr);
+  if (!fremdeChips.isEmpty())
+    return FrageNeinDlg(this, windowTitle(),
+                        MLTranslate("Diese Chips sind gestartet, gehoeren aber niemandem: %1\\\\n"
+                                    "Ihre Laeufer koennen noch unterwegs sein und unter den Angezeigten stehen.\\\\n"
+                                    "Trotzdem alle als nicht gestartet werten?")
+                            .arg(fremdeChips.join(", ")));
   if (HatStempel())
     return FrageDlg(this, windowTitle(),
                     "Die angezeigten Teilnehmer haben keinen Stempel und werden jetzt als nicht gestartet gewertet.");
