@@ -73,8 +73,10 @@ bool TGenannte::IstUmbenannt(const QStringList &gemeint, const THeisst &heisst, 
 {
   if (const auto bekannt = FUmbenannt.constFind(gemeint); bekannt != FUmbenannt.cend())
     return *bekannt;
-  const QSet<int> wo = FWo.value(gemeint);
-  bool istUmbenannt = wo.contains(TextToInt(gemeint[0])) || (oderNeu && wo.isEmpty());
+  const TWo wo = FWo.value(gemeint);
+  const int nr = TextToInt(gemeint[0]), dort = wo.Laeufer.value(nr);
+  bool istUmbenannt = (dort > 0 && 2 * dort >= wo.Zeilen) || (dort > 1 && 2 * dort > FAlle.value(nr)) ||
+                      (oderNeu && wo.Laeufer.isEmpty());
   for (auto einer = FWo.keyBegin(); istUmbenannt && einer != FWo.keyEnd(); ++einer)
     istUmbenannt = ((*einer)[1] + (*einer)[2]).isEmpty() || !heisst((*einer)[1], (*einer)[2]);
   return FUmbenannt[gemeint] = istUmbenannt;

@@ -36,22 +36,30 @@ public:
   {
     TWKCursor teiln(daten, "Teiln");
     const TTeilnSuche namen(teiln, {"Name", "Vorname"});
+    for (teiln.First(); !teiln.Eof(); teiln.Next())
+      ++FAlle[teiln.Int(nrFeld)];
     for (const TSatz &zeile : liste) {
-      QSet<int> &wo = FWo[bez(zeile)];
+      TWo &wo = FWo[bez(zeile)];
+      ++wo.Zeilen;
       if (zeile.NachName != Unbekannt)
         for (const int idNr :
              namen.Alle({KuerzeText(teiln, "Name", zeile.NachName), KuerzeText(teiln, "Vorname", zeile.Vorname)}))
           if (teiln.Locate("IdNr", idNr))
-            wo += teiln.Int(nrFeld);
+            ++wo.Laeufer[teiln.Int(nrFeld)];
     }
   }
-  // Has the organiser renamed the one with this number? Then the list does not know its present name, and somebody is
-  // there whom it names so; "oderNeu": or none of them is entered.
+  // Has the organiser renamed the one with this number? Then the list does not know its present name, and its runners
+  // are there, not only a namesake; "oderNeu": or none of them is entered.
   using THeisst = std::function<bool(const QString &, const QString &)>;
   bool IstUmbenannt(const QStringList &gemeint, const THeisst &heisst, bool oderNeu);
 
 private:
-  QHash<QStringList, QSet<int>> FWo;
+  struct TWo {
+    int Zeilen = 0;
+    QHash<int, int> Laeufer; // by the number here
+  };
+  QHash<QStringList, TWo> FWo;
+  QHash<int, int> FAlle;               // who is there
   QHash<QStringList, bool> FUmbenannt; // asked once each
 };
 

@@ -435,6 +435,7 @@ static bool IstDerselbe(const TWKCursor &teiln, const TMeldeSatz &satz)
 {
   const QDate tag = DotStrToDate(satz.GebDatumText);
   return (!satz.DBIdNr.isEmpty() && MeintDasselbe(teiln.Str("DBIdNr"), satz.DBIdNr)) ||
+         (TextToInt(satz.StartNr) > 0 && TextToInt(satz.StartNr) == teiln.Int("StartNr")) || // in our own list
          (tag.isValid() && tag.dayOfYear() > 1 && tag == teiln.Date("GebDatum")); // January 1 stands for a year alone
 }
 

@@ -194,6 +194,10 @@ TEST_F(MeldungenImportTest, PupilsOfOneNameStayApart)
     bool IstSie;
   } cases[] = {
       {"a list of one school", anna + zeile("Tal", "Schule Sued"), false},
+      {"with the number of the other one",
+       QByteArray(anna + zeile("Tal", "Schule Sued") + zeile("See", "Schule Sued"))
+           .replace(";;Schule", QByteArray::number(nord) + ";;Schule"),
+       false},
       {"both are in the list", anna + zeile("Berg", "Schule Nord"), false},
       {"her birthday", zeile("Berg", "Schule Sued", "5.3.2014"), true},
       {"clubs, and her year", anna + andere, true},
@@ -209,6 +213,7 @@ TEST_F(MeldungenImportTest, PupilsOfOneNameStayApart)
     const auto list = Meldungen(Datei("s.csv", "Tolva0001_V12;\n" + liste), "3", "Name");
     EXPECT_EQ(ListText(list, {fidMeldung}).contains("Name nicht eindeutig"), !istSie) << ListText(list, {fidMeldung});
     EXPECT_EQ(Wert("Club", Wert("Teiln", erste, "ClubNr").toInt(), "Ort"), istSie ? "Schule Sued" : "Schule Nord");
+    EXPECT_FALSE(Vereine("See").contains("See: Schule Nord"));
     EXPECT_TRUE(CloseWindow(list));
     for (TWKCursor teiln("Teiln", {{"IdNr", ">=", erste}}); !teiln.Eof();)
       teiln.Delete();
