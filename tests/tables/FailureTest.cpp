@@ -274,6 +274,32 @@ TEST_F(FailureTest, AnotherEventInThisFolder)
   EXPECT_EQ(Log.RecordCount(), 1);
 }
 
+TEST_F(FailureTest, ACopyThatIsWrittenOverTheOpenFileIsReadAnew)
+{
+  const auto copyBack = [this](const QByteArray &copy) {
+    QFile file(FileName());
+    EXPECT_TRUE(file.open(QFile::ReadWrite) && file.write(copy) == copy.size() && file.resize(copy.size()));
+  };
+  const auto ids = [this] {
+    QStringList all;
+    for (Log.Refresh(), Log.First(); !Log.Eof(); Log.Next())
+      all += Log.Str("IdNr");
+    return all.join(' ');
+  };
+  const QByteArray early = ReadFileBytes(FileName());
+  Post(2, 2);
+  const QByteArray other = ReadFileBytes(FileName()); // which goes on from the early one as that does below
+  copyBack(early);
+  EXPECT_EQ(ids(), "1");
+  Post(4, 1);
+  copyBack(other);
+  EXPECT_EQ(ids(), "1 2 3");
+  Post(4, 1);
+  CloseDataFolder({});
+  Log.Open();
+  EXPECT_EQ(ids(), "1 2 3 4");
+}
+
 TEST_F(FailureTest, BatchUnderAnotherNameOfTheFolder)
 {
   const QString link = Folder() + "/Link";

@@ -11,6 +11,7 @@
 #include <QCoreApplication>
 #include <QDir>
 #include <QPointer>
+#include <QRandomGenerator>
 #include <QScopeGuard>
 #include <QTimer>
 #include <ctime>
@@ -322,7 +323,7 @@ void TDataFile::WriteCopy(TConnection &copy)
         .Run();
     table->WriteCopy(copy);
   }
-  copy.Prepare("INSERT INTO _changes VALUES(?,0,0)").With(FLastChange).Run(); // numbers of records come from it
+  copy.Prepare("INSERT INTO _changes VALUES(?,0,0)").With(FLastChange.Number).Run(); // numbers of records come from it
   copy.Run("COMMIT");
 }
 
@@ -419,8 +420,7 @@ void TDataFile::Prepare(bool create)
   FReadChanges = FDb->Prepare("SELECT Number, TableId, Record FROM _changes WHERE Number>=?");
   FWriteChange = FDb->Prepare("INSERT INTO _changes VALUES(?,?,?)");
   FFind = FDb->Prepare("SELECT Id, Name FROM _tables WHERE Name=? OR ?");
-  FLastChange = FDb->Number("SELECT max(Number) FROM _changes");
-  FLastIs.reset();
+  FLastChange = LastInLog();
   FVersion = 0;
 }
 
@@ -652,6 +652,13 @@ void TDataFile::Try(const std::function<void()> &step)
   }
 }
 
+TDataFile::TChange TDataFile::LastInLog()
+{
+  TStatement last = FDb->Prepare("SELECT max(Number), Record FROM _changes");
+  last.Step();
+  return {last.Int(0), last.Int(1)};
+}
+
 void TDataFile::ReadChanges()
 {
   FReadVersion.With().Step();
@@ -659,25 +666,20 @@ void TDataFile::ReadChanges()
   FReadVersion.Reset();
   if (version == FVersion)
     return;
-  qint64 last = 0;
+  TChange last;
   bool isFirst = true, isGap = false;
-  for (FReadChanges.With(FLastChange); FReadChanges.Step(); isFirst = false) {
-    const qint64 number = FReadChanges.Int(0);
-    const std::pair change(FReadChanges.Int(1), FReadChanges.Int(2));
-    isGap |= isFirst && FLastChange > 0 && (number != FLastChange || (FLastIs && *FLastIs != change));
-    FLastIs = change;
-    if (number > FLastChange)
-      FPending[FReadChanges.Int(1)].insert(FReadChanges.Int(2));
-    last = number;
+  for (FReadChanges.With(FLastChange.Number); FReadChanges.Step(); isFirst = false) {
+    last = {FReadChanges.Int(0), FReadChanges.Int(2)};
+    isGap |= isFirst && FLastChange.Number > 0 && last != FLastChange;
+    if (last.Number > FLastChange.Number)
+      FPending[FReadChanges.Int(1)].insert(last.Record);
   }
-  if (isGap || last < FLastChange) // so much has changed that the log no longer tells it
+  // So much has changed that the log no longer tells it, or somebody has copied another state of the file over this
+  // one.
+  if (isGap || last.Number < FLastChange.Number)
     for (const auto &[id, table] : FTables)
       FPending[id] = {WholeTable};
-  if (last == 0) { // somebody has copied an older file over this one
-    last = FDb->Number("SELECT max(Number) FROM _changes");
-    FLastIs.reset();
-  }
-  FLastChange = last;
+  FLastChange = last.Number > 0 ? last : LastInLog();
   FVersion = version;
 }
 
@@ -802,8 +804,10 @@ void TDataFile::Commit()
   try {
     if (FSpoiled)
       std::rethrow_exception(FSpoiled);
-    if (Depth() == 1)
+    if (Depth() == 1) {
       CheckStillMine();
+      SignChanges();
+    }
     if (!IsMemory())
       Try([this] { FDb->Run(Depth() == 1 ? "COMMIT" : "RELEASE level"); });
   } catch (...) {
@@ -816,6 +820,13 @@ void TDataFile::Commit()
   FUndo.clear();
   FLastLook.start(); // nobody else could write
   TellGuests();
+}
+
+// Two copies of a file may go on with the same kind of change. By this one each knows its own log.
+void TDataFile::SignChanges()
+{
+  if (!IsMemory() && FDb->InTransaction() && FLastChange != FLevels.back().LastChange)
+    LogChange(NoTable, QRandomGenerator::global()->bounded(1, std::numeric_limits<int>::max()));
 }
 
 // A file server gives the locks of a computer that sleeps or has lost its network to others.
@@ -845,7 +856,6 @@ void TDataFile::Rollback() noexcept
     undo();
   }
   FLastChange = level.LastChange;
-  FLastIs.reset();
   if (Depth() > 0)
     return;
   FSpoiled = nullptr;
@@ -865,13 +875,13 @@ void TDataFile::WriteOut(const std::function<void()> &statements)
 
 qint64 TDataFile::LogChange(qint64 table, qint64 record)
 {
-  const qint64 number = ++FLastChange;
+  const qint64 number = FLastChange.Number + 1;
   if (record == NewRecord)
     record = number;
+  FLastChange = {number, record};
   if (IsMemory())
     return record;
   FWriteChange.With(number, table, record).Run();
-  FLastIs = {table, record};
   if (number % KeptChanges == 0)
     FDb->Prepare("DELETE FROM _changes WHERE Number<?").With(number - KeptChanges).Run();
   return record;

@@ -66,10 +66,14 @@ public:
   void TellLater(TSharedTablePtr table); // its guests, when the outermost change is complete
 
 private:
-  static constexpr qint64 NewRecord = -1, WholeTable = 0;
+  static constexpr qint64 NewRecord = -1, WholeTable = 0, NoTable = 0;
+  struct TChange { // in the log
+    qint64 Number = 0, Record = 0;
+    bool operator==(const TChange &) const = default;
+  };
   struct TLevel {
     size_t Undo;
-    qint64 LastChange;
+    TChange LastChange;
   };
   struct TEntry {
     qint64 Id = 0;
@@ -102,6 +106,8 @@ private:
   static void WatchIdleFiles();
   void Release(const TSharedTablePtr &table);
   void BeginWriting();
+  void SignChanges();
+  TChange LastInLog();
   void ReadChanges();
   QDeadlineTimer Portion() const;
   bool TakeOver(const QDeadlineTimer &portion); // the changes that were read; false when there is more
@@ -124,7 +130,8 @@ private:
   QByteArray FSeenCounter; // the file's count of commits at the last look; only kept on an SMB share
   std::map<qint64, TSharedTablePtr> FTables;
   TStatement FReadVersion, FReadChanges, FWriteChange, FFind;
-  qint64 FVersion = 0, FLastChange = 0;
+  qint64 FVersion = 0;
+  TChange FLastChange;
   std::map<qint64, std::set<qint64>> FPending; // records to take over, by table; none = all that are not yet loaded
   quint64 FTransaction = 0;
   qint64 FAsleep = 0;  // how long the computer had slept when the transaction began
@@ -133,6 +140,4 @@ private:
   std::vector<std::function<void()>> FUndo;
   std::exception_ptr FSpoiled;
   std::vector<TSharedTablePtr> FChanged;
-  std::optional<std::pair<qint64, qint64>>
-      FLastIs; // table and record of the last change: a file copied over this one has another
 };
