@@ -63,32 +63,47 @@ void TTeilnehmerImport::Pruefe(const TMeldeSatz &satz)
       }
 }
 
+// Then the file comes from a copy of this event that did not have his card.
+bool TTeilnehmerImport::IstNurHierGelesen(const TWKCursor &teiln, const TMeldeSatz &satz, int etappe)
+{
+  return satz.Ziel[etappe].isEmpty() && teiln.State() == TTableState::Edit && etappe <= WKDaten->IstEtappenAnz &&
+         Cursor(Tabelle::Chip[etappe]).Locate("IdNr", teiln.Value("IdNr"));
+}
+
 void TTeilnehmerImport::SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &satz)
 {
-  // A file may have whole seconds only, and does not tell a punched start from a drawn one.
-  const auto istAnders = [&](const QString &feld, const QString &text) {
-    return Zeit(TWKZeit(ZeitFeld(teiln, feld), FZeitFormat).RptText()) != Zeit(text);
-  };
   for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
     if (satz.NCKen[etappe].isNull()) // a stage that the file does not have
       continue;
-    // Whose card was read here keeps what the file does not know: it may come from a copy of this event.
-    const bool istGelesen = teiln.State() == TTableState::Edit && etappe <= WKDaten->IstEtappenAnz &&
-                            Cursor(Tabelle::Chip[etappe]).Locate("IdNr", teiln.Value("IdNr"));
-    const auto bleibt = [&](const QString &text) { return istGelesen && text.isEmpty(); };
-    if (!bleibt(satz.Start[etappe]) && istAnders(Feld::Start[etappe], satz.Start[etappe]))
+    const bool nurHier = IstNurHierGelesen(teiln, satz, etappe);
+    // A file may have whole seconds only, and does not tell a punched start from a drawn one.
+    const auto istAnders = [&](const QString &feld, const QString &text) {
+      return !(nurHier && text.isEmpty()) && Zeit(TWKZeit(ZeitFeld(teiln, feld), FZeitFormat).RptText()) != Zeit(text);
+    };
+    if (istAnders(Feld::Start[etappe], satz.Start[etappe]))
       SetStart(teiln, etappe, *Zeit(satz.Start[etappe]));
     const std::pair<QString, QString> zeiten[] = {{Feld::Ziel[etappe], satz.Ziel[etappe]},
                                                   {Feld::Zeit[etappe], satz.Zeit[etappe]},
                                                   {Feld::GutZeit[etappe], satz.GutZeit[etappe]},
                                                   {Feld::StrafZeit[etappe], satz.StrafZeit[etappe]}};
     for (const auto &[feld, text] : zeiten)
-      if (!bleibt(text) && istAnders(feld, text))
+      if (istAnders(feld, text))
         teiln.Set(feld, *Zeit(text));
-    if (!bleibt(satz.Ziel[etappe]) || TextToInt(satz.NCKen[etappe], true) != ncOK)
-      teiln.Set(Feld::NCKen[etappe], TextToInt(satz.NCKen[etappe], true));
+    if (nurHier)
+      FNurHier[etappe] += teiln.Int("IdNr");
+    const int ncKen = TextToInt(satz.NCKen[etappe], true);
+    if (nurHier && (ncKen == ncOK || ncKen == ncNichtAngetreten))
+      continue;
+    teiln.Set(Feld::NCKen[etappe], ncKen);
     SpeichereWert(teiln, Feld::NCKommentar[etappe], "" + satz.ncKommentar[etappe], TImportArt::Text);
   }
+}
+
+void TTeilnehmerImport::AfterImport()
+{
+  TTeilnImport::AfterImport();
+  for (const auto &[etappe, idNummern] : FNurHier) // their start may be another one now
+    WKDaten->CheckStempelZeiten(etappe, idNummern);
 }
 
 void TTeilnehmerImport::WriteSummary()

@@ -8,6 +8,7 @@ class TTeilnehmerImport : public TTeilnImport
 {
 public:
   TTeilnehmerImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll);
+  void AfterImport() override;
   void WriteSummary() override;
 
 protected:
@@ -20,7 +21,9 @@ protected:
 private:
   int KatNr(const QString &nr, const QString &kurz, const QString &lang, const TIstUmbenannt &istUmbenannt);
   std::optional<int> Zeit(const QString &text) const; // nothing for a text that is no time
+  bool IstNurHierGelesen(const TWKCursor &teiln, const TMeldeSatz &satz, int etappe);
 
   const TWKZeitFormat FZeitFormat;
   int FZeitFehler = 0;
+  std::map<int, QList<int>> FNurHier; // whose card was read only here, by stage
 };

@@ -290,6 +290,37 @@ TEST_F(MeldungenImportTest, AllIsReplacedOrNothing)
   EXPECT_EQ(ReadLines(Export("TZRRptMldMeldungenKategorienForm", 2010004)).size(), ReadLines(datei).size());
 }
 
+// Two laptops have read cards, each in its copy of the event, and one of them corrections.
+TEST_F(MeldungenImportTest, WhoseCardWasReadHereKeepsWhatAnotherCopyDoesNotKnow)
+{
+  const int gestraft = 1, verschoben = 2, fremd = 3;
+  Aendern("Teiln", gestraft, {{"NCKen1", ncDisqualifiziert}, {"NCKommentar1", "Zaun"}});
+  const auto hier = Inhalt();
+  const auto werte = [this](int idNr, const QStringList &felder) {
+    TWerte gelesen;
+    for (const QString &feld : felder)
+      gelesen += {feld, Wert("Teiln", idNr, feld)};
+    return gelesen;
+  };
+  const QStringList lauf{"Start1", "Ziel1", "Zeit1", "NCKen1", "NCKommentar1"};
+  const TWerte ohneLauf{{"Ziel1", KeineZeit}, {"Zeit1", KeineZeit}, {"NCKen1", ncOK}, {"NCKommentar1", {}}};
+  const TWerte vorher[] = {werte(gestraft, lauf), werte(verschoben, lauf)};
+  Aendern("Teiln", gestraft, ohneLauf + TWerte{{"Start1", KeineZeit}});
+  Aendern("Teiln", verschoben, ohneLauf + TWerte{{"Start1", Wert("Teiln", verschoben, "Start1").toInt() + ZeitMinute}});
+  Aendern("Teiln", fremd, {{"NCKen1", ncDisqualifiziert}});
+  const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
+  Aendern("Teiln", gestraft, vorher[0]);
+  Aendern("Teiln", verschoben, vorher[1]);
+  Aendern("Teiln", fremd, {{"NCKen1", ncOK}});
+  ASSERT_EQ(Unterschied(hier), "");
+  const auto list =
+      Import("TZRRptImportTeilnehmerForm", 7040001, datei, {{"Action", "3"}, {"ClubNew", "0"}, {"ClassNew", "0"}});
+  EXPECT_EQ(Unterschied(hier),
+            "+ Teiln 2 OrgStart1=36000\n+ Teiln 2 Start1=36000\n+ Teiln 2 Zeit1=347600\n" // a minute less
+            "+ Teiln 3 NCKen1=4\n- Teiln 2 OrgStart1=30000\n- Teiln 2 Start1=30000\n"
+            "- Teiln 2 Zeit1=353600\n- Teiln 3 NCKen1=0");
+}
+
 TEST_F(MeldungenImportTest, AClassOfTheFileKeepsWhatTheFileDoesNotKnow)
 {
   QString liste = ReadTextFile(Export("TZRRptMldMeldungenKategorienForm", 2010004));
