@@ -392,6 +392,12 @@ TEST_F(ChipsLesenTest, OpenedAgainItShowsTheStoredCardsAndRefreshedWhatHoldsNow)
   const QString shape = ListShape(Form);
   Click(Form->miRefresh);
   EXPECT_EQ(ListShape(Form), shape);
+  for (const char *name : {"Moser-Oberhuber von der Wolkensteinalm zu Hohenaschau", "Moser"}) { // and back again
+    EXPECT_EQ(CountLines(Form), 4 + (shape != ListShape(Form)));
+    Aendern("Teiln", otto, {{"Name", name}});
+    Click(Form->miRefresh);
+  }
+  EXPECT_EQ(ListShape(Form), shape);
   TWKCursor("Chip1", {{"IdNr", "=", otto}}).Delete(); // at another computer
   Click(Form->miRefresh);
   EXPECT_EQ(lines().section('\n', 0, 0), "8000050 Die Auslesung wurde geloescht");

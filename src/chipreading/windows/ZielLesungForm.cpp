@@ -128,25 +128,18 @@ bool TZielLesungForm::BeantworteZeilen(const TLesung &frage, int idNr, const TFe
   const auto text = [&](const TReportZeile &zeile, int feldId) {
     return ReportWriter.GetRptColumnText(1, zeile.Zeilentext, feldId);
   };
-  for (TReportZeile &zeile : ReportWriter.ZeilenListe) {
+  for (qsizetype nr = 0; nr < ReportWriter.ZeilenListe.size(); ++nr) {
+    const TReportZeile &zeile = ReportWriter.ZeilenListe[nr];
     if (!zeile.IsList() || zeile.IdNr != frage.IdNr || text(zeile, fidChipNr) != QString::number(frage.ChipNr))
       continue;
     const QString leseZeit = text(zeile, fidLesezeit);
     isGefunden |= leseZeit == frage.LeseZeit.toString("HH:mm:ss"); // those before are of another question
     if (isGefunden)
-      Ersetzen(zeile, idNr, felder + TFelder{{fidLesezeit, leseZeit}});
+      Zeile(1).Add(felder).Set(fidLesezeit, leseZeit).Replace(nr, idNr);
   }
   if (isGefunden)
-    ReportWriter.RefreshReport();
+    ReportGrid->SetRowCount(int(ReportWriter.ZeilenListe.size()));
   return isGefunden;
-}
-
-void TZielLesungForm::Ersetzen(TReportZeile &zeile, int idNr, const TFelder &felder)
-{
-  zeile.IdNr = idNr;
-  zeile.Zeilentext = ReportWriter.InitRptZeile(1);
-  for (const TFeldWert &feld : felder)
-    ReportWriter.WriteRptColumn(1, zeile.Zeilentext, feld.Text, feld.FeldId, feld.Index);
 }
 
 void TZielLesungForm::WriteAnzeige(const TChipAnzeige &anzeige, const QDateTime &leseZeit, const TFelder &felder,
@@ -241,19 +234,22 @@ void TZielLesungForm::UpdateZeilen()
   TTable &chip = auswertung->Tabellen.ChipDB;
   const QList<int> auslesungen = FindAuslesungen(chip, karten);
   TLateWartebox box(this, "Aktualisiere...");
-  for (int i = 0; i < karten.size(); ++i) {
-    box.Show(i + 1, int(karten.size()));
+  for (int i = int(karten.size()); --i >= 0;) { // from the end: a longer name may need another line
+    box.Show(int(karten.size()) - i, int(karten.size()));
     const auto &[nr, idNr, chipNr, leseZeit] = karten[i];
-    TReportZeile &zeile = ReportWriter.ZeilenListe[nr];
     if (auslesungen[i] < 0 && !chip.Locate("IdNr", idNr)) // a second card has no read-out of its own
-      Ersetzen(zeile, idNr,
-               {{fidLesezeit, leseZeit}, {fidChipNr, chipNr}, {fidText, MLTranslate("Die Auslesung wurde geloescht")}});
+      Zeile(1)
+          .Set(fidLesezeit, leseZeit)
+          .Set(fidChipNr, chipNr)
+          .Set(fidText, MLTranslate("Die Auslesung wurde geloescht"))
+          .Replace(nr, idNr);
     if (auslesungen[i] < 0 || !TeilnDB.Locate("IdNr", auslesungen[i]))
       continue;
     const auto lesung = GespeicherteLesung(TeilnDB, *auswertung);
     if (!lesung)
       continue;
     const auto [anzeige, felder] = FelderOf(*lesung, auswertung.get());
-    Ersetzen(zeile, lesung->IdNr, ZeileOf(anzeige, {}, felder) + TFelder{{fidLesezeit, leseZeit}});
+    Zeile(1).Add(ZeileOf(anzeige, {}, felder)).Set(fidLesezeit, leseZeit).Replace(nr, lesung->IdNr);
   }
+  ReportGrid->SetRowCount(int(ReportWriter.ZeilenListe.size()));
 }

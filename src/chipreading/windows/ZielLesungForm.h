@@ -33,7 +33,6 @@ private:
   TFelder ErgebnisFelder(bool hasErgebnis, const TAuswertung &auswertung);
   TFelder ZeitFelder(const TAuswertung &auswertung) const;                      // where time alone ranks
   bool BeantworteZeilen(const TLesung &frage, int idNr, const TFelder &felder); // false: there is none
-  void Ersetzen(TReportZeile &zeile, int idNr, const TFelder &felder);
 
   TTable PosbesDB;
 };

@@ -84,28 +84,49 @@ static bool IsName(int feldId)
   return std::ranges::find(Namen, feldId) != std::end(Namen);
 }
 
+TRptZeile TZeile::TakeRests(TRptZeile &cells) const
+{
+  const TRptLabelListe &columns = FWriter.RptLabelListe[FAZNr];
+  TRptZeile rests;
+  for (int i = 0; i < cells.size(); ++i) {
+    if (cells.at(i).isEmpty() || !IsName(columns[i].FeldId) || !columns[i].ShowField)
+      continue;
+    QString cell = cells.at(i);
+    if (const QString rest = TakeRest(FWriter, columns[i], cell); !rest.isEmpty()) {
+      cells[i] = cell;
+      rests.resize(cells.size());
+      rests[i] = rest;
+    }
+  }
+  return rests;
+}
+
 void TZeile::Write(int idNr) const
 {
   if (FAZNr == Kopf)
     return FWriter.WriteHeader(FCells, idNr);
-  const TRptLabelListe &columns = FWriter.RptLabelListe[FAZNr];
-  TRptZeile cells = FCells, rest;
-  for (int i = 0; i < FCells.size(); ++i) {
-    if (FCells[i].isEmpty() || !IsName(columns[i].FeldId) || !columns[i].ShowField)
-      continue;
-    QString cell = FCells[i];
-    if (const QString text = TakeRest(FWriter, columns[i], cell); !text.isEmpty()) {
-      cells[i] = cell;
-      rest.resize(cells.size());
-      rest[i] = text;
-    }
-  }
-  FWriter.WriteList(FAZNr, cells, idNr);
-  if (rest.isEmpty())
-    return;
-  TZeile weitere = *this;
-  weitere.FCells = rest;
-  weitere.Write(IdNrRest);
+  TRptZeile cells = FCells;
+  do {
+    TRptZeile rests = TakeRests(cells);
+    FWriter.WriteList(FAZNr, cells, std::exchange(idNr, IdNrRest));
+    cells = std::move(rests);
+  } while (!cells.isEmpty());
+}
+
+void TZeile::Replace(qsizetype line, int idNr) const
+{
+  QList<TReportZeile> &lines = FWriter.ZeilenListe;
+  const auto isRest = [&] { return line < lines.size() && lines[line].IdNr == IdNrRest; };
+  TRptZeile cells = FCells;
+  do {
+    TRptZeile rests = TakeRests(cells);
+    if (idNr == IdNrRest && !isRest())
+      lines.insert(line, TReportZeile());
+    lines[line++] = {ztList + FAZNr, std::exchange(idNr, IdNrRest), cells};
+    cells = std::move(rests);
+  } while (!cells.isEmpty());
+  while (isRest())
+    lines.removeAt(line);
 }
 
 void TZeile::WriteOnline(int idNr) const

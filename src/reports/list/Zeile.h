@@ -27,9 +27,12 @@ public:
 
   // Exports and labels take the lines that have the number of a record. Names that have no room go on in the next line.
   void Write(int idNr = IdNrNone) const;
-  void WriteOnline(int idNr = IdNrNone) const; // into a log as definition 1; the view follows at once
+  void Replace(qsizetype line, int idNr) const; // in place of that one and of what goes on below it
+  void WriteOnline(int idNr = IdNrNone) const;  // into a log as definition 1; the view follows at once
 
 private:
+  TRptZeile TakeRests(TRptZeile &cells) const; // what would be cut; empty when all has room
+
   TVNReportWriter &FWriter;
   int FAZNr;
   TRptZeile FCells;
