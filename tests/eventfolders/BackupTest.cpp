@@ -105,6 +105,26 @@ TEST_F(BackupTest, RestoresOverTheOpenEventOrAsANewOneAndLeavesNothingBehind)
     EXPECT_EQ(Restore({{"fld_CreateNewRestoreEvent", true}}), "OK"); // each time a folder that is free
 }
 
+TEST_F(BackupTest, TheNewestIsOfferedAndTheQuestionTellsFromWhenItIs)
+{
+  const QString frueh = JoinPath(Folder("Stick"), "Frueh.vnb"), spaet = JoinPath(Folder("Stick"), "Spaet.vnb");
+  for (const auto &[name, stunde] : {std::pair(frueh, 9), {spaet, 12}}) {
+    WriteBackup(EventFolder(), name);
+    QFile file(name);
+    ASSERT_TRUE(file.open(QFile::ReadWrite) &&
+                file.setFileTime(QDateTime(QDate(2026, 5, 2), QTime(stunde, 30)), QFile::FileModificationTime));
+  }
+  const auto restore = [](const QString &gesichert, const QString &geholt) {
+    AppCfg->LastWKBackupFile = gesichert;
+    AppCfg->LastWKRestoreFile = geholt;
+    return Run("TTolvaWKWiederherstellenForm", {{"fld_CreateNewRestoreEvent", false}});
+  };
+  Script.Expect("vom 02.05.2026 12:30", mrNo).Expect("vom 02.05.2026 12:30", mrNo);
+  EXPECT_EQ(restore(spaet, frueh), "open");
+  EXPECT_EQ(restore(frueh, spaet), "open");                                              // of another laptop
+  EXPECT_EQ(restore(JoinPath(Folder(), "away/Neu.vnb"), frueh), "Datei nicht gefunden"); // its stick is missing
+}
+
 TEST_F(BackupTest, WhatIsNoSoundBackupOfThisKindIsRefused)
 {
   const QByteArray tables = ReadFileBytes(JoinPath(EventFolder(), "WKCfg.Dat"));

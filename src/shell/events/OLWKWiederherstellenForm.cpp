@@ -22,17 +22,32 @@ const TTexts EventTexts{"Wettkampf wiederherstellen",
                         "Wettkampf-Ordner",
                         "Wiederherstellung in einen neuen Wettkampf",
                         "Wiederherstellen ueberschreibt diesen Wettkampf!",
-                        "Der aktuelle Wettkampf wird mit der Sicherung ueberschrieben."};
+                        "Der aktuelle Wettkampf wird mit der Sicherung vom %1 ueberschrieben."};
 const TTexts ArchivTexts{"Archiv wiederherstellen",
                          "Neues Archiv anlegen",
                          "Archiv-Ordner",
                          "Wiederherstellung in ein neues Archiv",
                          "Wiederherstellen ueberschreibt dieses Archiv!",
-                         "Das aktuelle Archiv wird mit der Sicherung ueberschrieben."};
+                         "Das aktuelle Archiv wird mit der Sicherung vom %1 ueberschrieben."};
 
 const TTexts &TextsOf(TDatenArt art)
 {
   return art.IsArchiv() ? ArchivTexts : EventTexts;
+}
+
+QDateTime GesichertAm(const QString &datei)
+{
+  return QFileInfo(datei).lastModified();
+}
+
+// The last one that was made here, also while its stick is not plugged in, unless a newer one was restored.
+QString NeuesteSicherung(const TVerzSettings &verz)
+{
+  const QString &gesichert = verz.BackupFile, &geholt = verz.RestoreFile;
+  const bool isDatei = gesichert.endsWith(BackupExtension, Qt::CaseInsensitive); // else the folder for the next one
+  if (geholt.isEmpty() || (isDatei && (!QFileInfo::exists(gesichert) || GesichertAm(gesichert) >= GesichertAm(geholt))))
+    return gesichert.isEmpty() ? AutoBackupVerz() : gesichert;
+  return geholt;
 }
 } // namespace
 
@@ -66,9 +81,7 @@ void TOLWKWiederherstellenForm::DoInit()
   const TVerzSettings verz = Art.Settings();
   fld_CreateNewRestoreEvent->setChecked(AppCfg->CreateNewRestoreEvent || verz.Last.isEmpty());
   fld_CreateNewRestoreEvent->setEnabled(!verz.Last.isEmpty());
-  OfferBackupFile(fld_Dateiname, !verz.RestoreFile.isEmpty()  ? verz.RestoreFile
-                                 : !verz.BackupFile.isEmpty() ? verz.BackupFile
-                                                              : AutoBackupVerz());
+  OfferBackupFile(fld_Dateiname, NeuesteSicherung(verz));
 }
 
 void TOLWKWiederherstellenForm::CheckRestoreFile()
@@ -152,7 +165,8 @@ void TOLWKWiederherstellenForm::CheckNewFolder()
 void TOLWKWiederherstellenForm::ConfirmOverwriting()
 {
   RestoreVerz = Art.Settings().Last;
-  if (!FrageNeinDlg(this, TextsOf(Art).Title, TextsOf(Art).Question))
+  const QString vom = GesichertAm(BackupFileOf(fld_Dateiname)).toString("dd.MM.yyyy HH:mm");
+  if (!FrageNeinDlg(this, TextsOf(Art).Title, MLTranslate(TextsOf(Art).Question).arg(vom)))
     Abort();
   CheckNotInUse(this, RestoreVerz);
 }
