@@ -1,7 +1,7 @@
 // The finish of an event of 5,000 runners: the first and the last hundred cards go through the simulated station into
 // the real window, with automatic slips. The times run from the moment when the station is asked for the card's last
 // block: until the window has given the signal and written the line, and until it is painted and the printer has the
-// slip.
+// slip. Then come cards with a run of the day before, which are nobody's and have no slip.
 
 #include "ScoreEvent.h"
 #include "chipreading/windows/TolvaZielChipsLesenForm.h"
@@ -62,11 +62,12 @@ void ReadTheOthers()
   event.Commit();
 }
 
-QString Card(int idNr)
+QString Card(int idNr, int daysAgo = 0)
 {
-  QString line = QString::number(8000000 + idNr) + " start@10:00:00 finish@10:50:00";
+  const QString date = QDate::currentDate().addDays(-daysAgo).toString(Qt::ISODate);
+  QString line = QString("%1 %2 start@10:00:00 finish@10:50:00").arg(8000000 + idNr).arg(date);
   for (int i = 0; i < TScoreEvent::JeLaeufer; ++i)
-    line += QString(" %1@10:%2:00").arg(31 + (idNr + 2 * i) % TScoreEvent::Posten).arg(10 + i);
+    line += QString(" %1@10:%2:00").arg(31 + (idNr + 2 * i) % TScoreEvent::Posten).arg(10 + i + daysAgo);
   return line;
 }
 
@@ -83,6 +84,7 @@ void NobodyIsBack()
     teiln.Post();
   }
   batch.Commit();
+  WKDaten->EtappeNzDatum[1] = QDate::currentDate();
   WKDaten->ChipSystem = 1;
   WKDaten->EtappeChipOptions[1].ChipOptionsOK = true;
   WKDaten->WriteWKCfg();
@@ -152,8 +154,22 @@ int main(int argc, char **argv)
     QFile::remove(slips[0].filePath());
     station.Remove();
   }
+  QTimer no; // the first one asks whether it counts
+  QObject::connect(&no, &QTimer::timeout, [] {
+    if (QWidget *dialog = QApplication::activeModalWidget())
+      dialog->close();
+  });
+  no.start(10);
+  for (int idNr = 1; idNr <= Group; ++idNr) {
+    station.Insert(Card(idNr, 1));
+    if (!RunUntil([&] { return station.IsAcknowledged(); }))
+      qFatal("card %d of the day before has no signal", idNr);
+    times.Slip += double(sinceLastBlock.nsecsElapsed()) / 1e6;
+    station.Remove();
+  }
   puts("cards (ms)        signal    95%      slip    95%");
   Print("the first", times, 0, 1);
   Print("1 to 100", times, 0, Group);
   Print("4901 to 5000", times, Group, Group);
+  Print("the day before", times, 2 * Group, Group);
 }

@@ -224,8 +224,12 @@ private:
   {
     if (!FErsterLauf) {
       FErsterLauf = QDate(9999, 1, 1).startOfDay(Qt::UTC);
+      const QDate datum = WKDaten->EtappeNzDatum[FEtappe];
+      const int nullzeit = WKDaten->EtappeNullZeit[FEtappe];
       for (TWKCursor chip(Tabelle::Chip[FEtappe], {{"TbNr", "=", 1}}); !chip.Eof(); chip.Next())
-        FUngesehen += chip.Int("IdNr");
+        if (chip.Int("ChipStempelTag1") != datum.dayOfWeek() % 7 || chip.Int("ChipStempel1") < nullzeit ||
+            chip.Date("ChipLesezeit") < datum) // most were read and at their first control since it began
+          FUngesehen += chip.Int("IdNr");
     }
     while (*FErsterLauf > bis && !FUngesehen.isEmpty()) {
       const int idNr = FUngesehen.takeLast();

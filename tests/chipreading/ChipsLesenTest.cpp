@@ -577,10 +577,14 @@ TEST_F(ChipsLesenTest, WhetherARunFromBeforeTheEventCountsIsAskedOnce)
 {
   const int anna = Laeufer("Anna Berger", 1, 8000001), otto = Laeufer("Otto Moser", 2, 8000002);
   const int eva = Laeufer("Eva Lang", 3, 8000003);
-  WKDaten->EtappeNzDatum[1] = QDate::currentDate().addDays(1); // a mistake
+  WKDaten->EtappeNzDatum[1] = QDate::currentDate().addDays(2); // a mistake
   WKDaten->WriteWKCfg();
   for (const auto &[karte, antwort] : {std::pair(Lauf(8000001, {31}), mrNo), {Lauf(8000003, {33}), mrYes}}) {
     Open();
+    if (antwort == mrNo) { // nobody has this card, so the next one asks again
+      Script.Expect("Zaehlt der Lauf trotzdem", mrYes);
+      Lesen(Lauf(8000050, {35}), Cancel);
+    }
     Script.Expect("Zaehlt der Lauf trotzdem", antwort);
     EXPECT_TRUE(Lesen(karte).contains("*** Vor diesem Wettkampf gelaufen: ")) << LogText(Form);
     EXPECT_TRUE(RunUntil([&] { return Script.Failures().isEmpty(); }));
