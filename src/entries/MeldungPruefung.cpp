@@ -356,10 +356,14 @@ bool FrageNeueStarts(const QList<TNeuerStart> &starts, const MLText &caption, IR
     const int nullzeit = WKDaten->EtappeNullZeit[etappe];
     const auto uhrzeit = [&](int start) { return TWKZeit(start, SSMMSS, nullzeit, true).RptText(); };
     const QString name = WKDaten->IsMTWK() ? WKDaten->EtappeName[etappe] + ": " : QString();
+    const bool warMassenstart = bisher < KeineZeit;
     text +=
-        name + MLTranslate("Die neue Kategorie startet um %1, die bisherige um %2.").arg(uhrzeit(neu), uhrzeit(bisher));
+        name +
+        (warMassenstart
+             ? MLTranslate("Die neue Kategorie startet um %1, die bisherige um %2.").arg(uhrzeit(neu), uhrzeit(bisher))
+             : MLTranslate("Die neue Kategorie startet um %1.").arg(uhrzeit(neu)));
     const TWKZeit jetzt(QDateTime::currentDateTime(), SSMMSS, WKDaten->EtappeNzDatum[etappe], nullzeit);
-    if (jetzt.Wert >= std::min(bisher, neu)) // he may be on his way
+    if (jetzt.Wert >= (warMassenstart ? std::min(bisher, neu) : 0)) // he may be on his way
       typ = mdtFrageNein;
   }
   text += MLTranslate("Soll jetzt der neue Start gelten?");

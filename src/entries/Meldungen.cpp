@@ -183,7 +183,9 @@ static void MoveVakantplaetze(int vonKatNr, int nachKatNr)
 
 bool TNeuerStart::Betrifft(const TTable &teiln) const
 {
-  return ZeitFeld(teiln, Feld::Start[Etappe]) == Bisher && ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit;
+  const int start = ZeitFeld(teiln, Feld::Start[Etappe]);
+  const bool hatAlten = Bisher < KeineZeit ? start == Bisher : start < KeineZeit && start != Neu;
+  return hatAlten && ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit;
 }
 
 QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr)
@@ -193,8 +195,7 @@ QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr)
   for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe) {
     const TNeuerStart start{etappe, WKDaten->CalcMassenstart(etappe, vonKatNr, alle, kat),
                             WKDaten->CalcMassenstart(etappe, nachKatNr, alle, kat)};
-    if (start.Bisher >= KeineZeit || start.Neu >= KeineZeit || start.Bisher == start.Neu ||
-        StempeltStart(nachKatNr, kat, etappe))
+    if (start.Neu >= KeineZeit || start.Bisher == start.Neu || StempeltStart(nachKatNr, kat, etappe))
       continue;
     TWKCursor teiln("Teiln", {{"KatNr", "=", vonKatNr}});
     while (!teiln.Eof() && !start.Betrifft(teiln))

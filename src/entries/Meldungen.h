@@ -30,9 +30,9 @@ TEliteAnz CountElite(const TTable &kat);
 void CheckStartNachKat(int vonKatNr, int nachKatNr); // after entries have moved: only some classes punch their start
 void FolgeKatNr(const QVariant &alt, const QVariant &neu); // what names a class beside its runners; Null: it is deleted
 
-// Who moves to another class still has the mass start of his old one, and may go with the new one.
+// Who moves to a class with a mass start still has the start of his old one, and may go with the new one.
 struct TNeuerStart {
-  int Etappe, Bisher, Neu;
+  int Etappe, Bisher, Neu;                  // Bisher is KeineZeit where each had a start of his own
   bool Betrifft(const TTable &teiln) const; // not once he has finished
 };
 QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr); // that somebody needs

@@ -574,6 +574,12 @@ TEST_F(MeldeFensterTest, WhoChangesTheClassCanGoWithItsMassStart)
       .Expect("verschoben wurden: 3");
   Menu("miMoveKat");
   EXPECT_EQ(starts(), "1,360000; 1,360000; 1,360000");
+
+  Aendern("Kat", 1, {{"StartInt1", ZeitMinute}}); // each has a start of his own there
+  GoToRow("Berg");
+  Script.Expect("fuer die ganze Mannschaft", mrYes).Expect("Die neue Kategorie startet um 12:00:00.", mrYes);
+  Store({{"KatNr", "D"}});
+  EXPECT_EQ(starts(), "2,720000; 2,720000; 1,360000");
 }
 
 TEST_F(MeldeFensterTest, AChangedClassAddsNoSurcharge)
@@ -1143,7 +1149,7 @@ TEST_F(MeldeFensterTest, TheDeskShowsWhomItHasEntered)
   EXPECT_EQ(Dump("Teiln", {"Name"}).section("; ", -1), "Drei");
 }
 
-TEST_F(MeldeFensterTest, AtTheDeskOnlyWhoDoesNotPunchTheStartGetsTheZeroTime)
+TEST_F(MeldeFensterTest, AtTheDeskOnlyWhoDoesNotPunchTheStartGetsThatOfHisClass)
 {
   MakeEvent();
   WKDaten->EtappeChipOptions[1].PunchStartzeit = true;
@@ -1155,6 +1161,16 @@ TEST_F(MeldeFensterTest, AtTheDeskOnlyWhoDoesNotPunchTheStartGetsTheZeroTime)
   Store({{"KatNr", "H"}, {"Name", "Drei"}});
   Store({{"KatNr", "H"}, {"Start1", "10:30:00"}, {"Name", "Vier"}});
   EXPECT_EQ(Dump("Teiln", {"Name", "Start1"}).section("; ", 2), "Eins,; Zwei,0; Drei,; Vier,180000");
+
+  Aendern("Kat", 1, {{"EmitStartpunchKat1", false}, {"StartZ11", 0}, {"StartInt1", ZeitMinute}}); // drawn
+  Aendern("Kat", 2, {{"StartZ11", ZeitStunde}, {"StartInt1", 0}});
+  TWKCursor("Teiln").ChangeAll({{"Start1", KeineZeit}});
+  Escape();
+  Click(Form->miInsert);
+  Store({{"KatNr", "D"}, {"Name", "Fuenf"}});
+  Script.Expect("ohne Startzeit", mrYes);
+  Store({{"KatNr", "D"}, {"KatNr", "H"}, {"Name", "Sechs"}});
+  EXPECT_EQ(Dump("Teiln", {"Name", "Start1"}).section("; ", 6), "Fuenf,360000; Sechs,");
 }
 
 TEST_F(MeldeFensterTest, AtTheDeskTheClassTellsTheSexUntilItIsTyped)

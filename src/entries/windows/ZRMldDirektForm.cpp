@@ -1,6 +1,7 @@
 #include "entries/windows/ZRMldDirektForm.h"
 
 #include "entries/Meldungen.h"
+#include "entries/WKCursor.h"
 #include "entries/windows/ArchivPanel.h"
 #include "entries/windows/KatZaehler.h"
 #include "entries/windows/SettingBox.h"
@@ -203,17 +204,27 @@ void TZRMldDirektForm::WriteWithPost()
   TZRMldTeilnehmerForm::WriteWithPost();
 }
 
-// The zero time, for a mass start, as soon as the class tells that its start is not punched, and unless it is to be
-// computed. A typed start stays.
+// The mass start of the class, as soon as it tells that its start is not punched, and unless it is to be computed. A
+// typed start stays.
 void TZRMldDirektForm::BieteStartAn()
 {
   const QString start = Feld::Start[FormEtappe];
   const int bisher = ZeitFeld(WorkDB, start);
-  if (!IsInserting() || !IsSichtbar(start) || (bisher != 0 && bisher < KeineZeit))
+  if (!IsInserting() || !IsSichtbar(start) || (bisher != FAngebotenerStart && bisher < KeineZeit))
     return;
   const bool isOffen = fld_MldCalcStart->isChecked() || WorkDB.IsNull("KatNr") ||
                        StempeltStart(WorkDB.Value("KatNr"), RefKatDB, FormEtappe);
-  WorkDB.Set(start, isOffen ? QVariant() : QVariant(0));
+  FAngebotenerStart = isOffen ? KeineZeit : Massenstart();
+  WorkDB.Set(start, FAngebotenerStart < KeineZeit ? QVariant(FAngebotenerStart) : QVariant());
+}
+
+// Without a plan all start at the zero time; KeineZeit when each has a start of his own.
+int TZRMldDirektForm::Massenstart() const
+{
+  TWKCursor alle("Teiln"), kat("Kat");
+  const int katNr = WorkDB.Int("KatNr");
+  const bool istGeplant = WKDaten->CalcNextFreeStart(FormEtappe, katNr, alle, kat, false) < KeineZeit;
+  return istGeplant ? WKDaten->CalcMassenstart(FormEtappe, katNr, alle, kat) : 0;
 }
 
 bool TZRMldDirektForm::UseStartgeld2() const

@@ -37,12 +37,14 @@ private:
   void FilterKategorien();
   void CheckJugendStartgeld();
   void BieteStartAn();
+  int Massenstart() const;
   void FolgeGeschlecht();
 
   TVNButton *btn_StartInsert;
   TVNCheckbox *fld_Stg2;
   TVNCheckCombobox *fld_KatTyp;
-  int FErsteIdNr = 1;   // shown here
+  int FErsteIdNr = 1; // shown here
+  int FAngebotenerStart = KeineZeit;
   int SweJungAlter = 0; // up to which the second fee is chosen by itself; 0 = never
   bool FIstGeschlechtGetippt = false;
 };
