@@ -1,4 +1,5 @@
 #include "BahnTest.h"
+#include "chipreading/LesenKit.h"
 #include "kit/ListKit.h"
 #include "kit/PdfKit.h"
 
@@ -81,7 +82,7 @@ TEST_F(ZuordnungTest, CourseOrRuleAndLimitGoToAllMarkedClassesOrToNone)
   EXPECT_EQ(Kategorien(), QString("3:1:%1, 1:1:540000, 2:1:540000, 1:1:720000").arg(KeineZeit));
 }
 
-TEST_F(ZuordnungTest, ALongLimitMakesTheEventLongerAlsoForCardsThatWereRead)
+TEST_F(ZuordnungTest, TheEventLastsAsLongAsItsLongestLimitAlsoForCardsThatWereRead)
 {
   const int anna = Teiln("Anna Berg", 1, {}, {{"Start1", 0}, {"Ziel1", Zeit("0:20:00")}});
   TChipSatz satz(TChipSatzCfg(1), anna);
@@ -91,16 +92,41 @@ TEST_F(ZuordnungTest, ALongLimitMakesTheEventLongerAlsoForCardsThatWereRead)
   OpenDBTable(chip);
   ASSERT_TRUE(satz.WriteToDB(chip, false));
   Open("TTolvaBahnKategorienForm");
-  for (const auto &[limit, ziel] : {std::pair("11:59:59", "0:20:00"), {"24:00:00", "24:20:00"}}) {
-    Type(0, "ZeitLimit#", QString(limit) + '\n');
-    EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), Zeit(ziel));
+  const auto dauer = [] { return WKDaten->EtappeChipOptions[1].WKDauerSI; };
+  const auto limitiere = [&](int row, const QString &limit, const QString &hinweis) {
+    if (!hinweis.isEmpty())
+      Script.Expect(hinweis);
+    Type(row, "ZeitLimit#", limit + '\n');
+    Activate(Form);
+  };
+  const struct {
+    const char *Limit, *Hinweis;
+    int Dauer;
+    const char *Ziel;
+  } cases[] = {{"11:59:59", "", 0, "0:20:00"},
+               {"13:00:00", "ist jetzt: 12 bis 24 Stunden", 12, "24:20:00"}, // 1:30:00 was meant
+               {"1:30:00", "ist jetzt: weniger als 12 Stunden", 0, "0:20:00"},
+               {"24:00:00", "ist jetzt: mehr als 24 Stunden", 24, "24:20:00"}};
+  for (const auto &[limit, hinweis, erwartet, ziel] : cases) {
+    limitiere(0, limit, hinweis);
+    EXPECT_EQ(dauer(), erwartet) << limit;
+    EXPECT_EQ(Wert("Teiln", anna, "Ziel1"), Zeit(ziel)) << limit;
   }
-  // The organiser wants it otherwise, until there is another limit.
-  WKDaten->EtappeChipOptions[1].WKDauerSI = 0;
-  WKDaten->WriteWKCfg();
-  Activate(Form);
+  // The organiser wants it otherwise: a shorter one until there is another limit, a longer one for good.
+  const auto waehle = [&](int neu) {
+    WKDaten->EtappeChipOptions[1].WKDauerSI = neu;
+    WKDaten->WriteWKCfg();
+    Activate(Form);
+  };
+  waehle(0);
   Type(0, "BahnNr#", "Ku\n");
-  EXPECT_EQ(WKDaten->EtappeChipOptions[1].WKDauerSI, 0);
+  EXPECT_EQ(dauer(), 0);
+  limitiere(1, "2:00:00", "mehr als 24 Stunden");
+  limitiere(0, "2:00:00", "weniger als 12 Stunden");
+  waehle(24);
+  limitiere(0, "13:00:00", {});
+  limitiere(0, "2:00:00", {});
+  EXPECT_EQ(dauer(), 24);
 }
 
 TEST_F(ZuordnungTest, NobodyGetsACourseThatAnotherComputerDeletesOrRenumbersMeanwhile)
@@ -179,6 +205,48 @@ TEST_F(ZuordnungTest, CoursesAreListedAndExportedWithThePointsOfTheirControls)
   EXPECT_EQ(csv[1].section(';', 1, 2), "1;\"Lang\"");
   EXPECT_EQ(csv[1].section(';', 9, 15), "31;32;31;33;34;99;");
   EXPECT_EQ(csv[1].section(';', 201, 207), "10;20;10;-5;-1;;");
+}
+
+class LangerWettkampfTest : public TLesenTest
+{
+};
+
+// The chip system was confirmed before anybody thought of the limits.
+TEST_F(LangerWettkampfTest, LateTeamsOf24AndOf6HoursHaveTheirPenaltyWithOldAndNewCards)
+{
+  const struct {
+    QString Limit, Karte, Ergebnis;
+  } klassen[] = {{"24:00:00", "31@16:00:00 32@23:00:00 2026-05-03 33@7:00:00 finish@10:03:00", "24:03:00 3"},
+                 {"6:00:00", "31@11:00:00 32@12:00:00 33@13:00:00 finish@16:02:00", "6:02:00 4"}};
+  Aendern("ScoRegel1", 1, {{"Strafe1", 1}}); // for each minute
+  for (int nr = 1; nr <= 2; ++nr) {
+    const int kat = Kat("K" + QString::number(nr),
+                        {{"BahnNr1", Wert("Kat", Offen, "BahnNr1")}, {"ScoRegel1", 1}, {"EmitStartpunchKat1", true}});
+    Team(
+        "Duo", kat,
+        {Teiln("Eva Alt", kat, {}, {{"ChipNr1", 12340 + nr}}), Teiln("Udo Neu", kat, {}, {{"ChipNr1", 8000000 + nr}})});
+  }
+  Script.Expect("nicht vollstaendig");
+  const QPointer limits = qobject_cast<TBaseWorkForm *>(OpenWindow("TTolvaBahnKategorienForm"));
+  Script.Expect("mehr als 24 Stunden");
+  for (int row = 1; const auto &klasse : klassen) {
+    ClickCell(limits->WorkGrid->ActiveView(), row++, "ZeitLimit#");
+    Keys(klasse.Limit + '\n');
+    Activate(limits);
+  }
+  TSimStation station;
+  const auto form = OpenWindow<TTolvaZielChipsLesenForm>();
+  for (int nr = 1; const auto &klasse : klassen) {
+    for (const int chipNr : {12340 + nr, 8000000 + nr}) {
+      const int lines = CountLines(form);
+      EXPECT_TRUE(station.Read(QString::number(chipNr) + " start@10:00:00 " + klasse.Karte));
+      EXPECT_TRUE(RunUntil([&] { return CountLines(form) > lines; }));
+    }
+    const auto liste = OpenList("TTolvaRptErgKategorienForm", 5500004);
+    EXPECT_EQ(ListText(liste, {fidZeit, fidScoreErgebnis}).section('\n', -1), klasse.Ergebnis);
+    CloseWindow(liste);
+    ++nr;
+  }
 }
 
 } // namespace

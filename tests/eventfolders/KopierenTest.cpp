@@ -144,8 +144,9 @@ TEST_F(KopierenTest, CoursesOrClubsAloneLeaveSettingsAndRules)
                   {"ZeitLimit1", 24 * ZeitStunde}});
   TWKCursor("Teiln").DeleteAll();
   const TStand vorher = Lies(*WKDaten);
+  QStringList hinweise;
   const auto kopiere = [&](const TCopyOptions &optionen) {
-    CopyWK(*quelle, *WKDaten, WKDaten->Bez, optionen);
+    hinweise = CopyWK(*quelle, *WKDaten, WKDaten->Bez, optionen);
     const TStand nachher = Lies(*WKDaten);
     QStringList geaendert;
     for (const char *name : {"WKCfg", "ScoRegel1"})
@@ -159,7 +160,11 @@ TEST_F(KopierenTest, CoursesOrClubsAloneLeaveSettingsAndRules)
   EXPECT_EQ(kopiere({.Alles = false, .Kat = true, .Bahnen = true}), "WKCfg ScoRegel1");
   EXPECT_EQ(WKDaten->StrafZeiten[2], 7 * ZeitMinute);
   EXPECT_TRUE(Wert("Kat", 1, "EhrungZeit1").isNull() && Wert("Kat", 1, "EtOK1").toBool());
+  EXPECT_EQ(WKDaten->EtappeChipOptions[1].WKDauerSI, 0); // the organiser has confirmed that
+  TWKCursor(*quelle, "WKCfg").ChangeAll({{"WKChipOptionsOK1", false}});
+  kopiere({.Alles = false, .Kat = true, .Bahnen = true});
   EXPECT_EQ(WKDaten->EtappeChipOptions[1].WKDauerSI, 24);
+  EXPECT_TRUE(hinweise.join(' ').endsWith("ist jetzt: mehr als 24 Stunden")) << hinweise.join(' ');
 }
 
 TEST_F(KopierenTest, ClubsForAnEventWithEntriesLeaveItsSettingsAndPayments)

@@ -14,7 +14,6 @@ const TFormRegistration<TZRSICfgForm> SIRegistration({"TZRMTSICfgForm"});
 const TFormRegistration<TZREmitCfgForm> EmitRegistration({"TZRMTEmitCfgForm"});
 
 enum { VomChip, Online }; // where a punch of start or finish comes from
-constexpr int DauerStep = 12;
 
 void AddItems(TVNCombobox *combo, const QList<MLText> &texts)
 {
@@ -207,8 +206,8 @@ void TZRSICfgForm::BuildSystem(TBuild &, TBuild &zeiten, TBuild &)
   setWindowTitle("Einstellungen fuer SportIdent");
   HelpContext = 10230;
   zeiten.Add(VN(fld_WKDauer), "Wettkampfdauer", "Von der Nullzeit bis zum letzten Zieleinlauf");
-  AddItems(fld_WKDauer, {"weniger als 12 Stunden", "12 bis 24 Stunden", "mehr als 24 Stunden"});
-  fld_WKDauer->setCurrentIndex(std::clamp(FOptions.WKDauerSI / DauerStep, 0, 2));
+  AddItems(fld_WKDauer, TChipOptions::Dauern());
+  fld_WKDauer->setCurrentIndex(std::clamp(FOptions.WKDauerSI / TChipOptions::DauerStufe, 0, 2));
   zeiten.Add<TVNLabel>("lbl_Chip5", "Mit SI-Card 5 liegt jeder Start in den ersten 12 Stunden nach der Nullzeit.")
       ->setWordWrap(true);
 }
@@ -224,7 +223,7 @@ QStringList TZRSICfgForm::LaengereKategorien()
 
 void TZRSICfgForm::DoOK()
 {
-  FOptions.WKDauerSI = fld_WKDauer->currentIndex() * DauerStep;
+  FOptions.WKDauerSI = fld_WKDauer->currentIndex() * TChipOptions::DauerStufe;
   const QStringList tooLong = LaengereKategorien();
   if (!tooLong.isEmpty() &&
       !FrageNeinDlg(this, windowTitle(),

@@ -5,7 +5,6 @@
 #include "foundation/controls/VNGridEdits.h"
 #include "foundation/messages/MessageDlg.h"
 #include "platform/grid/GridPick.h"
-#include "scoring/Korrektur.h"
 
 static const TFormRegistration<TTolvaBahnKategorienForm> Registration;
 
@@ -71,15 +70,18 @@ void TTolvaBahnKategorienForm::EingabePruefen()
 
 void TTolvaBahnKategorienForm::WriteWithPost()
 {
+  FLimits = WKDaten->GetZeitlimits(FormEtappe);
   TZRBahnKategorienForm::WriteWithPost();
-  FIsNeuesLimit = IsFeldGeaendert(WorkDB, Feld::ZeitLimit[FormEtappe]);
 }
 
 void TTolvaBahnKategorienForm::WorkDBAfterPost(TTable &table)
 {
   TZRBahnKategorienForm::WorkDBAfterPost(table);
-  if (FIsNeuesLimit && WKDaten->FolgeZeitlimits(FormEtappe))
-    WKDaten->CheckEtappeStempelZeiten(FormEtappe);
+  const QString neueDauer = WKDaten->FolgeZeitlimits(FormEtappe, FLimits);
+  if (neueDauer.isEmpty())
+    return;
+  WKDaten->CheckEtappeStempelZeiten(FormEtappe);
+  MeldungDlg(this, windowTitle(), neueDauer);
 }
 
 void TTolvaBahnKategorienForm::btn_AutoAssignOKClick()

@@ -25,7 +25,7 @@ protected:
 private:
   void CheckVollst();
 
-  bool FIsNeuesLimit = false;
+  QList<int> FLimits; // before the record was stored
   TTable RegelDB;
   TVNMenuItem *miAutoAssignRegel;
 };

@@ -4,10 +4,14 @@
 
 constexpr int EmitZielCode = 248; // every emit finish unit punches it
 
+QList<MLText> TChipOptions::Dauern()
+{
+  return {"weniger als 12 Stunden", "12 bis 24 Stunden", "mehr als 24 Stunden"};
+}
+
 int TChipOptions::DauerFuer(int zeitLimit)
 {
-  constexpr int step = 12;
-  return zeitLimit < ZeitMarken ? std::min(zeitLimit / (step * ZeitStunde), 2) * step : 0;
+  return zeitLimit < ZeitMarken ? std::min(zeitLimit / (DauerStufe * ZeitStunde), 2) * DauerStufe : 0;
 }
 
 bool TChipOptions::HasEmitCode(int code, int zielpostenTyp) const

@@ -15,6 +15,8 @@ struct TChipOptions {
   bool ChipOptionsOK = false; // the organiser has confirmed these settings
   TArray1<int, 3> EmitZielCodeNr{-1};
 
+  static constexpr int DauerStufe = 12;
+  static QList<MLText> Dauern();       // what the steps of WKDauerSI mean
   static int DauerFuer(int zeitLimit); // the least WKDauerSI for a class with this limit
   bool IsEmitZielCode(int code) const;
   bool IsEmitRadioCode(int code) const;

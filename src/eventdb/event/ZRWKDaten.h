@@ -97,6 +97,8 @@ public:
   void BehalteUhrzeiten(int etappe) const;
   bool IsJagdstartEtappe(int etappe) const;                 // the last one, when the event has a chasing start
   bool IsJagdstart(const TTable &gruppe, int etappe) const; // whether the class or course takes part in it
+  // The first start of a class or course may also be its place in time blocks, or the gap behind a chasing start.
+  bool IsErsterStartUhrzeit(const TTable &gruppe, int etappe) const;
   static int MitGutStrafzeit(int zeit, const TTable &teiln, int etappe); // less the entry's credit, plus its penalty
 
   // --- what evaluates read-outs (src/scoring)
@@ -134,9 +136,11 @@ public:
   void EditChipOptions(QWidget *owner, QWidget *item, int etappe, bool allowNullzeit, bool allowCheckFp);
   void CheckChipOptions(QWidget *item, int etappe, bool allowCheckFp);
   void CheckChipOptionsStartStempel(const QString &caption, int etappe);
+  QList<int> GetZeitlimits(int etappe) const; // of all classes
   // The event lasts at least as long as the longest time limit: else the cards of its late finishers would tell far too
-  // short a time. Answers whether that is new.
-  bool FolgeZeitlimits(int etappe);
+  // short a time. After limits have changed the duration follows, also down, unless the organiser had chosen a longer
+  // one. Answers what he is to be told, if it has changed.
+  QString FolgeZeitlimits(int etappe, const QList<int> &vorher = {});
 
   QList<TWKTable> Tables() const override { return WKTables(); }
   void InitTeilnRec(TTable &table) const { InitRec(table, "Teiln"); }

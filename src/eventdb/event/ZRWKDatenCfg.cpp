@@ -198,14 +198,33 @@ void TZRWKDaten::CheckChipOptionsStartStempel(const QString &caption, int etappe
   WriteWKCfg(1, etappe);
 }
 
-bool TZRWKDaten::FolgeZeitlimits(int etappe)
+QList<int> TZRWKDaten::GetZeitlimits(int etappe) const
 {
-  ReadWKCfg(); // another computer may have set a longer one
-  int &dauer = EtappeChipOptions[etappe].WKDauerSI;
-  const int bisher = dauer;
+  QList<int> limits;
   TTable kat = CreateWKTable("Kat");
   for (OpenDBTable(kat); !kat.Eof(); kat.Next())
-    dauer = std::max(dauer, TChipOptions::DauerFuer(ZeitFeld(kat, Feld::ZeitLimit[etappe])));
+    limits += ZeitFeld(kat, Feld::ZeitLimit[etappe]);
+  return limits;
+}
+
+QString TZRWKDaten::FolgeZeitlimits(int etappe, const QList<int> &vorher)
+{
+  const auto dauerFuer = [](const QList<int> &limits) {
+    int dauer = 0;
+    for (const int limit : limits)
+      dauer = std::max(dauer, TChipOptions::DauerFuer(limit));
+    return dauer;
+  };
+  const QList<int> limits = GetZeitlimits(etappe);
+  if (limits == vorher)
+    return {};
+  ReadWKCfg(); // another computer may have changed it
+  int &dauer = EtappeChipOptions[etappe].WKDauerSI;
+  const int bisher = dauer, noetig = dauerFuer(limits);
+  dauer = bisher == dauerFuer(vorher) ? noetig : std::max(bisher, noetig);
+  if (dauer == bisher)
+    return {};
   WriteWKCfg(SI, etappe);
-  return dauer != bisher;
+  return MLTranslate("Die Wettkampfdauer richtet sich nach dem laengsten Zeitlimit und ist jetzt:") + ' ' +
+         MLTranslate(TChipOptions::Dauern()[dauer / TChipOptions::DauerStufe]);
 }

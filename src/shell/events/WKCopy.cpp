@@ -368,12 +368,14 @@ QStringList CopyWK(const TZRWKDaten &source, TZRWKDaten &target, const QString &
     const QList<TErsetzt> ersetzte = ErsetzteTabellen(target, options);
     CopyTables(source, target, bez, options, progress);
     target.Open(target.aktWKVerz); // it may have other stages now
-    for (int etappe = 1; options.Kat && etappe <= target.IstEtappenAnz; ++etappe)
-      target.FolgeZeitlimits(etappe);
-    QStringList verluste;
+    QStringList hinweise;
     for (const TErsetzt &ersetzt : ersetzte)
-      verluste += ersetzt.Verluste();
-    return verluste;
+      hinweise += ersetzt.Verluste();
+    for (int etappe = 1; options.Kat && etappe <= target.IstEtappenAnz; ++etappe)
+      if (!target.EtappeChipOptions[etappe].ChipOptionsOK)
+        hinweise += target.FolgeZeitlimits(etappe);
+    hinweise.removeAll(QString());
+    return hinweise;
   }
   CopyWKFolder(source.aktWKVerz, target.aktWKVerz);
   target.Open(target.aktWKVerz);
