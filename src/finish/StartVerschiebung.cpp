@@ -1,6 +1,7 @@
 #include "finish/StartVerschiebung.h"
 
 #include "courses/Startorte.h"
+#include "eventdb/event/Startbox.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
@@ -80,7 +81,7 @@ private:
       if (hasKat && !V.IsGewaehlt(kat, FTabellen.BahnenDB))
         continue;
       if (!V.AuchImZiel && IsImZiel())
-        FImZiel += FTeilnDB.Int(Feld::NCKen[V.Etappe]) != ncNichtAngetreten;
+        FImZiel += FTeilnDB.Int(Feld::NCKen[V.Etappe]) != ncNichtAngetreten && !IsStartGestempelt();
       else
         starts += {zeit, hasKat ? GetStartbox(kat, FTabellen.BahnenDB, V.Etappe) : 1, FTeilnDB.Int("StartNr"),
                    FTeilnDB.Int("IdNr")};
@@ -95,28 +96,29 @@ private:
            (IsChipDa(FTeilnDB.Int("IdNr"), FTabellen.ChipDB) && HatPosten(FTabellen.ChipDB));
   }
 
-  // A class without a first start of its own has that of its course.
+  // Whose punched start counts keeps it anyway.
+  bool IsStartGestempelt()
+  {
+    return FSatz.ChipOptions.StartpunchValid(V.Etappe, FTeilnDB, FTabellen.KatDB) &&
+           IsChipDa(FTeilnDB.Int("IdNr"), FTabellen.ChipDB) && ZeitFeld(FTabellen.ChipDB, "ChipStart") < KeineZeit;
+  }
+
   void VerschiebePlan()
   {
     const QString feld = Feld::StartZ1[V.Etappe];
     TTable kat = WKDaten->CreateWKTable("Kat"), bahnen = WKDaten->CreateWKTable(Tabelle::Bahnen[V.Etappe]);
     OpenDBTable(bahnen);
-    std::set<int> verschoben; // courses
+    std::set<int> verschoben; // several classes may start by the plan of one course
     for (OpenDBTable(kat); !kat.Eof(); kat.Next()) {
-      const int bahnNr = kat.Int(Feld::BahnNr[V.Etappe]);
-      const bool hatPlan = ZeitFeld(kat, feld) < KeineZeit;
-      if (!hatPlan && (verschoben.contains(bahnNr) || !bahnen.Locate("BahnNr;TbNr", QVariantList{bahnNr, 1})))
-        continue;
-      TTable &plan = hatPlan ? kat : bahnen;
+      const int planNr = GetStartplanNr(kat, V.Etappe);
+      TTable &plan = GetStartplan(kat, bahnen, V.Etappe);
       const int erster = ZeitFeld(plan, feld);
-      if (erster >= KeineZeit || erster < V.Ab || WKDaten->StlOrgZeitBlock || WKDaten->IsJagdstart(plan, V.Etappe) ||
-          !V.IsGewaehlt(kat, FTabellen.BahnenDB))
+      if (erster < V.Ab || erster >= KeineZeit || !WKDaten->IsErsterStartUhrzeit(plan, V.Etappe) ||
+          !V.IsGewaehlt(kat, FTabellen.BahnenDB) || !verschoben.insert(planNr).second)
         continue;
       plan.Edit();
       plan.Set(feld, WKZeitAdd(erster, V.Um));
       plan.Post();
-      if (!hatPlan)
-        verschoben.insert(bahnNr);
     }
   }
 

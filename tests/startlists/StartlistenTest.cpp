@@ -158,6 +158,21 @@ TEST_F(StartlistenTest, TheStarterFindsEverybodyByTheMinute)
   }
 }
 
+TEST_F(StartlistenTest, NoPageOfTheStartersListBeginsWithoutATime)
+{
+  const int verein = Club("Orientierungslaufverein der Freunde des Hochmoors von Sankt Leonhard am Forst");
+  TBatch batch(WKDaten->aktWKVerz);
+  for (int nr = 0; nr < 500; ++nr)
+    Teiln(QString("Nr%1 Laeufer").arg(nr), 1, nr % 3 ? 1 : verein, {{"Start1", ZeitStunde + nr / 5 * ZeitMinute}});
+  batch.Commit();
+  const auto list = Open("Startzeiten");
+  static const QRegularExpression starter("^.*Laeufer.*$", QRegularExpression::MultilineOption);
+  const QStringList pages = PdfPages(Output(list, TOutput::Pdf));
+  EXPECT_GT(pages.size(), 10);
+  for (const QString &page : pages)
+    EXPECT_TRUE(starter.match(page).captured().contains(QRegularExpression("\\d:\\d\\d:00"))) << page;
+}
+
 TEST_F(StartlistenTest, AmongSingleRunnersATeamStandsWithAllItsNames)
 {
   Team("Fuechse", 1, {1, 2});

@@ -10,3 +10,14 @@ int GetStartbox(const TTable &kat, TTable &bahnen, int etappe)
     box = bahnen.Int(Feld::Startbox[etappe]);
   return box > 0 ? box : 1;
 }
+
+int GetStartplanNr(const TTable &kat, int etappe)
+{
+  const bool hatPlan = ZeitFeld(kat, Feld::StartZ1[etappe]) < ZeitMarken;
+  return hatPlan ? kat.Int("KatNr") : -kat.Int(Feld::BahnNr[etappe]);
+}
+
+TTable &GetStartplan(TTable &kat, TTable &bahnen, int etappe)
+{
+  return bahnen.Locate("BahnNr;TbNr", QVariantList{-GetStartplanNr(kat, etappe), 1}) ? bahnen : kat;
+}

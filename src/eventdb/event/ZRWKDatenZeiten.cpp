@@ -81,25 +81,6 @@ TErgZeiten TeamZeiten(int teamIdNr, TTable &refTeiln, TTable &team, int etappe)
   return erg;
 }
 
-// The first start of a class or course may also be its place in time blocks, or the gap behind a chasing start.
-bool IsErsterStartUhrzeit(const TZRWKDaten &wk, int etappe, const TTable &gruppe)
-{
-  return wk.IsJagdstart(gruppe, etappe) ? wk.StlNQStartZ1 > 0 : !wk.StlOrgZeitBlock;
-}
-
-// The plan by which a class starts: its own, or as a negative number that of its course.
-int PlanNr(const TTable &kat, int etappe)
-{
-  const bool hatPlan = ZeitFeld(kat, Feld::StartZ1[etappe]) < ZeitMarken;
-  return hatPlan ? kat.Int("KatNr") : -kat.Int(Feld::BahnNr[etappe]);
-}
-
-// The record with that plan.
-const TTable &PlanSatz(const TTable &kat, int etappe, TTable &bahnen)
-{
-  return bahnen.Locate("BahnNr;TbNr", QVariantList{-PlanNr(kat, etappe), 1}) ? bahnen : kat;
-}
-
 struct TStarts {
   QList<int> Reihe; // of all who start by one plan
   QSet<int> Box;    // of all in their box
@@ -108,10 +89,10 @@ struct TStarts {
 // Those around the class on which the table stands.
 TStarts LeseStarts(int etappe, TTable &teiln, TTable &kat, TTable &bahnen)
 {
-  const int planNr = PlanNr(kat, etappe), box = GetStartbox(kat, bahnen, etappe);
+  const int planNr = GetStartplanNr(kat, etappe), box = GetStartbox(kat, bahnen, etappe);
   QSet<int> inReihe, inBox; // classes
   for (kat.First(); !kat.Eof(); kat.Next()) {
-    if (PlanNr(kat, etappe) == planNr)
+    if (GetStartplanNr(kat, etappe) == planNr)
       inReihe += kat.Int("KatNr");
     if (GetStartbox(kat, bahnen, etappe) == box)
       inBox += kat.Int("KatNr");
@@ -184,9 +165,9 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
     return KeineZeit;
   TTable bahnen = WKDaten->CreateWKTable(Tabelle::Bahnen[etappe]);
   bahnen.Open();
-  const TTable &plan = PlanSatz(kat, etappe, bahnen);
+  const TTable &plan = GetStartplan(kat, bahnen, etappe);
   const int erster = ZeitFeld(plan, Feld::StartZ1[etappe]), interval = ZeitFeld(plan, Feld::StartInt[etappe]);
-  const bool istBelegt = IsErsterStartUhrzeit(*WKDaten, etappe, plan);
+  const bool istBelegt = WKDaten->IsErsterStartUhrzeit(plan, etappe);
   if (erster >= ZeitMarken)
     return KeineZeit;
   TStarts starts = LeseStarts(etappe, teiln, kat, bahnen);
@@ -204,8 +185,8 @@ int TZRWKDaten::CalcMassenstart(int etappe, int katNr, TTable &teiln, TTable &ka
   bahnen.Open();
   if (!kat.Locate("KatNr", katNr))
     return KeineZeit;
-  const TTable &plan = PlanSatz(kat, etappe, bahnen);
-  return ZeitFeld(plan, Feld::StartInt[etappe]) == 0 && IsErsterStartUhrzeit(*WKDaten, etappe, plan)
+  const TTable &plan = GetStartplan(kat, bahnen, etappe);
+  return ZeitFeld(plan, Feld::StartInt[etappe]) == 0 && WKDaten->IsErsterStartUhrzeit(plan, etappe)
              ? CalcNextFreeStart(etappe, katNr, teiln, kat, false)
              : KeineZeit;
 }
@@ -218,6 +199,11 @@ bool TZRWKDaten::IsJagdstartEtappe(int etappe) const
 bool TZRWKDaten::IsJagdstart(const TTable &gruppe, int etappe) const
 {
   return IsJagdstartEtappe(etappe) && ZeitFeld(gruppe, "JagdStartZ1") < KeineZeit;
+}
+
+bool TZRWKDaten::IsErsterStartUhrzeit(const TTable &gruppe, int etappe) const
+{
+  return IsJagdstart(gruppe, etappe) ? StlNQStartZ1 > 0 : !StlOrgZeitBlock;
 }
 
 void TZRWKDaten::BehalteUhrzeiten(int etappe) const
@@ -257,7 +243,7 @@ void TZRWKDaten::VerschiebeZeiten(int etappe, int um) const
   const auto verschiebeStart = [&](TTable &table) {
     if (IsJagdstart(table, etappe))
       verschiebeUhrzeit(table, "JagdStartZ1");
-    if (IsErsterStartUhrzeit(*this, etappe, table))
+    if (IsErsterStartUhrzeit(table, etappe))
       verschiebeUhrzeit(table, Feld::StartZ1[etappe]);
   };
   const auto verschiebeStempel = [&](TTable &table) {
