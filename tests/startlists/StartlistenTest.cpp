@@ -5,6 +5,7 @@
 #include "kit/PdfKit.h"
 #include "kit/WKTest.h"
 #include "platform/files/IniFile.h"
+#include "platform/tables/Folder.h"
 
 namespace {
 
@@ -166,11 +167,11 @@ TEST_F(StartlistenTest, NoPageOfTheStartersListBeginsWithoutATime)
     Teiln(QString("Nr%1 Laeufer").arg(nr), 1, nr % 3 ? 1 : verein, {{"Start1", ZeitStunde + nr / 5 * ZeitMinute}});
   batch.Commit();
   const auto list = Open("Startzeiten");
-  static const QRegularExpression starter("^.*Laeufer.*$", QRegularExpression::MultilineOption);
+  static const QRegularExpression zeitZuerst("Startzeit Box.*\\n\\s*\\d+:\\d\\d:00");
   const QStringList pages = PdfPages(Output(list, TOutput::Pdf));
   EXPECT_GT(pages.size(), 10);
   for (const QString &page : pages)
-    EXPECT_TRUE(starter.match(page).captured().contains(QRegularExpression("\\d:\\d\\d:00"))) << page;
+    EXPECT_TRUE(page.contains(zeitZuerst)) << page;
 }
 
 TEST_F(StartlistenTest, AmongSingleRunnersATeamStandsWithAllItsNames)
