@@ -243,8 +243,9 @@ TEST_F(MeldungenImportTest, AllIsReplacedOrNothing)
 // Two laptops have read cards, each in its copy of the event, and one of them corrections.
 TEST_F(MeldungenImportTest, WhoseCardWasReadHereKeepsWhatAnotherCopyDoesNotKnow)
 {
-  const int gestraft = 1, verschoben = 2, fremd = 3;
+  const int gestraft = 1, verschoben = 2, fremd = 3, beide = 4;
   Aendern("Teiln", gestraft, {{"NCKen1", ncDisqualifiziert}, {"NCKommentar1", "Zaun"}});
+  Aendern("Teiln", beide, {{"NCKen1", ncDisqualifiziert}});
   const auto hier = Inhalt();
   const auto werte = [this](int idNr, const QStringList &felder) {
     TWerte gelesen;
@@ -258,17 +259,20 @@ TEST_F(MeldungenImportTest, WhoseCardWasReadHereKeepsWhatAnotherCopyDoesNotKnow)
   Aendern("Teiln", gestraft, ohneLauf + TWerte{{"Start1", KeineZeit}});
   Aendern("Teiln", verschoben, ohneLauf + TWerte{{"Start1", Wert("Teiln", verschoben, "Start1").toInt() + ZeitMinute}});
   Aendern("Teiln", fremd, {{"NCKen1", ncDisqualifiziert}});
+  Aendern("Teiln", beide, {{"NCKen1", ncOK}});
   const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
   Aendern("Teiln", gestraft, vorher[0]);
   Aendern("Teiln", verschoben, vorher[1]);
   Aendern("Teiln", fremd, {{"NCKen1", ncOK}});
+  Aendern("Teiln", beide, {{"NCKen1", ncDisqualifiziert}});
   ASSERT_EQ(Unterschied(hier), "");
   const auto list =
       Import("TZRRptImportTeilnehmerForm", 7040001, datei, {{"Action", "3"}, {"ClubNew", "0"}, {"ClassNew", "0"}});
   EXPECT_EQ(Unterschied(hier),
             "+ Teiln 2 OrgStart1=36000\n+ Teiln 2 Start1=36000\n+ Teiln 2 Zeit1=347600\n" // a minute less
-            "+ Teiln 3 NCKen1=4\n- Teiln 2 OrgStart1=30000\n- Teiln 2 Start1=30000\n"
-            "- Teiln 2 Zeit1=353600\n- Teiln 3 NCKen1=0");
+            "+ Teiln 3 NCKen1=4\n+ Teiln 4 NCKen1=0\n- Teiln 2 OrgStart1=30000\n- Teiln 2 Start1=30000\n"
+            "- Teiln 2 Zeit1=353600\n- Teiln 3 NCKen1=0\n- Teiln 4 NCKen1=4");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "Wertung geaendert: Disqu -> OK");
 }
 
 TEST_F(MeldungenImportTest, AClassOfTheFileKeepsWhatTheFileDoesNotKnow)
