@@ -498,6 +498,8 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
   const bool isLaufBekannt = lauf.Start < KeineZeit && lauf.Ziel < KeineZeit;
   if (const auto outside = isLaufBekannt ? satz.Ausserhalb(lauf).count(true) : 0; outside > 0)
     lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(outside);
+  if (satz.IsVoll())
+    lesung.Fehler += MLTranslate("Der Chip war voll: Stempel koennen fehlen");
   const auto [sindGelesen, unterwegs, ohneZiel, nichtAngetreten] = FindMitlaeufer(teiln, auswertung.Tabellen);
   if (!ohneZiel.isEmpty())
     lesung.Fehler += MLTranslate("Zielstempel fehlt") + ": " + ohneZiel.join(", ");

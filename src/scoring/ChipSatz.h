@@ -139,6 +139,7 @@ public:
   // Which punches are not of this run (ChipSatzLauf.cpp): the card was not cleared, or its clock stands still. They
   // score, since the clock of a station may be wrong, until the user takes them away.
   QList<bool> Ausserhalb(TStartZiel lauf) const;
+  bool IsVoll() const;                 // emit: what was punched last may be missing, and no time is sure
   QList<int> Zwischenlesungen() const; // emit: the readings before its last control, by its clock
   QDateTime LetzterStempel() const;    // when the card was last punched, as UTC; invalid when nothing tells
   bool IsVorWettkampf() const;         // the run was over before the event began

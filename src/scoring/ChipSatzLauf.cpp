@@ -34,6 +34,13 @@ int TChipSatz::StehendeUhr() const
   return zugleich > 1 ? gelesen->CodeZeit : KeineZeit;
 }
 
+// Who never sets his card to zero brings it full one day. Then it does not even have its own reading.
+bool TChipSatz::IsVoll() const
+{
+  constexpr int Platz = 49; // emiTags have more
+  return IsEmit() && Stempel.size() == Platz;
+}
+
 bool TChipSatz::IsZielVonAnderemTag() const
 {
   const auto letzter = std::find_if(Stempel.rbegin(), Stempel.rend(),

@@ -493,6 +493,12 @@ TEST_F(ChipsLesenTest, EmitCardsOfAMassStartThatWereSetToZeroBeforeOrNever)
             "red " + stehend);
   Click(Form->miRefresh);
   EXPECT_EQ(LastLine(Form), stehend);
+
+  // Full of other runs: nothing of today's is on it.
+  Laeufer("Ida Voll", 5, 204715, {{"Start1", 0}});
+  EXPECT_EQ(Lesen("204715 start@10:00:00 " + QString("31@10:10:00 ").repeated(47) +
+                  "248@10:49:00 250@10:50:00 32@10:52:00 finish@10:54:00"),
+            "red 204715 Ida Voll 1 *** Der Chip war voll: Stempel koennen fehlen");
 }
 
 TEST_F(ChipsLesenTest, AnEmitCardIsKnownAgainByItsOwnSeconds)
