@@ -92,7 +92,8 @@ void TClubImport::PruefeNamen(TWKCursor &tabelle, TOLClubExport &club, bool gefu
     club.Ort = {};
     return;
   }
-  club.Ort = KuerzeText(tabelle, "Ort", club.Ort);
+  const QString bisher = gefunden ? tabelle.Str("Ort") : QString(); // a long name may stand there with its last words
+  club.Ort = Schreibweisen(tabelle, club.Ort).contains(bisher) ? bisher : KuerzeText(tabelle, "Ort", club.Ort);
   const QString ersatz = "IMP" + club.ClubNr;
   bool umbenannt = club.Ort.isEmpty();
   if (umbenannt)
@@ -104,8 +105,8 @@ void TClubImport::PruefeNamen(TWKCursor &tabelle, TOLClubExport &club, bool gefu
   }
   if (umbenannt)
     FUmbenannt += club.ClubNr + " " + FormatClubOrtAbk(club.Ort, abk);
-  else if (gefunden && !MeintDasselbe(tabelle.Str("Ort"), club.Ort))
-    FUmbenannt += AndererName(tabelle, tabelle.Str("Ort"), club.Ort);
+  else if (gefunden && !MeintDasselbe(bisher, club.Ort))
+    FUmbenannt += AndererName(tabelle, bisher, club.Ort);
 }
 
 void TClubImport::Speichere(TWKCursor &tabelle, const TOLClubExport &club)

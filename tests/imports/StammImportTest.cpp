@@ -65,9 +65,12 @@ TEST_F(StammImportTest, EachLineIsStoredOrToldWhyNot)
   EXPECT_EQ(ListText(namen, {fidMeldung}), "Kategorie doppelt");
   EXPECT_TRUE(CloseWindow(namen));
 
-  // The same file means the same classes, also those whose names were too long.
+  // The same file means the same classes and clubs, also those whose names were too long.
+  const QByteArray schule = QByteArray::number(Club("Gemeinschaftsgr. Neustadt Nord"));
   const QSet<QString> vorher = Inhalt();
   EXPECT_TRUE(CloseWindow(Kategorien(Datei("lang.csv", KatDatei({"23;Ein sehr langer Name;IMP23;"})), "1", "KatKurz")));
+  EXPECT_TRUE(CloseWindow(
+      Vereine(Datei("schule.csv", "Tolva0004;\n;" + schule + ";;Gemeinschaftsgrundschule Neustadt Nord\n"), "1")));
   EXPECT_EQ(Unterschied(vorher), "");
 }
 
