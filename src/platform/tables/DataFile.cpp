@@ -804,12 +804,14 @@ void TDataFile::Commit()
   try {
     if (FSpoiled)
       std::rethrow_exception(FSpoiled);
-    if (Depth() == 1) {
+    if (Depth() == 1)
       CheckStillMine();
-      SignChanges();
-    }
     if (!IsMemory())
-      Try([this] { FDb->Run(Depth() == 1 ? "COMMIT" : "RELEASE level"); });
+      Try([this] {
+        if (Depth() == 1)
+          SignChanges();
+        FDb->Run(Depth() == 1 ? "COMMIT" : "RELEASE level");
+      });
   } catch (...) {
     Rollback();
     throw;
@@ -825,7 +827,7 @@ void TDataFile::Commit()
 // Two copies of a file may go on with the same kind of change. By this one each knows its own log.
 void TDataFile::SignChanges()
 {
-  if (!IsMemory() && FDb->InTransaction() && FLastChange != FLevels.back().LastChange)
+  if (FDb->InTransaction() && FLastChange != FLevels.back().LastChange)
     LogChange(NoTable, QRandomGenerator::global()->bounded(1, std::numeric_limits<int>::max()));
 }
 
