@@ -127,6 +127,9 @@ TEST_F(ZuordnungTest, TheEventLastsAsLongAsItsLongestLimitAlsoForCardsThatWereRe
   limitiere(0, "13:00:00", {});
   limitiere(0, "2:00:00", {});
   EXPECT_EQ(dauer(), 24);
+  WKDaten->ChipSystem = 0; // emit, which has no such setting
+  waehle(0);
+  limitiere(0, "13:00:00", {});
 }
 
 TEST_F(ZuordnungTest, NobodyGetsACourseThatAnotherComputerDeletesOrRenumbersMeanwhile)

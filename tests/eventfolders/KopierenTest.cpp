@@ -161,6 +161,7 @@ TEST_F(KopierenTest, CoursesOrClubsAloneLeaveSettingsAndRules)
   EXPECT_EQ(WKDaten->StrafZeiten[2], 7 * ZeitMinute);
   EXPECT_TRUE(Wert("Kat", 1, "EhrungZeit1").isNull() && Wert("Kat", 1, "EtOK1").toBool());
   EXPECT_EQ(WKDaten->EtappeChipOptions[1].WKDauerSI, 0); // the organiser has confirmed that
+  EXPECT_TRUE(hinweise.join(' ').contains("erreicht die Wettkampfdauer")) << hinweise.join(' ');
   TWKCursor(*quelle, "WKCfg").ChangeAll({{"WKChipOptionsOK1", false}});
   kopiere({.Alles = false, .Kat = true, .Bahnen = true});
   EXPECT_EQ(WKDaten->EtappeChipOptions[1].WKDauerSI, 24);

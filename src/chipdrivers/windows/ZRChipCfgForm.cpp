@@ -2,6 +2,7 @@
 
 #include "chipdrivers/EmitTreiber.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "eventdb/event/Zeitlimit.h"
 #include "eventdb/tables/DBTable.h"
 #include "foundation/controls/VNListbox.h"
 #include "foundation/messages/FormHelpers.h"
@@ -212,24 +213,12 @@ void TZRSICfgForm::BuildSystem(TBuild &, TBuild &zeiten, TBuild &)
       ->setWordWrap(true);
 }
 
-QStringList TZRSICfgForm::LaengereKategorien()
-{
-  QStringList kategorien;
-  for (OpenDBTable(KatDB), KatDB.First(); !KatDB.Eof(); KatDB.Next())
-    if (TChipOptions::DauerFuer(ZeitFeld(KatDB, Feld::ZeitLimit[FormEtappe])) > FOptions.WKDauerSI)
-      kategorien += KatDB.Str("KatKurz");
-  return kategorien;
-}
-
 void TZRSICfgForm::DoOK()
 {
   FOptions.WKDauerSI = fld_WKDauer->currentIndex() * TChipOptions::DauerStufe;
-  const QStringList tooLong = LaengereKategorien();
-  if (!tooLong.isEmpty() &&
-      !FrageNeinDlg(this, windowTitle(),
-                    MLTranslate("Das Zeitlimit von %1 erreicht die Wettkampfdauer. Wer zu spaet ins Ziel kommt, "
-                                "bekaeme eine viel zu kurze Zeit.\\\\nTrotzdem bei dieser Wettkampfdauer bleiben?")
-                        .arg(tooLong.join(", ")))) {
+  const QString zuKurz = ZuKurzeDauer(*WKDaten, FormEtappe, FOptions.WKDauerSI);
+  if (!zuKurz.isEmpty() &&
+      !FrageNeinDlg(this, windowTitle(), zuKurz + '\n' + MLTranslate("Trotzdem bei dieser Wettkampfdauer bleiben?"))) {
     fld_WKDauer->setFocus();
     Abort();
   }

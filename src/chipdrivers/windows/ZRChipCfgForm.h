@@ -60,9 +60,6 @@ public:
 protected:
   void BuildSystem(TBuild &column, TBuild &zeiten, TBuild &ziel) override;
   void DoOK() override;
-
-private:
-  QStringList LaengereKategorien();
 };
 
 class TZREmitCfgForm : public TZRChipCfgForm

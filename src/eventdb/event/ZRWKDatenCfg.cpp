@@ -225,6 +225,8 @@ QString TZRWKDaten::FolgeZeitlimits(int etappe, const QList<int> &vorher)
   if (dauer == bisher)
     return {};
   WriteWKCfg(SI, etappe);
+  if (ChipSystem == 0) // emit does not ask for it
+    return {};
   return MLTranslate("Die Wettkampfdauer richtet sich nach dem laengsten Zeitlimit und ist jetzt:") + ' ' +
          MLTranslate(TChipOptions::Dauern()[dauer / TChipOptions::DauerStufe]);
 }

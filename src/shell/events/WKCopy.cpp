@@ -4,6 +4,7 @@
 #include "eventdb/event/Merkzettel.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/ZRWKDaten.h"
+#include "eventdb/event/Zeitlimit.h"
 #include "eventdb/tables/DBTable.h"
 #include "platform/tables/Folder.h"
 #include "shell/events/WKFolders.h"
@@ -345,6 +346,18 @@ void CopyTables(const TZRWKDaten &source, const TZRWKDaten &target, const QStrin
   SetAll(target.aktWKVerz, "WKCfg", {{"WKBez", bez}});
   batch.Commit();
 }
+
+// A duration that the organiser has confirmed stays, but he is told when it is too short for the copied classes.
+QString FolgeZeitlimits(TZRWKDaten &wk, int etappe)
+{
+  const TChipOptions &options = wk.EtappeChipOptions[etappe];
+  if (!options.ChipOptionsOK)
+    return wk.FolgeZeitlimits(etappe);
+  const QString zuKurz = ZuKurzeDauer(wk, etappe, options.WKDauerSI);
+  return zuKurz.isEmpty()
+             ? QString()
+             : zuKurz + ' ' + MLTranslate("Bitte ueberpruefen Sie die Einstellungen fuer das Chip-System.");
+}
 } // namespace
 
 bool BringtEinstellungen(const TCopyOptions &options, const TZRWKDaten &target)
@@ -372,8 +385,7 @@ QStringList CopyWK(const TZRWKDaten &source, TZRWKDaten &target, const QString &
     for (const TErsetzt &ersetzt : ersetzte)
       hinweise += ersetzt.Verluste();
     for (int etappe = 1; options.Kat && etappe <= target.IstEtappenAnz; ++etappe)
-      if (!target.EtappeChipOptions[etappe].ChipOptionsOK)
-        hinweise += target.FolgeZeitlimits(etappe);
+      hinweise += FolgeZeitlimits(target, etappe);
     hinweise.removeAll(QString());
     return hinweise;
   }
