@@ -62,7 +62,7 @@ TEST_F(ListTest, WhatIsTypedIsChosenWhateverWasChosenBefore)
 {
   TVNCombobox list;
   list.addItems({"", "Eichenbrueck, OLV", "H21K", "H21", "Kurz D", "Lang Team", "Lang D", "Langau", "Lang", "Pre",
-                 "Pr\u00E9s", "Tannegg, OLG"});
+                 "Pr\u00E9s", "Tannegg-Au, SV", "Tannegg, OLG"});
   list.ClearsUnknown = true;
   struct TCase {
     QString Typed, Chosen;
@@ -75,6 +75,7 @@ TEST_F(ListTest, WhatIsTypedIsChosenWhateverWasChosenBefore)
                                         {"Lang", "Lang"},
                                         {"Lax<nga", "Langau", 1},
                                         {"olg", "Tannegg, OLG"},
+                                        {"Tannegg", "Tannegg, OLG"},
                                         {"Pr\u00E9", "Pr\u00E9s"},
                                         {"lll", "Langau"}, // the third one with this letter
                                         {"g21", "", 3},

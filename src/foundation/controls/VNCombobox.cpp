@@ -138,9 +138,9 @@ std::optional<int> TVNCombobox::TypedRow(const QKeyEvent &key, int current)
 
 int TVNCombobox::FindTyped(int current) const
 {
-  // The whole name, wherever it stands, then its first words, its beginning, and another word: "OLV" is also
-  // "Eichenbrueck, OLV".
-  for (const QString pattern : {"^%1$", "^%1\\b", "^%1", " %1"}) {
+  // The whole name, wherever it stands, also in front of an abbreviation, then its first words, its beginning, and
+  // another word: "OLV" is also "Eichenbrueck, OLV".
+  for (const QString pattern : {"^%1$", "^%1,", "^%1\\b", "^%1", " %1"}) {
     const QRegularExpression name(pattern.arg(QRegularExpression::escape(FTyped)),
                                   QRegularExpression::CaseInsensitiveOption |
                                       QRegularExpression::UseUnicodePropertiesOption);
