@@ -126,7 +126,7 @@ QSet<int> TTeilnImport::ClubsDerDatei()
   TWKCursor &clubs = Cursor("Club");
   FClubNamen.clear();
   for (const TMeldeSatz &satz : Saetze) {
-    const QStringList namen{satz.Club.Ort, satz.Club.Abk};
+    const QStringList namen{satz.Club.Ort.toCaseFolded(), satz.Club.Abk.toCaseFolded()};
     if (namen.join("").isEmpty() || FClubNamen.contains(namen))
       continue;
     FClubNamen += namen;
@@ -431,11 +431,15 @@ std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, const TTeam 
   return gefunden;
 }
 
+static bool HatStartNr(const TWKCursor &teiln, const TMeldeSatz &satz) // as in our own list
+{
+  return TextToInt(satz.StartNr) > 0 && TextToInt(satz.StartNr) == teiln.Int("StartNr");
+}
+
 static bool IstDerselbe(const TWKCursor &teiln, const TMeldeSatz &satz)
 {
   const QDate tag = DotStrToDate(satz.GebDatumText);
-  return (!satz.DBIdNr.isEmpty() && MeintDasselbe(teiln.Str("DBIdNr"), satz.DBIdNr)) ||
-         (TextToInt(satz.StartNr) > 0 && TextToInt(satz.StartNr) == teiln.Int("StartNr")) || // in our own list
+  return (!satz.DBIdNr.isEmpty() && MeintDasselbe(teiln.Str("DBIdNr"), satz.DBIdNr)) || HatStartNr(teiln, satz) ||
          (tag.isValid() && tag.dayOfYear() > 1 && tag == teiln.Date("GebDatum")); // January 1 stands for a year alone
 }
 
@@ -533,10 +537,14 @@ TTeilnImport::TPassung TTeilnImport::Passt(int teamIdNr, const TMeldeSatz &satz)
   return passung == Frei && IstVonAnderemClub(teamIdNr, satz) ? Fremd : passung;
 }
 
-// Two schools each have a pair "Rehe", or number theirs 1, 2, 3.
+// Two schools each have a pair "Rehe", or number theirs 1, 2, 3. Of our own list the organiser may have kept only the
+// lines that he has changed.
 bool TTeilnImport::IstVonAnderemClub(int teamIdNr, const TMeldeSatz &satz)
 {
   TWKCursor &teiln = Cursor("Teiln"), &clubs = Cursor("Club");
+  for (const int idNr : FNamen->Alle({satz.NachName, satz.Vorname}))
+    if (teiln.Locate("IdNr", idNr) && HatStartNr(teiln, satz))
+      return false;
   bool hatClub = false;
   for (const int idNr : FMitglieder->Alle({QString::number(teamIdNr)}))
     if (teiln.Locate("IdNr", idNr)) {

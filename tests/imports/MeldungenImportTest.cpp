@@ -144,6 +144,7 @@ TEST_F(MeldungenImportTest, PupilsOfOneNameStayApart)
     bool IstSie;
   } cases[] = {
       {"a list of one school", anna + zeile("Tal", "Schule Sued"), false},
+      {"which spells itself in two ways", anna + zeile("Tal", "SCHULE SUED"), false},
       {"with the number of the other one",
        QByteArray(anna + zeile("Tal", "Schule Sued") + zeile("See", "Schule Sued"))
            .replace(";;Schule", QByteArray::number(nord) + ";;Schule"),

@@ -132,6 +132,12 @@ TEST_F(TeamImportTest, PairsOfTwoSchoolsStayTwo)
     }
     EXPECT_EQ(importiere(paar("Sued", nr.isEmpty() ? "" : "2", "Hasen")), "Verein neu eingefuegt");
     EXPECT_EQ(Teams(), nord + QStringList("Hasen: Sued1* Sued2"));
+    // A single line of our own list moves its runner.
+    TWKCursor("Teiln", {{"Name", "=", "Sued2"}}).Change({{"StartNr", 907}});
+    const QString unsere = ReadTextFile(Liste("TZRRptMldMeldungenKategorienForm", TExportTyp::CSV));
+    static const QRegularExpression zeile("[^\\n]*\"Sued2\"[^\\n]*\\n");
+    EXPECT_EQ(importiere(zeile.match(unsere).captured().replace(";2;\"Hasen\"", ";1;\"Rehe\"").toUtf8()), "");
+    EXPECT_EQ(Teams(), QStringList({"Rehe: Nord1* Nord2 Sued2", "Hasen: Sued1*"}));
     OpenDemo(Score);
   }
   // In XML several may have one name.
