@@ -120,8 +120,11 @@ TWettkampfDauer::TWettkampfDauer(int etappe)
   for (TWKCursor kat("Kat"); !kat.Eof(); kat.Next())
     if (const int zeit = ZeitFeld(kat, Feld::ZeitLimit[etappe]); zeit < KeineZeit)
       limit = qMax(limit, zeit);
+  QHash<QDate, int> gelesen;
   for (TWKCursor chip(Tabelle::Chip[etappe], {{"TbNr", "=", 1}}); !chip.Eof(); chip.Next())
-    Tage += chip.Date("ChipLesezeit");
+    ++gelesen[chip.Date("ChipLesezeit")];
+  if (!gelesen.isEmpty())
+    Tage += std::max_element(gelesen.cbegin(), gelesen.cend()).key();
   const QDate datum = WKDaten->EtappeNzDatum[etappe];
   const TWKZeit ende(Starten + limit, SSMMSS, WKDaten->EtappeNullZeit[etappe], true);
   Ende = TMoment(ende.GetDateTime(datum.isValid() ? datum : QDate::currentDate())).DateTime();

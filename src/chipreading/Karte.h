@@ -18,7 +18,8 @@ struct TKarte {
   TChipSatz SatzMitTagen(int etappe) const; // as in an event of more than 24 hours: the days of the week count
 };
 
-// What is read after its end is of another event. Its date may be wrong, so the days on which it has got cards count.
+// What is read after its end is of another event. Its date may be wrong, so the day on which it has got most cards
+// counts, too; not one on which it was open by mistake.
 struct TWettkampfDauer {
   explicit TWettkampfDauer(int etappe);
   bool Umfasst(const QDateTime &gelesen) const { return gelesen <= Ende || Tage.contains(gelesen.date()); }

@@ -608,6 +608,11 @@ TEST_F(ChipsLesenTest, WhetherARunFromBeforeTheEventCountsIsAskedOnce)
 
 TEST_F(ChipsLesenTest, TheWindowNamesItsEventAndSaysWhenThatWasTheLastOne)
 {
+  for (const int chipNr : {8000050, 8000051, 8000052}) {
+    TKarte karte = SIKarte(Lauf(chipNr, {31}));
+    karte.LeseZeit = karte.LeseZeit.addDays(chipNr == 8000052 ? 0 : -2); // the last one by mistake
+    SpeichereKarte(karte, 1);
+  }
   for (const auto &[tageHer, istVorbei] : {std::pair(0, false), {2, true}, {100, false}}) { // such as a demo event
     WKDaten->EtappeNzDatum[1] = QDate::currentDate().addDays(-tageHer);
     WKDaten->WriteWKCfg();
