@@ -837,8 +837,10 @@ TEST_F(MeldeFensterTest, ACardIsForTheRunnerWhoIsBeingLookedFor)
     Form->stf_Hint->clear();
   };
   Click(Ctl<QWidget>("miSuchen"));
-  TypeText("Ox");
-  niemand("8000002");
+  for (const QString &text : {"Ox", "\b\b\b\b"}) { // and taken back, which leads to the first row
+    TypeText(text);
+    niemand("8000002");
+  }
   KeyTo(Qt::Key_F6, "miArchivSuchen");
   TypeText("Lin");
   niemand("8000003");

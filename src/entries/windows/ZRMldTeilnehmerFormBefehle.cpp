@@ -268,7 +268,12 @@ bool TZRMldTeilnehmerForm::WartetMeldungAufChip() const
     return false;
   if (ArchivPanel->isAncestorOf(QApplication::focusWidget()))
     return WorkDB.IsEditing() || IsVakant(WorkDB);
-  return !miSuchen->hasFocus() || !SucheOhneTreffer;
+  if (!miSuchen->hasFocus())
+    return true;
+  const QString gesucht = miSuchen->text();
+  const TGridColumn *spalte = tvWorkGridDB->SortedColumns().value(0);
+  return spalte && !gesucht.isEmpty() &&
+         tvWorkGridDB->Text(tvWorkGridDB->FocusedRow(), spalte).startsWith(gesucht, Qt::CaseInsensitive);
 }
 
 void TZRMldTeilnehmerForm::ReadChips(const TControlCard &card)

@@ -205,11 +205,8 @@ std::optional<TWindowForm::TFormate> TWorkGridForm::StdFormate() const
 void TWorkGridForm::DoSuchen(const QString &text, bool fromStart)
 {
   const TWaitCursor waiting;
-  const bool gefunden = ActiveView()->Search(text, fromStart);
-  if (!gefunden)
+  if (!ActiveView()->Search(text, fromStart))
     Beep();
-  if (gefunden || fromStart)
-    SucheOhneTreffer = !gefunden;
 }
 
 void TWorkGridForm::AddGroup(const MLText &caption, TGridColumn *column)

@@ -54,7 +54,6 @@ protected:
 
   // --- searching and groups
   virtual void DoSuchen(const QString &text, bool fromStart);
-  bool SucheOhneTreffer = false;                             // nobody begins like the text in miSuchen
   void AddGroup(const MLText &caption, TGridColumn *column); // the first is none: AddGroup("- keine -", nullptr)
   virtual void DoGroupByChange();
   bool HasGroups() const; // the active view
