@@ -27,7 +27,7 @@ TEST_F(OwnEventTest, IsCreatedChangedSavedRestoredAndDeleted)
   EXPECT_EQ(LastWK.Bez, "Abend-OL") << "lists are headed by it";
   Teiln("Otto Moser", 1);
 
-  Script.Expect("mit der Sicherung überschrieben", mrYes);
+  Script.Expect("mit der Sicherung vom", mrYes);
   RunDialog("miWKWiederherstellen", {{"fld_Dateiname", backup}});
   EXPECT_EQ(Title(), "Nacht-OL");
   EXPECT_EQ(Anzahl("Teiln"), 1);
