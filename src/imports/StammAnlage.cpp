@@ -107,12 +107,13 @@ int KatNrOderNeu(TWKCursor &kat, const QString &katNr, const QString &kurz, cons
   }
   const int nr = TextToInt(katNr), neu = kat.Locate("KatNr", nr) ? GetNextKatNr(kat) : nr;
   QString katKurz = KuerzeText(kat, "KatKurz", kurz);
-  if (katKurz.isEmpty()) {
-    katKurz = "IMP" + QString::number(neu);
+  if (katKurz.isEmpty() || kat.Locate("KatKurz", katKurz, loCaseInsensitive)) { // two may begin alike
+    katKurz = KuerzeText(kat, "KatKurz", QString("IMP%1 %2").arg(neu).arg(katKurz).trimmed());
     umbenannt += QString::number(neu) + " " + katKurz;
   }
   ++zahlen.Neu;
-  return kat.Add({{"KatNr", neu}, {"KatKurz", katKurz}, {"KatLang", lang.isEmpty() ? katKurz : lang}});
+  const QString katLang = !lang.isEmpty() ? lang : !kurz.isEmpty() ? kurz : katKurz;
+  return kat.Add({{"KatNr", neu}, {"KatKurz", katKurz}, {"KatLang", katLang}});
 }
 
 QVariant ClubNrOderNeu(TWKCursor &clubs, const TOLClubExport &club, const TIstUmbenannt &istUmbenannt,

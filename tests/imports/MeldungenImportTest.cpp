@@ -727,6 +727,13 @@ TEST_F(MeldungenImportTest, AClassIsTakenForNoOther)
   EXPECT_EQ(importiere("Zwei", "<Name>Familie mit Hund</Name><ShortName>Familie mit Hund</ShortName>"),
             QString("%1 ").arg(hund));
   EXPECT_EQ(importiere("Zwei", "<Name>Familie mit Katze</Name>"), QString("%1 Kategorie unbekannt").arg(hund));
+  const QString katze =
+      Datei("k.csv", "Tolva0001_V12;\n" + Zeile({{7, "Drei"}, {27, "30"}, {28, "Familie mit Katze"}}));
+  for (int mal = 1; mal <= 2; ++mal) { // this import makes the classes that are missing
+    EXPECT_TRUE(CloseWindow(Import("TZRRptImportTeilnehmerForm", 7040001, katze,
+                                   {{"Action", "3"}, {"IdentField", "Name"}, {"ClubNew", "0"}, {"ClassNew", "0"}})));
+    EXPECT_EQ(Wert("Kat", Wert("Teiln", Anzahl("Teiln"), "KatNr").toInt(), "KatLang"), "Familie mit Katze");
+  }
 }
 
 TEST_F(MeldungenImportTest, WhoEntersSomeStagesHasACardForThose)
