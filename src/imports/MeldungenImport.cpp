@@ -56,13 +56,26 @@ static bool IstNachmeldung(const TMeldeSatz &satz)
          satz.MeldeZeit.date() >= WKDaten->MldLateDatum.date();
 }
 
+// In a line that was copied, or whose class was typed over, the fee is still that of the former one.
+bool TMeldungenImport::IstGeldDerAltenKat(const TTable &teiln, const TMeldeSatz &satz)
+{
+  const int katNr = teiln.Int("KatNr"), nrDerZeile = TextToInt(satz.KatNr);
+  QList<int> alte{VarToInt(teiln.OldValue("KatNr"))};
+  if (nrDerZeile > 0 && nrDerZeile != katNr)
+    alte += {nrDerZeile, teiln.Int("MldKatNr")};
+  TWKCursor &kat = Cursor("Kat");
+  return !IsXML() && std::ranges::any_of(alte, [&](int nr) {
+    return nr != katNr && kat.Locate("KatNr", nr) && kat.Float("Startgeld") == teiln.Float("IstStartgeld");
+  });
+}
+
 // What a file leaves empty is computed for new entries, on a vacant place and for a new class; else what is stored
 // stays.
 void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &satz)
 {
   const bool istNeu = teiln.State() == TTableState::Insert || teiln.Value("KatNr") != teiln.OldValue("KatNr") ||
                       VarToInt(teiln.OldValue("ClubNr")) == VakantClubNr; // he gets the place
-  if (!satz.IstStartgeld.isEmpty())
+  if (!satz.IstStartgeld.isEmpty() && !IstGeldDerAltenKat(teiln, satz))
     return;
   if (!istNeu)
     return teiln.Set("IstStartgeld", teiln.OldValue("IstStartgeld"));

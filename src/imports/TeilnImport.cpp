@@ -193,6 +193,8 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     satz.TeamPlatz = ++FZeilenJeTeam[team.IdNr];
   const std::optional<int> idNr = FindeTeiln(satz, team);
   const QVariant clubNr = FindeClub(satz); // last, since a refused entry takes back the club that was made for it
+  if (BeginntNurGleich(satz, clubNr))
+    throw EImportFehler{"Verein nicht eindeutig"};
   if (idNr)
     FGelesen.insert(*idNr);
   if (team.IdNr > 0) {
@@ -245,6 +247,8 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     teiln.Set("GebDatum", satz.GebDatumText.isEmpty() ? QVariant() : DotStrToDate(satz.GebDatumText));
   if (!satz.Sex.isEmpty())
     teiln.Set("Maennlich", IsMaennlich(satz.Sex));
+  if (idNr && !warVakant)
+    NenneZurueckgenommenes(teiln);
   if (idNr && !warVakant && bisher != Unbekannt && !MeintDasselbe(bisher, GetLayoutName(teiln, 1).trimmed()))
     FAndereNamen += bisher + " -> " + GetLayoutName(teiln, 1).trimmed();
   if (!satz.Club.ClubNr.isNull() || !satz.Club.Ort.isNull())
@@ -296,6 +300,18 @@ void TTeilnImport::SpeichereKat(TWKCursor &teiln, const TKlassen &klassen) const
   teiln.Set("MldKatNr", klassen.MldKatNr);
 }
 
+// The list of a club does not know what was changed at the desk since then.
+void TTeilnImport::NenneZurueckgenommenes(const TWKCursor &teiln)
+{
+  const QVariant bisher = teiln.OldValue("KatNr");
+  if (!IsXML() && bisher != teiln.Value("KatNr") && bisher != teiln.OldValue("MldKatNr"))
+    Hinweis("Kategorie",
+            QString(": %1 -> %2")
+                .arg(GetKatKurzStr(bisher, Cursor("Kat")), GetKatKurzStr(teiln.Value("KatNr"), Cursor("Kat"))));
+  if (teiln.OldValue("Bezahlt").toBool() && !teiln.Bool("Bezahlt"))
+    Hinweis("Bezahlt", ": X -> -");
+}
+
 // Who changes to another mass start goes with it. Once somebody is back, only the organiser knows when he has started.
 void TTeilnImport::FolgeStart(TWKCursor &teiln, int alteKat)
 {
@@ -339,11 +355,11 @@ QStringList TTeilnImport::Kuerze(TMeldeSatz &satz)
   return unlesbar;
 }
 
-// Cards are read, but not his: his number is how the stations know that he has started.
+// He is not back: his number is how the stations know him.
 bool TTeilnImport::Fehlt(const TWKCursor &teiln, int etappe)
 {
   TWKCursor &chips = Cursor(Tabelle::Chip[etappe]);
-  return !chips.IsEmpty() && !chips.Locate("IdNr", teiln.Value("IdNr")) && teiln.Int(Feld::NCKen[etappe]) == ncOK;
+  return !chips.Locate("IdNr", teiln.Value("IdNr")) && teiln.Int(Feld::NCKen[etappe]) == ncOK;
 }
 
 // The number of the last list does not replace one that was typed since then.
@@ -436,10 +452,12 @@ static bool HatStartNr(const TWKCursor &teiln, const TMeldeSatz &satz) // as in 
   return TextToInt(satz.StartNr) > 0 && TextToInt(satz.StartNr) == teiln.Int("StartNr");
 }
 
-static bool IstDerselbe(const TWKCursor &teiln, const TMeldeSatz &satz)
+bool TTeilnImport::IstDerselbe(const TWKCursor &teiln, const TMeldeSatz &satz) const
 {
   const QDate tag = DotStrToDate(satz.GebDatumText);
-  return (!satz.DBIdNr.isEmpty() && MeintDasselbe(teiln.Str("DBIdNr"), satz.DBIdNr)) || HatStartNr(teiln, satz) ||
+  return (!satz.DBIdNr.isEmpty() && MeintDasselbe(teiln.Str("DBIdNr"), satz.DBIdNr)) ||
+         (HatStartNr(teiln, satz) &&
+          std::ranges::count(Saetze, satz.StartNr, &TMeldeSatz::StartNr) == 1) || // not copied
          (tag.isValid() && tag.dayOfYear() > 1 && tag == teiln.Date("GebDatum")); // January 1 stands for a year alone
 }
 
@@ -464,6 +482,18 @@ bool TTeilnImport::IstAusAnderemClub(const TMeldeSatz &satz, int idNr)
   const auto [genannt, alle] = FGenannteImClub.value(teiln.Int("ClubNr"));
   const bool sindMeisteGenannt = genannt > 1 && 2 * (genannt - 1) >= alle - 1;
   return !sindMeisteGenannt && !FGenannteClubs.contains(teiln.Int("ClubNr"));
+}
+
+// Each school sends its own list, and two names differ only behind the end of their field.
+bool TTeilnImport::BeginntNurGleich(const TMeldeSatz &satz, const QVariant &clubNr)
+{
+  TWKCursor &clubs = Cursor("Club");
+  const QString gekuerzt = KuerzeText(clubs, "Ort", satz.Club.Ort);
+  if (IsXML() || FClubNamen.size() != 1 || gekuerzt == satz.Club.Ort || !clubs.Locate("ClubNr", clubNr) ||
+      !MeintDasselbe(clubs.Str("Ort"), gekuerzt))
+    return false;
+  const auto [genannt, alle] = FGenannteImClub.value(clubNr.toInt());
+  return genannt < 2 && genannt < alle; // one may be a namesake
 }
 
 std::optional<int> TTeilnImport::Ungelesen(const QList<int> &idNr) const

@@ -74,7 +74,9 @@ private:
   bool IstGenannt(const TTable &teiln) const; // in the file
   std::optional<int> FindeTeiln(const TMeldeSatz &satz, const TTeam &team);
   std::optional<int> FindeMitglied(const TMeldeSatz &satz, int teamIdNr);
+  bool IstDerselbe(const TWKCursor &teiln, const TMeldeSatz &satz) const;
   bool IstAusAnderemClub(const TMeldeSatz &satz, int idNr);
+  bool BeginntNurGleich(const TMeldeSatz &satz, const QVariant &clubNr);
   std::optional<int> Ungelesen(const QList<int> &idNr) const; // the first that this run has not met yet
   bool IstGemeldetIn(const TWKCursor &teams, int katNr) const;
   void PruefeTeamKat(const TWKCursor &teiln, int katNr);
@@ -82,6 +84,7 @@ private:
   void SpeichereKat(TWKCursor &teiln, const TKlassen &klassen) const;
   void SpeichereTeam(TWKCursor &teiln, int teamIdNr, const TMeldeSatz &satz) const;
   void AfterJoin(const TWKCursor &teiln);
+  void NenneZurueckgenommenes(const TWKCursor &teiln);
   void FolgeStart(TWKCursor &teiln, int alteKat);
   void MerkeStartNr(const TWKCursor &teiln); // of an entry in edit
   void SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz);

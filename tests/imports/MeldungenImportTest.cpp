@@ -130,6 +130,45 @@ TEST_F(MeldungenImportTest, NobodyBecomesSomebodyElse)
   EXPECT_LT(anna, berta);
 }
 
+// Each in a list of its own, and the names differ only behind the end of their field.
+TEST_F(MeldungenImportTest, TwoSchoolsThatBeginAlikeStayTwo)
+{
+  const auto importiere = [this](const QString &schule, const QStringList &namen) {
+    QByteArray zeilen = "Tolva0001_V12;\n";
+    for (const QString &name : namen)
+      zeilen += Zeile({{7, "Pupil-" + name}, {8, "Anna"}, {23, schule}, {27, "2"}});
+    const auto list = Meldungen(Datei("s.csv", zeilen), "3", "Name");
+    const bool istAbgelehnt = ListText(list, {fidMeldung}).contains("Verein nicht eindeutig");
+    EXPECT_TRUE(CloseWindow(list));
+    return istAbgelehnt;
+  };
+  const QString schule = "Gemeinschaftsgrundschule Neustadt ";
+  EXPECT_FALSE(importiere(schule + "Nord", {"A", "B", "C"}));
+  EXPECT_FALSE(importiere(schule + "Nord", {"B", "C", "D"})) << "corrected";
+  const auto vorher = Inhalt();
+  EXPECT_TRUE(importiere(schule + "Sued", {"E", "F"}));
+  EXPECT_EQ(Unterschied(vorher), "");
+  EXPECT_FALSE(importiere("GGS Sued", {"E", "F"})) << "as the handbook says";
+  EXPECT_EQ(Vereine("Pupil-").filter("GGS").size(), 2);
+}
+
+// The next list of a club does not know what was changed at the desk.
+TEST_F(MeldungenImportTest, WhatAClubsListTakesBackIsNamed)
+{
+  const auto importiere = [this] {
+    const auto list = Meldungen(
+        Datei("c.csv", "Tolva0001_V12;\n" + Zeile({{7, "Berg"}, {8, "Anna"}, {23, "Tal"}, {28, "D19"}})), "3", "Name");
+    const QString meldungen = ListText(list, {fidMeldung});
+    EXPECT_TRUE(CloseWindow(list));
+    return meldungen;
+  };
+  EXPECT_EQ(importiere(), "Verein neu eingefuegt");
+  EXPECT_EQ(importiere(), "");
+  TWKCursor("Chip1").DeleteAll(); // some days before the event
+  Aendern("Teiln", 61, {{"KatNr", 4}, {"ChipNr1", 4711}, {"Bezahlt", true}});
+  EXPECT_EQ(importiere(), "Kategorie: D45 -> D19\nBezahlt: X -> -\nChipnummer geaendert: 4711 -> -");
+}
+
 // Each school sends its own list. Who has changed his club is still himself.
 TEST_F(MeldungenImportTest, PupilsOfOneNameStayApart)
 {
@@ -149,6 +188,11 @@ TEST_F(MeldungenImportTest, PupilsOfOneNameStayApart)
        QByteArray(anna + zeile("Tal", "Schule Sued") + zeile("See", "Schule Sued"))
            .replace(";;Schule", QByteArray::number(nord) + ";;Schule"),
        false},
+      {"with the bib of a line that was copied",
+       QByteArray(anna + zeile("Tal", "Schule Sued"))
+           .replace(";;;;;;;Berg", ";;7;;;;;Berg")
+           .replace(";;;;;;;Tal", ";;7;;;;;Tal"),
+       false},
       {"both are in the list", anna + zeile("Berg", "Schule Nord"), false},
       {"her birthday", zeile("Berg", "Schule Sued", "5.3.2014"), true},
       {"clubs, and her year", anna + andere, true},
@@ -158,7 +202,7 @@ TEST_F(MeldungenImportTest, PupilsOfOneNameStayApart)
   };
   for (const auto &[fall, liste, istSie] : cases) {
     SCOPED_TRACE(fall);
-    const int erste = Teiln("Anna Berg", 1, nord, {{"Jgg", 2014}, {"GebDatum", QDate(2014, 3, 5)}});
+    const int erste = Teiln("Anna Berg", 1, nord, {{"StartNr", 7}, {"Jgg", 2014}, {"GebDatum", QDate(2014, 3, 5)}});
     if (QByteArray(fall).contains("mates"))
       Teiln("Anna Mit", 1, nord);
     const auto list = Meldungen(Datei("s.csv", "Tolva0001_V12;\n" + liste), "3", "Name");
@@ -194,7 +238,9 @@ TEST_F(MeldungenImportTest, ASpreadsheetFormatsNumbersInItsOwnWay)
                                        {53, bezahlt}})
       zellen[spalte] = QString::fromUtf8(wert);
     const auto list = Meldungen(Datei("x.csv", ("Tolva0001_V12;\n" + zellen.join(';')).toUtf8()), "3", "StartNr");
-    EXPECT_EQ(ListText(list, {fidMeldung}), *jahr == '?' ? "Der Wert ist nicht lesbar: nein, zwoelf, ?, 2 Mio" : "");
+    EXPECT_EQ(ListText(list, {fidMeldung}), *jahr == '?'      ? "Der Wert ist nicht lesbar: nein, zwoelf, ?, 2 Mio"
+                                            : *bezahlt == '0' ? "Bezahlt: X -> -"
+                                                              : "");
     const auto wert = [&](const char *feld) { return " " + Wert("Teiln", 61, feld).toString(); };
     EXPECT_EQ((wert("ChipNr1") + wert("Jgg") + wert("IstStartgeld") + wert("Bezahlt")).trimmed(), danach);
     EXPECT_TRUE(CloseWindow(list));
@@ -548,6 +594,23 @@ TEST_F(MeldungenImportTest, EachOwesTheFeeOfHisClass)
   Aendern("Teiln", 61, {{"IstStartgeld", 18}});
   EXPECT_EQ(importiere(Person("P1", "Berger", "H45")), "30") << "late";
   AppCfg->MldUseStgAdd = false;
+  const struct {
+    const char *Fall, *KatNr, *Kurz, *Geld, *Danach;
+  } zeilen[] = {{"a line of H45 was copied", "3", "H19", "20,00", "12"},
+                {"and its numbers were counted on", "4", "H19", "20,00", "12"},
+                {"a typed fee", "3", "H19", "7,00", "7"},
+                {"the class was typed over in our own list", "1", "H45", "12,00", "20"}};
+  for (const auto &[fall, katNr, kurz, geld, danach] : zeilen) {
+    const bool istDa = QByteArray(fall).contains("own");
+    const int idNr = istDa ? Teiln("X Kopie", 1, {}, {{"MldKatNr", 1}, {"IstStartgeld", 12}}) : Anzahl("Teiln") + 1;
+    EXPECT_TRUE(CloseWindow(Meldungen(
+        Datei("f.csv",
+              "Tolva0001_V12;\n" +
+                  Zeile({{7, "Kopie"}, {8, "X"}, {27, katNr}, {28, kurz}, {30, istDa ? katNr : "3"}, {52, geld}})),
+        "3", "Name")));
+    EXPECT_EQ(Wert("Teiln", idNr, "IstStartgeld").toString(), danach) << fall;
+    TWKCursor("Teiln", {{"IdNr", "=", idNr}}).Delete();
+  }
   Aendern("Teiln", 61, {{"IstStartgeld", 20}});
   const auto laeufer = [](const QByteArray &id) {
     return "<TeamEntryPerson><Person><Id>" + id + "</Id><Name><Family>" + id +
