@@ -134,8 +134,9 @@ public:
   bool CheckEmitZielStempel(); // emit: takes the finish from the last punch at a finish control; false = nothing new
   void CheckEmit99(bool doDelete); // emit: collects the punches that code 99 confirms, and drops the code on demand
   void SetStartZiel(int start, int ziel);
-  TStartZiel GetIstStartZiel();             // as run, with punched start and finish
-  int AmZielTag(int start, int ziel) const; // a typed clock time may be one of the next day
+  TStartZiel GetIstStartZiel();                // as run, with punched start and finish
+  int AmZielTag(int start, int ziel) const;    // a typed clock time may be one of the next day
+  int MitPartner(int partner, int zeit) const; // his time at a control where his partner was, too
   // Which punches are not of this run (ChipSatzLauf.cpp): the card was not cleared, or its clock stands still. They
   // score, since the clock of a station may be wrong, until the user takes them away.
   QList<bool> Ausserhalb(TStartZiel lauf) const;

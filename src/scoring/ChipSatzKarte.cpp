@@ -413,6 +413,15 @@ int TChipSatz::NachUhr5(int vorher, int zeit)
   return vorher + (leg < longestLeg ? leg : leg - HalberTag);
 }
 
+// A rest of half a day is lost on card 5. A partner who was there with him tells which half it was.
+int TChipSatz::MitPartner(int partner, int zeit) const
+{
+  if (!IsChip5() || ChipOptions.WKDauerSI < LangerWettkampf)
+    return zeit;
+  constexpr int Viertel = HalberTag / 2;
+  return partner + Umlauf(zeit - partner + Viertel, HalberTag) - Viertel;
+}
+
 // The punched start of card 5 lies in that half of the day in which it was drawn, or which leads to a typed finish.
 int TChipSatz::InHalbemTag(int start, int getipptesZiel) const
 {

@@ -197,13 +197,17 @@ static int ErsteZeit(const TChipSatz &satz, int codeNr, int start)
 // punch without a real time, such as that of a control that the organiser has counted.
 void TScoreChipSatz::CalcStempelDiff(const std::vector<TChipSatz> &members, int start)
 {
+  QList<const TChipSatz *> team{this};
+  for (const TChipSatz &member : members)
+    team += &member;
+  std::ranges::stable_partition(team, [](const TChipSatz *satz) { return !satz->IsChip5(); });
   for (TTeilnStempel &stempel : Stempel) {
     if (stempel.PNr <= 0)
       continue;
-    QList<int> zeiten{ErsteZeit(*this, stempel.CodeNr, start)};
-    for (const TChipSatz &member : members)
-      zeiten += ErsteZeit(member, stempel.CodeNr, start);
-    zeiten.removeIf([](int zeit) { return zeit == 0 || zeit >= ZeitMarken; });
+    QList<int> zeiten;
+    for (const TChipSatz *satz : std::as_const(team))
+      if (const int zeit = ErsteZeit(*satz, stempel.CodeNr, start); zeit != 0 && zeit < ZeitMarken)
+        zeiten += zeiten.isEmpty() ? zeit : satz->MitPartner(zeiten.first(), zeit);
     if (zeiten.isEmpty())
       continue;
     const auto [first, last] = std::ranges::minmax(zeiten);

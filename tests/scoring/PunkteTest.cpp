@@ -290,29 +290,47 @@ TEST_F(PunkteTest, ATeamStaysTogether)
 }
 
 // The clock of an older card shows the same time twice a day. A start 13 hours after the zero time places the punches
-// of all members.
-TEST_F(PunkteTest, ATeamWithOldCardsStartsLate)
+// of all members, and who has rested for half a day was where his partner was.
+TEST_F(PunkteTest, ATeamWithOldCardsStartsLateOrRestsForHalfADay)
 {
   WKDaten->MAxTeamStempelDiff = Zeit("2:00");
-  const int kat = Kat("Team", {{"BahnNr1", Bahn("Score", {31})}, {"ZeitLimit1", Zeit("1:00:00")}});
-  Posten(1, {{31, 10}});
-  const TWerte zeiten{{"Start1", Zeit("13:00:00")}, {"Ziel1", Zeit("13:40:00")}};
-  const QList<int> team{Teiln("A B", kat, 0, zeiten), Teiln("C D", kat, 0, zeiten)};
-  Team("Team", kat, team);
+  const int kat = Kat("Team", {{"BahnNr1", Bahn("Score", {31, 32})}, {"ZeitLimit1", Zeit("24:00:00")}});
+  Posten(1, {{31, 10}, {32, 20}});
+  const struct {
+    int Dauer;
+    QString Start, Ziel, Alte, Neue;
+    int Punkte;
+    QString Diff, Erste;
+  } cases[] = {
+      {0, "13:00:00", "13:40:00", "31@13:20:00", "", 10, "31@0:00", "31@13:20:00"},
+      {24, "1:00:00", "23:00:00", "31@2:00:00 32@15:00:00", "31@2:01:00 32@15:00:30", 30, "31@1:00 32@0:30",
+       "31@2:00:00 32@15:00:00"},
+  };
   TTable teiln = WKDaten->CreateWKTable("Teiln"), chip = WKDaten->CreateWKTable("Chip1");
   const TOpenDBTables open(teiln, chip);
-  for (const int idNr : team) {
-    TChipSatz satz(TChipSatzCfg(1), idNr);
-    satz.ChipNr = 1000 + idNr;
-    satz.Stempel = Stempel("31@13:20:00");
-    ASSERT_TRUE(satz.WriteToDB(chip, false));
+  for (const auto &c : cases) {
+    WKDaten->EtappeChipOptions[1].WKDauerSI = c.Dauer;
+    const TWerte zeiten{{"Start1", Zeit(c.Start)}, {"Ziel1", Zeit(c.Ziel)}};
+    const QList<int> team{Teiln("A B", kat, 0, zeiten), Teiln("C D", kat, 0, zeiten)};
+    Team("Team", kat, team);
+    for (const int idNr : team) {
+      const bool isNeue = idNr == team[1] && !c.Neue.isEmpty();
+      TChipSatz satz(TChipSatzCfg(1), idNr);
+      satz.ChipNr = 1000 + idNr;
+      satz.ChipVersion = isNeue ? 8 : 5;
+      satz.Stempel = Stempel(isNeue ? c.Neue : c.Alte);
+      ASSERT_TRUE(satz.WriteToDB(chip, false));
+    }
+    OpenDBTable(teiln);
+    for (const int idNr : team) {
+      ASSERT_TRUE(teiln.Locate("IdNr", idNr));
+      TScoreAuswertung auswertung(1);
+      EXPECT_TRUE(auswertung.Evaluate(teiln));
+      EXPECT_EQ(auswertung.Satz.ScoreErgebnis, c.Punkte);
+      EXPECT_EQ(Text(auswertung.Satz.StempelDiff), c.Diff);
+      EXPECT_EQ(Text(auswertung.Satz.StempelDiff1S), c.Erste);
+    }
   }
-  ASSERT_TRUE(teiln.Locate("IdNr", team[0]));
-  TScoreAuswertung auswertung(1);
-  EXPECT_TRUE(auswertung.Evaluate(teiln));
-  EXPECT_EQ(auswertung.Satz.ScoreErgebnis, 10);
-  EXPECT_EQ(Text(auswertung.Satz.StempelDiff), "31@0:00");
-  EXPECT_EQ(Text(auswertung.Satz.StempelDiff1S), "31@13:20:00");
 }
 
 } // namespace
