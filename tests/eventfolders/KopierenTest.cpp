@@ -85,6 +85,9 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
     Aendern("Teiln", 6, {{"MietChip", true}});
     Merke(mkZiel, 1, 1, {{.Zeit = 5}});
     Merke(mkChipNr, 1, 5, {{.Nr = 4711}, {.Nr = Wert("Teiln", 5, "ChipNr1").toInt()}}); // he ran with another card
+    const int team = demo == Rogaine ? Wert("Teiln", 8, "TeamIdNr").toInt() : 4;
+    Aendern("Teiln", 8, {{"TeamIdNr", QVariant()}});
+    Merke(mkTeam, 0, 8, {{.Nr = 0}, {.Nr = team}}); // he gave up, and his team went on without him
 
     const TStand quelle = Lies(*WKDaten);
     const auto kopiere = [&](TCopyOptions optionen) {
@@ -100,13 +103,15 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
       return kopie;
     };
     EXPECT_EQ(Unterschied(quelle, kopiere({})), "");
-    const QString ohneLauf =
-        "Chip1 - | Club SG1 SGAnz1 | Merk - | SpPunch1 - | Teiln - Bezahlt ChipNr1 ChipNrBck1 MergeText1 MietChip "
-        "NCKen1 NCKommentar1 %1Start1 %2Zeit1 Ziel1 | VoidLeg1 -";
+    const QString
+        ohneLauf =
+            "Chip1 - | Club SG1 SGAnz1 | Merk - | SpPunch1 - | Teiln - Bezahlt ChipNr1 ChipNrBck1 MergeText1 MietChip "
+            "NCKen1 NCKommentar1 %1Start1 %2%3Zeit1 Ziel1 | VoidLeg1 -",
+        wiederImTeam = demo == Rogaine ? "TeamIdNr " : "";
     EXPECT_EQ(Unterschied(quelle, kopiere({.ClearStartZ = true, .ClearStartnr = true})),
-              ohneLauf.arg("OrgStart1 ", "StartNr ") + " | WKCfg WKNullzeit1 WKNzDatum1"); // this year
+              ohneLauf.arg("OrgStart1 ", "StartNr ", wiederImTeam) + " | WKCfg WKNullzeit1 WKNzDatum1"); // this year
     const TStand mitStart = kopiere({.ClearZiel = true});
-    EXPECT_EQ(Unterschied(quelle, mitStart), ohneLauf.arg("", ""));
+    EXPECT_EQ(Unterschied(quelle, mitStart), ohneLauf.arg("", "", wiederImTeam));
     for (const auto &[idNr, wert] :
          {std::pair{2, "ChipNrBck1=777"}, {3, "Start1=600"}, {4, "Start1=700"}, {5, "ChipNr1=4711"}, {6, "ChipNr1="}})
       EXPECT_TRUE(std::ranges::any_of(mitStart["Teiln"], [&](const QStringList &werte) {

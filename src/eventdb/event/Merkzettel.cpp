@@ -68,6 +68,19 @@ QList<int> GetMitMerk(TMerkArt art, int etappe)
   return teiln;
 }
 
+QHash<int, int> GetVerlasseneTeams(const QString &folder)
+{
+  QHash<int, int> teams;
+  if (!TableExists(folder, MerkTabelle))
+    return teams;
+  TTable merk(folder, MerkTabelle);
+  merk.SetFilterTerms({{"Art", "=", int(mkTeam)}, {"LNr", "=", 1}});
+  merk.SetFiltered(true);
+  for (merk.Open(); !merk.Eof(); merk.Next())
+    teams[merk.Int("IdNr")] = merk.Int("Nr");
+  return teams;
+}
+
 // --- what lists of them mean
 
 std::optional<TErsetzterChip> TErsetzterChip::Lies(int etappe, int idNr)

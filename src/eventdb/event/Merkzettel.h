@@ -37,7 +37,8 @@ struct TMerk {
 
 QList<TMerk> GetGemerkt(TMerkArt art, int etappe, int idNr);
 void Merke(TMerkArt art, int etappe, int idNr, const QList<TMerk> &merke);
-QList<int> GetMitMerk(TMerkArt art, int etappe); // the entries that have some
+QList<int> GetMitMerk(TMerkArt art, int etappe);           // the entries that have some
+QHash<int, int> GetVerlasseneTeams(const QString &folder); // by entry: the team that he left with a status
 
 // He has run with another card than the one that he was entered with.
 struct TErsetzterChip {

@@ -158,8 +158,10 @@ public:
         CopyTable(From, name, To, name);
       else if (TableExists(To, name))
         EmptyTable(To, name);
-    if (Options.ClearZiel)
+    if (Options.ClearZiel) {
       ClearKarten();
+      HoleInsTeam();
+    }
     SetAll(To, "Teiln", ClearedOfTeiln());
   }
 
@@ -203,6 +205,19 @@ private:
     EditRecords(To, "Teiln", [&](TTable &teiln) {
       if (teiln.Bool("MietChip"))
         SetValues(teiln, ohneKarte);
+    });
+  }
+
+  // Who gave up alone has left his team for that race only.
+  void HoleInsTeam() const
+  {
+    const QHash<int, int> verlassene = GetVerlasseneTeams(From);
+    TTable team(To, "Team");
+    team.Open();
+    EditRecords(To, "Teiln", [&](TTable &teiln) {
+      const int nr = verlassene.value(teiln.Int("IdNr"), -1);
+      if (teiln.IsNull("TeamIdNr") && team.Locate("IdNr;KatNr", QVariantList{nr, teiln.Value("KatNr")}))
+        teiln.Set("TeamIdNr", nr);
     });
   }
 
