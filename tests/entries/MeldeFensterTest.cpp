@@ -815,19 +815,23 @@ TEST_F(MeldeFensterTest, ACardIsForTheRunnerWhoIsBeingLookedFor)
   MakeArchiv();
   AppCfg->MldAutoArchiv = true;
   Teiln("Cy Eber", 1);
+  Teiln("Di Emm", 1);
   TSimStation station;
   Open();
   Click(Ctl("CSLed"));
   Click(Ctl<QWidget>("miSuchen"));
   TypeText("E");
   EXPECT_EQ(Cell("Name"), "Eber");
-  station.Insert("8000001");
-  QTest::qWait(300);
+  for (int i = 0; i < 2; ++i) { // there was no beep
+    station.Remove();
+    station.Insert("8000001");
+    QTest::qWait(300);
+  }
   Script.Expect("Die Chipnummer wird geaendert.", mrYes);
   TypeText("k");
   ASSERT_TRUE(RunUntil([&] { return station.IsAcknowledged(); }));
   station.Remove();
-  EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1"}), "Berg,11; Ek,8000001; Eber,");
+  EXPECT_EQ(Dump("Teiln", {"Name", "ChipNr1"}), "Berg,11; Ek,8000001; Eber,; Emm,");
 
   const auto niemand = [&](const QString &card) {
     station.Insert(card);
@@ -837,14 +841,14 @@ TEST_F(MeldeFensterTest, ACardIsForTheRunnerWhoIsBeingLookedFor)
     Form->stf_Hint->clear();
   };
   Click(Ctl<QWidget>("miSuchen"));
-  for (const QString &text : {"Ox", "\b\b\b\b"}) { // and taken back, which leads to the first row
+  for (const QString &text : {"", "Ox", "\b\b\b\b"}) { // not yet, not there, and taken back
     TypeText(text);
     niemand("8000002");
   }
   KeyTo(Qt::Key_F6, "miArchivSuchen");
   TypeText("Lin");
   niemand("8000003");
-  EXPECT_EQ(Dump("Teiln", {"ChipNr1"}), "11; 8000001; ");
+  EXPECT_EQ(Dump("Teiln", {"ChipNr1"}), "11; 8000001; ; ");
 }
 
 TEST_F(MeldeFensterTest, CardAfterCardGoesToTheNextRunnerOfASortedOrFilteredList)

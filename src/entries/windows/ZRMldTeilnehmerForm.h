@@ -129,8 +129,9 @@ private:
   bool FIstAnderer = false; // he gets the entry of the one who is stored
   bool InsertingFromArchive = false;
   TChipStation Station{this, FormEtappe};
-  QTimer FTippt;        // runs until nothing has been typed for a second
-  bool FWartet = false; // the entry, for that, to be stored with the card that came meanwhile
+  QTimer FTippt;                          // runs until nothing has been typed for a second
+  bool FWartet = false;                   // the entry, for that, to be stored with the card that came meanwhile
+  std::optional<TControlCard> FGesuchter; // the first card that came while its runner was being looked for
   int LetzteChipNr = 0;
   QVariant OrgChipNr; // of the entry in edit, before the station brought another one
 };

@@ -280,8 +280,14 @@ void TZRMldTeilnehmerForm::ReadChips(const TControlCard &card)
 {
   if (card.Emit() && card.ChipNr() == LetzteChipNr) // it still lies on the reader
     return;
-  if (miSuchen->hasFocus() && FTippt.isActive()) // its runner is not found yet
-    return QTimer::singleShot(FTippt.remainingTime() + 1, this, Guarded([this, card] { ReadChips(card); }));
+  if (miSuchen->hasFocus() && FTippt.isActive()) { // its runner is not found yet
+    if (!FGesuchter)
+      QTimer::singleShot(FTippt.remainingTime() + 1, this,
+                         Guarded([this] { ReadChips(*std::exchange(FGesuchter, {})); }));
+    if (!FGesuchter || FGesuchter->ChipNr() == card.ChipNr())
+      FGesuchter = card;
+    return;
+  }
   if (!WartetMeldungAufChip()) {
     Beep(TBeep::Error);
     return WriteHint("Chip nicht uebernommen: Waehlen Sie zuerst den Teilnehmer.");
