@@ -12,6 +12,7 @@
 #include "imports/KatImport.h"
 #include "imports/StammAnlage.h"
 #include "platform/tables/Folder.h"
+#include "scoring/Korrektur.h"
 
 #include <QRegularExpression>
 
@@ -321,7 +322,7 @@ void TTeilnImport::FolgeStart(TWKCursor &teiln, int alteKat)
   if (!FKatWechsel.contains(wechsel))
     FKatWechsel[wechsel] = GetNeueStarts(wechsel.first, wechsel.second);
   for (const TNeuerStart &start : FKatWechsel[wechsel])
-    if (!start.Betrifft(teiln))
+    if (!start.Betrifft(teiln) || IsFeldGeaendert(teiln, Feld::Start[start.Etappe])) // the list may bring his start
       continue;
     else if (TWKCursor("Teiln", {{Feld::Ziel[start.Etappe], "<", KeineZeit}}).IsEmpty())
       SetStart(teiln, start.Etappe, start.Neu);

@@ -642,6 +642,14 @@ TEST_F(MeldungenImportTest, WhoChangesTheClassGoesWithItsMassStart)
             lang = Kat("Lang", {{"StartZ11", 2 * ZeitStunde}, {"StartInt1", 0}});
   for (TWKCursor teiln("Teiln"); !teiln.Eof(); teiln.Next())
     teiln.Change({{"Ziel1", KeineZeit}});
+  const int eigener = Teiln("Anna Eigen", Kat("Gelost"), {}, {{"Start1", ZeitMinute}}); // the list brings his start
+  const QByteArray zeile =
+      Zeile({{7, "Eigen"}, {8, "Anna"}, {14, "1:30:00"}, {27, QString::number(lang)}, {28, "Lang"}});
+  EXPECT_TRUE(CloseWindow(Import("TZRRptImportTeilnehmerForm", 7040001, Datei("e.csv", "Tolva0001_V12;\n" + zeile),
+                                 {{"Action", "3"}, {"IdentField", "Name"}, {"ClubNew", "0"}, {"ClassNew", "0"}})));
+  EXPECT_EQ(std::pair(Wert("Teiln", eigener, "KatNr").toInt(), Wert("Teiln", eigener, "Start1").toInt()),
+            std::pair(lang, 90 * ZeitMinute));
+  TWKCursor("Teiln", {{"IdNr", "=", eigener}}).DeleteAll(); // else he alone tells when the class starts
   for (const bool istJemandZurueck : {false, true}) {
     const QByteArray name = istJemandZurueck ? "Spaet" : "Frueh";
     const int idNr = Teiln("Anna " + name, kurz, {}, {{"Start1", ZeitStunde}});
