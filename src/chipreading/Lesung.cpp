@@ -476,6 +476,16 @@ bool IsZielVonFrueher(TAuswertung &auswertung)
   return gleich > 0;
 }
 
+// A card knows the day of the week only. When it is tried out before a weekly training, it has the run of last week;
+// but the computer's clock may also be slow.
+bool IsSpaeterGestempelt(const TChipSatz &satz)
+{
+  constexpr int Spiel = 15 * 60; // between the clocks
+  const QDateTime gelesen(satz.LeseZeit.Date, satz.LeseZeit.Time, Qt::UTC), letzter = satz.LetzterStempel();
+  return satz.LeseZeit.Date == satz.NzDatum && !satz.ManuellZeit.IsValid() && letzter.isValid() &&
+         letzter > gelesen.addSecs(Spiel);
+}
+
 QString WarumOhneErgebnis(TAuswertung &auswertung)
 {
   auto *score = dynamic_cast<TScoreAuswertung *>(&auswertung);
@@ -500,6 +510,8 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
     lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(outside);
   if (satz.IsVoll())
     lesung.Fehler += MLTranslate("Der Chip war voll: Stempel koennen fehlen");
+  if (IsSpaeterGestempelt(satz))
+    lesung.Hinweise += MLTranslate("Spaeter gestempelt als eingelesen: Ist der Lauf von letzter Woche?");
   const auto [sindGelesen, unterwegs, ohneZiel, nichtAngetreten] = FindMitlaeufer(teiln, auswertung.Tabellen);
   if (!ohneZiel.isEmpty())
     lesung.Fehler += MLTranslate("Zielstempel fehlt") + ": " + ohneZiel.join(", ");

@@ -192,6 +192,18 @@ TEST_F(KartenLeserTest, ARunThatWasOverBeforeTheEventBeganIsNobodys)
   }
 }
 
+TEST_F(KartenLeserTest, LastWeeksRunIsToldWhenItIsReadBeforeTodays)
+{
+  for (int nr = 1; const QTime um : {QTime(9, 50), QTime(10, 50)}) { // the finish was at 11:00
+    Laeufer("Anna Berger", nr, 8000000 + nr);
+    TKarte karte = SIKarte(Lauf(8000000 + nr, {32}));
+    karte.LeseZeit = QDateTime(QDate(2026, 5, 2), um);
+    const TLesung lesung = SpeichereKarte(karte, 1);
+    EXPECT_EQ(lesung.Bemerkung().startsWith("Spaeter gestempelt als eingelesen"), nr++ == 1) << lesung.Bemerkung();
+    EXPECT_TRUE(lesung.WantsSlip());
+  }
+}
+
 TEST_F(KartenLeserTest, WhoseRunSeemedToBeOverBeforeGetsItWhenTheDateOrAClockIsKnownToBeWrong)
 {
   const auto lies = [](int nr, const QString &lauf) {
