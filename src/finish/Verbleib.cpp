@@ -1,6 +1,7 @@
 #include "finish/Verbleib.h"
 
 #include "entries/Meldungen.h"
+#include "entries/WKCursor.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/DBTable.h"
 #include "eventdb/tables/Felder.h"
@@ -66,7 +67,7 @@ public:
   {
     for (OpenDBTable(ChipDB); !ChipDB.Eof(); ChipDB.Next())
       if (HatPosten(ChipDB))
-        Gelesen += ChipDB.Int("ChipNr");
+        Gelesen.insert(ChipDB.Int("ChipNr"), ChipDB.Int("IdNr"));
   }
 
   std::array<int, 2> Chips(const TTable &teiln) const
@@ -118,13 +119,25 @@ private:
                                    ZeitFeld(teiln, Feld::Ziel[Etappe]) != KeineZeit ||
                                    ZeitFeld(teiln, Feld::Zeit[Etappe]) != KeineZeit};
     for (const int chipNr : Chips(teiln))
-      if (Stempel.Stationen.value(chipNr).Arten & StartArten)
+      if (const auto station = Stempel.Stationen.value(chipNr);
+          station.Arten & StartArten && !IstVomVorigen(idNr, chipNr, station))
         spuren.Add({!Gelesen.contains(chipNr), true}); // one that was read for somebody else was lent
     return spuren;
   }
 
+  // A list has handed the card on to the next heat, and it has not started since the run of the one before.
+  bool IstVomVorigen(int idNr, int chipNr, const TStartZielStempel &station)
+  {
+    const auto hatteIhn = [&](int anderer) {
+      return anderer != idNr && IstVomLetztenLauf(anderer, station) &&
+             !std::ranges::count(Chips(TWKCursor("Teiln", {{"IdNr", "=", anderer}})), chipNr);
+    };
+    return (station.Start != KeineZeit || station.Check != KeineZeit) &&
+           std::ranges::any_of(Gelesen.values(chipNr), hatteIhn);
+  }
+
   const QHash<int, QList<TLinienZeit>> Linie; // who was timed at the start
-  QSet<int> Gelesen;
+  QMultiHash<int, int> Gelesen;               // by card: the entries
   QHash<int, TSpuren> Teams;
 };
 

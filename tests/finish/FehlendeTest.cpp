@@ -1,4 +1,5 @@
 #include "chipdrivers/OnlineStempel.h"
+#include "finish/NichtGestartete.h"
 #include "finish/ZielTest.h"
 #include "foundation/messages/MessageDlg.h"
 
@@ -179,6 +180,22 @@ TEST_F(FehlendeTest, ACardIsOutWhenAStationHasSeenItSinceItWasBack)
       Teillisten(),
       (QMap<QString, int>{
           {"Ausprobiert", 1}, {"Doch", 1}, {"Vorher gelesen", 1}, {"Voriger Lauf", 2}, {"701", 4}, {"2000002", 4}}));
+}
+
+// A list has given their cards to others.
+TEST_F(FehlendeTest, TheRunOfTheHeatBeforeMakesNoStarterOfWhoHasTheCardNow)
+{
+  const auto nachfolger = [this](const QString &name) {
+    const int idNr = ImZiel("Voriger", "31"), chipNr = 2000000 + idNr;
+    ChangeChip(idNr, [](TChipSatz &satz) { satz.StartStempel = {1, -1, Start}; });
+    Station(chipNr, 3, Start);
+    return Laeufer(name, {{"ChipNr1", chipNr}});
+  };
+  const int kamNicht = nachfolger("Kam nicht"), unterwegs = nachfolger("Unterwegs"),
+            verliehen = nachfolger("Hat ihn verliehen");
+  Station(Wert("Teiln", unterwegs, "ChipNr1").toInt(), 3, "1:00:00");
+  Aendern("Teiln", verliehen - 1, {{"ChipNr1", Wert("Teiln", verliehen, "ChipNr1")}});
+  EXPECT_EQ(TStartPruefung(1, GiltAlsStart, false).Find({kamNicht, unterwegs, verliehen}), QList{kamNicht});
 }
 
 TEST_F(FehlendeTest, StartAndFinishComeFromPunchesAndTheClockRunsForWhoIsOut)
