@@ -569,18 +569,24 @@ TTeilnImport::TPassung TTeilnImport::Passt(int teamIdNr, const TMeldeSatz &satz)
 }
 
 // Two schools each have a pair "Rehe", or number theirs 1, 2, 3. Of our own list the organiser may have kept only the
-// lines that he has changed.
+// lines that he has changed. A namesake of a member is none.
 bool TTeilnImport::IstVonAnderemClub(int teamIdNr, const TMeldeSatz &satz)
 {
   TWKCursor &teiln = Cursor("Teiln"), &clubs = Cursor("Club");
   for (const int idNr : FNamen->Alle({satz.NachName, satz.Vorname}))
     if (teiln.Locate("IdNr", idNr) && HatStartNr(teiln, satz))
       return false;
+  const auto istMitglied = [&](const TMeldeSatz &zeile) {
+    return MeintDasselbe(zeile.NachName, teiln.Str("Name")) && MeintDasselbe(zeile.Vorname, teiln.Str("Vorname")) &&
+           ((zeile.TeamIdNr == satz.TeamIdNr && MeintDasselbe(zeile.TeamName, satz.TeamName)) ||
+            HeisstClub(clubs, zeile.Club.Ort, zeile.Club.Abk));
+  };
   bool hatClub = false;
   for (const int idNr : FMitglieder->Alle({QString::number(teamIdNr)}))
     if (teiln.Locate("IdNr", idNr)) {
       const bool hatEiner = clubs.Locate("ClubNr", teiln.Value("ClubNr"));
-      if (IstGenannt(teiln) || (hatEiner && HeisstClub(clubs, satz.Club.Ort, satz.Club.Abk)))
+      const bool istNamensvetter = FNamen->IstGenannt(teiln) && std::ranges::none_of(Saetze, istMitglied);
+      if ((IstGenannt(teiln) && !istNamensvetter) || (hatEiner && HeisstClub(clubs, satz.Club.Ort, satz.Club.Abk)))
         return false;
       hatClub |= hatEiner;
     }

@@ -123,11 +123,13 @@ TEST_F(TeamImportTest, PairsOfTwoSchoolsStayTwo)
   };
   const QString fremd = "Team-Bezeichnung nicht eindeutig\nTeam-Bezeichnung nicht eindeutig";
   const QStringList nord{"Rehe: Nord1* Nord2"};
+  const QByteArray namensvetter = Zeile({{7, "Nord1"}, {8, "A"}, {23, "Schule Sued"}, {27, "3"}});
   for (const QString nr : {"", "1"}) {
     SCOPED_TRACE(qPrintable(nr));
     for (int mal = 1; mal <= 2; ++mal) {
       EXPECT_EQ(importiere(paar("Nord", nr, "Rehe")), mal == 1 ? "Verein neu eingefuegt" : "");
-      EXPECT_EQ(importiere(paar("Sued", nr, nr.isEmpty() ? "Rehe" : "Hasen")), fremd);
+      EXPECT_EQ(importiere(namensvetter + paar("Sued", nr, nr.isEmpty() ? "Rehe" : "Hasen")),
+                "Name nicht eindeutig\n" + fremd);
       EXPECT_EQ(Teams(), nord);
     }
     EXPECT_EQ(importiere(paar("Sued", nr.isEmpty() ? "" : "2", "Hasen")), "Verein neu eingefuegt");
