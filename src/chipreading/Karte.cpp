@@ -105,13 +105,6 @@ TChipSatz TKarte::Satz(int etappe) const
   return ReadSatz(*this, TChipSatzCfg(etappe));
 }
 
-TChipSatz TKarte::SatzMitTagen(int etappe) const
-{
-  TChipSatzCfg cfg(etappe);
-  cfg.ChipOptions.WKDauerSI = 24;
-  return ReadSatz(*this, cfg);
-}
-
 TWettkampfDauer::TWettkampfDauer(int etappe)
     : Tage{WKDaten->EtappeNzDatum[etappe]}
 {
@@ -134,7 +127,9 @@ void WriteKartenLog(TTable &log, const TKarte &karte, int etappe)
 {
   if (karte.IsFromLog && log.Locate("ChipNr;ChipLesezeit", QVariantList{karte.ChipNr(), karte.LeseZeit}))
     return;
-  TChipSatz satz = karte.SatzMitTagen(etappe);
+  TChipSatzCfg cfg(etappe);
+  cfg.ChipOptions.WKDauerSI = 24; // else the days of the week would be lost
+  TChipSatz satz = ReadSatz(karte, cfg);
   if (satz.IsEmit() && !karte.HatGeraeteZeit())
     satz.ProdDatum = {}; // tells it
   satz.WriteToDBOrThrow(log, true);

@@ -15,7 +15,6 @@ struct TKarte {
   // Read by a device with a clock. A 250 reader has none, so all times of its cards go by that of its computer.
   bool HatGeraeteZeit() const { return Card.Emit() && Card.Emit()->TimeStamp.isValid(); }
   TChipSatz Satz(int etappe) const;
-  TChipSatz SatzMitTagen(int etappe) const; // as in an event of more than 24 hours: the days of the week count
 };
 
 // What is read after its end is of another event. Its date may be wrong, so the day on which it has got most cards
