@@ -56,15 +56,17 @@ static bool IstNachmeldung(const TMeldeSatz &satz)
          satz.MeldeZeit.date() >= WKDaten->MldLateDatum.date();
 }
 
-// In a line that was copied, or whose class was typed over, the fee is still that of the former one.
-bool TMeldungenImport::IstGeldDerAltenKat(const TTable &teiln, const TMeldeSatz &satz)
+// Who copies a line, or types another class over its own, leaves the fee in it, and a spreadsheet may count it on.
+bool TMeldungenImport::IstFremdesGeld(const TTable &teiln, const TMeldeSatz &satz)
 {
-  const int katNr = teiln.Int("KatNr"), nrDerZeile = TextToInt(satz.KatNr);
-  QList<int> alte{VarToInt(teiln.OldValue("KatNr"))};
-  if (nrDerZeile > 0 && nrDerZeile != katNr)
-    alte += {nrDerZeile, teiln.Int("MldKatNr")};
+  const int katNr = teiln.Int("KatNr"), mldKatNr = teiln.Int("MldKatNr"), bisher = VarToInt(teiln.OldValue("KatNr")),
+            nrDerZeile = TextToInt(satz.KatNr), mldNrDerZeile = TextToInt(satz.MldKatNr);
+  const bool istKopiert = nrDerZeile > 0 && nrDerZeile != katNr,
+             istGezogen = mldNrDerZeile > 0 && mldNrDerZeile != mldKatNr;
+  if (IsXML() || istGezogen || (istKopiert && (teiln.State() == TTableState::Insert || katNr == bisher)))
+    return !IsXML();
   TWKCursor &kat = Cursor("Kat");
-  return !IsXML() && std::ranges::any_of(alte, [&](int nr) {
+  return std::ranges::any_of(istKopiert ? QList{bisher, nrDerZeile, mldKatNr} : QList{bisher}, [&](int nr) {
     return nr != katNr && kat.Locate("KatNr", nr) && kat.Float("Startgeld") == teiln.Float("IstStartgeld");
   });
 }
@@ -75,7 +77,7 @@ void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &sa
 {
   const bool istNeu = teiln.State() == TTableState::Insert || teiln.Value("KatNr") != teiln.OldValue("KatNr") ||
                       VarToInt(teiln.OldValue("ClubNr")) == VakantClubNr; // he gets the place
-  if (!satz.IstStartgeld.isEmpty() && !IstGeldDerAltenKat(teiln, satz))
+  if (!satz.IstStartgeld.isEmpty() && !IstFremdesGeld(teiln, satz))
     return;
   if (!istNeu)
     return teiln.Set("IstStartgeld", teiln.OldValue("IstStartgeld"));

@@ -26,7 +26,7 @@ protected:
 
 private:
   void SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &satz);
-  bool IstGeldDerAltenKat(const TTable &teiln, const TMeldeSatz &satz);
+  bool IstFremdesGeld(const TTable &teiln, const TMeldeSatz &satz);
   bool WarRechtzeitig(const TTable &teiln, const TMeldeSatz &satz);
   void SpeichereStart(TWKCursor &teiln, const TMeldeSatz &satz);
   void VerbindePartner(int idNr, const QString &partnerDBIdNr, const TTeilnSuche &personen);

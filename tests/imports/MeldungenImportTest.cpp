@@ -597,17 +597,20 @@ TEST_F(MeldungenImportTest, EachOwesTheFeeOfHisClass)
   const struct {
     const char *Fall, *KatNr, *Kurz, *Geld, *Danach;
   } zeilen[] = {{"a line of H45 was copied", "3", "H19", "20,00", "12"},
-                {"and its numbers were counted on", "4", "H19", "20,00", "12"},
-                {"a typed fee", "3", "H19", "7,00", "7"},
+                {"and its numbers were counted on", "1", "H19", "23,00", "12"},
+                {"a typed fee in our own list", "1", "H45", "7,00", "7"},
                 {"the class was typed over in our own list", "1", "H45", "12,00", "20"}};
   for (const auto &[fall, katNr, kurz, geld, danach] : zeilen) {
     const bool istDa = QByteArray(fall).contains("own");
     const int idNr = istDa ? Teiln("X Kopie", 1, {}, {{"MldKatNr", 1}, {"IstStartgeld", 12}}) : Anzahl("Teiln") + 1;
-    EXPECT_TRUE(CloseWindow(Meldungen(
-        Datei("f.csv",
-              "Tolva0001_V12;\n" +
-                  Zeile({{7, "Kopie"}, {8, "X"}, {27, katNr}, {28, kurz}, {30, istDa ? katNr : "3"}, {52, geld}})),
-        "3", "Name")));
+    EXPECT_TRUE(CloseWindow(Meldungen(Datei("f.csv", "Tolva0001_V12;\n" + Zeile({{7, "Kopie"},
+                                                                                 {8, "X"},
+                                                                                 {27, katNr},
+                                                                                 {28, kurz},
+                                                                                 {30, istDa ? "1" : "4"},
+                                                                                 {31, istDa ? "H19" : "H45"},
+                                                                                 {52, geld}})),
+                                      "3", "Name")));
     EXPECT_EQ(Wert("Teiln", idNr, "IstStartgeld").toString(), danach) << fall;
     TWKCursor("Teiln", {{"IdNr", "=", idNr}}).Delete();
   }
