@@ -269,7 +269,7 @@ void TTeilnImport::Import(TMeldeSatz &satz)
   if (warVakant && !IsVakant(teiln))
     PlaneVakant(alteKat, -1);
 
-  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz && !idNr; ++etappe)
     if (const int chip = TextToInt(satz.ChipNr[etappe]); chip > 0)
       FListenChips->Merke(etappe, teiln.Int("IdNr"), chip);
   if (idNr)
@@ -369,20 +369,22 @@ void TTeilnImport::SpeichereChipNr(TWKCursor &teiln, int etappe, const QString &
   const QString feld = Feld::ChipNr[etappe], neu = NummerText(ausDatei), bisher = teiln.Str(feld);
   const auto letzte =
       teiln.State() == TTableState::Edit ? FListenChips->Nr(etappe, teiln.Int("IdNr")) : std::optional<int>();
-  const bool istGetippt = letzte && !bisher.isEmpty() && teiln.Int(feld) != *letzte;
-  if (istGetippt && !neu.isEmpty() && neu.toInt() == *letzte)
+  const bool istGetippt = !bisher.isEmpty() && (letzte ? teiln.Int(feld) != *letzte : IsXML());
+  if (istGetippt && letzte && !neu.isEmpty() && neu.toInt() == *letzte)
     return;
   if (istGetippt && neu != bisher && !neu.isEmpty())
     Hinweis("Chipnummer geaendert", QString(": %1 -> %2").arg(bisher, neu));
   if (neu.isEmpty() && !bisher.isEmpty() && etappe <= WKDaten->IstEtappenAnz && Fehlt(teiln, etappe))
     Hinweis("Chipnummer geaendert", QString(": %1 -> -").arg(bisher));
   SpeichereWert(teiln, feld, "" + neu, Zahl);
+  if (!neu.isEmpty() && teiln.State() == TTableState::Edit && !(istGetippt && neu == bisher)) // in our own list
+    FListenChips->Merke(etappe, teiln.Int("IdNr"), neu.toInt());
 }
 
 void TTeilnImport::SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz)
 {
   if (!FListenChips)
-    FListenChips.emplace(mkListenChipNr);
+    FListenChips.emplace(IsXML() ? mkListenChipNr : mkTabellenChipNr); // a service does not know what our own list says
   for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
     if (const QString &chip = satz.ChipNr[etappe]; !chip.isNull())
       SpeichereChipNr(teiln, etappe, chip);

@@ -33,12 +33,19 @@ TEST_F(MeldungenImportTest, AWeeksWorkSurvivesTheNextList)
 
   EXPECT_TRUE(CloseWindow(Meldungen(Datei("erste.xml", erste), "3", "Name")));
   EXPECT_EQ(Unterschied(vorher), "") << "a list with the same card as before does not replace the typed one";
+  for (const QString &datei : {Export("TZRRptMldMeldungenKategorienForm", 2010004), Datei("erste.xml", erste)})
+    EXPECT_TRUE(CloseWindow(Meldungen(datei, "3", "Name")));
+  EXPECT_EQ(Unterschied(vorher), "") << "nor with our own list in between";
 
   list = Meldungen(Datei("chip.xml", QByteArray(erste).replace("4711", "4712")), "3", "Name");
   EXPECT_TRUE(ListText(list, {fidMeldung}).startsWith("Chipnummer geaendert: 999 -> 4712"));
   EXPECT_EQ(Wert("Teiln", anna, "ChipNr1"), 4712);
   EXPECT_TRUE(CloseWindow(list));
   Aendern("Teiln", anna, {{"ChipNr1", 999}});
+  Aendern("Teiln", IdNr("P2"), {{"ChipNr1", 888}}); // the service knew none
+  list = Meldungen(Datei("chip.xml", Liste(Person("P2", lang, "D19", "<ControlCard>4713</ControlCard>"))), "3");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "Chipnummer geaendert: 888 -> 4713");
+  EXPECT_TRUE(CloseWindow(list));
 
   list = Meldungen(Datei("zweite.xml", Liste(Person("P1", "Berger-Huber", "H45") + Person("P9", "Neu", "H19"))), "3");
   EXPECT_EQ(ListText(list, {fidMeldung}), "");

@@ -17,15 +17,16 @@
 
 inline constexpr char MerkTabelle[] = "Merk"; // its records belong to the entry "IdNr"
 
-enum TMerkArt {       // stored: a number keeps its meaning
-  mkStempel = 1,      // punches that the user has taken from the read-out, as they stood on the card
-  mkZiel = 2,         // the typed finish that a card has replaced
-  mkChipNr = 3,       // TErsetzterChip
-  mkListenChipNr = 4, // the card number in the last imported list
-  mkGemischt = 5,     // TGemischterChip, of an additional card
-  mkTeam = 6,         // the team (0: none) that the organiser has given him; no list moves him from there. Behind it:
-                      // the one that he left with a status
-  mkVorWettkampf = 7, // the card of a reserve entry was run with before the event began
+enum TMerkArt {         // stored: a number keeps its meaning
+  mkStempel = 1,        // punches that the user has taken from the read-out, as they stood on the card
+  mkZiel = 2,           // the typed finish that a card has replaced
+  mkChipNr = 3,         // TErsetzterChip
+  mkListenChipNr = 4,   // the card number in the last list of a service
+  mkGemischt = 5,       // TGemischterChip, of an additional card
+  mkTeam = 6,           // the team (0: none) that the organiser has given him; no list moves him from there. Behind it:
+                        // the one that he left with a status
+  mkVorWettkampf = 7,   // the card of a reserve entry was run with before the event began
+  mkTabellenChipNr = 8, // the card number in the last table
 };
 
 struct TMerk {
