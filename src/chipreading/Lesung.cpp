@@ -95,6 +95,21 @@ QString VorWettkampfText(const TChipSatz &satz)
   return MLTranslate("Vor diesem Wettkampf gelaufen") + ": " + satz.LetzterStempel().toString("dd.MM. HH:mm");
 }
 
+// When the user lets such a run count, a clock or the date of the event is wrong, and those from then on count, too.
+QDateTime ZaehltAb(TAuswertung &auswertung)
+{
+  constexpr int Schlange = 3600; // who was read first need not be the first who came back
+  QDateTime ab = QDate(9999, 1, 1).startOfDay(Qt::UTC);
+  TEtappenTabellen &tabellen = auswertung.Tabellen;
+  for (const int idNr : GetMitMerk(mkVorWettkampf, tabellen.Etappe)) {
+    TChipSatz satz(auswertung.ChipSatz(), idNr);
+    if (tabellen.RefTeilnDB.Locate("IdNr", idNr) && tabellen.RefTeilnDB.Int("KatNr") != ReserveKatNr &&
+        satz.ReadFromDB(tabellen.ChipDB) && satz.IsVorWettkampf())
+      ab = qMin(ab, satz.LetzterStempel().addSecs(-Schlange));
+  }
+  return ab;
+}
+
 class TAblauf
 {
 public:
@@ -122,12 +137,14 @@ public:
     return identisch == FBisherige.end() ? -1 : identisch->IdNr;
   }
 
-  // The run was over before the event began. When a runner has such a run, a clock or the date of the event is wrong,
-  // and those from then on count, too.
+  // The run was over before the event began, and nobody has let it count.
   bool IsVorWettkampf(const TChipSatz &satz)
   {
-    constexpr int Schlange = 3600; // who was read first need not be the first who came back
-    return satz.IsVorWettkampf() && !HatLaufVorWettkampf(satz.LetzterStempel().addSecs(Schlange));
+    if (!satz.IsVorWettkampf())
+      return false;
+    if (!FZaehltAb)
+      FZaehltAb = ZaehltAb(FZuordnung.Auswertung);
+    return satz.LetzterStempel() < *FZaehltAb;
   }
 
   TLesung Run(const TKarte &karte)
@@ -155,9 +172,8 @@ public:
   {
     for (const int idNr : reserven) {
       const auto satz = FZuordnung.Auslesung(idNr);
-      if (!satz || IsVorWettkampf(*satz))
+      if (!satz || !IsReserve(*satz) || IsVorWettkampf(*satz))
         continue;
-      Merke(mkVorWettkampf, FEtappe, idNr, {});
       FLesung = {};
       FSatz = *satz;
       Finden();
@@ -217,29 +233,6 @@ private:
       return true;
     const bool isUnbekannt = FLaeufer.isEmpty() && IsReserve(alt) && CountPosten(alt) == 0;
     return isUnbekannt || FLaeufer == QList{LaeuferVon(alt)};
-  }
-
-  // Has a runner got a run that was over by then, and before the event began? Looks at each read-out once at most.
-  bool HatLaufVorWettkampf(const QDateTime &bis)
-  {
-    if (!FErsterLauf) {
-      FErsterLauf = QDate(9999, 1, 1).startOfDay(Qt::UTC);
-      const QDate datum = WKDaten->EtappeNzDatum[FEtappe];
-      const int nullzeit = WKDaten->EtappeNullZeit[FEtappe];
-      for (TWKCursor chip(Tabelle::Chip[FEtappe], {{"TbNr", "=", 1}}); !chip.Eof(); chip.Next())
-        if (chip.Int("ChipStempelTag1") != datum.dayOfWeek() % 7 || chip.Int("ChipStempel1") < nullzeit ||
-            chip.Date("ChipLesezeit") < datum) // most were read and at their first control since it began
-          FUngesehen += chip.Int("IdNr");
-    }
-    while (*FErsterLauf > bis && !FUngesehen.isEmpty()) {
-      const int idNr = FUngesehen.takeLast();
-      if (!FZuordnung.TeilnDB.Locate("IdNr", idNr) || FZuordnung.TeilnDB.Int("KatNr") == ReserveKatNr)
-        continue;
-      const auto satz = FZuordnung.Auslesung(idNr);
-      if (satz && !satz->ManuellZeit.IsValid() && satz->IsVorWettkampf())
-        FErsterLauf = qMin(*FErsterLauf, satz->LetzterStempel());
-    }
-    return *FErsterLauf <= bis;
   }
 
   // Stores a card that the event does not have yet; answers the entry.
@@ -306,11 +299,20 @@ private:
       Merke(mkVorWettkampf, FEtappe, reserve, {TMerk()});
       return Fragen(reserve, TLesung::VorWettkampf, VorWettkampfText(FSatz));
     }
+    Merke(mkVorWettkampf, FEtappe, reserve, {}); // else it would say that the user lets the run count
     if (FLaeufer.isEmpty())
       return Fragen(reserve, TLesung::Unbekannt, "Chip nicht gefunden");
     if (laeufer < 0)
       return Fragen(reserve, TLesung::Mehrdeutig, "Chipnummer nicht eindeutig");
-    const bool hasAuslesung = FZuordnung.Auslesung(laeufer).has_value();
+    const auto bisher = FZuordnung.Auslesung(laeufer);
+    // It has counted until the date was corrected.
+    if (bisher && bisher->ChipNr == FSatz.ChipNr && IsVorWettkampf(*bisher)) {
+      FZuordnung.Tauschen(reserve, laeufer);
+      Merke(mkVorWettkampf, FEtappe, reserve, {TMerk()});
+      FLesung.IsNeu = true;
+      return Fertig(laeufer);
+    }
+    const bool hasAuslesung = bisher.has_value();
     const bool wasRead = std::any_of(FBisherige.begin(), FBisherige.end(), [this](const TChipSatz &alt) {
       return !IsReserveTeiln(FZuordnung.Teiln(alt.IdNr));
     });
@@ -374,8 +376,7 @@ private:
   TChipSatz FSatz;     // by the settings that FZuordnung has read
   QList<int> FLaeufer; // who have the card's number
   std::vector<TChipSatz> FBisherige;
-  std::optional<QDateTime> FErsterLauf; // of a runner, before the event began
-  QList<int> FUngesehen;                // entries that may have an earlier one
+  std::optional<QDateTime> FZaehltAb;
   bool FIsVorWettkampf = false;
   TLesung FLesung;
 };
@@ -498,6 +499,8 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
   lesung.IsLeihchip = teiln.Bool("MietChip");
   const TStartZiel lauf = auswertung.Lauf(teiln);
   const TChipSatz &satz = auswertung.ChipSatz();
+  if (satz.IsVorWettkampf() && satz.LetzterStempel() < ZaehltAb(auswertung))
+    lesung.Fehler += VorWettkampfText(satz);
   const bool isStartDesAnderen = satz.AndererBis > 0 && satz.UseStartStempelKat && !satz.IsStartGetippt();
   if (lauf.Start >= KeineZeit || isStartDesAnderen)
     lesung.Fehler += MLTranslate("Startzeit fehlt");

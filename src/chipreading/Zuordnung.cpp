@@ -168,7 +168,8 @@ int TZuordnung::NeueReserve(const TChipSatz &satz)
 // Leaves the entry with the times that it had without its card.
 TZuordnung::TGenommen TZuordnung::Wegnehmen(int idNr)
 {
-  const TGenommen auslesung{Gespeichert(idNr), GetGemerkt(mkStempel, Etappe, idNr)};
+  const TGenommen auslesung{Gespeichert(idNr), GetGemerkt(mkStempel, Etappe, idNr),
+                            GetGemerkt(mkVorWettkampf, Etappe, idNr)};
   TTable &teiln = Teiln(idNr), &chip = Auswertung.Tabellen.ChipDB;
   while (chip.Locate("IdNr", idNr))
     chip.Delete();
@@ -183,6 +184,7 @@ void TZuordnung::Geben(const TGenommen &auslesung, int idNr)
 {
   Speichern(auslesung.Satz, idNr);
   Merke(mkStempel, Etappe, idNr, auslesung.Karte);
+  Merke(mkVorWettkampf, Etappe, idNr, auslesung.VorWettkampf);
 }
 
 // The read-out has only the punches of its own card then, and an additional card is one that waits for its runner.

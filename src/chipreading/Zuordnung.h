@@ -68,7 +68,8 @@ public:
 private:
   struct TGenommen {
     TChipSatz Satz;
-    QList<TMerk> Karte; // its punches before they were corrected
+    QList<TMerk> Karte;        // its punches before they were corrected
+    QList<TMerk> VorWettkampf; // its run was over before the event began
   };
   TChipSatz Gespeichert(int idNr);
   TGenommen Wegnehmen(int idNr);

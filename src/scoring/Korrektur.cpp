@@ -241,7 +241,8 @@ void ClearChipZeiten(TTable &teiln, const TChipSatz &satz, TEtappenTabellen &tab
   if (satz.HatZiel())
     teiln.Set(Feld::Ziel[etappe], NimmFrueheresZiel(teiln, etappe, satz.ChipNr));
   teiln.Clear(Feld::MergeText[etappe]);
-  Merke(mkStempel, etappe, teiln.Int("IdNr"), {});
+  for (const TMerkArt art : {mkStempel, mkVorWettkampf})
+    Merke(art, etappe, teiln.Int("IdNr"), {});
   if (!hatStart && !satz.HatZiel())
     return;
   TChipSatz ohneChip(TChipSatzCfg(etappe), teiln.Int("IdNr"));

@@ -243,6 +243,30 @@ TEST_F(KartenLeserTest, WhoseRunSeemedToBeOverBeforeGetsItWhenTheDateOrAClockIsK
   EXPECT_EQ(Anzahl("Teiln"), 4);
 }
 
+// The event was copied from that of the morning, with its zero time.
+TEST_F(KartenLeserTest, ARunThatCountedUntilTheZeroTimeWasCorrectedIsToldAndMakesWay)
+{
+  const auto lies = [](int nr, const QString &zeiten) {
+    TKarte karte = SIKarte(QString("800000%1 ").arg(nr) + zeiten);
+    karte.LeseZeit = QDateTime(QDate(2026, 5, 2), QTime(15, 30));
+    return SpeichereKarte(karte, 1);
+  };
+  const QString morgens = "start@10:05:00 31@10:20:00 finish@10:50:00";
+  const int anna = Laeufer("Anna Berger", 1, 8000001), otto = Laeufer("Otto Moser", 2, 8000002);
+  EXPECT_FALSE(lies(1, morgens).IsRot());
+  WKDaten->EtappeNullZeit[1] = 14 * ZeitStunde;
+  WKDaten->WriteWKCfg();
+  EXPECT_EQ(lies(2, morgens).Frage, TLesung::VorWettkampf);
+  EXPECT_EQ(Punkte(otto), -1);
+  EXPECT_TRUE(lies(1, morgens).Bemerkung().startsWith("Vor diesem Wettkampf gelaufen: 02.05. 10:50"));
+  const TLesung lesung = lies(1, "start@14:05:00 32@14:20:00 finish@14:50:00");
+  EXPECT_EQ(lesung.Frage, TLesung::KeineFrage);
+  EXPECT_FALSE(lesung.IsRot()) << lesung.Bemerkung();
+  EXPECT_EQ(Punkte(anna), 2);
+  EXPECT_EQ(lies(1, morgens).Frage, TLesung::VorWettkampf);
+  EXPECT_EQ(Anzahl("Chip1"), 3);
+}
+
 // His card was not cleared. When that of most others is of another day, too, the finish has a wrong date.
 TEST_F(KartenLeserTest, WhoForgetsTheFinishIsToldThoughTheCardHasThatOfYesterday)
 {

@@ -25,7 +25,7 @@ enum TMerkArt {         // stored: a number keeps its meaning
   mkGemischt = 5,       // TGemischterChip, of an additional card
   mkTeam = 6,           // the team (0: none) that the organiser has given him; no list moves him from there. Behind it:
                         // the one that he left with a status
-  mkVorWettkampf = 7,   // the card of a reserve entry was run with before the event began
+  mkVorWettkampf = 7,   // the run of a reserve entry was over before the event began; a runner's counts all the same
   mkTabellenChipNr = 8, // the card number in the last table
 };
 
