@@ -92,7 +92,29 @@ qint64 UhrVerstellt(const TChipSatz &neu, const TChipSatz &alt)
 
 QString VorWettkampfText(const TChipSatz &satz)
 {
-  return MLTranslate("Vor diesem Wettkampf gelaufen") + ": " + satz.LetzterStempel().toString("dd.MM. HH:mm");
+  return MLTranslate("Vor diesem Wettkampf gelaufen") + ": " + satz.LetzterStempel(true).toString("dd.MM. HH:mm");
+}
+
+// Most cards were read soon after their finish, unless the computers go by the time of another zone.
+bool IsUhrRichtig(TTable &chip)
+{
+  constexpr int Genug = 20, HalberTag = ZeitTag / 2, MostZonen = 3 * ZeitStunde;
+  int richtig = 0;
+  const TFilterScope gelesene(chip, "TbNr=1");
+  for (chip.First(); !chip.Eof() && qAbs(richtig) < Genug; chip.Next())
+    if (const int ziel = chip.Int("ChipZiel"); ziel < KeineZeit) {
+      const int gelesen = chip.Moment("ChipLesezeit").Time.msecsSinceStartOfDay() / 10;
+      richtig += (gelesen - ziel + ZeitTag) % HalberTag < HalberTag - MostZonen ? 1 : -1;
+    }
+  return richtig > 0;
+}
+
+// When the run ended, if that was before the event began; else invalid.
+QDateTime EndeVorWettkampf(const TChipSatz &satz, TAuswertung &auswertung)
+{
+  const bool isUhrRichtig =
+      satz.LetzterStempel() != satz.LetzterStempel(true) && IsUhrRichtig(auswertung.Tabellen.ChipDB);
+  return satz.IsVorWettkampf(isUhrRichtig) ? satz.LetzterStempel(isUhrRichtig) : QDateTime();
 }
 
 // When the user lets such a run count, a clock or the date of the event is wrong, and those from then on count, too.
@@ -104,8 +126,9 @@ QDateTime ZaehltAb(TAuswertung &auswertung)
   for (const int idNr : GetMitMerk(mkVorWettkampf, tabellen.Etappe)) {
     TChipSatz satz(auswertung.ChipSatz(), idNr);
     if (tabellen.RefTeilnDB.Locate("IdNr", idNr) && tabellen.RefTeilnDB.Int("KatNr") != ReserveKatNr &&
-        satz.ReadFromDB(tabellen.ChipDB) && satz.IsVorWettkampf())
-      ab = qMin(ab, satz.LetzterStempel().addSecs(-Schlange));
+        satz.ReadFromDB(tabellen.ChipDB))
+      if (const QDateTime ende = EndeVorWettkampf(satz, auswertung); ende.isValid())
+        ab = qMin(ab, ende.addSecs(-Schlange));
   }
   return ab;
 }
@@ -140,11 +163,10 @@ public:
   // The run was over before the event began, and nobody has let it count.
   bool IsVorWettkampf(const TChipSatz &satz)
   {
-    if (!satz.IsVorWettkampf())
-      return false;
-    if (!FZaehltAb)
+    const QDateTime ende = EndeVorWettkampf(satz, FZuordnung.Auswertung);
+    if (ende.isValid() && !FZaehltAb)
       FZaehltAb = ZaehltAb(FZuordnung.Auswertung);
-    return satz.LetzterStempel() < *FZaehltAb;
+    return ende.isValid() && ende < *FZaehltAb;
   }
 
   TLesung Run(const TKarte &karte)
@@ -499,7 +521,7 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
   lesung.IsLeihchip = teiln.Bool("MietChip");
   const TStartZiel lauf = auswertung.Lauf(teiln);
   const TChipSatz &satz = auswertung.ChipSatz();
-  if (satz.IsVorWettkampf() && satz.LetzterStempel() < ZaehltAb(auswertung))
+  if (const QDateTime ende = EndeVorWettkampf(satz, auswertung); ende.isValid() && ende < ZaehltAb(auswertung))
     lesung.Fehler += VorWettkampfText(satz);
   const bool isStartDesAnderen = satz.AndererBis > 0 && satz.UseStartStempelKat && !satz.IsStartGetippt();
   if (lauf.Start >= KeineZeit || isStartDesAnderen)

@@ -142,9 +142,11 @@ public:
   QList<bool> Ausserhalb(TStartZiel lauf) const;
   bool IsVoll() const;                 // emit: what was punched last may be missing, and no time is sure
   QList<int> Zwischenlesungen() const; // emit: the readings before its last control, by its clock
-  QDateTime LetzterStempel() const;    // when the card was last punched, as UTC; invalid when nothing tells
-  bool IsVorWettkampf() const;         // the run was over before the event began
-  bool IsZielVonAnderemTag() const;    // than the last control
+  // When the card was last punched, as UTC; invalid when nothing tells. A card 5 does not know the half of the day:
+  // only when the computer goes by the time of the stations is it the last one before the reading.
+  QDateTime LetzterStempel(bool isUhrRichtig = false) const;
+  bool IsVorWettkampf(bool isUhrRichtig = false) const; // the run was over before the event began
+  bool IsZielVonAnderemTag() const;                     // than the last control
   int adjustPunch(int codeZeit) const;
   int adjustCheckPunch(int codeZeit) const;
 

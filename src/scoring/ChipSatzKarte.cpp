@@ -160,13 +160,13 @@ int TChipSatz::Spanne(const TStempelRec &von, const TStempelRec &bis) const
 
 // The card knows the day of the week, a card 5 half a day, and an emit card how long ago it was; its reading tells the
 // rest. One station may have a wrong date, so the punch that is nearest to the reading counts.
-QDateTime TChipSatz::LetzterStempel() const
+QDateTime TChipSatz::LetzterStempel(bool isUhrRichtig) const
 {
   const bool hasTage = !IsEmit() && !IsChip5(), isDatumVerloren = LeseZeit.Date < NzDatum.addMonths(-1);
   if ((isDatumVerloren && !hasTage) || (IsEmit() && !HasTime(LastPostenStempel.CodeZeit)))
     return {};
   const TMoment gelesen = isDatumVerloren ? TMoment(NzDatum.addDays(1), QTime(12, 0)) : LeseZeit;
-  const int spiel = hasTage ? HalberTag : 3 * ZeitStunde; // the computer may go by another time zone
+  const int zeitzonen = isUhrRichtig ? 10 * ZeitMinute : 3 * ZeitStunde, spiel = hasTage ? HalberTag : zeitzonen;
   const TStempelRec jetzt{0, gelesen.Date.dayOfWeek() % 7, gelesen.Time.msecsSinceStartOfDay() / 10 + spiel};
   int seither = KeineZeit;
   for (const TStempelRec &stempel : KartenStempel() + QList{ToKarte(StartStempel), ToKarte(ZielStempel)}) {
@@ -180,10 +180,11 @@ QDateTime TChipSatz::LetzterStempel() const
 }
 
 // Some start early, and stations may go by winter time.
-bool TChipSatz::IsVorWettkampf() const
+bool TChipSatz::IsVorWettkampf(bool isUhrRichtig) const
 {
   constexpr int Vorher = 3600;
-  const QDateTime nullzeit = TWKZeit(0, SSMMSS, Nullzeit, true).GetDateTime(NzDatum), letzter = LetzterStempel();
+  const QDateTime nullzeit = TWKZeit(0, SSMMSS, Nullzeit, true).GetDateTime(NzDatum),
+                  letzter = LetzterStempel(isUhrRichtig);
   return nullzeit.isValid() && letzter.isValid() && letzter.addSecs(Vorher) <= nullzeit;
 }
 

@@ -243,6 +243,28 @@ TEST_F(KartenLeserTest, WhoseRunSeemedToBeOverBeforeGetsItWhenTheDateOrAClockIsK
   EXPECT_EQ(Anzahl("Teiln"), 4);
 }
 
+// A card 5 does not know the half of the day. In the second case the computer goes by UTC.
+TEST_F(KartenLeserTest, ACard5OfYesterdayAfternoonIsKnownByTheOtherReadOuts)
+{
+  for (int nr = 1; const auto &[stunden, lauf, frage] :
+                   {std::tuple(0, "start@1:05:00 31@1:20:00 finish@2:10:00", TLesung::VorWettkampf),
+                    {-2, "start@10:05:00 31@10:20:00 finish@11:10:00", TLesung::KeineFrage}}) {
+    const QDateTime gelesen = QDateTime(QDate(2026, 5, 2), QTime(11, 30)).addSecs(3600 * stunden);
+    for (const int gleiche : {1, 2, 3}) {
+      TKarte karte = SIKarte(QString("%1 start@10:00:00 32@10:20:00 finish@11:20:00").arg(8000000 + 10 * nr + gleiche));
+      karte.LeseZeit = gelesen;
+      SpeichereKarte(karte, 1);
+    }
+    Laeufer("Uwe Fuenf", nr, 12340 + nr);
+    TKarte karte = SIKarte(QString::number(12340 + nr++) + ' ' + lauf);
+    std::get<TSIControlCard>(karte.Card.Card).SCVersion = 5;
+    karte.LeseZeit = gelesen;
+    EXPECT_EQ(SpeichereKarte(karte, 1).Frage, frage) << lauf;
+    for (TTable chip = WKDaten->CreateWKTable("Chip1"); OpenDBTable(chip), !chip.Eof();)
+      chip.Delete();
+  }
+}
+
 // The event was copied from that of the morning, with its zero time.
 TEST_F(KartenLeserTest, ARunThatCountedUntilTheZeroTimeWasCorrectedIsToldAndMakesWay)
 {
