@@ -95,18 +95,23 @@ QString VorWettkampfText(const TChipSatz &satz)
   return MLTranslate("Vor diesem Wettkampf gelaufen") + ": " + satz.LetzterStempel(true).toString("dd.MM. HH:mm");
 }
 
-// Most cards were read soon after their finish, unless the computers go by the time of another zone.
+// Was no card read before its finish, as where a computer goes by the time of another zone?
 bool IsUhrRichtig(TTable &chip)
 {
-  constexpr int Genug = 20, HalberTag = ZeitTag / 2, MostZonen = 3 * ZeitStunde;
-  int richtig = 0;
+  constexpr int Genau = 10 * ZeitMinute, Zonen = 3 * ZeitStunde;
+  bool isRichtig = false;
   const TFilterScope gelesene(chip, "TbNr=1");
-  for (chip.First(); !chip.Eof() && qAbs(richtig) < Genug; chip.Next())
-    if (const int ziel = chip.Int("ChipZiel"); ziel < KeineZeit) {
-      const int gelesen = chip.Moment("ChipLesezeit").Time.msecsSinceStartOfDay() / 10;
-      richtig += (gelesen - ziel + ZeitTag) % HalberTag < HalberTag - MostZonen ? 1 : -1;
-    }
-  return richtig > 0;
+  for (chip.First(); !chip.Eof(); chip.Next()) {
+    const TMoment gelesen = chip.Moment("ChipLesezeit");
+    const int ziel = chip.Int("ChipZiel"), voraus = ziel - gelesen.Time.msecsSinceStartOfDay() / 10;
+    const bool isHeute = !chip.IsNull("ChipZielTag") && chip.Int("ChipZielTag") == gelesen.Date.dayOfWeek() % 7;
+    if (ziel >= KeineZeit || !isHeute) // a card 5 does not know the day
+      continue;
+    if (voraus > Genau && voraus < Zonen)
+      return false;
+    isRichtig = true;
+  }
+  return isRichtig;
 }
 
 // When the run ended, if that was before the event began; else invalid.
@@ -319,7 +324,8 @@ private:
     if (FIsVorWettkampf) {
       FLesung.LaeuferIdNr = laeufer;
       Merke(mkVorWettkampf, FEtappe, reserve, {TMerk()});
-      return Fragen(reserve, TLesung::VorWettkampf, VorWettkampfText(FSatz));
+      const bool istDa = laeufer > 0 && FZuordnung.Auslesung(laeufer); // with today's run
+      return Fragen(reserve, istDa ? TLesung::KeineFrage : TLesung::VorWettkampf, VorWettkampfText(FSatz));
     }
     Merke(mkVorWettkampf, FEtappe, reserve, {}); // else it would say that the user lets the run count
     if (FLaeufer.isEmpty())

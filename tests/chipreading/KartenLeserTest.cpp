@@ -285,7 +285,9 @@ TEST_F(KartenLeserTest, ARunThatCountedUntilTheZeroTimeWasCorrectedIsToldAndMake
   EXPECT_EQ(lesung.Frage, TLesung::KeineFrage);
   EXPECT_FALSE(lesung.IsRot()) << lesung.Bemerkung();
   EXPECT_EQ(Punkte(anna), 2);
-  EXPECT_EQ(lies(1, morgens).Frage, TLesung::VorWettkampf);
+  const TLesung nochmals = lies(1, morgens);
+  EXPECT_EQ(nochmals.Ablage, TLesung::Reserve);
+  EXPECT_EQ(nochmals.Frage, TLesung::KeineFrage); // she has today's run
   EXPECT_EQ(Anzahl("Chip1"), 3);
 }
 
