@@ -496,7 +496,7 @@ bool TTeilnImport::BeginntNurGleich(const TMeldeSatz &satz, const QVariant &club
       !MeintDasselbe(clubs.Str("Ort"), gekuerzt))
     return false;
   const auto [genannt, alle] = FGenannteImClub.value(clubNr.toInt());
-  return genannt < 2 && genannt < alle; // one may be a namesake
+  return genannt < alle && genannt <= std::max(1, Anzahl() / 10); // they may be namesakes
 }
 
 std::optional<int> TTeilnImport::Ungelesen(const QList<int> &idNr) const

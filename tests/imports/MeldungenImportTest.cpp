@@ -154,6 +154,7 @@ TEST_F(MeldungenImportTest, TwoSchoolsThatBeginAlikeStayTwo)
   EXPECT_FALSE(importiere(schule + "Nord", {"B", "C", "D"})) << "corrected";
   const auto vorher = Inhalt();
   EXPECT_TRUE(importiere(schule + "Sued", {"E", "F"}));
+  EXPECT_TRUE(importiere(schule + "Sued", QString("BCEFGHIJKLMNOPQRSTUV").split("", Qt::SkipEmptyParts)));
   EXPECT_EQ(Unterschied(vorher), "");
   EXPECT_FALSE(importiere("GGS Sued", {"E", "F"})) << "as the handbook says";
   EXPECT_EQ(Vereine("Pupil-").filter("GGS").size(), 2);
