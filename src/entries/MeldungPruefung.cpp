@@ -274,10 +274,10 @@ void TMeldungPruefung::FrageDoppelterChip(int etappe)
   User.MarkFeld(chip, "Chip schon vorhanden");
 }
 
-void TMeldungPruefung::FrageChipGeaendert(int etappe, const QVariant &bisher)
+void TMeldungPruefung::FrageChipGeaendert(int etappe, const QVariant &bisher, const MLText &frage)
 {
   const QString chip = Feld::ChipNr[etappe];
-  if (Teiln.Value(chip) == bisher || User.Frage(mdtFrageNein, "", "Die Chipnummer wird geaendert."))
+  if (Teiln.Value(chip) == bisher || User.Frage(mdtFrageNein, "", frage))
     return;
   Teiln.Set(chip, bisher);
   User.MarkFeld(chip, "Die Chipnummer wird geaendert.");
@@ -296,7 +296,9 @@ void TMeldungPruefung::PruefeChipSatz(int etappe, bool fragen)
   if (!fragen || satz.Int("ChipCnt") <= 0)
     return;
   if (!Teiln.IsNull(chip))
-    FrageChipGeaendert(etappe, satz.Value("ChipNr"));
+    FrageChipGeaendert(etappe, satz.Value("ChipNr"),
+                       "Die Chipnummer wird geaendert.\\\\nDie gelesenen Stempel bleiben bei diesem Teilnehmer. Mit "
+                       "\"Chip zuordnen\" in \"Chips auswerten\" gehen sie an einen anderen.");
   else if (!FrageStempelLoeschen(User))
     User.StopBeiFeld(chip);
   User.StopWennMarkiert();

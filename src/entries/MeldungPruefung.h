@@ -55,7 +55,7 @@ private:
   void PruefeChipsAllerEtappen();
   void GleicheChipsAn();
   void FrageDoppelterChip(int etappe);
-  void FrageChipGeaendert(int etappe, const QVariant &bisher);
+  void FrageChipGeaendert(int etappe, const QVariant &bisher, const MLText &frage = "Die Chipnummer wird geaendert.");
   void PruefeChipSatz(int etappe, bool fragen);
   bool CheckKatAnzTeiln();
 

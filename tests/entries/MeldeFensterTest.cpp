@@ -195,6 +195,12 @@ TEST_F(MeldeFensterTest, QuestionsComeOnlyWhereTheyHelp)
   Store({{"IstStartgeld", "5"}});
   EXPECT_EQ(Wert("Teiln", 4, "IstStartgeld"), 5);
   EXPECT_EQ(Anzahl("Chip1"), 1);
+
+  ReadOut(1);
+  GoToRow("Berg");
+  Script.Expect("Stempel bleiben bei diesem Teilnehmer", mrYes);
+  Store({{"ChipNr1", "21"}, {"Start1", "10:07:00"}});
+  EXPECT_EQ(Dump("Chip1", {"IdNr", "ChipNr"}), "1,21; 4,0");
 }
 
 TEST_F(MeldeFensterTest, ALateRefusalLeavesNothingOfPanelsArchiveAndReadOut)
