@@ -488,21 +488,41 @@ QString WarumOhnePunkte(TScoreAuswertung &auswertung)
   return isAndereBahn ? MLTranslate("Keine Punkte: seine Posten stehen nicht auf der Bahn") : QString();
 }
 
+// Do more of the others say yes (1) than no (-1)? 0 says nothing.
+bool SindMehrheit(TTable &andere, const QString &filter, const std::function<int()> &stimme)
+{
+  constexpr int Genug = 20;
+  int mehr = 0;
+  const TFilterScope scope(andere, filter);
+  for (andere.First(); !andere.Eof() && qAbs(mehr) < Genug; andere.Next())
+    mehr += stimme();
+  return mehr > 0;
+}
+
 // A card that was not cleared keeps the finish when today's was forgotten. If that of most others has another day than
 // their controls, too, its station has a wrong date.
 bool IsZielVonFrueher(TAuswertung &auswertung)
 {
-  constexpr int Genug = 20;
   const TChipSatz &satz = auswertung.ChipSatz();
-  if (!satz.IsZielVonAnderemTag())
-    return false;
-  int gleich = 0;
   TTable &chip = auswertung.Tabellen.ChipDB;
-  const TFilterScope andere(chip, QString("(TbNr=1) and (IdNr<>%1)").arg(satz.IdNr));
-  for (chip.First(); !chip.Eof() && qAbs(gleich) < Genug; chip.Next())
-    if (chip.Int("ChipZiel") < KeineZeit && !chip.IsNull("ChipStempelTag1"))
-      gleich += chip.Int("ChipZielTag") == chip.Int("ChipStempelTag1") ? 1 : -1;
-  return gleich > 0;
+  return satz.IsZielVonAnderemTag() && SindMehrheit(chip, QString("(TbNr=1) and (IdNr<>%1)").arg(satz.IdNr), [&chip] {
+           if (chip.Int("ChipZiel") >= KeineZeit || chip.IsNull("ChipStempelTag1"))
+             return 0;
+           return chip.Int("ChipZielTag") == chip.Int("ChipStempelTag1") ? 1 : -1;
+         });
+}
+
+// An emit card that was set to zero long before the zero time was not at the start. If most others were, too, the zero
+// time is wrong.
+bool IsStartVonFrueher(TAuswertung &auswertung, int start)
+{
+  constexpr int Frueh = -ZeitStunde;
+  const TChipSatz &satz = auswertung.ChipSatz();
+  TTable &teiln = auswertung.Tabellen.RefTeilnDB;
+  return satz.IsEmit() && start < Frueh && SindMehrheit(teiln, QString("IdNr<>%1").arg(satz.IdNr), [&] {
+           const int anderer = ZeitFeld(teiln, Feld::Start[auswertung.Tabellen.Etappe]);
+           return anderer >= KeineZeit ? 0 : anderer < Frueh ? -1 : 1;
+         });
 }
 
 // A card knows the day of the week only. When it is tried out before a weekly training, it has the run of last week;
@@ -529,8 +549,8 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
   const TChipSatz &satz = auswertung.ChipSatz();
   if (const QDateTime ende = EndeVorWettkampf(satz, auswertung); ende.isValid() && ende < ZaehltAb(auswertung))
     lesung.Fehler += VorWettkampfText(satz);
-  const bool isStartDesAnderen = satz.AndererBis > 0 && satz.UseStartStempelKat && !satz.IsStartGetippt();
-  if (lauf.Start >= KeineZeit || isStartDesAnderen)
+  const bool isStartVomChip = satz.UseStartStempelKat && !satz.IsStartGetippt();
+  if (lauf.Start >= KeineZeit || (isStartVomChip && (satz.AndererBis > 0 || IsStartVonFrueher(auswertung, lauf.Start))))
     lesung.Fehler += MLTranslate("Startzeit fehlt");
   if (lauf.Ziel >= KeineZeit)
     lesung.Fehler += MLTranslate("Zielstempel fehlt");

@@ -499,6 +499,16 @@ TEST_F(ChipsLesenTest, EmitCardsOfAMassStartThatWereSetToZeroBeforeOrNever)
   EXPECT_EQ(Lesen("204715 start@10:00:00 " + QString("31@10:10:00 ").repeated(47) +
                   "248@10:49:00 250@10:50:00 32@10:52:00 finish@10:54:00"),
             "red 204715 Ida Voll 1 *** Der Chip war voll: Stempel koennen fehlen");
+
+  // Now the start is punched, which they have not done.
+  Aendern("Kat", Offen, {{"EmitStartpunchKat1", true}});
+  Laeufer("Udo Frueh", 6, 204716);
+  const QString frueh = "204716 start@8:30:00 31@10:10:00 finish@10:50:00 read@10:51:00";
+  EXPECT_EQ(Lesen(frueh), "red 204716 Udo Frueh 1 *** Startzeit fehlt");
+  for (int idNr = 1; idNr <= 5; ++idNr)
+    Aendern("Teiln", idNr, {{"Start1", -2 * ZeitStunde}}); // the zero time is wrong
+  Click(Form->miRefresh);
+  EXPECT_EQ(LastLine(Form), "204716 Udo Frueh 1");
 }
 
 TEST_F(ChipsLesenTest, AnEmitCardIsKnownAgainByItsOwnSeconds)
