@@ -62,10 +62,24 @@ QList<int> TChipSatz::Zwischenlesungen() const
   return lesungen;
 }
 
+// SportIdent cards know the day of the week at most. At a weekly training, punches that were not cleared seem to be of
+// this run, but then the times go back. At a single control they do so when its clock is wrong.
+static int CountVonLetzterWoche(const TTeilnStempelList &stempel)
+{
+  constexpr int Spiel = 5 * ZeitMinute; // between the clocks of the controls
+  const auto zeit = [&](int index) { return stempel[index].CodeZeit; };
+  int count = 0;
+  for (int i = 2; i + 1 < stempel.size(); ++i)
+    if (zeit(i - 1) < ZeitMarken && zeit(i) < zeit(i - 1) - Spiel && zeit(i) < zeit(i - 2) && zeit(i + 1) < zeit(i - 1))
+      count = i;
+  return count;
+}
+
 QList<bool> TChipSatz::Ausserhalb(TStartZiel lauf) const
 {
   const TWKZeit format(KeineZeit, CalcZeitFormat); // start and finish are as exact as the stage counts
-  const int vorher = CountVomLetztenLauf(lauf), stehend = StehendeUhr();
+  const int vorher = IsEmit() ? 0 : qMax(CountVomLetztenLauf(lauf), CountVonLetzterWoche(Stempel)),
+            stehend = StehendeUhr();
   // A punched start and finish have the day of the stations, which need not be that of the event.
   const bool kenntTag = (UseStartStempelKat && StartStempel.CodeZeit < KeineZeit) || ZielStempel.CodeZeit < KeineZeit ||
                         LeseZeit.Date == NzDatum;
