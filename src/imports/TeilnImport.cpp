@@ -256,6 +256,8 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     teiln.Set("ClubNr", clubNr);
   if (warVakant && IsVakant(teiln) && !MeintDasselbe(teiln.OldValue("Name").toString(), teiln.Str("Name")))
     teiln.Clear("ClubNr"); // somebody gets the place
+  if (idNr && !warVakant)
+    MerkeClubWechsel(teiln);
   SpeichereEtappen(teiln, satz);
   teiln.Set("AdressIdNr", SpeichereAdresse(Cursor("Adress"), teiln.Value("AdressIdNr"), satz.Adresse, Adressen));
   if (team.IdNr > 0 && teiln.Int("TeamIdNr") != team.IdNr)
@@ -311,6 +313,15 @@ void TTeilnImport::NenneZurueckgenommenes(const TWKCursor &teiln)
                 .arg(GetKatKurzStr(bisher, Cursor("Kat")), GetKatKurzStr(teiln.Value("KatNr"), Cursor("Kat"))));
   if (teiln.OldValue("Bezahlt").toBool() && !teiln.Bool("Bezahlt"))
     Hinweis("Bezahlt", ": X -> -");
+}
+
+// The organiser may have put him right, or renamed his club. Then all of it change: that is one line.
+void TTeilnImport::MerkeClubWechsel(const TWKCursor &teiln)
+{
+  const QVariant bisher = teiln.OldValue("ClubNr"), neu = teiln.Value("ClubNr");
+  const auto name = [this](const QVariant &nr) { return nr.isNull() ? "-" : GetClubStr(nr, Cursor("Club"), true); };
+  if (!bisher.isNull() && bisher != neu)
+    FAndereClubs[name(bisher) + " -> " + name(neu)] += GetLayoutName(teiln, 1).trimmed();
 }
 
 // Who changes to another mass start goes with it. Once somebody is back, only the organiser knows when he has started.
@@ -758,6 +769,13 @@ void TTeilnImport::WriteWarnings()
   Protokoll.Werte("Teilnehmer: doppelte Chip-Nummern", FDoppelteChips);
   if (!FAndereNamen.isEmpty())
     Protokoll.Eintraege("Teilnehmer: Name geaendert", FAndereNamen);
+  if (!FAndereClubs.isEmpty()) {
+    constexpr int hoechstens = 3;
+    QStringList wechsel;
+    for (const auto &[clubs, laeufer] : FAndereClubs.asKeyValueRange())
+      wechsel += clubs + ": " + (laeufer.size() > hoechstens ? QString::number(laeufer.size()) : laeufer.join(", "));
+    Protokoll.Eintraege("Teilnehmer: Verein geaendert", wechsel);
+  }
   if (!FUebrigeMitglieder.isEmpty())
     Protokoll.Eintraege("Teams: weitere Mitglieder, die nicht eingelesen wurden", FUebrigeMitglieder);
   if (!Umgesetzte.isEmpty())

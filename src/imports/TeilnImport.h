@@ -85,6 +85,7 @@ private:
   void SpeichereTeam(TWKCursor &teiln, int teamIdNr, const TMeldeSatz &satz) const;
   void AfterJoin(const TWKCursor &teiln);
   void NenneZurueckgenommenes(const TWKCursor &teiln);
+  void MerkeClubWechsel(const TWKCursor &teiln);
   void FolgeStart(TWKCursor &teiln, int alteKat);
   void MerkeStartNr(const TWKCursor &teiln); // of an entry in edit
   void SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz);
@@ -105,6 +106,7 @@ private:
   QHash<int, int> FNeueStartNr; // under the old ones
   QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FAndereNamen, FUebrigeMitglieder,
       FVersetzte, FAlteStarts;
+  QMap<QString, QStringList> FAndereClubs; // the runners, by both clubs
   QSet<int> FGelesen, FGeleseneTeams;
   std::map<std::pair<int, int>, QList<TNeuerStart>> FKatWechsel; // from one class to another
 };

@@ -175,6 +175,24 @@ TEST_F(MeldungenImportTest, WhatAClubsListTakesBackIsNamed)
   TWKCursor("Chip1").DeleteAll(); // some days before the event
   Aendern("Teiln", 61, {{"KatNr", 4}, {"ChipNr1", 4711}, {"Bezahlt", true}});
   EXPECT_EQ(importiere(), "Kategorie: D45 -> D19\nBezahlt: X -> -\nChipnummer geaendert: 4711 -> -");
+
+  // The club that the organiser has given somebody, or a whole club.
+  const int anderer = Club("Anderer");
+  for (const int anzahl : {1, 4}) {
+    QByteArray dienst;
+    for (int nr = 1; nr <= anzahl; ++nr)
+      dienst += Person(QByteArray::number(nr), "Umzug", "H19");
+    const auto log = [&] {
+      const auto list = Meldungen(Datei("d.xml", Liste(dienst)), "3");
+      const QString text = LogText(list);
+      EXPECT_TRUE(CloseWindow(list));
+      return text;
+    };
+    EXPECT_FALSE(log().contains("Verein geaendert"));
+    for (int nr = 1; nr <= anzahl; ++nr)
+      Aendern("Teiln", IdNr(QString::number(nr)), {{"ClubNr", anderer}});
+    EXPECT_TRUE(log().contains(anzahl == 1 ? "Anderer -> OLC Testdorf: Umzug Anna" : "Anderer -> OLC Testdorf: 4"));
+  }
 }
 
 // Each school sends its own list. Who has changed his club is still himself.
