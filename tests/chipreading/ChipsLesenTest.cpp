@@ -889,6 +889,14 @@ TEST_F(ChipsLesenTest, WhoComesWithoutAnEntryIsRegisteredOnceAsHimself)
   });
   EXPECT_EQ(Wert("Teiln", 6, "Vorname"), "Udo");
   EXPECT_EQ(Wert("Teiln", 5, "Vorname"), "Eva");
+
+  Lesen(Lauf(8000013, {31}) + " name=Ida_Frei", [&](QWidget &dialog) {
+    auto *liste = Control<QListWidget>(dialog, "fld_Gemeldet");
+    QTest::mouseClick(liste->viewport(), Qt::LeftButton, {}, liste->visualItemRect(liste->item(1)).center());
+    EXPECT_TRUE(Control<QWidget>(dialog, "fld_Club")->isEnabled()) << "another one of that name";
+    neu("Damen", -1)(dialog);
+  });
+  EXPECT_EQ(Wert("Teiln", 7, "KatNr"), damen);
 }
 
 } // namespace

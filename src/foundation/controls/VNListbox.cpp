@@ -6,7 +6,7 @@ TVNListbox::TVNListbox(QWidget *parent)
     : TVNInput<QListWidget>(parent)
 {
   setItemDelegate(new TVNItemDelegate(this));
-  connect(this, &QListWidget::currentRowChanged, this, &TVNListbox::Changed);
+  connect(this, &QListWidget::itemSelectionChanged, this, &TVNListbox::Changed); // a click moves the current row first
 }
 
 TVNAdvancedListbox::TVNAdvancedListbox(QWidget *parent)
