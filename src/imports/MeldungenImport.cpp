@@ -193,4 +193,9 @@ void TMeldungenImport::WriteWarnings()
   UmbenannteClubs += FClubs.Umbenannte;
   TTeilnImport::WriteWarnings();
   Protokoll.Anzahl("Vereine: Club-Nr. geaendert", FClubs.NeueNummern);
+  int ohneStartgeld = 0;
+  for (TWKCursor teiln("Teiln"); !teiln.Eof(); teiln.Next())
+    ohneStartgeld += teiln.IsNull("IstStartgeld") && !IsVakant(teiln);
+  if (ohneStartgeld > 0)
+    Protokoll.Anzahl("Teilnehmer: ohne Startgeld", ohneStartgeld);
 }

@@ -229,6 +229,15 @@ TEST_F(TeamImportTest, OurOwnListOfTeamsChangesNothing)
   }
 }
 
+TEST_F(TeamImportTest, InATeamEventTheProtocolCountsWhoHasNoFee)
+{
+  OpenDemo(Rogaine);
+  const auto list = Meldungen(
+      Datei("t.xml", Liste(Team("<Name>Neu</Name>", {"Eins", "Zwei"}).replace("H45", "Men Open"))), "3", "Name");
+  const QString zahlen = ListText(list, {fidText, fidAnzahl}, 2);
+  EXPECT_TRUE(zahlen.contains("ohne Startgeld 2")) << zahlen;
+}
+
 TEST_F(TeamImportTest, ATeamAmongSingleRunnersStaysWhole)
 {
   TWKTest::Team("Die Zwei", 1, {2, 1});
