@@ -378,8 +378,9 @@ bool TTeilnImport::Fehlt(const TWKCursor &teiln, int etappe)
 void TTeilnImport::SpeichereChipNr(TWKCursor &teiln, int etappe, const QString &ausDatei)
 {
   const QString feld = Feld::ChipNr[etappe], neu = NummerText(ausDatei), bisher = teiln.Str(feld);
-  const auto letzte =
-      teiln.State() == TTableState::Edit ? FListenChips->Nr(etappe, teiln.Int("IdNr")) : std::optional<int>();
+  auto letzte = teiln.State() == TTableState::Edit ? FListenChips->Nr(etappe, teiln.Int("IdNr")) : std::optional<int>();
+  if (!letzte && !IsXML() && teiln.State() == TTableState::Edit) // it may have been exported before he got his card
+    letzte = FDienstChips->Nr(etappe, teiln.Int("IdNr"));
   const bool istGetippt = !bisher.isEmpty() && (letzte ? teiln.Int(feld) != *letzte : IsXML());
   if (istGetippt && letzte && !neu.isEmpty() && neu.toInt() == *letzte)
     return;
@@ -394,8 +395,10 @@ void TTeilnImport::SpeichereChipNr(TWKCursor &teiln, int etappe, const QString &
 
 void TTeilnImport::SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz)
 {
-  if (!FListenChips)
+  if (!FListenChips) {
     FListenChips.emplace(IsXML() ? mkListenChipNr : mkTabellenChipNr); // a service does not know what our own list says
+    FDienstChips.emplace(mkListenChipNr);
+  }
   for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
     if (const QString &chip = satz.ChipNr[etappe]; !chip.isNull())
       SpeichereChipNr(teiln, etappe, chip);

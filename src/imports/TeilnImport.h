@@ -94,7 +94,7 @@ private:
   void SpeichereChips(const TWKCursor &teiln);
   int ErsteIdNr(); // above those of all read-outs
 
-  std::optional<TMerkReihe> FListenChips, FTeams;
+  std::optional<TMerkReihe> FListenChips, FDienstChips, FTeams;
   QSet<QStringList> FClubNamen; // of the file
   QSet<int> FGenannteClubs;
   QHash<int, std::pair<int, int>> FGenannteImClub; // of a club's runners: in the file, and all

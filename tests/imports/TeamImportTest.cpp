@@ -205,9 +205,10 @@ TEST_F(TeamImportTest, AWeekOfEntries)
   EXPECT_EQ(stand(berger) + " / " + stand(moser), "Berger-W 3 4711 0 / Moser-W 3 4713 0");
   EXPECT_EQ(Wert("Teiln", berger, "IstStartgeld"), Wert("Kat", 3, "Startgeld")) << "the fee of the new class";
 
-  // Friday: a club sends back our own table, which its spreadsheet has formatted.
-  vorher = Inhalt();
+  // Friday: a club sends back our own table, which its spreadsheet has formatted. Moser has another card since then.
   QString tabelle = ReadTextFile(Export("TZRRptMldMeldungenKategorienForm", 2010004));
+  Aendern("Teiln", moser, {{"ChipNr1", 998}});
+  vorher = Inhalt();
   tabelle.replace(QRegularExpression(";(\\d)(\\d{3})(\\d{3});"), ";\\1.\\2.\\3;")
       .replace(QRegularExpression("\"(\\d+,\\d\\d)\""), "\"\\1 \u20ac\"");
   ASSERT_TRUE(tabelle.contains(";2.0"));
