@@ -526,11 +526,14 @@ bool IsStartVonFrueher(TAuswertung &auswertung, int start)
 }
 
 // A card knows the day of the week only. When it is tried out before a weekly training, it has the run of last week;
-// but the computer's clock may also be slow.
-bool IsSpaeterGestempelt(const TChipSatz &satz)
+// but the computer's clock may also be slow. On a card 5 a start of 9 hours ago could also be still to come.
+bool IsSpaeterGestempelt(const TChipSatz &satz, int ziel)
 {
   constexpr int Spiel = 15 * 60; // between the clocks
-  const QDateTime gelesen(satz.LeseZeit.Date, satz.LeseZeit.Time, Qt::UTC), letzter = satz.LetzterStempel();
+  const QDateTime gelesen(satz.LeseZeit.Date, satz.LeseZeit.Time, Qt::UTC);
+  QDateTime letzter = satz.LetzterStempel();
+  if (satz.IsChip5())
+    letzter = qMin(letzter, TWKZeit(ziel, SSMMSS, satz.Nullzeit, true).GetDateTime(satz.NzDatum));
   return satz.LeseZeit.Date == satz.NzDatum && !satz.ManuellZeit.IsValid() && letzter.isValid() &&
          letzter > gelesen.addSecs(Spiel);
 }
@@ -561,7 +564,7 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
     lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(outside);
   if (satz.IsVoll())
     lesung.Fehler += MLTranslate("Der Chip war voll: Stempel koennen fehlen");
-  if (IsSpaeterGestempelt(satz))
+  if (IsSpaeterGestempelt(satz, lauf.Ziel))
     lesung.Hinweise += MLTranslate("Spaeter gestempelt als eingelesen: Ist der Lauf von letzter Woche?");
   const auto [sindGelesen, unterwegs, ohneZiel, nichtAngetreten] = FindMitlaeufer(teiln, auswertung.Tabellen);
   if (!ohneZiel.isEmpty())

@@ -194,12 +194,25 @@ TEST_F(KartenLeserTest, ARunThatWasOverBeforeTheEventBeganIsNobodys)
 
 TEST_F(KartenLeserTest, LastWeeksRunIsToldWhenItIsReadBeforeTodays)
 {
-  for (int nr = 1; const QTime um : {QTime(9, 50), QTime(10, 50)}) { // the finish was at 11:00
+  enum { SI5 = 5, SI8 = 8 };
+  const struct {
+    int Version;
+    QTime Gelesen; // the finish was at 11:00
+    bool IsFrueh = false;
+    int Nullzeit = 10 * ZeitStunde;
+  } cases[] = {{SI8, {9, 50}, true}, {SI8, {10, 50}},
+               {SI5, {9, 50}, true}, {SI5, {10, 50}},
+               {SI5, {19, 30}},      {SI5, {11, 10}, false, 10 * ZeitStunde + 10 * ZeitMinute}}; // he started early
+  for (int nr = 1; const auto &fall : cases) {
+    WKDaten->EtappeNullZeit[1] = fall.Nullzeit;
+    WKDaten->WriteWKCfg();
     Laeufer("Anna Berger", nr, 8000000 + nr);
-    TKarte karte = SIKarte(Lauf(8000000 + nr, {32}));
-    karte.LeseZeit = QDateTime(QDate(2026, 5, 2), um);
+    TKarte karte = SIKarte(Lauf(8000000 + nr++, {32}));
+    std::get<TSIControlCard>(karte.Card.Card).SCVersion = fall.Version;
+    karte.LeseZeit = QDateTime(QDate(2026, 5, 2), fall.Gelesen);
     const TLesung lesung = SpeichereKarte(karte, 1);
-    EXPECT_EQ(lesung.Bemerkung().startsWith("Spaeter gestempelt als eingelesen"), nr++ == 1) << lesung.Bemerkung();
+    EXPECT_EQ(lesung.Bemerkung().startsWith("Spaeter gestempelt als eingelesen"), fall.IsFrueh)
+        << fall.Version << fall.Gelesen.toString() << lesung.Bemerkung();
     EXPECT_TRUE(lesung.WantsSlip());
   }
 }
