@@ -66,12 +66,13 @@ protected:
     EXPECT_TRUE(RunUntil([&] { return ListShape(Lesen).count('1') > lines && Lesen->Schnellw.Anzahl() == 0; }));
     return ListText(Lesen, {fidName, fidScoreErgebnis, fidText}).section('\n', -1).remove('\001');
   }
-  QString Fehlende()
+  QString Fehlende() // the list stays open behind the others
   {
-    auto *list = Open<TBaseReportForm>("miZielReportsPruefen");
-    const QString names = ListText(list, {fidNachname}).simplified();
-    EXPECT_TRUE(CloseWindow(QPointer(list)));
-    return names;
+    if (FehlendeListe)
+      Choose("miZielReportsPruefen");
+    else
+      FehlendeListe = Open<TBaseReportForm>("miZielReportsPruefen");
+    return ListText(FehlendeListe, {fidNachname}).simplified();
   }
 
   // --- what comes out
@@ -105,4 +106,5 @@ protected:
 
   TSimStation Station;
   TTolvaZielChipsLesenForm *Lesen = nullptr;
+  QPointer<TBaseReportForm> FehlendeListe;
 };

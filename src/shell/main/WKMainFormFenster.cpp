@@ -74,6 +74,8 @@ bool TWKMainForm::OpenFenster(const QString &className, TVNMenuItem *item, THow 
   if (how == SingleWork || how == SingleList)
     if (const QPointer<TWindowForm> open = OpenForms(className).value(0)) {
       TWKMainFensterForm::BringBack(open);
+      if (how == SingleList && reportId == 0) // whoever chooses it once more wants to see how things are now
+        open->ShowWindow();
       return false;
     }
   TWindowForm *form = CreateFenster(className, item, reportId ? QVariant(reportId) : QVariant());
