@@ -82,8 +82,13 @@ std::optional<int> TTeilnSuche::FindePerson(TTable &teiln, const QStringList &we
   if (!idNr || !teiln.Locate("IdNr", *idNr))
     return idNr;
   const int jahr = teiln.Int("Jgg");
-  const bool istNamensvetter = nachNamen && jahr > 0 && person.GebJahr > 0 && jahr != person.GebJahr;
-  if (gelesen.contains(*idNr) || istNamensvetter || (istMehrfach && !nachNamen && !heisstSo()))
+  const bool istAndererJahrgang = jahr > 0 && person.GebJahr > 0 && jahr != person.GebJahr;
+  // A table that was dragged down has counted it up.
+  const bool istFremdeId = FFelder.first().endsWith("IdNr") && !FFelder.contains("EntryIdNr") && istAndererJahrgang &&
+                           !MeintDasselbe(teiln.Str("Name"), person.NachName) &&
+                           !MeintDasselbe(teiln.Str("Vorname"), person.Vorname);
+  if (gelesen.contains(*idNr) || (nachNamen && istAndererJahrgang) || istFremdeId ||
+      (istMehrfach && !nachNamen && !heisstSo()))
     throw EImportFehler{FIdent->NichtEindeutig};
   return idNr;
 }

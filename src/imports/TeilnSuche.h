@@ -40,8 +40,8 @@ public:
   bool IstMehrfach(const QStringList &werte) const { return FZeilen.value(Schluessel(werte)) > 1; }
   bool IstGenannt(const TTable &teiln) const; // in one of them
   // Whom the line means beyond doubt: of such lines, or of several runners with one identifier, only that with his own
-  // name, and a name alone only when the year of birth agrees. All others are refused, and so is a second line for one
-  // of "gelesen".
+  // name, and a name alone only when the year of birth agrees; the id of a person not when name and year are another's.
+  // All others are refused, and so is a second line for one of "gelesen".
   std::optional<int> FindePerson(TTable &teiln, const QStringList &werte, const TPersonSatz &person,
                                  const QSet<int> &gelesen) const;
 

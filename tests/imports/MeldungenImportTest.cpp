@@ -241,6 +241,17 @@ TEST_F(MeldungenImportTest, PupilsOfOneNameStayApart)
   }
 }
 
+// A school has dragged down a line of ours, and the spreadsheet has counted the database id up.
+TEST_F(MeldungenImportTest, ThePersonToWhomAnIdBelongsTakesNobodysEntry)
+{
+  const int lea = Teiln("Lea Eder", 1, 1, {{"DBIdNr", "10101"}, {"Jgg", 2012}});
+  const QByteArray anna =
+      Person("10101", "Berger", "H19").replace("</Name></Person>", "</Name><BirthDate>1988-05-01</BirthDate></Person>");
+  const auto list = Meldungen(Datei("d.xml", Liste(anna)), "3");
+  EXPECT_TRUE(ListText(list, {fidMeldung}).contains("Datenbank Id nicht eindeutig")) << ListText(list, {fidMeldung});
+  EXPECT_EQ(Wert("Teiln", lea, "Name"), "Eder");
+}
+
 TEST_F(MeldungenImportTest, ASpreadsheetFormatsNumbersInItsOwnWay)
 {
   const struct {
