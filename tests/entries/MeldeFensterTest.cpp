@@ -847,7 +847,7 @@ TEST_F(MeldeFensterTest, ACardIsForTheRunnerWhoIsBeingLookedFor)
     Form->stf_Hint->clear();
   };
   Click(Ctl<QWidget>("miSuchen"));
-  for (const QString &text : {"", "Ox", "\b\b\b\b"}) { // not yet, not there, and taken back
+  for (const QString text : {"", "Ox", "\b\b\b\b"}) { // not yet, not there, and taken back
     TypeText(text);
     niemand("8000002");
   }
