@@ -63,15 +63,21 @@ QList<int> TChipSatz::Zwischenlesungen() const
 }
 
 // SportIdent cards know the day of the week at most. At a weekly training, punches that were not cleared seem to be of
-// this run, but then the times go back. At a single control they do so when its clock is wrong.
+// this run, but then the times go back. At a single control they do so when its clock is wrong, also when it was
+// punched several times.
 static int CountVonLetzterWoche(const TTeilnStempelList &stempel)
 {
   constexpr int Spiel = 5 * ZeitMinute; // between the clocks of the controls
-  const auto zeit = [&](int index) { return stempel[index].CodeZeit; };
+  QList<int> besuche;
+  for (int i = 0; i < stempel.size(); ++i)
+    if (i == 0 || stempel[i].CodeNr != stempel[i - 1].CodeNr ||
+        qAbs(stempel[i].CodeZeit - stempel[i - 1].CodeZeit) > Spiel)
+      besuche += i;
+  const auto zeit = [&](int nr) { return stempel[besuche[nr]].CodeZeit; };
   int count = 0;
-  for (int i = 2; i + 1 < stempel.size(); ++i)
+  for (int i = 2; i + 1 < besuche.size(); ++i)
     if (zeit(i - 1) < ZeitMarken && zeit(i) < zeit(i - 1) - Spiel && zeit(i) < zeit(i - 2) && zeit(i + 1) < zeit(i - 1))
-      count = i;
+      count = besuche[i];
   return count;
 }
 
