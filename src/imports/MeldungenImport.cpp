@@ -81,9 +81,9 @@ void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &sa
     return;
   if (!istNeu)
     return teiln.Set("IstStartgeld", teiln.OldValue("IstStartgeld"));
-  if (WKDaten->IsTeamWK())
+  if (WKDaten->IsTeamWK() && teiln.State() != TTableState::Insert)
     return;
-  if (IsVakant(teiln))
+  if (WKDaten->IsTeamWK() || IsVakant(teiln)) // the fee may be that of the whole team
     return teiln.Clear("IstStartgeld");
   const bool mitZuschlag = AppCfg->MldUseStgAdd && IstNachmeldung(satz) && !WarRechtzeitig(teiln, satz);
   const TStartgeldRegel regel{.Zuschlag = mitZuschlag ? WKDaten->StgAdd : 0, .ZuschlagUnit = WKDaten->StgAddUnit};

@@ -233,10 +233,15 @@ TEST_F(TeamImportTest, OurOwnListOfTeamsChangesNothing)
 TEST_F(TeamImportTest, InATeamEventTheProtocolCountsWhoHasNoFee)
 {
   OpenDemo(Rogaine);
-  const auto list = Meldungen(
-      Datei("t.xml", Liste(Team("<Name>Neu</Name>", {"Eins", "Zwei"}).replace("H45", "Men Open"))), "3", "Name");
-  const QString zahlen = ListText(list, {fidText, fidAnzahl}, 2);
-  EXPECT_TRUE(zahlen.contains("ohne Startgeld 2")) << zahlen;
+  const QString xml = Datei("t.xml", Liste(Team("<Name>Neu</Name>", {"Eins", "Zwei"}).replace("H45", "Men Open"))),
+                csv =
+                    Datei("t.csv", "Tolva0001_V12;\n" + Zeile({{7, "Drei"}, {11, "M"}, {29, "Men Open"}, {55, "Alt"}}));
+  for (const auto &[datei, anzahl] : {std::pair(xml, 2), {csv, 3}}) {
+    const auto list = Meldungen(datei, "3", "Name");
+    const QString zahlen = ListText(list, {fidText, fidAnzahl}, 2);
+    EXPECT_TRUE(zahlen.contains(QString("ohne Startgeld %1").arg(anzahl))) << zahlen;
+    EXPECT_TRUE(CloseWindow(list));
+  }
 }
 
 TEST_F(TeamImportTest, ATeamAmongSingleRunnersStaysWhole)
