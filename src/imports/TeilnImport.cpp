@@ -601,8 +601,10 @@ bool TTeilnImport::IstVonAnderemClub(int teamIdNr, const TMeldeSatz &satz)
   for (const int idNr : FMitglieder->Alle({QString::number(teamIdNr)}))
     if (teiln.Locate("IdNr", idNr)) {
       const bool hatEiner = clubs.Locate("ClubNr", teiln.Value("ClubNr"));
+      if (hatEiner && HeisstClub(clubs, satz.Club.Ort, satz.Club.Abk))
+        return false;
       const bool istNamensvetter = FNamen->IstGenannt(teiln) && std::ranges::none_of(Saetze, istMitglied);
-      if ((IstGenannt(teiln) && !istNamensvetter) || (hatEiner && HeisstClub(clubs, satz.Club.Ort, satz.Club.Abk)))
+      if (IstGenannt(teiln) && !istNamensvetter)
         return false;
       hatClub |= hatEiner;
     }
