@@ -87,15 +87,17 @@ private:
 // The entries that mean the same runner of the archive. One person can have several, as for a second run.
 struct TEintraege {
   QSet<QString> Namen;
-  QSet<int> Jahrgaenge; // that are known
+  QSet<int> Jahrgaenge, Clubs; // that are known
 
   void Merke(const TTable &teiln)
   {
     Namen += LaeuferName(teiln).toCaseFolded();
     if (teiln.Int("Jgg") > 0)
       Jahrgaenge += teiln.Int("Jgg");
+    if (teiln.Int("ClubNr") > 0)
+      Clubs += teiln.Int("ClubNr");
   }
-  bool SindVerschiedene() const { return Namen.size() > 1 || Jahrgaenge.size() > 1; }
+  bool SindVerschiedene() const { return Namen.size() > 1 || Jahrgaenge.size() > 1 || Clubs.size() > 1; }
 };
 
 } // namespace
@@ -197,7 +199,8 @@ QList<TLaeuferPaar> VergleicheLaeufer(const TArchivDaten &archiv, const TClubPaa
     const bool istEiner = alle.size() == 1 && arTeiln.Locate("IdNr", alle.first());
     const bool istAnderer = istEiner && eintraege[alle.first()].SindVerschiedene() &&
                             (!IstGleich(LaeuferName(teiln), LaeuferName(arTeiln)) ||
-                             IstAndererJahrgang(teiln.Int("Jgg"), arTeiln.Int("Jgg")));
+                             IstAndererJahrgang(teiln.Int("Jgg"), arTeiln.Int("Jgg")) ||
+                             !IstGleicherClub(teiln.Value("ClubNr"), arTeiln.Value("ClubNr"), clubs));
     if (!istNeu && (!istEiner || istAnderer))
       paar.Stand = TLaeuferPaar::NichtEindeutig;
     else if (!istNeu) {

@@ -376,9 +376,9 @@ void TMeldungPruefung::FrageNeuenStart()
 {
   if (IsNeu() || !IsGeaendert("KatNr"))
     return;
-  QList<TNeuerStart> starts = GetNeueStarts(Alt("KatNr"), Teiln.Int("KatNr"));
+  QList<TNeuerStart> starts = GetNeueStarts(Alt("KatNr"), Teiln.Int("KatNr"), true);
   starts.removeIf([this](const TNeuerStart &start) {
-    return IsGeaendert(Feld::Start[start.Etappe]) || BekommtTeamStart(start.Etappe) || !start.Betrifft(Teiln);
+    return IsGeaendert(Feld::Start[start.Etappe]) || BekommtTeamStart(start.Etappe) || !start.Betrifft(Teiln, true);
   });
   if (FrageNeueStarts(starts, GetLayoutName(Teiln, 0), User))
     for (const TNeuerStart &start : starts)

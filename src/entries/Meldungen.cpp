@@ -181,14 +181,15 @@ static void MoveVakantplaetze(int vonKatNr, int nachKatNr)
   von.ChangeAll({{"Vakant", 0}});
 }
 
-bool TNeuerStart::Betrifft(const TTable &teiln) const
+bool TNeuerStart::Betrifft(const TTable &teiln, bool auchImZiel) const
 {
   const int start = ZeitFeld(teiln, Feld::Start[Etappe]);
   const bool hatAlten = Bisher < KeineZeit ? start == Bisher : start < KeineZeit && start != Neu;
-  return hatAlten && ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit;
+  const bool istUnterwegs = ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit;
+  return hatAlten && (istUnterwegs || (auchImZiel && !WKDaten->IsMTWK())); // the next stage has its own answer
 }
 
-QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr)
+QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr, bool auchImZiel)
 {
   QList<TNeuerStart> starts;
   TWKCursor alle("Teiln"), kat("Kat");
@@ -198,7 +199,7 @@ QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr)
     if (start.Neu >= KeineZeit || start.Bisher == start.Neu || StempeltStart(nachKatNr, kat, etappe))
       continue;
     TWKCursor teiln("Teiln", {{"KatNr", "=", vonKatNr}});
-    while (!teiln.Eof() && !start.Betrifft(teiln))
+    while (!teiln.Eof() && !start.Betrifft(teiln, auchImZiel))
       teiln.Next();
     if (!teiln.Eof())
       starts += start;
@@ -247,9 +248,13 @@ static void FolgeStart(TTable &partner, const TTable &teiln)
 {
   for (const int etappe : EtappenMitTabellen()) {
     const QString start = Feld::Start[etappe];
-    if (IsFeldGeaendert(teiln, start) && partner.Value(start) == teiln.OldValue(start) &&
-        ZeitFeld(partner, Feld::Ziel[etappe]) >= KeineZeit)
-      SetStart(partner, etappe, ZeitFeld(teiln, start));
+    if (!IsFeldGeaendert(teiln, start) || partner.Value(start) != teiln.OldValue(start))
+      continue;
+    SetStart(partner, etappe, ZeitFeld(teiln, start));
+    if (ZeitFeld(partner, Feld::Ziel[etappe]) < KeineZeit) {
+      TEtappenTabellen tabellen(etappe);
+      WriteKorrektur(partner, tabellen);
+    }
   }
 }
 

@@ -32,10 +32,11 @@ void FolgeKatNr(const QVariant &alt, const QVariant &neu); // what names a class
 
 // Who moves to a class with a mass start still has the start of his old one, and may go with the new one.
 struct TNeuerStart {
-  int Etappe, Bisher, Neu;                  // Bisher is KeineZeit where each had a start of his own
-  bool Betrifft(const TTable &teiln) const; // not once he has finished
+  int Etappe, Bisher, Neu; // Bisher is KeineZeit where each had a start of his own
+  // A class that has finished keeps its start; a single runner may have started with the new one, and is asked for.
+  bool Betrifft(const TTable &teiln, bool auchImZiel = false) const;
 };
-QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr); // that somebody needs
+QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr, bool auchImZiel = false); // that somebody needs
 // Entries with their teams; answers how many entries.
 int MoveKat(int vonKatNr, int nachKatNr, const QList<TNeuerStart> &starts = {});
 

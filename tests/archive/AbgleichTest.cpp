@@ -118,6 +118,12 @@ TEST_F(ArchivAbgleichTest, NobodyGetsTheCardOfANamesake)
   Teiln("Uta Leiht", FKat, 2, {{"ChipNr1", 20}});
   EXPECT_TRUE(Unterschiede({"ChipNr"}).endsWith("Leiht: mehrere"));
   EXPECT_FALSE(Unterschiede({"ChipNr"}).contains("Karte"));
+
+  // Born in the same year, and both are here: the archive knows the one of Berg.
+  Beide("Zwei", 1, ohneId + TWerte{{"ChipNr1", 30}}, ohneId + TWerte{{"ChipNr", 30}});
+  Teiln("Eva Zwei", FKat, 2, {{"Jgg", 1990}, {"Maennlich", true}, {"ChipNr1", 31}});
+  EXPECT_TRUE(Unterschiede({"Name", true}).endsWith("Kind: mehrere, Leiht: neu, Zwei: mehrere"))
+      << Unterschiede({"Name", true});
 }
 
 TEST_F(ArchivAbgleichTest, ABorrowedCardStaysWithItsOwner)

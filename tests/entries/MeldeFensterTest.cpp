@@ -556,7 +556,7 @@ TEST_F(MeldeFensterTest, WhoChangesTheClassCanGoWithItsMassStart)
   for (const int kat : {1, 2})
     Aendern("Kat", kat, {{"StartZ11", kat * ZeitStunde}, {"StartInt1", 0}});
   Team("Rot", 1, {1, 2});
-  const int zurueck = Teiln("Eva Ott", 1, 1, {{"StartNr", 3}, {"Start1", ZeitStunde}, {"Ziel1", 2 * ZeitStunde}});
+  const int zurueck = Teiln("Eva Ott", 1, 1, {{"StartNr", 3}, {"Start1", ZeitStunde}, {"Ziel1", 3 * ZeitStunde}});
   Aendern("Teiln", 1, {{"Start1", ZeitStunde}});
   Aendern("Teiln", 2, {{"Start1", ZeitStunde}});
   const auto starts = [] { return Dump("Teiln", {"KatNr", "Start1"}); };
@@ -566,9 +566,10 @@ TEST_F(MeldeFensterTest, WhoChangesTheClassCanGoWithItsMassStart)
   Script.Expect("fuer die ganze Mannschaft", mrYes).Expect(frage, mrYes);
   Store({{"KatNr", "D"}});
   EXPECT_EQ(starts(), "2,720000; 2,720000; 1,360000");
-  GoToRow("Ott"); // who is back
+  GoToRow("Ott"); // who is back, and was in the wrong class
+  Script.Expect(frage, mrYes);
   Store({{"KatNr", "D"}});
-  EXPECT_EQ(Wert("Teiln", zurueck, "Start1"), ZeitStunde);
+  EXPECT_EQ(Wert("Teiln", zurueck, "Zeit1"), ZeitStunde);
 
   OnNextDialog([](QWidget &dialog) {
     Control<QComboBox>(dialog, "fld_KatVon")->setCurrentIndex(0);
@@ -579,13 +580,13 @@ TEST_F(MeldeFensterTest, WhoChangesTheClassCanGoWithItsMassStart)
       .Expect("startet um 11:00:00, die bisherige um 12:00:00", mrYes)
       .Expect("verschoben wurden: 3");
   Menu("miMoveKat");
-  EXPECT_EQ(starts(), "1,360000; 1,360000; 1,360000");
+  EXPECT_EQ(starts(), "1,360000; 1,360000; 1,720000");
 
   Aendern("Kat", 1, {{"StartInt1", ZeitMinute}}); // each has a start of his own there
   GoToRow("Berg");
   Script.Expect("fuer die ganze Mannschaft", mrYes).Expect("Die neue Kategorie startet um 12:00:00.", mrYes);
   Store({{"KatNr", "D"}});
-  EXPECT_EQ(starts(), "2,720000; 2,720000; 1,360000");
+  EXPECT_EQ(starts(), "2,720000; 2,720000; 1,720000");
 }
 
 TEST_F(MeldeFensterTest, AChangedClassAddsNoSurcharge)

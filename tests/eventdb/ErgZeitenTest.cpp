@@ -119,6 +119,8 @@ TEST_F(ErgZeitenTest, FindsTheNextFreeStart)
       {"1:00:00", "0:02:00", {"1:04:00"}, "1:08:00", "0:58:00", false, {"1:06:00"}, true},
       {"1:00:00", "0:00:00", {}, "1:00:00", "1:00:00", false, {"1:00:00"}},
       {"1:00:00", "0:00:00", {"1:10:00", "1:10:00", "1:35:00"}, "1:10:00", "1:10:00"}, // put off, and one came late
+      {"1:00:00", "0:00:00", {"1:20:00"}, "1:00:00", "1:00:00"}, // the first one at the desk comes late
+      {"0:01:00", "0:00:00", {"1:31:00"}, "1:31:00", "1:31:00", true},
   };
   TTable teiln = WKDaten->CreateWKTable("Teiln"), kat = WKDaten->CreateWKTable("Kat");
   const TOpenDBTables open(teiln, kat);

@@ -108,11 +108,11 @@ TStarts LeseStarts(int etappe, TTable &teiln, TTable &kat, TTable &bahnen)
   return starts;
 }
 
-// All together, also when they were moved; a single one may have started later.
-int MassenStart(QList<int> starts, int geplant)
+// All together, also when they were moved; but single ones may start later.
+int MassenStart(QList<int> starts)
 {
   std::ranges::sort(starts);
-  return starts.isEmpty() ? geplant : starts[(starts.size() - 1) / 2];
+  return starts[(starts.size() - 1) / 2];
 }
 
 // In front of a class is only one place; behind it there is always a free one.
@@ -172,11 +172,9 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
     return KeineZeit;
   TStarts starts = LeseStarts(etappe, teiln, kat, bahnen);
   kat.Locate("KatNr", katNr);
-  if (interval == 0)
-    return MassenStart(starts.Reihe, erster);
   if (istBelegt || starts.Reihe.isEmpty())
-    starts.Reihe += erster;
-  return FreierStart(starts, interval, vorn);
+    starts.Reihe += QList{erster, erster}; // counts more than the first one at the desk, who comes late
+  return interval == 0 ? MassenStart(starts.Reihe) : FreierStart(starts, interval, vorn);
 }
 
 int TZRWKDaten::CalcMassenstart(int etappe, int katNr, TTable &teiln, TTable &kat)
