@@ -91,7 +91,61 @@ private:
   QList<TFelder> FPosten;
 };
 
+struct TWochenLauf {
+  int Beginn = KeineZeit, Ende = KeineZeit; // on a clock that begins anew each week
+  qsizetype Nr = 0;
+
+  TWochenLauf() = default;
+  TWochenLauf(const TSIControlCard &card, qsizetype nr)
+      : Nr(nr)
+  {
+    const auto uhr = [](const TStempelRec &stempel) {
+      return stempel.CodeTag < 0 || stempel.CodeZeit >= KeineZeit ? KeineZeit
+                                                                  : stempel.CodeTag % 7 * ZeitTag + stempel.CodeZeit;
+    };
+    if (card.SCVersion < 6 || card.PostenZeiger < 1) // a card 5 knows no day
+      return;
+    Beginn = uhr(card.StartStempel.CodeZeit < KeineZeit ? card.StartStempel : card.Posten[1]);
+    Ende = uhr(card.Posten[card.PostenZeiger]);
+    if (const int ziel = uhr(card.ZielStempel); ziel < KeineZeit && Dauer(Ende, ziel) < ZeitTag / 2) // else an old one
+      Ende = ziel;
+  }
+
+  static int Dauer(int von, int bis) { return (bis - von + 7 * ZeitTag) % (7 * ZeitTag); }
+  bool IsBekannt() const { return Beginn < KeineZeit && Ende < KeineZeit; }
+  // It ended at a time of the day at which the next one of its card was already on its way.
+  bool IstWocheVor(const TWochenLauf &naechster) const
+  {
+    constexpr int Uhren = 10 * ZeitMinute; // may differ by so much
+    const int zuSpaet = IsBekannt() ? Dauer(naechster.Beginn, Ende) : 0;
+    return Beginn != naechster.Beginn && zuSpaet > Uhren && zuSpaet < ZeitTag / 2;
+  }
+};
+
 } // namespace
+
+TFruehereWochen::TFruehereWochen(const QList<TKarte> &karten)
+{
+  QHash<int, TWochenLauf> vorige; // by card
+  for (qsizetype i = 0; i < karten.size(); ++i) {
+    const TSIControlCard *card = karten[i].Card.SI();
+    const TWochenLauf lauf = card ? TWochenLauf(*card, i) : TWochenLauf();
+    Erstmals += i;
+    if (!lauf.IsBekannt())
+      continue;
+    TWochenLauf &voriger = vorige[karten[i].ChipNr()];
+    if (lauf.Beginn == voriger.Beginn && lauf.Ende == voriger.Ende) {
+      Erstmals.last() = voriger.Nr;
+      continue;
+    }
+    if (voriger.IstWocheVor(lauf)) {
+      if (voriger.Nr >= Neue) // the others were two weeks ago
+        Neue = i;
+      Alte = qMax(Alte, voriger.Nr + 1);
+    }
+    voriger = lauf;
+  }
+}
 
 TKarte TKarte::JustRead(const TControlCard &card, int etappe)
 {

@@ -27,6 +27,17 @@ struct TWettkampfDauer {
   QSet<QDate> Tage;
 };
 
+// The memory of a SportIdent station, the oldest first. It does not tell when a card was read, and a card knows the day
+// of the week only. But who came again had ended his run before he began the next one.
+struct TFruehereWochen {
+  explicit TFruehereWochen(const QList<TKarte> &karten);
+  bool IstAlt(qsizetype nr) const { return Erstmals[nr] < Alte; }
+
+  qsizetype Alte = 0;        // so many were read a week ago or earlier
+  qsizetype Neue = 0;        // the first one that was not; those between them may be of either week
+  QList<qsizetype> Erstmals; // when each run was first read: some try out their card before they start
+};
+
 // Logs of read-outs serve any zero time and any event. Both throw EDatabaseError.
 void WriteKartenLog(TTable &log, const TKarte &karte, int etappe);
 QList<TKarte> ReadKartenLog(TTable &log); // the oldest first; also of an older layout, which stays as it is

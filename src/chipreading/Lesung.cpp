@@ -1,6 +1,7 @@
 #include "chipreading/Lesung.h"
 
 #include "chipreading/Zuordnung.h"
+#include "courses/Bahnen.h"
 #include "entries/Meldungen.h"
 #include "entries/WKCursor.h"
 #include "eventdb/event/Merkzettel.h"
@@ -9,6 +10,8 @@
 #include "foundation/text/Allgemein.h"
 #include "scoring/Korrektur.h"
 #include "scoring/ScoreAuswertung.h"
+
+#include <set>
 
 namespace {
 
@@ -75,13 +78,15 @@ qsizetype CountNachZiel(const TChipSatz &satz)
   });
 }
 
-// By how many seconds the reader's clock was changed since the first reading: the card's own has gone on.
+// By how many seconds the reader's clock was changed since the first reading: the card's own has gone on. On another
+// day it may have begun anew.
 qint64 UhrVerstellt(const TChipSatz &neu, const TChipSatz &alt)
 {
   constexpr int MostSeconds = 60, Laeuft = 17 * ZeitStunde; // later it may stand still
   const auto isSicher = [](const TChipSatz &satz) { return satz.LastPostenStempel.CodeZeit < Laeuft; };
   const bool isLetzteLesung = !neu.Stempel.isEmpty() && neu.Stempel.last().CodeZeit == neu.LastPostenStempel.CodeZeit;
-  if (!neu.IsEmit() || !isSicher(neu) || !isSicher(alt) || !isLetzteLesung || alt.ManuellZeit.IsValid())
+  if (!neu.IsEmit() || !isSicher(neu) || !isSicher(alt) || !isLetzteLesung || alt.ManuellZeit.IsValid() ||
+      neu.LeseZeit.Date != alt.LeseZeit.Date)
     return 0;
   const qint64 seither = alt.LeseZeit.DateTime().secsTo(neu.LeseZeit.DateTime());
   const qint64 diff = seither - (neu.LastPostenStempel.CodeZeit - alt.LastPostenStempel.CodeZeit) / 100;
@@ -488,6 +493,25 @@ QString WarumOhnePunkte(TScoreAuswertung &auswertung)
   return isAndereBahn ? MLTranslate("Keine Punkte: seine Posten stehen nicht auf der Bahn") : QString();
 }
 
+// Where he was, but nobody gets points: the control was added after the courses had got theirs, or its number was
+// mistyped. One that is worth 0 is meant so.
+QStringList PostenOhneBahn(const TScoreChipSatz &satz, TEtappenTabellen &tabellen)
+{
+  TTable &posten = tabellen.PosbesDB;
+  std::set<int> codes;
+  for (const TTeilnStempel &stempel : satz.Stempel)
+    if (const int code = satz.GetOriginalCode(stempel.CodeNr);
+        satz.IsPosten(stempel) && !satz.Sollposten.contains(code) &&
+        !(posten.Locate("CodeNr", code) && posten.Int("Score") <= 0))
+      codes.insert(code);
+  QStringList ohneBahn;
+  if (!codes.empty())
+    for (const QSet<int> aufBahnen = CodesAllerBahnen(tabellen.Etappe); const int code : codes)
+      if (!aufBahnen.contains(code))
+        ohneBahn += QString::number(code);
+  return ohneBahn;
+}
+
 // Do more of the others say yes (1) than no (-1)? 0 says nothing.
 bool SindMehrheit(TTable &andere, const QString &filter, const std::function<int()> &stimme)
 {
@@ -525,17 +549,24 @@ bool IsStartVonFrueher(TAuswertung &auswertung, int start)
          });
 }
 
-// A card knows the day of the week only. When it is tried out before a weekly training, it has the run of last week;
-// but the computer's clock may also be slow. On a card 5 a start of 9 hours ago could also be still to come.
-bool IsSpaeterGestempelt(const TChipSatz &satz, int ziel)
+// By how many seconds the run has ended behind its reading. A card knows the day of the week only, and when it is tried
+// out before a weekly training, it has the run of last week. On a card 5 a start of 9 hours ago could also be still to
+// come.
+qint64 EndeNachLesung(const TChipSatz &satz, int ziel)
 {
-  constexpr int Spiel = 15 * 60; // between the clocks
-  const QDateTime gelesen(satz.LeseZeit.Date, satz.LeseZeit.Time, Qt::UTC);
-  QDateTime letzter = satz.LetzterStempel();
-  if (satz.IsChip5())
-    letzter = qMin(letzter, TWKZeit(ziel, SSMMSS, satz.Nullzeit, true).GetDateTime(satz.NzDatum));
-  return satz.LeseZeit.Date == satz.NzDatum && !satz.ManuellZeit.IsValid() && letzter.isValid() &&
-         letzter > gelesen.addSecs(Spiel);
+  const QDateTime gelesen(satz.LeseZeit.Date, satz.LeseZeit.Time, Qt::UTC),
+      ende = qMin(satz.LetzterStempel(), TWKZeit(ziel, SSMMSS, satz.Nullzeit, true).GetDateTime(satz.NzDatum));
+  return satz.LeseZeit.Date == satz.NzDatum && !satz.ManuellZeit.IsValid() && ende.isValid() ? gelesen.secsTo(ende) : 0;
+}
+
+// A start that is not punched goes by the watch at the start, a punched finish by its station.
+QString UhrenText(qint64 voraus, bool isStartGestempelt)
+{
+  constexpr int Genau = 60, LetzteWoche = 15 * 60;
+  return voraus > LetzteWoche ? MLTranslate("Spaeter gestempelt als eingelesen: Ist der Lauf von letzter Woche?")
+         : voraus > Genau && !isStartGestempelt
+             ? MLTranslate("Die Uhr im Ziel geht vor der des Laptops: Welche stimmt mit der am Start ueberein?")
+             : QString();
 }
 
 QString WarumOhneErgebnis(TAuswertung &auswertung)
@@ -564,8 +595,8 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
     lesung.Fehler += MLTranslate("Stempel vor dem Start oder nach dem Ziel") + ": " + QString::number(outside);
   if (satz.IsVoll())
     lesung.Fehler += MLTranslate("Der Chip war voll: Stempel koennen fehlen");
-  if (IsSpaeterGestempelt(satz, lauf.Ziel))
-    lesung.Hinweise += MLTranslate("Spaeter gestempelt als eingelesen: Ist der Lauf von letzter Woche?");
+  const bool isStartGestempelt = satz.UseStartStempelKat && satz.StartStempel.CodeZeit < KeineZeit;
+  lesung.Hinweise += UhrenText(EndeNachLesung(satz, lauf.Ziel), isStartGestempelt);
   const auto [sindGelesen, unterwegs, ohneZiel, nichtAngetreten] = FindMitlaeufer(teiln, auswertung.Tabellen);
   if (!ohneZiel.isEmpty())
     lesung.Fehler += MLTranslate("Zielstempel fehlt") + ": " + ohneZiel.join(", ");
@@ -578,8 +609,13 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
     lesung.Hinweise += MLTranslate("Noch unterwegs") + ": " + unterwegs.join(", ");
   if (const QStringList fehlt = FehltDerKategorie(teiln, auswertung); !fehlt.isEmpty())
     lesung.Fehler += MLTranslate("Der Kategorie fehlt") + ": " + fehlt.join(", ");
-  else if (auswertung.Tabellen.KatDB.Bool("KatDoResult"))
+  else if (auswertung.Tabellen.KatDB.Bool("KatDoResult")) {
     lesung.OhneErgebnis = WarumOhneErgebnis(auswertung);
+    const auto *score = dynamic_cast<TScoreAuswertung *>(&auswertung);
+    if (score && lesung.Fehler.isEmpty()) // else they may be of another event
+      if (const QStringList codes = PostenOhneBahn(score->Satz, auswertung.Tabellen); !codes.isEmpty())
+        lesung.Hinweise += MLTranslate("Posten auf keiner Bahn, zaehlen nicht") + ": " + codes.join(", ");
+  }
 }
 
 } // namespace

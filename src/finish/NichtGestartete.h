@@ -23,7 +23,8 @@ public:
   int StoreGestartete(const QList<int> &teiln) const;
 
   const TStationsStempel &Stempel() const { return FStempel; }
-  QList<int> FremdeChips() const { return FVerbleib.FremdeChips.keys(); } // their runners may be among those found
+  // With their start or check. Their runners may be among those found, or somebody has tried the station.
+  const QMap<int, int> &FremdeChips() const { return FVerbleib.FremdeChips; }
 
 private:
   using TRegel = std::function<bool(const TTeilnVerbleib &verbleib, const TTable &teiln)>;

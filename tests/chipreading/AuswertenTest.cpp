@@ -79,6 +79,18 @@ protected:
   TGridView *Teilnehmer = nullptr, *Stempels = nullptr;
 };
 
+// Most are back in the last minutes of the limit, when the clock is a little before their start.
+TEST_F(AuswertenTest, ATypedFinishAfterAlmost24HoursIsThatOfTheNextDay)
+{
+  WKDaten->EtappeChipOptions[1].WKDauerSI = 24;
+  WKDaten->WriteWKCfg();
+  Lesen(Anna, "201@0:10:00 203@23:30:00");
+  Open(Anna);
+  Type(Teilnehmer, Row(Anna), "Ziel#", "10:02:00");
+  PressKey(Qt::Key_Return);
+  EXPECT_EQ(Wert("Teiln", Anna, "Ziel1"), Zeit("24:02:00"));
+}
+
 TEST_F(AuswertenTest, PunchesAreStoredByEnterAndTakenBackByEscape)
 {
   Open(Anna);

@@ -317,6 +317,21 @@ TEST_F(ChipsLesenTest, NobodyIsGreenWhenHisClassCannotGivePoints)
   EXPECT_TRUE(Lesen(Lauf(8000004, {32})).contains("kein Posten zaehlt fuer die ganze Mannschaft"));
 }
 
+// 45 was added when the course was made already, 46 is worth nothing, and 47 was never entered.
+TEST_F(ChipsLesenTest, AControlThatIsOnNoCourseIsTold)
+{
+  Posten(1, {{45, 30}, {46, 0}});
+  Laeufer("Anna Berger", 1, 8000001);
+  Laeufer("Udo Kurz", 2, 8000002);
+  Laeufer("Eva Lang", 3, 8000003); // who has not cleared her card
+  Open();
+  const QString line = Lesen(Lauf(8000001, {31, 45, 46, 47}));
+  EXPECT_TRUE(line.startsWith("green") && line.endsWith("keiner Bahn, zaehlen nicht: 45, 47 [slip]")) << line;
+  EXPECT_FALSE(Lesen("8000003 start@10:00:00 48@9:00:00 31@10:31:00 finish@11:00:00").contains("keiner Bahn"));
+  Bahn("Andere", {45, 47});
+  EXPECT_FALSE(Lesen(Lauf(8000002, {31, 45, 47})).contains("keiner Bahn")) << "they count for others";
+}
+
 // As the settings, the station and the result list have them. An old card, which does not know the half of the day,
 // needs a start within 12 hours of the zero time.
 TEST_F(ChipsLesenTest, LongAndNightEventsHaveTheRightTimes)
@@ -623,7 +638,9 @@ TEST_F(ChipsLesenTest, TheWindowNamesItsEventAndSaysWhenThatWasTheLastOne)
     karte.LeseZeit = karte.LeseZeit.addDays(chipNr == 8000052 ? 0 : -2); // the last one by mistake
     SpeichereKarte(karte, 1);
   }
-  for (const auto &[tageHer, istVorbei] : {std::pair(0, false), {2, true}, {100, false}}) { // such as a demo event
+  for (const auto &[tageHer, istVorbei] : {std::pair(0, false), {2, true}, {100, false}, {365, true}}) {
+    if (tageHer == 365) // a copy that has the date of last year; that of 100 days ago is like a demo event
+      TWKCursor("Chip1").DeleteAll();
     WKDaten->EtappeNzDatum[1] = QDate::currentDate().addDays(-tageHer);
     WKDaten->WriteWKCfg();
     Open();

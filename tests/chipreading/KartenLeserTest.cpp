@@ -217,6 +217,19 @@ TEST_F(KartenLeserTest, LastWeeksRunIsToldWhenItIsReadBeforeTodays)
   }
 }
 
+// With a mass start its clock takes points from everybody.
+TEST_F(KartenLeserTest, AFinishThatIsAheadIsToldWhereTheStartIsNotPunched)
+{
+  for (int nr = 1; const bool isGestempelt : {true, false}) {
+    Aendern("Kat", Offen, {{"EmitStartpunchKat1", isGestempelt}});
+    Laeufer("Anna Berger", nr, 8000000 + nr, {{"Start1", 0}});
+    TKarte karte = SIKarte(Lauf(8000000 + nr++, {32}));                // until 11:00
+    std::get<TSIControlCard>(karte.Card.Card).StartStempel.CodeNr = 0; // as it has fractions of a second
+    karte.LeseZeit = QDateTime(QDate(2026, 5, 2), QTime(10, 57));
+    EXPECT_EQ(SpeichereKarte(karte, 1).Bemerkung().startsWith("Die Uhr im Ziel geht vor"), !isGestempelt);
+  }
+}
+
 TEST_F(KartenLeserTest, WhoseRunSeemedToBeOverBeforeGetsItWhenTheDateOrAClockIsKnownToBeWrong)
 {
   const auto lies = [](int nr, const QString &lauf) {
@@ -447,6 +460,22 @@ TEST_F(KartenLeserTest, AnotherFinishOnAnEmitCardIsThatOfTheNextOneWhoHasIt)
   TLesung getippt;
   BeurteileLaeufer(getippt, zuordnung, uwe);
   EXPECT_EQ(getippt.Bemerkung(), "Stempel vor dem Start oder nach dem Ziel: 1");
+}
+
+TEST_F(KartenLeserTest, TheClockOfAnEmitCardMayBeginAnewUntilTheNextDay)
+{
+  Laeufer("Anna Berger", 1, 204711);
+  TEmitControlCard card;
+  card.ChipNr = 204711;
+  card.Posten[1] = {0, -1, 0};
+  card.Posten[2] = {31, -1, Zeit("0:20:00")};
+  card.Posten[3] = {EmitLastCode, -1, Zeit("1:05:00")};
+  const QDateTime gelesen(QDate(2026, 5, 2), QTime(11, 5));
+  SpeichereKarte({.Card = {card}, .LeseZeit = gelesen}, 1);
+  card.Posten[4] = {EmitLastCode, -1, Zeit("2:10:00")};
+  for (const int tage : {0, 1})
+    EXPECT_EQ(SpeichereKarte({.Card = {card}, .LeseZeit = gelesen.addDays(tage)}, 1).Bemerkung().contains("die Uhr um"),
+              tage == 0);
 }
 
 // His second card goes to somebody else.

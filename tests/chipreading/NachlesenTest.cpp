@@ -74,6 +74,32 @@ TEST_F(NachlesenTest, ManyCardsWaitForTheDiskTogether)
   EXPECT_EQ(Anzahl("Chip1"), Count);
 }
 
+TEST_F(NachlesenTest, ADamagedLogGoesOnWithWhatCanBeRead)
+{
+  int nr = 0;
+  const auto lies = [&] {
+    ++nr;
+    Laeufer("Anna Berger", nr, 8000000 + nr);
+    return TKartenLeser(1).Lesen(Gelesen(Lauf(8000000 + nr, {31}), QDate(2026, 5, 2))).Bemerkung();
+  };
+  const QString logs = WKDaten->GetAktLogVerz();
+  const auto damage = [&](qint64 pages) {
+    CloseDataFolder(logs);
+    QFile file(JoinPath(logs, "ChipLog1.DAT"));
+    ASSERT_TRUE(file.open(QFile::ReadWrite) && file.seek(pages > 0 ? file.size() - 4096 * pages : 0));
+    file.write(QByteArray(pages > 0 ? 4096 : file.size(), 'z'));
+  };
+  while (nr < 60)
+    lies();
+  damage(2); // the last cards but a few
+  EXPECT_EQ(lies(), "");
+  const auto form = OpenWindow<TTolvaZielLogDateienForm>();
+  EXPECT_GT(Nachlesen(form).section(' ', 1, 1).toInt(), 30);
+  CloseWindow(form);
+  damage(0);
+  EXPECT_EQ(lies(), "");
+}
+
 TEST_F(NachlesenTest, AChosenFileOfAnOlderLayoutStaysAsItIsAndAnyOtherIsRefused)
 {
   const int anna = Laeufer("Anna Berger", 1, 8000001);
@@ -149,6 +175,40 @@ TEST_F(NachlesenTest, TheMemoryOfASportIdentStationBringsOnlyWhatTheEventLacks)
   EXPECT_EQ(Nachlesen(form), "1 1 0");
   EXPECT_EQ(Punkte(anna), 3);
   EXPECT_EQ(Punkte(uwe), 4);
+}
+
+TEST_F(NachlesenTest, TheMemoryOfASportIdentStationGivesNobodyHisRunOfLastWeek)
+{
+  const QDateTime beginn = QDateTime::currentDateTime().addSecs(-2 * 3600);
+  WKDaten->EtappeNzDatum[1] = beginn.date();
+  WKDaten->EtappeNullZeit[1] = beginn.time().msecsSinceStartOfDay() / 10;
+  WKDaten->WriteWKCfg();
+  const int anna = Laeufer("Anna Berger", 1, 8000001), uwe = Laeufer("Uwe Fuenf", 2, 8000002),
+            unterwegs = Laeufer("Ida Novak", 3, 8000003);
+  TSimStation station;
+  const auto lies = [&](int chipNr, int code, int minute, int tage) {
+    QString karte = QString::number(chipNr);
+    for (const QString &posten : {QString("start"), QString::number(code), QString("finish")}) {
+      karte += beginn.addDays(tage).addSecs(60 * minute).toString(" yyyy-MM-dd '%1'@H:mm:ss").arg(posten);
+      minute += 20;
+    }
+    station.Unit.Memory += TSimCard(karte).SIImage();
+  };
+  lies(8000001, 31, 10, -7);
+  lies(8000003, 31, 11, -7);
+  lies(8000002, 31, 12, -7);
+  lies(8000099, 31, 13, -7); // the last one then, or the first one now
+  lies(8000001, 32, 14, 0);
+  lies(8000002, 31, 12, -7); // tried out before he started
+  lies(8000002, 33, 15, 0);
+  const auto form = OpenWindow<TTolvaZielBackupCSForm>();
+  Script.Expect("Nr. 4 bis 4");
+  Click(form->btn_StationAuslesen);
+  EXPECT_EQ(form->spAuswahl->fld_Anz->text(), "3/7");
+  EXPECT_EQ(Nachlesen(form), "2 0 1");
+  EXPECT_EQ(Punkte(anna), 2);
+  EXPECT_EQ(Punkte(uwe), 3);
+  EXPECT_EQ(Punkte(unterwegs), -1);
 }
 
 TEST_F(NachlesenTest, TheLogOfAnotherStageIsReadOnlyAfterAQuestion)

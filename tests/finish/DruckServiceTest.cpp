@@ -89,6 +89,10 @@ TEST_F(DruckServiceTest, PrintsTheSlipAndTheResultsOfTheClassOnceForACard)
   InsertUntilLogged("8000999");
   EXPECT_EQ(Jobs().size(), 0);
   EXPECT_EQ(Log(), "8000001 Anton Berger Schnellwertung/Offiziell/Zwischenzeiten\n8000999 *** Chip nicht gefunden");
+  Aendern("Teiln", 11, {{"ChipNr1", 8000011}}); // who has not been at the finish yet
+  InsertUntilLogged("8000011");
+  EXPECT_TRUE(Log().endsWith("\n8000011 *** Noch nicht eingelesen")) << Log();
+  EXPECT_EQ(Jobs().size(), 0);
   TakePicture(*Service, "service");
   TakePdfPictures(WriteOutput(Service, TOutput::Pdf, Folder("Out")), "service_log");
   TakePicture(*KatWindows().first(), "service_class");

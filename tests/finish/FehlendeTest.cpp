@@ -102,7 +102,7 @@ TEST_F(FehlendeTest, NobodyWhoMayBeInTheForestIsLeftOut)
   EXPECT_EQ(Teillisten().value("entered meanwhile"), Fehlt);
 
   List = OpenList("TZRRptZielSIStationenNotStartedForm");
-  Script.Expect("gehoeren aber niemandem: 701, 702", mrYes);
+  Script.Expect("gehoeren aber niemandem: 701 (10:09:00), 702 (10:09:00)", mrYes);
   Click(List->btn_Start);
   Picture("nicht-gestartete");
   Open("TZRRptZielReportsPruefenForm");

@@ -77,12 +77,23 @@ void TTolvaZielBackupCSForm::btn_StationAuslesenClick()
   FSpeicher.clear();
   for (const TControlCard &card : std::as_const(memory.Cards))
     FSpeicher += TKarte::JustRead(card, FormEtappe);
+  const TFruehereWochen wochen(FSpeicher);
+  for (qsizetype i = 0; i < FSpeicher.size(); ++i)
+    if (wochen.IstAlt(i))
+      FSpeicher[i].LeseZeit = FSpeicher[i].LeseZeit.addDays(-7);
   NeuLaden();
   if (memory.Incomplete > 0)
     MeldungDlg(this, FormCaption,
                MLTranslate("Unvollstaendige Chips im Speicher") + ": " + QString::number(memory.Incomplete));
   else if (FSpeicher.isEmpty())
     MeldungDlg(this, FormCaption, "Keine Chips");
+  if (wochen.Neue > wochen.Alte)
+    MeldungDlg(
+        this, FormCaption,
+        MLTranslate("Im Speicher stehen auch Chips frueherer Wochen.\\\\nNr. %1 bis %2 koennen von heute oder von "
+                    "letzter Woche sein: Nehmen Sie die von letzter Woche aus der Auswahl.")
+            .arg(wochen.Alte + 1)
+            .arg(wochen.Neue));
   if (!FWarnung.isEmpty())
     MeldungDlg(this, FormCaption, FWarnung);
 }

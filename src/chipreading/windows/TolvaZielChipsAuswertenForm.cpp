@@ -325,7 +325,8 @@ void TTolvaZielChipsAuswertenForm::DoCancel()
 void TTolvaZielChipsAuswertenForm::EingabePruefen()
 {
   const QString start = Feld::Start[FormEtappe], ziel = Feld::Ziel[FormEtappe];
-  const TChipSatz satz{TChipSatzCfg(FormEtappe)};
+  TChipSatz satz(TChipSatzCfg(FormEtappe), IdNr());
+  satz.ReadFromDB(ChipDB); // in a long event his last control tells the day of the finish
   if ((IsFeldGeaendert(WorkDB, start) || IsFeldGeaendert(WorkDB, ziel)) && ZeitFeld(WorkDB, start) < KeineZeit &&
       satz.AmZielTag(ZeitFeld(WorkDB, start), ZeitFeld(WorkDB, ziel)) <= ZeitFeld(WorkDB, start))
     AddSpaltenFehler(tvWorkGridDB->Column("Ziel#"), "Zielzeit frueher als Startzeit");

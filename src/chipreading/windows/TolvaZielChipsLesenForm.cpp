@@ -152,13 +152,15 @@ void TTolvaZielChipsLesenForm::LoadReport()
   }
 }
 
-// The program opens the last event by itself. A demo event is over for long.
+// The program opens the last event by itself, and a copy has the date of last year. A demo event, which has its cards,
+// is over for long.
 void TTolvaZielChipsLesenForm::WarneVorVergangenem()
 {
   constexpr int Lange = 60;
   const QDateTime jetzt = QDateTime::currentDateTime();
   const TWettkampfDauer dauer(FormEtappe);
-  if (!dauer.Umfasst(jetzt) && dauer.Ende.daysTo(jetzt) < Lange)
+  const bool hatChips = !TWKCursor(Tabelle::Chip[FormEtappe]).IsEmpty();
+  if (!dauer.Umfasst(jetzt) && (!hatChips || dauer.Ende.daysTo(jetzt) < Lange))
     WriteZeile(MLTranslate("Dieser Wettkampf war am %1. Ist es der richtige?")
                    .arg(WKDaten->EtappeNzDatum[FormEtappe].toString("dd.MM.yyyy")),
                true);

@@ -12,6 +12,7 @@
 #include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
 #include "foundation/text/LocaleFormats.h"
+#include "scoring/ChipSatz.h"
 
 #include <QLayout>
 #include <QScopeGuard>
@@ -169,13 +170,13 @@ void TZRRptErgDruckServiceForm::HandleCard(const TControlCard &card)
     return Station.SetSignal(card);
   LetzterChip.reset();
   const QString lesezeit = LongTimeText();
-  bool isFound = false;
-  if (!RunBusy([&] { RunDBStep([&] { isFound = PrintForChip(chipNr); }); }, true)) {
+  MLText fehler;
+  if (!RunBusy([&] { RunDBStep([&] { fehler = PrintForChip(chipNr); }); }, true)) {
     const QString cause = LastMessage.simplified();
     return WriteFehler(lesezeit, chipNr, "Ausdruck abgebrochen", cause); // nobody waits: the next runner tries again
   }
-  if (!isFound)
-    return WriteFehler(lesezeit, chipNr, "Chip nicht gefunden");
+  if (!fehler.isEmpty())
+    return WriteFehler(lesezeit, chipNr, fehler);
 
   LetzterChip = chipNr;
   TeilnDB.Locate("IdNr", aktTeilnIdNr);
@@ -206,14 +207,19 @@ bool TZRRptErgDruckServiceForm::LocateTeiln(int chipNr)
   return TeilnDB.Locate("IdNr", idNr) && !IsReserveTeiln(TeilnDB);
 }
 
-// False when the card is nobody's.
-bool TZRRptErgDruckServiceForm::PrintForChip(int chipNr)
+// What is wrong with the card; nothing when all was printed. A runner who takes this station for that of the finish
+// must not hear its signal: to him it says that his card is stored.
+MLText TZRRptErgDruckServiceForm::PrintForChip(int chipNr)
 {
   RereadWKCfg();
   OpenDatabase(); // with what the finish has stored meanwhile
   if (!LocateTeiln(chipNr))
-    return false;
+    return "Chip nicht gefunden";
   aktTeilnIdNr = TeilnDB.Int("IdNr");
+  TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[FormEtappe]);
+  OpenDBTable(chip);
+  if (!IsChipDa(aktTeilnIdNr, chip) && !HatZielOderWertung(TeilnDB, FormEtappe))
+    return "Noch nicht eingelesen";
   const int katNr = TeilnDB.Int("KatNr");
   const QString name = GetLayoutName(TeilnDB, NameLayout());
   ShowChip(chipNr, name, VarToIntStrZero(TeilnDB.Value("StartNr"), false), GetKatKurzStr(katNr, KatDB));
@@ -222,7 +228,7 @@ bool TZRRptErgDruckServiceForm::PrintForChip(int chipNr)
   if (fld_PrintLabel->isChecked() && !RunOutput(agLabel))
     Abort();
   PrintServiceReports(QString::number(chipNr) + ' ' + name, katNr);
-  return true;
+  return {};
 }
 
 void TZRRptErgDruckServiceForm::PrintServiceReports(const QString &teiln, int katNr)

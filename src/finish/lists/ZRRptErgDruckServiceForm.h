@@ -45,7 +45,7 @@ private:
 
   void HandleCard(const TControlCard &card);
   bool LocateTeiln(int chipNr);
-  bool PrintForChip(int chipNr);
+  MLText PrintForChip(int chipNr);
   void PrintServiceReports(const QString &teiln, int katNr);
   QString AusgabenText() const;
   void ShowChip(int chipNr, const QString &name, const QString &startNr = {}, const QString &kat = {});

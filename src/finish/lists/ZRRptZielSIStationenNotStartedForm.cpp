@@ -163,8 +163,8 @@ bool TZRRptZielSIStationenNotStartedForm::Bestaetigt()
     return FrageDlg(this, windowTitle(),
                     "Die angezeigten Teilnehmer haben keinen Stempel und werden wieder auf OK zurueckgesetzt.");
   QStringList fremdeChips;
-  for (const int chipNr : Pruefung->FremdeChips())
-    fremdeChips += QString::number(chipNr);
+  for (const auto &[chipNr, zeit] : Pruefung->FremdeChips().asKeyValueRange())
+    fremdeChips += QString::number(chipNr) + (zeit == KeineZeit ? QString() : " (" + UhrzeitText(zeit) + ')');
   if (!fremdeChips.isEmpty())
     return FrageNeinDlg(this, windowTitle(),
                         MLTranslate("Diese Chips sind gestartet, gehoeren aber niemandem: %1\\\\n"

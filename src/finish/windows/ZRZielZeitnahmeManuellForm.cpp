@@ -102,9 +102,11 @@ void TZRZielZeitnahmeManuellForm::StoreEingabe()
 void TZRZielZeitnahmeManuellForm::EingabePruefen()
 {
   const int start = ZeitOf(Feld::Start);
+  TChipSatz satz(TChipSatzCfg(FormEtappe), TeilnDB.Int("IdNr"));
+  satz.ReadFromDB(ChipDB); // in a long event his last control tells the day of the finish
   if (start == KeineZeit && fld_NcKen->currentIndex() != ncNichtAngetreten)
     AddFeldFehler(fld_StartNr, "Keine Startzeit eingetragen fuer diese Startnummer");
-  else if (!fld_Ziel->IsNull() && TChipSatz(TChipSatzCfg(FormEtappe)).AmZielTag(start, fld_Ziel->Wert()) <= start)
+  else if (!fld_Ziel->IsNull() && satz.AmZielTag(start, fld_Ziel->Wert()) <= start)
     AddFeldFehler(fld_Ziel, "Zielzeit frueher als Startzeit");
   AbortOnFehler();
 }
