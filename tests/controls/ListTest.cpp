@@ -111,6 +111,21 @@ TEST_F(ListTest, ANameTypedSlowlyGoesOnAlsoInTheOpenList)
   EXPECT_EQ(activated, QList({2, 3})) << "what is shown is told";
 }
 
+TEST_F(ListTest, WhoAsksBehindTheFirstLetterCanTypeTheNameFromTheBeginning)
+{
+  TVNCombobox list;
+  list.addItems({"D10", "D12", "D21"});
+  const int interval = QApplication::keyboardInputInterval();
+  QApplication::setKeyboardInputInterval(50);
+  const auto restore = qScopeGuard([&] { QApplication::setKeyboardInputInterval(interval); });
+  TypeIn(&list, "D");
+  QTest::qWait(60);
+  TypeIn(&list, "D");
+  EXPECT_EQ(list.currentText(), "D12");
+  TypeIn(&list, "21");
+  EXPECT_EQ(list.currentText(), "D21");
+}
+
 TEST_F(ListTest, AlleExcludesTheOthers)
 {
   TVNCheckCombobox combo;

@@ -53,6 +53,19 @@ TEST_F(BackupTest, HoldsFilesAndLogsButNeitherLocksNorItself)
   EXPECT_TRUE(QFile::exists(JoinPath(EventFolder(), "Abend.vnb")));
 }
 
+TEST_F(BackupTest, AsksBeforeTheBackupOfAnotherEventIsReplaced)
+{
+  const auto sichere = [this] { return Run("TOLWKSichernForm", {{"fld_Dateiname", File()}}); };
+  for (int round = 0; round < 2; ++round) {
+    Script.Expect("Fertig!");
+    EXPECT_EQ(sichere(), "OK");
+  }
+  WKDaten->EtappeNzDatum[1] = QDate(2026, 5, 16); // next week, with the same name
+  WKDaten->WriteWKCfg();
+  Script.Expect("etwas anderes gesichert", mrNo);
+  EXPECT_EQ(sichere(), "open");
+}
+
 TEST_F(BackupTest, GoesToAnotherPlaceWithoutTyping)
 {
   MakeFolder(UserDocumentsFolder());
@@ -103,6 +116,24 @@ TEST_F(BackupTest, RestoresOverTheOpenEventOrAsANewOneAndLeavesNothingBehind)
   EXPECT_EQ(folders(AppCfg->GetAutoBackupVerz()).filter("_"), QStringList());
   for (int i = 0; i < 2; ++i)
     EXPECT_EQ(Restore({{"fld_CreateNewRestoreEvent", true}}), "OK"); // each time a folder that is free
+}
+
+TEST_F(BackupTest, OfADamagedLogTheOtherCardsAreKept)
+{
+  QList<int> chips(100);
+  std::iota(chips.begin(), chips.end(), 1);
+  Log(1, chips.first(1));
+  WriteBackup(EventFolder(), File());
+  Log(1, chips.sliced(1));
+  const QString logs = TUrWKDaten::GetLogVerzName(EventFolder());
+  CloseDataFolder(logs);
+  QFile file(JoinPath(logs, "ChipLog1.DAT"));
+  ASSERT_TRUE(file.open(QFile::ReadWrite) && file.seek(file.size() - 2 * 4096));
+  file.write(QByteArray(4096, 'z')); // a page of cards
+  file.close();
+  Script.Expect("ueberschrieben", mrYes);
+  EXPECT_EQ(Restore(), "OK");
+  EXPECT_GT(Count(logs, "ChipLog1"), 70);
 }
 
 TEST_F(BackupTest, TheNewestIsOfferedAndTheQuestionTellsFromWhenItIs)

@@ -102,7 +102,7 @@ TEST_F(EventDialogTest, CreatesAnEvent)
             std::tuple("Nacht-OL 2026", QDate(2026, 5, 1), Zeit("10:30:00"), ZeitMinute));
   EXPECT_TRUE(wk->IsRogaineWK() && wk->ChipSystem == 1 && wk->IstEtappenAnz == 1 && !wk->TeamEinzelStempel);
 
-  Script.Expect("Wettkampfordner existiert bereits", mrNo);
+  Script.Expect(WKDaten->Bez, mrNo); // the question names whose folder it is
   EXPECT_EQ(Run("TTolvaWKNeuForm", When + TInput{{"fld_WKBez", "Event"}}), "open");
   EXPECT_EQ(Anzahl("Teiln"), 60);
 
@@ -150,6 +150,18 @@ TEST_F(EventDialogTest, AnotherZeroTimeMovesThePunchedTimes)
     EXPECT_EQ(Run("TTolvaWKBearbeitenForm", {{"fld_Nullzeit", nullzeit}}), "OK");
     EXPECT_EQ(Wert(tabelle, 1, "StartZ11"), 2 * ZeitStunde);
   }
+}
+
+// As when last week's event was copied with everything.
+TEST_F(EventDialogTest, RunsFromBeforeTheNewDateAreTold)
+{
+  const auto setze = [this](int tage) {
+    const QDate datum = WKDaten->EtappeNzDatum[1].addDays(tage);
+    return Run("TTolvaWKBearbeitenForm", {{"fld_nzDatum", datum.toString("d.M.yyyy")}});
+  };
+  Script.Expect("keiner dieser Laeufer fehlt");
+  EXPECT_EQ(setze(7), "OK");
+  EXPECT_EQ(setze(-7), "OK");
 }
 
 TEST_F(EventDialogTest, StagesGetTheirTablesAndProposedDates)
@@ -200,7 +212,7 @@ TEST_F(CopyTest, EntriesForNextYearInANewEvent)
   Run("TTolvaWKKopierenForm", entries);
   EXPECT_FALSE(QFile::exists(Path("Kopie")));
 
-  Script.Expect("Fertig!");
+  Script.Expect("Fertig!").Expect("ist noch das alte");
   Run("TTolvaWKKopierenForm", entries + TInput{{"cb_TeilnClearStartZ", true}});
   EXPECT_EQ(WKDaten->aktWKVerz + '/', Path("Kopie/"));
   EXPECT_EQ(AppCfg->LAstWKVerz, Path("Kopie/"));

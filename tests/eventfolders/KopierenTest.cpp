@@ -83,6 +83,11 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
     Neu("VoidLeg1");
     TWKCursor("Teiln").ChangeAll({{"MietChip", false}});
     Aendern("Teiln", 6, {{"MietChip", true}});
+    Aendern("Kat", Wert("Teiln", 7, "KatNr").toInt(), {{"Startgeld", 20}, {"Startgeld2", 12}});
+    Aendern("Teiln", 7, {{"IstStartgeld", 18}}); // entered late: 50 % more
+    const TWKCursor anderer("Teiln", {{"KatNr", "<>", Wert("Teiln", 7, "KatNr")}});
+    Aendern("Kat", anderer.Int("KatNr"), {{"Startgeld", 10}, {"Startgeld2", 15}});
+    Aendern("Teiln", anderer.Int("IdNr"), {{"IstStartgeld", 15}}); // the second fee, which is as much
     Merke(mkZiel, 1, 1, {{.Zeit = 5}});
     Merke(mkChipNr, 1, 5, {{.Nr = 4711}, {.Nr = Wert("Teiln", 5, "ChipNr1").toInt()}}); // he ran with another card
     const int team = demo == Rogaine ? Wert("Teiln", 8, "TeamIdNr").toInt() : 4;
@@ -90,6 +95,7 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
     Merke(mkTeam, 0, 8, {{.Nr = 0}, {.Nr = team}}); // he gave up, and his team went on without him
 
     const TStand quelle = Lies(*WKDaten);
+    QStringList hinweise;
     const auto kopiere = [&](TCopyOptions optionen) {
       const auto ziel = OpenWKDaten<TTolvaWKDaten>(AddDemo(demo == Score ? Rogaine : Score, "Ziel"));
       ziel->CheckMultiMtDB(2); // it had two stages once
@@ -97,23 +103,28 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
         TWKCursor(*ziel, tabelle).Add({{"IdNr", 2}});
       optionen.Alles = false;
       optionen.Bahnen = optionen.Teiln = true;
-      CopyWK(*WKDaten, *ziel, WKDaten->Bez, optionen);
+      hinweise = CopyWK(*WKDaten, *ziel, WKDaten->Bez, optionen);
       const TStand kopie = Lies(*ziel);
       DeleteWKFolder(ziel->aktWKVerz);
       return kopie;
     };
     EXPECT_EQ(Unterschied(quelle, kopiere({})), "");
     const QString
-        ohneLauf =
-            "Chip1 - | Club SG1 SGAnz1 | Merk - | SpPunch1 - | Teiln - Bezahlt ChipNr1 ChipNrBck1 MergeText1 MietChip "
-            "NCKen1 NCKommentar1 %1Start1 %2%3Zeit1 Ziel1 | VoidLeg1 -",
+        ohneLauf = "Chip1 - | Club SG1 SGAnz1 | Merk - | SpPunch1 - | Teiln - Bezahlt ChipNr1 ChipNrBck1 IstStartgeld "
+                   "MergeText1 MietChip NCKen1 NCKommentar1 %1Start1 %2%3Zeit1 Ziel1 | VoidLeg1 -",
         wiederImTeam = demo == Rogaine ? "TeamIdNr " : "";
     EXPECT_EQ(Unterschied(quelle, kopiere({.ClearStartZ = true, .ClearStartnr = true})),
               ohneLauf.arg("OrgStart1 ", "StartNr ", wiederImTeam) + " | WKCfg WKNullzeit1 WKNzDatum1"); // this year
     const TStand mitStart = kopiere({.ClearZiel = true});
     EXPECT_EQ(Unterschied(quelle, mitStart), ohneLauf.arg("", "", wiederImTeam));
-    for (const auto &[idNr, wert] :
-         {std::pair{2, "ChipNrBck1=777"}, {3, "Start1=600"}, {4, "Start1=700"}, {5, "ChipNr1=4711"}, {6, "ChipNr1="}})
+    EXPECT_TRUE(hinweise.join("").contains(" 4711 (")) << "perhaps it was mistyped";
+    for (const auto &[idNr, wert] : {std::pair{2, "ChipNrBck1=777"},
+                                     {3, "Start1=600"},
+                                     {4, "Start1=700"},
+                                     {5, "ChipNr1=4711"},
+                                     {6, "ChipNr1="},
+                                     {7, "IstStartgeld=12"},
+                                     {anderer.Int("IdNr"), "IstStartgeld=15"}})
       EXPECT_TRUE(std::ranges::any_of(mitStart["Teiln"], [&](const QStringList &werte) {
         return werte.contains(QString("IdNr=%1").arg(idNr)) && werte.contains(wert);
       })) << wert;

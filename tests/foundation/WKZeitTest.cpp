@@ -78,10 +78,13 @@ TEST(WKZeitTest, ReadsWhatIsTyped)
       // times of the clock, zero time 10:00
       {SSMMSS, "12:34", 924000, true},
       {SSMMSS, "0:12:34", 5115400, true},
+      {SSMMSS, "0:28", 5208000, true}, // half past midnight
+      {SSMMSS, "09:30", 8460000, true},
       {SSMMSS, "9:30:00", 8460000, true},
       {SSMMSS, "24:00", Refused, true},
       {SSMMSS, "24:00:00", Refused, true},
       {SSMM, "12:34", 924000, true},
+      {SSMM, "09", 8280000, true},
       {SSMMSSZ, "9:30:00,5", 8460050, true},
   };
   for (const auto &c : cases) {

@@ -67,12 +67,15 @@ TEST_F(OwnEventTest, HasItsOwnTicksForNewEntries)
   Start();
   EXPECT_EQ(haken(true), "xxx");
   const QString demo = AppCfg->LAstWKVerz;
-  for (const bool nochmal : {false, true}) {
+  for (const char *vorher : {"", "geloescht", "ueberschrieben"}) {
+    if (const QString text = vorher; text == "geloescht") {
+      Script.Expect("wird gelöscht", mrYes);
+      RunDialog("miWKLoeschen");
+    } else if (text == "ueberschrieben")
+      Script.Expect("Überschreiben?", mrYes);
     RunDialog("miWKNeu", {{"fld_WKBez", "Nacht-OL"}, {"fld_nzDatum", "1.5.2026"}, {"fld_Nullzeit", "20:30:00"}});
-    EXPECT_EQ(haken(), "---") << nochmal;
+    EXPECT_EQ(haken(), "---") << vorher;
     haken(true);
-    Script.Expect("wird gelöscht", mrYes);
-    RunDialog("miWKLoeschen");
   }
   AppCfg->LAstWKVerz = demo;
   Start();

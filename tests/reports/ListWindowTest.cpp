@@ -95,6 +95,35 @@ protected:
   QPointer<TProbeListForm> List;
 };
 
+TEST_F(ListWindowTest, AsksBeforeAFileThatWasFilledInIsReplaced)
+{
+  const QString file = JoinPath(Folder("Out"), "Liste.csv");
+  const auto exportiere = [&] {
+    OnNextDialog([&](QWidget &dialog) { EnterFile(dialog, file); });
+    Press("miExport");
+  };
+  Open();
+  exportiere();
+  exportiere();     // as it was written
+  QTest::qWait(20); // the time of a file is not finer
+  WriteFileAtomic(file, "Nr\r\n1;20,00\r\n");
+  Script.Expect("gibt es schon", mrNo);
+  exportiere();
+  EXPECT_TRUE(ReadTextFile(file).contains("20,00"));
+
+  const QString pdf = JoinPath(Folder("Out"), "Liste.pdf");
+  WriteFileAtomic(pdf, "x");
+  Script.Expect("gibt es schon", mrYes); // only once, also when separate files leave it as it is
+  for (int round = 0; round < 2; ++round) {
+    OnNextDialog([&](QWidget &dialog) {
+      Control<QAbstractButton>(dialog, "fld_DateienTrennen")->setChecked(true);
+      EnterFile(dialog, pdf);
+    });
+    Press("miPdf");
+  }
+  EXPECT_EQ(ReadTextFile(pdf), "x");
+}
+
 TEST_F(ListWindowTest, OpensAgainWithSelectionOrderAndFormats)
 {
   Open();

@@ -3,6 +3,7 @@
 #include "Abgleich.h"
 #include "ErgebnisTest.h"
 #include "kit/PdfKit.h"
+#include "platform/files/IniFile.h"
 
 namespace {
 
@@ -120,6 +121,22 @@ TEST_F(ErgebnisListenTest, TiedWinnersShareTheColumnsOfTheirGroup)
   EXPECT_EQ(Text({fidKatLang, fidAnzahl, fidPlatz, fidNachname}), "Herren 9 1 Süß, 1 Zweig");
   Open("BahnenSieger", 5500016);
   EXPECT_EQ(Text({fidBahn, fidAnzahl, fidPlatz, fidNachname}), "Lang 9 1 Süß, 1 Zweig");
+}
+
+TEST_F(ErgebnisListenTest, TheNextEventsResultIsNotForTheFirstOnly)
+{
+  for (const auto &[wahl, danach] :
+       {std::pair("fld_AnzTypZahl", "fld_AnzTypAlle"), {"fld_AnzTypkeinOW", "fld_AnzTypkeinOW"}}) {
+    Open("Kategorien", 5500003);
+    Choose(wahl);
+    const QString ini = List->FormIniDateiName, section = List->objectName();
+    for (const char *gewaehlt : {wahl, danach}) {
+      Open("Kategorien", 5500003);
+      EXPECT_TRUE(Control<QAbstractButton>(*List, gewaehlt)->isChecked()) << wahl << ' ' << gewaehlt;
+      CloseWindow(List);
+      TIniFile(ini).WriteString(section, "SelectionsEvent", "/ein/anderer");
+    }
+  }
 }
 
 TEST_F(ErgebnisListenTest, AClubStandsAmongTheBestOfTheOthers)

@@ -126,9 +126,9 @@ std::optional<int> TVNCombobox::TypedRow(const QKeyEvent &key, int current)
   else
     FTyped += key.text();
   int row = FindTyped(current);
-  if (row < 0 && isLate && !isBack) { // he begins anew
+  if (isLate && !isBack && !itemText(row).contains(FTyped, Qt::CaseInsensitive)) { // he begins anew
     FTyped = key.text();
-    row = FindTyped(current);
+    row = row < 0 ? FindTyped(current) : row; // or goes on to the next one with this letter
   }
   FLastKey.start();
   if (row < 0 && !FTyped.isEmpty())

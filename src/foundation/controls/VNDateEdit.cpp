@@ -25,7 +25,15 @@ int FullYear(int year)
   return full > thisYear + YearsAhead ? full - 100 : full;
 }
 
-// Day, month and year in the locale's order; without a year it is this one.
+// Of a date that is typed without one. In December "4.1." is still to come, and in January "31.12." has just been.
+int YearOf(int month)
+{
+  constexpr int Back = 5, Ahead = 10; // months that are still this year's
+  const QDate today = QDate::currentDate();
+  return today.year() + (month < today.month() - Back) - (month > today.month() + Ahead);
+}
+
+// Day, month and year in the locale's order.
 QDate ParseDate(const QString &text)
 {
   const QList<int> numbers = NumbersOf(text);
@@ -39,7 +47,7 @@ QDate ParseDate(const QString &text)
   if (numbers.size() == 2)
     order.remove('y');
   const auto part = [&](QChar name) { return numbers[order.indexOf(name)]; };
-  return QDate(numbers.size() == 2 ? QDate::currentDate().year() : FullYear(part('y')), part('M'), part('d'));
+  return QDate(numbers.size() == 2 ? YearOf(part('M')) : FullYear(part('y')), part('M'), part('d'));
 }
 } // namespace
 

@@ -270,8 +270,9 @@ bool TWKZeit::CheckFormat(const QString &zeitStr)
   if (Wert == KeineZeit || !WKZeitAbs)
     return true;
   qint32 time = Wert + ZeroTime();
-  // Hours and minutes were typed, unless it is the time that stood there: shortly after midnight it looks the same.
-  if (!IsWKZeitFormatFraction(WKZeitFormat) && time < ZeitStunde && !text.startsWith('0') && text != shown) {
+  // The last part was left out, unless it is the time that stood there: shortly after midnight it looks the same.
+  const bool isKurz = std::ranges::count_if(text, IsWKZeitSeparator) == int(FormatOf(WKZeitFormat)->Seconds);
+  if (!IsWKZeitFormatFraction(WKZeitFormat) && time < ZeitStunde && isKurz && text != shown) {
     if (time >= 24 * ZeitMinute)
       return false;
     time *= 60;

@@ -5,8 +5,10 @@
 #include "platform/files/Paths.h"
 #include "platform/files/TextFile.h"
 
+#include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
+#include <QHash>
 #include <QLabel>
 
 QString GetSplitFileName(const QString &mainName, int number)
@@ -41,6 +43,24 @@ MLText CheckOutputName(QString &name, const QString &extension)
   return {};
 }
 
+static QHash<QString, QDateTime> &EigeneDateien() // and when they were written
+{
+  static QHash<QString, QDateTime> dateien;
+  return dateien;
+}
+
+bool IsFremdeDatei(const QString &fileName)
+{
+  const QFileInfo file(fileName);
+  return file.size() > 0 && EigeneDateien().value(file.absoluteFilePath()) != file.lastModified();
+}
+
+void MerkeEigene(const QString &fileName)
+{
+  const QFileInfo file(fileName);
+  EigeneDateien()[file.absoluteFilePath()] = file.lastModified();
+}
+
 QByteArray EncodePlainFile(const TLayoutFile &layout, const QString &text)
 {
   const QByteArray bytes = EncodeAnsi(text);
@@ -60,5 +80,6 @@ void SaveOutputFile(TLayoutFile &layout, const TUploadFile &file, const QByteArr
     layout.UploadFiles.clear();
     FehlerDlgAbort(layout.ReportForm, MLTranslate("Datei konnte nicht gespeichert werden:") + '\n' + error.Message);
   }
+  MerkeEigene(file.FileName);
   layout.UploadFiles.append(file);
 }

@@ -39,6 +39,14 @@ void TRptErgBaseForm::InitReport()
   EtappenSpalten = {{fidEtappeZeit, "E_Stage"}, {fidEtappePlatz, ""}};
 }
 
+// The first three of each class were for the newspaper; the next event's result is for all again.
+void TRptErgBaseForm::ReadSettings()
+{
+  TTeilnReportForm::ReadSettings();
+  if (!AreSelectionsOfThisEvent())
+    Wieviele.NimmAlle();
+}
+
 void TRptErgBaseForm::UseErgListen(const TListen &listen)
 {
   UseListen(listen);

@@ -34,6 +34,7 @@ protected:
   enum { azTeiln = 1, azZweite = 2, azKat = 2, azKatText = 3, azMitglied = 4 }; // line definitions
 
   void InitReport() override;
+  void ReadSettings() override;
   void UseErgListen(const TListen &listen);
   TReportIds ReportIds() const override;
   void SetListTitel() override;

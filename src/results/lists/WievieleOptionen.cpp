@@ -42,3 +42,9 @@ TRangOptionen TWievieleOptionen::Wahl() const
   }
   return wahl;
 }
+
+void TWievieleOptionen::NimmAlle() const
+{
+  if (fld_AnzTypZahl && fld_AnzTypZahl->isChecked())
+    fld_AnzTypAlle->setChecked(true);
+}

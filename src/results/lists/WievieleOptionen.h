@@ -16,6 +16,7 @@ public:
   void Build(TBuild &panel, TReportOptionen &optionen, const QString &section, const MLText &caption,
              const MLText &proGruppe = {}); // without that text there is no "Nur die ersten"
   TRangOptionen Wahl() const;               // all of them for a list without these controls
+  void NimmAlle() const;
 
 private:
   TVNRadioButton *fld_AnzTypAlle = nullptr, *fld_AnzTypkeinOW = nullptr, *fld_AnzTypZahl = nullptr;

@@ -223,9 +223,13 @@ void TOLWKKopierenForm::CopyIntoNewEvent()
   ziel->CreateNeuenWK(ZielVerz, QuellWKDaten->IstEtappenAnz);
   ziel->Open(ZielVerz);
   CopyInto(*ziel);
+  if (const QDate datum = ziel->EtappeNzDatum[1]; !cb_Alles->isChecked() && datum < QDate::currentDate())
+    Verluste.prepend(MLTranslate("Das Datum ist noch das alte: Aendern Sie es in den Einstellungen.") + ' ' +
+                     datum.toString("dd.MM.yyyy")); // classes by age follow it
   TTable katTyp = ziel->CreateWKTable("KatTyp");
   OpenDBTable(katTyp);
   if (katTyp.RecordCount() == 0)
     ziel->InitKatTypDB(katTyp);
+  RunSaving([this] { AppCfg->ForgetWK(WithoutSlash(ZielVerz)); }); // the one that was there before
   OpenZiel();
 }

@@ -178,6 +178,7 @@ void TOLWKNeuBearbeitenBaseForm::CreateWK()
   TTable katTyp = wk->CreateWKTable("KatTyp");
   OpenDBTable(katTyp);
   wk->InitKatTypDB(katTyp);
+  RunSaving([this] { AppCfg->ForgetWK(WithoutSlash(NeuWKVerz)); }); // the one that was there before
   Art.MakeCurrent(NeuWKVerz);
 }
 
@@ -196,6 +197,7 @@ void TOLWKNeuBearbeitenBaseForm::UpdateWK()
   neu->TakeChanges(wk.CfgValues(), {});
   neu->TakeChanges(Values(), FBegun);
   QList<int> moved, behalten; // stages whose punches stand for other times now, and those that keep their times of day
+  QList<int> andererTag;
   for (int nr = 1; nr <= std::min(neu->IstEtappenAnz, wk.IstEtappenAnz); ++nr) {
     const int alt = wk.EtappeNullZeit[nr];
     const bool isMoved = neu->EtappeNullZeit[nr] != alt;
@@ -203,6 +205,8 @@ void TOLWKNeuBearbeitenBaseForm::UpdateWK()
       moved += nr;
     if (isMoved && alt < ZeitMarken && BehaltenUhrzeit(this, nr))
       behalten += nr;
+    if (neu->EtappeNzDatum[nr] != wk.EtappeNzDatum[nr])
+      andererTag += nr;
   }
   for (int nr = wk.IstEtappenAnz + 1; nr <= neu->IstEtappenAnz; ++nr)
     wk.CheckMultiMtDB(nr);
@@ -223,6 +227,8 @@ void TOLWKNeuBearbeitenBaseForm::UpdateWK()
   FBegun = Values();
   for (const int nr : moved)
     wk.CheckEtappeStempelZeiten(nr);
+  for (const int nr : std::as_const(andererTag))
+    NenneFruehereLaeufe(this, nr);
 }
 
 void TOLWKNeuBearbeitenBaseForm::SetOKResult()

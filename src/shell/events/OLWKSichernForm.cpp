@@ -1,12 +1,17 @@
 #include "shell/events/OLWKSichernForm.h"
 
+#include "eventdb/event/UrWKDaten.h"
 #include "eventdb/tables/DBTable.h"
+#include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/SystemHelpers.h"
+#include "foundation/text/FieldText.h"
+#include "platform/files/FileError.h"
 #include "shell/events/WKFolders.h"
 #include "shell/forms/VNFileForm.h"
 
 #include <QDir>
+#include <QScopedValueRollback>
 
 static const TFormRegistration<TOLWKSichernForm> Registration;
 
@@ -61,6 +66,27 @@ void TOLWKSichernForm::EingabePruefen()
   fld_Dateiname->setText(name);
   if (!IsFileFree(name))
     FehlerDlgAbort(this, MLTranslate("Unzureichende Zugriffsrechte auf Programmdaten") + ": \r\n" + name);
+  FrageNachAnderer(name);
+}
+
+// Who types the same name for each event would lose the one before, which may be nowhere else by now.
+void TOLWKSichernForm::FrageNachAnderer(const QString &name)
+{
+  const QScopedValueRollback openEvent(LastWK);
+  const auto inhalt = [this](const QString &folder) {
+    LastWK = {};
+    TUrWKDaten::CHeckWKApp(folder, Art.WKapp(), true);
+    return Art.IsArchiv() ? LastWK.Bez : (LastWK.Bez + "  " + VarToDateStr(LastWK.NzDatum)).trimmed();
+  };
+  QString andere;
+  try {
+    if (QFileInfo(name).size() > 0)
+      andere = inhalt(TUnpackedBackup(name).Folder());
+  } catch (const EFileError &) { // a damaged one may go
+  }
+  if (!andere.isEmpty() && andere != inhalt(Art.Settings().Last) &&
+      !FrageNeinDlg(this, andere, "In dieser Datei ist etwas anderes gesichert.\\\\nUeberschreiben?"))
+    Abort();
 }
 
 void TOLWKSichernForm::DoOK()

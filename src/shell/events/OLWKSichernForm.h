@@ -18,6 +18,7 @@ protected:
 
 private:
   void btn_AutoBackupClick();
+  void FrageNachAnderer(const QString &name);
 
   const TDatenArt Art;
   TVNTextEdit *fld_Dateiname;

@@ -6,6 +6,7 @@
 #include "eventdb/event/ZRWKDaten.h"
 #include "eventdb/event/Zeitlimit.h"
 #include "eventdb/tables/DBTable.h"
+#include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
 #include "shell/events/WKFolders.h"
 
@@ -161,6 +162,7 @@ public:
     if (Options.ClearZiel) {
       ClearKarten();
       HoleInsTeam();
+      NimmZuschlag();
     }
     SetAll(To, "Teiln", ClearedOfTeiln());
   }
@@ -218,6 +220,25 @@ private:
       const int nr = verlassene.value(teiln.Int("IdNr"), -1);
       if (teiln.IsNull("TeamIdNr") && team.Locate("IdNr;KatNr", QVariantList{nr, teiln.Value("KatNr")}))
         teiln.Set("TeamIdNr", nr);
+    });
+  }
+
+  // Who was entered late that time is among the first now.
+  void NimmZuschlag() const
+  {
+    constexpr double Cent = 0.01;
+    TTable kat(To, "Kat");
+    kat.Open();
+    EditRecords(To, "Teiln", [&](TTable &teiln) {
+      const auto schuldet = [&](double betrag) { return std::abs(betrag - teiln.Float("IstStartgeld")) < Cent; };
+      if (!kat.Locate("KatNr", teiln.Value("KatNr")))
+        return;
+      const QList gebuehren{kat.Float("Startgeld"), kat.Float("Startgeld2")};
+      if (std::ranges::any_of(gebuehren, schuldet)) // the one may be as much as the other with the surcharge
+        return;
+      for (const double gebuehr : gebuehren)
+        if (gebuehr > 0 && schuldet(gebuehr + (Source.StgAddUnit == 1 ? Source.StgAdd : gebuehr * Source.StgAdd / 100)))
+          teiln.Set("IstStartgeld", gebuehr);
     });
   }
 
@@ -299,6 +320,14 @@ private:
   const int Etappen;
 };
 
+QString Zeile(const MLText &text, const QStringList &werte)
+{
+  constexpr qsizetype Most = 20; // what a message has room for
+  return werte.isEmpty() ? QString()
+                         : MLTranslate(text) + ": " + werte.first(qMin(Most, werte.size())).join(", ") +
+                               (werte.size() > Most ? ", ..." : "");
+}
+
 struct TErsetzt {
   TVerweise Verweise;
   MLText Verlorene, Andere;
@@ -306,19 +335,22 @@ struct TErsetzt {
 
   QStringList Verluste() const
   {
-    QStringList texte;
-    const auto add = [&](const MLText &text, const QStringList &werte) {
-      constexpr qsizetype Most = 20; // what a message has room for
-      if (!werte.isEmpty())
-        texte += MLTranslate(text) + ": " + werte.first(qMin(Most, werte.size())).join(", ") +
-                 (werte.size() > Most ? ", ..." : "");
-    };
-    add(Verlorene, Verweise.Verlorene());
-    if (MitAnderen)
-      add(Andere, Verweise.Andere());
-    return texte;
+    return {Zeile(Verlorene, Verweise.Verlorene()), MitAnderen ? Zeile(Andere, Verweise.Andere()) : QString()};
   }
 };
+
+// A number that was mistyped, or two that were exchanged, come back with the copy as well.
+QString WiederGemeldeteChips(const TZRWKDaten &source, const TZRWKDaten &target, int etappe)
+{
+  const auto ersetzte = TErsetzterChip::Alle(source.aktWKVerz, etappe);
+  QStringList werte;
+  TTable teiln(target.aktWKVerz, "Teiln");
+  for (teiln.Open(); !teiln.Eof(); teiln.Next())
+    if (const auto [eigener, anderer] = ersetzte.value(teiln.Int("IdNr"));
+        eigener > 0 && anderer > 0 && eigener == teiln.Int(Feld::ChipNr[etappe]))
+      werte += QString("%1 %2 (%3)").arg(GetLayoutName(teiln, 0)).arg(eigener).arg(anderer);
+  return Zeile("Wieder mit der gemeldeten Chipnummer (gelaufen mit)", werte);
+}
 
 // What entries and classes name by number.
 QList<TErsetzt> ErsetzteTabellen(const TZRWKDaten &target, const TCopyOptions &options)
@@ -401,6 +433,8 @@ QStringList CopyWK(const TZRWKDaten &source, TZRWKDaten &target, const QString &
       hinweise += ersetzt.Verluste();
     for (int etappe = 1; options.Kat && etappe <= target.IstEtappenAnz; ++etappe)
       hinweise += FolgeZeitlimits(target, etappe);
+    for (int etappe = 1; options.Teiln && options.ClearZiel && etappe <= target.IstEtappenAnz; ++etappe)
+      hinweise += WiederGemeldeteChips(source, target, etappe);
     hinweise.removeAll(QString());
     return hinweise;
   }

@@ -75,15 +75,16 @@ void ReplaceWKFolder(const QString &folder, const QString &logs, const QString &
 
 void AddMissingCards(TTable &from, TTable &log)
 {
-  int nr = GetNextIdNr(log) - 1;
-  bool isMissing = false;
+  int nr = GetNextIdNr(log) - 1, missing = 0;
   TBatch batch(log.Folder());
   for (from.First(); !from.Eof(); from.Next()) {
-    if (from.Int("TbNr") == 1) { // else it goes on with the card before
-      isMissing = !log.Locate("ChipNr;ChipLesezeit", QVariantList{from.Value("ChipNr"), from.Value("ChipLesezeit")});
-      nr += isMissing;
+    const int card = from.Int("RecordIdNr");
+    if (from.Int("TbNr") == 1 &&
+        !log.Locate("ChipNr;ChipLesezeit", QVariantList{from.Value("ChipNr"), from.Value("ChipLesezeit")})) {
+      missing = card;
+      ++nr;
     }
-    if (!isMissing)
+    if (card != missing) // else it goes on in further records
       continue;
     log.Append();
     CopyFieldsByName(from, log);
@@ -93,26 +94,44 @@ void AddMissingCards(TTable &from, TTable &log)
   batch.Commit();
 }
 
+void KeepLog(const QString &logs, const QString &restored, const QString &name)
+{
+  TTable from(logs, name), log(restored, name);
+  from.Open();
+  if (from.RecordCount() == 0)
+    return;
+  if (!TableExists(restored, name))
+    CreateTable(restored, from.Def(), from.LocaleId());
+  log.Open();
+  if (from.HasField("TbNr") && log.HasField("TbNr")) // else an older version wrote it
+    AddMissingCards(from, log);
+}
+
+// False when a file is damaged.
+bool IsSound(const std::function<void()> &step)
+{
+  try {
+    step();
+    return true;
+  } catch (const ETableError &error) {
+    if (error.Code != ETableError::Corrupt)
+      throw;
+    return false;
+  }
+}
+
 // Where the reader has no memory, the log alone still has the cards that were read since the backup.
 void KeepCardsOf(const QString &logs, const QString &restored)
 {
   static const QRegularExpression cards(R"(\AChipLog\d+\z)");
   MakeFolder(restored);
   for (const QString &name : TableNames(logs).filter(cards))
-    try {
-      TTable from(logs, name), log(restored, name);
-      from.Open();
-      if (from.RecordCount() == 0)
-        continue;
-      if (!TableExists(restored, name))
-        CreateTable(restored, from.Def(), from.LocaleId());
-      log.Open();
-      if (from.HasField("TbNr") && log.HasField("TbNr")) // else an older version wrote it
-        AddMissingCards(from, log);
-    } catch (const ETableError &error) {
-      if (error.Code != ETableError::Corrupt)
-        throw;
-    }
+    if (const auto keep = [&] { KeepLog(logs, restored, name); }; !IsSound(keep))
+      IsSound([&] { // what has damaged the event may have hit its log, too
+        RepairDataFolder(logs);
+        RepairDataFolder(restored);
+        keep();
+      });
 }
 
 bool HasOnlyBackupNames(const TZipFile &zip)

@@ -7,9 +7,11 @@
 #include "foundation/controls/Style.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/SystemHelpers.h"
+#include "foundation/text/FieldText.h"
 #include "platform/tables/Folder.h"
 #include "platform/tables/FolderUse.h"
 #include "platform/windows/Abort.h"
+#include "scoring/ChipSatz.h"
 
 #include <QAbstractButton>
 #include <QScopedValueRollback>
@@ -42,6 +44,7 @@ void ConfirmOverwrite(QWidget *owner, const QString &folder, TDatenArt art)
   if (!FolderExists(folder))
     return;
   const QScopedValueRollback openEvent(LastWK);
+  LastWK = {};
   const bool isArchiv = TUrWKDaten::CHeckWKApp(folder, TDatenArt(TDatenArt::Archiv).WKapp(), true);
   if (isArchiv && !art.IsArchiv())
     FehlerDlgAbort(owner, "In diesem Ordner liegt ein Archiv.");
@@ -49,7 +52,9 @@ void ConfirmOverwrite(QWidget *owner, const QString &folder, TDatenArt art)
     FehlerDlgAbort(owner, "In diesem Ordner liegt ein Wettkampf.");
   const MLText question = art.IsArchiv() ? MLText("Archivordner existiert bereits.\\\\nUeberschreiben?")
                                          : MLText("Wettkampfordner existiert bereits.\\\\nUeberschreiben?");
-  if (!FrageNeinDlg(owner, owner->windowTitle(), question))
+  // Long names that begin alike have the same folder: he must see whose it is.
+  const QString wer = (LastWK.Bez + "  " + VarToDateStr(LastWK.NzDatum)).trimmed();
+  if (!FrageNeinDlg(owner, wer.isEmpty() ? owner->windowTitle() : wer, question))
     Abort();
   CheckNotInUse(owner, folder);
 }
@@ -91,6 +96,22 @@ bool BehaltenUhrzeit(QWidget *owner, int etappe)
                                        "Mit Nein verschieben sie sich wie die Nullzeit.";
   const bool isPutOff = chip.Eof(); // an event that has begun is not
   return isPutOff ? FrageNeinDlg(owner, titel, frage) : FrageDlg(owner, titel, frage);
+}
+
+void NenneFruehereLaeufe(QWidget *owner, int etappe)
+{
+  TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[etappe]);
+  QSet<int> gelesen;
+  for (OpenDBTable(chip); !chip.Eof(); chip.Next())
+    gelesen += chip.Int("IdNr");
+  const auto anzahl = std::ranges::count_if(gelesen, [&](int idNr) {
+    TChipSatz satz(TChipSatzCfg(etappe), idNr);
+    return satz.ReadFromDB(chip) && satz.IsVorWettkampf();
+  });
+  const MLText text = "Von frueheren Tagen sind noch Laeufe gespeichert: %1\\\\nSie zaehlen, und keiner dieser Laeufer "
+                      "fehlt. Kopieren Sie den alten Wettkampf noch einmal, ohne Zielzeiten und Stempel.";
+  if (anzahl > 0)
+    MeldungDlg(owner, "Datum", MLTranslate(text).arg(anzahl));
 }
 
 bool HasOpenTables(const QString &folder)
