@@ -21,7 +21,7 @@ protected:
   QString &Nr(TOLClubExport &club) const override { return club.ClubNr; }
   bool LocateName(TWKCursor &tabelle, const TOLClubExport &club) const override
   {
-    return LocateGemeinten(tabelle, club, [] { return false; });
+    return LocateGemeinten(tabelle, club);
   }
   bool Heisst(const TTable &tabelle, const TOLClubExport &club) const override
   {

@@ -43,8 +43,8 @@ QVariant TClubZuordnung::Zuordnen(const TOLClubExport &club, const TIstUmbenannt
 {
   TWKCursor &clubs = FImport.Cursor("Club");
   const int nr = TextToInt(club.ClubNr);
-  if (nr <= 0 && (club.Ort + club.Abk).isEmpty())
-    return nr == VakantClubNr && clubs.Locate("ClubNr", nr) ? QVariant(nr) : QVariant();
+  if (nr <= 0 && (club.Ort + club.Abk).isEmpty()) // the club of vacant places has a name
+    return {};
 
   TGefunden gefunden = Suche(club, istUmbenannt);
   if (gefunden.IstNeu) {

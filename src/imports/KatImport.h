@@ -21,7 +21,7 @@ protected:
   QString &Nr(TOLKatExport &kat) const override { return kat.KatNr; }
   bool LocateName(TWKCursor &tabelle, const TOLKatExport &kat) const override
   {
-    return LocateKat(tabelle, kat.KatNr, kat.KatKurz, kat.KatLang, [] { return false; });
+    return LocateKat(tabelle, kat.KatNr, kat.KatKurz, kat.KatLang);
   }
   bool Heisst(const TTable &tabelle, const TOLKatExport &kat) const override;
   int NaechsteNr(TWKCursor &tabelle) const override;

@@ -7,6 +7,7 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/text/Allgemein.h"
+#include "foundation/text/FieldText.h"
 #include "imports/ImportFelder.h"
 #include "imports/MeldungenXML.h"
 
@@ -56,19 +57,10 @@ static bool IstNachmeldung(const TMeldeSatz &satz)
          satz.MeldeZeit.date() >= WKDaten->MldLateDatum.date();
 }
 
-// Who copies a line, or types another class over its own, leaves the fee in it, and a spreadsheet may count it on.
-bool TMeldungenImport::IstFremdesGeld(const TTable &teiln, const TMeldeSatz &satz)
+static std::optional<TStartgeldRegel> FindBisherigeRegel(const TTable &teiln, TTable &kat)
 {
-  const int katNr = teiln.Int("KatNr"), mldKatNr = teiln.Int("MldKatNr"), bisher = VarToInt(teiln.OldValue("KatNr")),
-            nrDerZeile = TextToInt(satz.KatNr), mldNrDerZeile = TextToInt(satz.MldKatNr);
-  const bool istKopiert = nrDerZeile > 0 && nrDerZeile != katNr,
-             istGezogen = mldNrDerZeile > 0 && mldNrDerZeile != mldKatNr;
-  if (IsXML() || istGezogen || (istKopiert && (teiln.State() == TTableState::Insert || katNr == bisher)))
-    return !IsXML();
-  TWKCursor &kat = Cursor("Kat");
-  return std::ranges::any_of(istKopiert ? QList{bisher, nrDerZeile, mldKatNr} : QList{bisher}, [&](int nr) {
-    return nr != katNr && kat.Locate("KatNr", nr) && kat.Float("Startgeld") == teiln.Float("IstStartgeld");
-  });
+  const TWKCursor bisher("Teiln", {{"IdNr", "=", teiln.Value("IdNr")}});
+  return FindStartgeldRegel(bisher, kat);
 }
 
 // What a file leaves empty is computed for new entries, on a vacant place and for a new class; else what is stored
@@ -77,8 +69,15 @@ void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &sa
 {
   const bool istNeu = teiln.State() == TTableState::Insert || teiln.Value("KatNr") != teiln.OldValue("KatNr") ||
                       VarToInt(teiln.OldValue("ClubNr")) == VakantClubNr; // he gets the place
-  if (!satz.IstStartgeld.isEmpty() && !IstFremdesGeld(teiln, satz))
+  const bool istUnveraendert = teiln.Value("IstStartgeld") == teiln.OldValue("IstStartgeld");
+  // Who types another class into our own list leaves the fee of the former one in the line.
+  if (!satz.IstStartgeld.isEmpty() &&
+      (IsXML() || !istNeu || !istUnveraendert || !FindBisherigeRegel(teiln, Cursor("Kat")))) {
+    if (teiln.State() == TTableState::Insert && !WKDaten->IsTeamWK() && !FindStartgeldRegel(teiln, Cursor("Kat")))
+      FAndereStartgelder[teiln.Int("TeamIdNr")] += TAnderesStartgeld{
+          CalcStartgeld({}, teiln, Cursor("Kat")), teiln.Float("IstStartgeld"), GetLayoutName(teiln, 1).trimmed()};
     return;
+  }
   if (!istNeu)
     return teiln.Set("IstStartgeld", teiln.OldValue("IstStartgeld"));
   if (WKDaten->IsTeamWK() && teiln.State() != TTableState::Insert)
@@ -95,8 +94,7 @@ bool TMeldungenImport::WarRechtzeitig(const TTable &teiln, const TMeldeSatz &sat
 {
   if (teiln.State() == TTableState::Insert || (satz.MeldeZeit.isValid() && WKDaten->MldLateDatum.isValid()))
     return false;
-  const TWKCursor bisher("Teiln", {{"IdNr", "=", teiln.Value("IdNr")}});
-  const auto regel = FindStartgeldRegel(bisher, Cursor("Kat"));
+  const auto regel = FindBisherigeRegel(teiln, Cursor("Kat"));
   return regel && regel->Zuschlag == 0;
 }
 
@@ -126,8 +124,24 @@ void TMeldungenImport::AfterSatz(TWKCursor &teiln, const TMeldeSatz &satz)
     FPartner.emplaceBack(teiln.Int("IdNr"), satz.PartnerDBIdNr);
 }
 
+// A service may be the only one who knows the fees. One member of a pair may owe those of both.
+void TMeldungenImport::NenneAndereStartgelder()
+{
+  constexpr double Rundung = 0.005;
+  for (const auto &[team, andere] : FAndereStartgelder.asKeyValueRange()) {
+    double mehr = 0;
+    for (const auto &[soll, ist, name] : andere)
+      mehr += ist - soll;
+    if (team <= 0 || qAbs(mehr) > Rundung)
+      for (const auto &[soll, ist, name] : andere)
+        Ersetztes.Merke("Startgeld anders als in der Kategorie", VarToCurrStrEx(soll, !IsXML(), false),
+                        VarToCurrStrEx(ist, true, false), name);
+  }
+}
+
 void TMeldungenImport::AfterImport()
 {
+  NenneAndereStartgelder();
   if (!FPartner.isEmpty()) {
     const TTeilnSuche personen(Cursor("Teiln"), {"DBIdNr"});
     for (const auto &[idNr, partner] : FPartner)

@@ -26,12 +26,17 @@ protected:
 
 private:
   void SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &satz);
-  bool IstFremdesGeld(const TTable &teiln, const TMeldeSatz &satz);
+  void NenneAndereStartgelder();
   bool WarRechtzeitig(const TTable &teiln, const TMeldeSatz &satz);
   void SpeichereStart(TWKCursor &teiln, const TMeldeSatz &satz);
   void VerbindePartner(int idNr, const QString &partnerDBIdNr, const TTeilnSuche &personen);
 
+  struct TAnderesStartgeld {
+    double Soll, Ist;
+    QString Name;
+  };
   TClubZuordnung FClubs;
-  QList<std::pair<int, QString>> FPartner; // entries of this run, and whom their file names
+  QMap<int, QList<TAnderesStartgeld>> FAndereStartgelder; // by team; 0: runners without one
+  QList<std::pair<int, QString>> FPartner;                // entries of this run, and whom their file names
   QSet<QString> FUnbekannteKats;
 };

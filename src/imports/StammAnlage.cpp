@@ -120,8 +120,9 @@ QVariant ClubNrOderNeu(TWKCursor &clubs, const TOLClubExport &club, const TIstUm
                        TImportZahlen &zahlen, QStringList &umbenannt)
 {
   const int nr = TextToInt(club.ClubNr);
-  const bool istDa = LocateGemeinten(clubs, club, istUmbenannt);
-  if (istDa || (nr < 0 && (club.Ort + club.Abk).isEmpty())) {
+  const bool hatKeinen = nr <= 0 && (club.Ort + club.Abk).isEmpty(), // the club of vacant places has a name
+      istDa = !hatKeinen && LocateGemeinten(clubs, club, istUmbenannt);
+  if (istDa || hatKeinen) {
     ++zahlen.Geaendert;
     return istDa ? clubs.Value("ClubNr") : QVariant();
   }

@@ -12,13 +12,17 @@
 inline const QString Unbekannt = "N.N."; // a runner who is not named yet
 
 using TIstUmbenannt = std::function<bool()>; // asked when nothing has the name of the line, but its number
+// Other programs have numbers of their own.
+inline bool NurNachNamen()
+{
+  return false;
+}
 
-// Finds the class that a file means by its short or long name, and else by the number. Those of other programs may be
-// any text. The table then stands on it.
-bool LocateKat(
-    TTable &kat, const QString &katNr, const QString &kurz, const QString &lang,
-    const TIstUmbenannt &istUmbenannt = [] { return true; });
-bool LocateGemeinten(TTable &clubs, const TOLClubExport &club, const TIstUmbenannt &istUmbenannt);
+// Finds the class that a file means by its short or long name, and else by the number, which may be any text. The table
+// then stands on it.
+bool LocateKat(TTable &kat, const QString &katNr, const QString &kurz, const QString &lang,
+               const TIstUmbenannt &istUmbenannt = NurNachNamen);
+bool LocateGemeinten(TTable &clubs, const TOLClubExport &club, const TIstUmbenannt &istUmbenannt = NurNachNamen);
 // In XML abbreviation and name stand in one text, which may be longer than the field of a name.
 bool LocateClubSatz(TTable &clubs, const TOLClubExport &club);
 
@@ -79,12 +83,11 @@ public:
       if (!FGenannteKats) {
         FGenannteKats.emplace(import.Daten, "KatNr", liste, bez);
         TWKCursor kat(import.Daten, "Kat");
-        FFremdeKatNr = import.IsXML() && std::ranges::any_of(liste, [&](const TSatz &zeile) {
-                         const int nr = TextToInt(zeile.KatNr);
-                         return nr > 0 &&
-                                LocateKat(kat, zeile.KatNr, zeile.KatKurz, zeile.KatLang, [] { return false; }) &&
-                                kat.Int("KatNr") != nr;
-                       });
+        FFremdeKatNr =
+            import.IsXML() && std::ranges::any_of(liste, [&](const TSatz &zeile) {
+              const int nr = TextToInt(zeile.KatNr);
+              return nr > 0 && LocateKat(kat, zeile.KatNr, zeile.KatKurz, zeile.KatLang) && kat.Int("KatNr") != nr;
+            });
       }
       return FGenannteKats->IstUmbenannt(
           bez(satz),

@@ -68,6 +68,37 @@ void WandleDaten(std::vector<TMeldeSatz> &saetze)
       satz.GebDatumText.replace(schraeg, istTag[1] ? "\\1.\\2.\\3" : "\\2.\\1.\\3");
 }
 
+// The table of a club has nothing in these cells, and its runners keep what they got here.
+void LassOrganisation(TMeldeSatz &satz)
+{
+  QList<QString *> werte{&satz.StartNr, &satz.EntryIdNr, &satz.DBIdNr, &satz.IOFIdNr, &satz.Rang, &satz.RangPunkte};
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+    werte += {&satz.XStartNr[etappe], &satz.StBlock[etappe]};
+  for (QString *wert : werte)
+    if (wert->isEmpty())
+      *wert = {};
+}
+
+// Nor do its empty columns tell of cards and crosses. In one with values an empty cell means none, and so it does in
+// our own list, which has a status for everybody.
+void LassLeereSpalten(std::vector<TMeldeSatz> &saetze)
+{
+  for (const TMeldeSatz &satz : saetze)
+    if (std::ranges::any_of(satz.NCKen, [](const QString &status) { return !status.isEmpty(); }))
+      return;
+  const auto lass = [&](const auto &wert) {
+    if (std::ranges::all_of(saetze, [&](TMeldeSatz &satz) { return wert(satz).isEmpty(); }))
+      for (TMeldeSatz &satz : saetze)
+        wert(satz) = {};
+  };
+  lass([](TMeldeSatz &satz) -> QString & { return satz.MietChip; });
+  lass([](TMeldeSatz &satz) -> QString & { return satz.Bezahlt; });
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
+    lass([etappe](TMeldeSatz &satz) -> QString & { return satz.ChipNr[etappe]; });
+    lass([etappe](TMeldeSatz &satz) -> QString & { return satz.AKKen[etappe]; });
+  }
+}
+
 } // namespace
 
 TTeilnImport::TTeilnImport(const TUrWKDaten &daten, const TImportHandler &wahl, TImportProtokoll &protokoll)
@@ -131,7 +162,7 @@ QSet<int> TTeilnImport::ClubsDerDatei()
     if (namen.join("").isEmpty() || FClubNamen.contains(namen))
       continue;
     FClubNamen += namen;
-    if (LocateGemeinten(clubs, satz.Club, [] { return false; }))
+    if (LocateGemeinten(clubs, satz.Club))
       nummern += clubs.Int("ClubNr");
   }
   return nummern;
@@ -144,7 +175,7 @@ QSet<int> TTeilnImport::KatsDerDatei()
   for (const TMeldeSatz &satz : Saetze)
     for (const auto &[nr, kurz, lang] :
          {std::tie(satz.KatNr, satz.KatKurz, satz.KatLang), std::tie(satz.MldKatNr, satz.MldKatKurz, satz.MldKatLang)})
-      if (!(kurz + lang).isEmpty() && LocateKat(kat, nr, kurz, lang, [] { return false; }))
+      if (!(kurz + lang).isEmpty() && LocateKat(kat, nr, kurz, lang))
         nummern += kat.Int("KatNr");
   return nummern;
 }
@@ -154,6 +185,7 @@ QSet<int> TTeilnImport::KatsDerDatei()
 void TTeilnImport::BeforeImport()
 {
   WandleDaten(Saetze);
+  LassLeereSpalten(Saetze);
   UmbenannteClubs = UnterscheideLange(Cursor("Club"), Cursor("Teiln"), Saetze);
   FGenannteClubs = ClubsDerDatei();
   TWKCursor &teiln = Cursor("Teiln");
@@ -182,65 +214,109 @@ bool TTeilnImport::IstGenannt(const TTable &teiln) const
 
 void TTeilnImport::Import(TMeldeSatz &satz)
 {
+  TGemeint gemeint = FindeGemeintes(satz);
+  BehalteTeam(satz, gemeint);
+  if (gemeint.IdNr && Wahl.ImportAction == iaNurNeue) {
+    ++Zahlen.Geaendert;
+    return;
+  }
+  TWKCursor &teiln = Cursor("Teiln");
+  Beginne(teiln, satz, gemeint);
+  const int alteKat = teiln.Int("KatNr"), team = gemeint.Team.IdNr;
+  const bool warVakant = gemeint.IdNr && IsVakant(teiln);
+
+  SpeichereKat(teiln, satz, gemeint);
+  SpeicherePerson(teiln, satz, gemeint.ClubNr);
+  if (warVakant && IsVakant(teiln) && !MeintDasselbe(teiln.OldValue("Name").toString(), teiln.Str("Name")))
+    teiln.Clear("ClubNr"); // somebody gets the place
+  SpeichereEtappen(teiln, satz);
+  teiln.Set("AdressIdNr", SpeichereAdresse(Cursor("Adress"), teiln.Value("AdressIdNr"), satz.Adresse, Adressen));
+  if (team > 0 && teiln.Int("TeamIdNr") != team)
+    SpeichereTeam(teiln, team, satz);
+  SpeichereWeitere(teiln, satz);
+  if (gemeint.IdNr) {
+    MerkeStartNr(teiln);
+    FolgeStart(teiln, alteKat);
+    if (!warVakant)
+      Ersetztes.Merke(Daten, teiln);
+  }
+  PostWennAnders(teiln);
+
+  if (warVakant && !IsVakant(teiln))
+    PlaneVakant(alteKat, -1);
+  MerkeGespeichertes(teiln, satz, gemeint);
+  AfterSatz(teiln, satz);
+  ++(gemeint.IdNr ? Zahlen.Geaendert : Zahlen.Neu);
+}
+
+// Refuses the line while nothing of the entry is stored.
+TTeilnImport::TGemeint TTeilnImport::FindeGemeintes(TMeldeSatz &satz)
+{
   NenneUnlesbare(Kuerze(satz));
   if (EineEtappe && !IsXML()) // who stands in the list of a stage takes part in it
     satz.MldKen[Etappe] = "X";
-  TKlassen klassen = FindeKat(satz);
+  TGemeint gemeint;
+  gemeint.Klassen = FindeKat(satz);
+  gemeint.KatDerListe = gemeint.Klassen.KatNr;
   if (!satz.GebDatumText.isEmpty() && !DotStrToDate(satz.GebDatumText).isValid())
     throw EImportFehler{"Geburtsdatum: falsches Format"};
   Pruefe(satz);
-  TTeam team = FindeTeam(satz, klassen.KatNr);
+  gemeint.Team = FindeTeam(satz, gemeint.KatDerListe);
   if (satz.TeamPlatz == 0)
-    satz.TeamPlatz = ++FZeilenJeTeam[team.IdNr];
-  const std::optional<int> idNr = FindeTeiln(satz, team);
-  const QVariant clubNr = FindeClub(satz); // last, since a refused entry takes back the club that was made for it
-  if (BeginntNurGleich(satz, clubNr))
+    satz.TeamPlatz = ++FZeilenJeTeam[gemeint.Team.IdNr];
+  gemeint.IdNr = FindeTeiln(satz, gemeint.Team);
+  gemeint.ClubNr = FindeClub(satz); // last, since a refused entry takes back the club that was made for it
+  if (BeginntNurGleich(satz, gemeint.ClubNr))
     throw EImportFehler{"Verein nicht eindeutig"};
-  if (idNr)
-    FGelesen.insert(*idNr);
-  if (team.IdNr > 0) {
-    FGeleseneTeams.insert(team.IdNr);
-    FTeamEintraege[team.IdNr] = satz.TeamEintrag;
+  if (gemeint.IdNr)
+    FGelesen.insert(*gemeint.IdNr);
+  if (gemeint.Team.IdNr > 0) {
+    FGeleseneTeams.insert(gemeint.Team.IdNr);
+    FTeamEintraege[gemeint.Team.IdNr] = satz.TeamEintrag;
   }
+  return gemeint;
+}
+
+// Whom the organiser has put into a team stays there. Only in our own list he arranges the teams anew.
+void TTeilnImport::BehalteTeam(const TMeldeSatz &satz, TGemeint &gemeint)
+{
+  const std::optional<int> idNr = gemeint.IdNr;
+  TTeam &team = gemeint.Team;
   TWKCursor &teiln = Cursor("Teiln");
-  const bool wechselt = idNr && teiln.Locate("IdNr", *idNr) && team.IdNr > 0 && teiln.Int("TeamIdNr") != team.IdNr;
-  const bool istUnsereListe = !IsXML() && TextToInt(satz.TeamIdNr) > 0; // in which the organiser arranges the teams
-  const bool istUmgesetzt = wechselt && IstUmgesetzt(teiln), bleibt = istUmgesetzt && !istUnsereListe;
+  gemeint.WechseltTeam = idNr && teiln.Locate("IdNr", *idNr) && team.IdNr > 0 && teiln.Int("TeamIdNr") != team.IdNr;
+  const bool bleibt = gemeint.BleibtImTeam = gemeint.WechseltTeam && IstUmgesetzt(teiln) && !OrdnetTeams(satz);
   if (bleibt)
     Umgesetzte += Cursor("Team").Str("Name") + ": " + GetLayoutName(teiln, 1).trimmed();
   if (team.IstNeu && (bleibt || (idNr && Wahl.ImportAction == iaNurNeue))) // its members are there already, without it
     Cursor("Team").Delete(), --Teams.Neu;
   if (bleibt)
     team = {};
-  if (idNr && Wahl.ImportAction == iaNurNeue) {
-    ++Zahlen.Geaendert;
-    return;
-  }
+}
 
-  const int katDerListe = klassen.KatNr;
+// His entry in edit, on which the table stands, or a new one.
+void TTeilnImport::Beginne(TWKCursor &teiln, TMeldeSatz &satz, TGemeint &gemeint)
+{
+  const TTeam &team = gemeint.Team;
   if (team.IdNr > 0)
-    klassen.KatNr = Cursor("Team").Int("KatNr");
-  if (idNr) {
-    if ((team.IdNr == 0 || team.IstNeu) && !BleibtKat(teiln, klassen))
-      PruefeTeamKat(teiln, klassen.KatNr);
-    if (team.IdNr > 0 && satz.NachName == Unbekannt) // the organiser may know him meanwhile
-      satz.NachName = satz.Vorname = {};
-    if (bleibt || (team.IdNr > 0 && IsXML() && teiln.Int("TeamIdNr") == team.IdNr)) // the id is the team's, not his
-      satz.EntryIdNr = {};
-    teiln.Edit();
-  } else {
+    gemeint.Klassen.KatNr = Cursor("Team").Int("KatNr");
+  if (!gemeint.IdNr) {
     teiln.Append();
     Daten.InitRec(teiln);
     teiln.NumberOnPost("IdNr", ErsteIdNr());
+    return;
   }
-  const int alteKat = teiln.Int("KatNr");
-  const bool warVakant = idNr && IsVakant(teiln);
-  SpeichereKat(teiln, klassen);
-  if (team.IdNr > 0)
-    teiln.Set("KatNr", klassen.KatNr); // also when he comes from another one
-  if (teiln.Int("KatNr") != katDerListe)
-    satz.IstStartgeld = {}; // that of another class
-  const QString bisher = GetLayoutName(teiln, 1).trimmed();
+  if ((team.IdNr == 0 || team.IstNeu) && !BleibtKat(teiln, gemeint.Klassen))
+    PruefeTeamKat(teiln, gemeint.Klassen.KatNr);
+  if (team.IdNr > 0 && satz.NachName == Unbekannt) // the organiser may know him meanwhile
+    satz.NachName = satz.Vorname = {};
+  if (gemeint.BleibtImTeam || (team.IdNr > 0 && IsXML() && teiln.Int("TeamIdNr") == team.IdNr))
+    satz.EntryIdNr = {}; // it is the team's, not his
+  LassOrganisation(satz);
+  teiln.Edit();
+}
+
+void TTeilnImport::SpeicherePerson(TWKCursor &teiln, const TMeldeSatz &satz, const QVariant &clubNr) const
+{
   SpeichereFelder<TMeldeSatz>(teiln, satz, TeilnImportFelder);
   if (!satz.Jgg.isNull())
     teiln.Set("Jgg", TextToInt(satz.Jgg) < 0 ? QVariant() : ExpandYear(TextToInt(satz.Jgg)));
@@ -248,44 +324,28 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     teiln.Set("GebDatum", satz.GebDatumText.isEmpty() ? QVariant() : DotStrToDate(satz.GebDatumText));
   if (!satz.Sex.isEmpty())
     teiln.Set("Maennlich", IsMaennlich(satz.Sex));
-  if (idNr && !warVakant)
-    NenneZurueckgenommenes(teiln);
-  if (idNr && !warVakant && bisher != Unbekannt && !MeintDasselbe(bisher, GetLayoutName(teiln, 1).trimmed()))
-    FAndereNamen += bisher + " -> " + GetLayoutName(teiln, 1).trimmed();
   if (!satz.Club.ClubNr.isNull() || !satz.Club.Ort.isNull())
     teiln.Set("ClubNr", clubNr);
-  if (warVakant && IsVakant(teiln) && !MeintDasselbe(teiln.OldValue("Name").toString(), teiln.Str("Name")))
-    teiln.Clear("ClubNr"); // somebody gets the place
-  if (idNr && !warVakant)
-    MerkeClubWechsel(teiln);
-  SpeichereEtappen(teiln, satz);
-  teiln.Set("AdressIdNr", SpeichereAdresse(Cursor("Adress"), teiln.Value("AdressIdNr"), satz.Adresse, Adressen));
-  if (team.IdNr > 0 && teiln.Int("TeamIdNr") != team.IdNr)
-    SpeichereTeam(teiln, team.IdNr, satz);
-  SpeichereWeitere(teiln, satz);
-  if (idNr) {
-    MerkeStartNr(teiln);
-    FolgeStart(teiln, alteKat);
-  }
-  PostWennAnders(teiln);
-  if (warVakant && !IsVakant(teiln))
-    PlaneVakant(alteKat, -1);
+}
 
-  for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz && !idNr; ++etappe)
-    if (const int chip = TextToInt(satz.ChipNr[etappe]); chip > 0)
-      FListenChips->Merke(etappe, teiln.Int("IdNr"), chip);
-  if (idNr)
+// What later lines and the next lists look for.
+void TTeilnImport::MerkeGespeichertes(const TWKCursor &teiln, const TMeldeSatz &satz, const TGemeint &gemeint)
+{
+  const int idNr = teiln.Int("IdNr"), team = gemeint.Team.IdNr;
+  if (gemeint.IdNr)
     SpeichereChips(teiln);
-  FGelesen.insert(teiln.Int("IdNr"));
-  if (wechselt && istUnsereListe)
-    Merke(mkTeam, 0, *idNr, {{.Nr = team.IdNr}});
-  if (istUmgesetzt && istUnsereListe)
-    FVersetzte += Cursor("Team").Str("Name") + ": " + GetLayoutName(teiln, 1).trimmed();
-  if (team.IdNr > 0)
+  else
+    for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe)
+      if (const int chip = TextToInt(satz.ChipNr[etappe]); chip > 0)
+        FListenChips->Merke(etappe, idNr, chip);
+  FGelesen.insert(idNr);
+  if (gemeint.WechseltTeam && OrdnetTeams(satz))
+    Merke(mkTeam, 0, idNr, {{.Nr = team}});
+  if (team > 0)
     AfterJoin(teiln);
+  if (!IsXML() && team > 0 && (!gemeint.IdNr || gemeint.WechseltTeam))
+    ++FNeueMitglieder[team][teiln.Int("ClubNr")];
   FSuche->Merke(teiln);
-  AfterSatz(teiln, satz);
-  ++(idNr ? Zahlen.Geaendert : Zahlen.Neu);
 }
 
 // An entry list tells what was entered; the class that the organiser has chosen since then stays.
@@ -295,33 +355,17 @@ bool TTeilnImport::BleibtKat(const TWKCursor &teiln, const TKlassen &klassen) co
   return gemeldet == klassen.MldKatNr && (IsXML() || teiln.Int("KatNr") == klassen.KatNr);
 }
 
-void TTeilnImport::SpeichereKat(TWKCursor &teiln, const TKlassen &klassen) const
+void TTeilnImport::SpeichereKat(TWKCursor &teiln, TMeldeSatz &satz, const TGemeint &gemeint) const
 {
-  if (BleibtKat(teiln, klassen))
-    return;
-  teiln.Set("KatNr", klassen.KatNr);
-  teiln.Set("MldKatNr", klassen.MldKatNr);
-}
-
-// The list of a club does not know what was changed at the desk since then.
-void TTeilnImport::NenneZurueckgenommenes(const TWKCursor &teiln)
-{
-  const QVariant bisher = teiln.OldValue("KatNr");
-  if (!IsXML() && bisher != teiln.Value("KatNr") && bisher != teiln.OldValue("MldKatNr"))
-    Hinweis("Kategorie",
-            QString(": %1 -> %2")
-                .arg(GetKatKurzStr(bisher, Cursor("Kat")), GetKatKurzStr(teiln.Value("KatNr"), Cursor("Kat"))));
-  if (teiln.OldValue("Bezahlt").toBool() && !teiln.Bool("Bezahlt"))
-    Hinweis("Bezahlt", ": X -> -");
-}
-
-// The organiser may have put him right, or renamed his club. Then all of it change: that is one line.
-void TTeilnImport::MerkeClubWechsel(const TWKCursor &teiln)
-{
-  const QVariant bisher = teiln.OldValue("ClubNr"), neu = teiln.Value("ClubNr");
-  const auto name = [this](const QVariant &nr) { return nr.isNull() ? "-" : GetClubStr(nr, Cursor("Club"), true); };
-  if (!bisher.isNull() && bisher != neu)
-    FAndereClubs[name(bisher) + " -> " + name(neu)] += GetLayoutName(teiln, 1).trimmed();
+  const TKlassen &klassen = gemeint.Klassen;
+  if (!BleibtKat(teiln, klassen)) {
+    teiln.Set("KatNr", klassen.KatNr);
+    teiln.Set("MldKatNr", klassen.MldKatNr);
+  }
+  if (gemeint.Team.IdNr > 0)
+    teiln.Set("KatNr", klassen.KatNr); // also when he comes from another one
+  if (teiln.Int("KatNr") != gemeint.KatDerListe)
+    satz.IstStartgeld = {}; // that of another class
 }
 
 // Who changes to another mass start goes with it. Once somebody is back, only the organiser knows when he has started.
@@ -331,9 +375,9 @@ void TTeilnImport::FolgeStart(TWKCursor &teiln, int alteKat)
   if (wechsel.first == wechsel.second)
     return;
   if (!FKatWechsel.contains(wechsel))
-    FKatWechsel[wechsel] = GetNeueStarts(wechsel.first, wechsel.second);
+    FKatWechsel[wechsel] = GetNeueStarts(wechsel.first, wechsel.second, true);
   for (const TNeuerStart &start : FKatWechsel[wechsel])
-    if (!start.Betrifft(teiln) || IsFeldGeaendert(teiln, Feld::Start[start.Etappe])) // the list may bring his start
+    if (!start.Betrifft(teiln, true) || IsFeldGeaendert(teiln, Feld::Start[start.Etappe])) // the list may bring it
       continue;
     else if (TWKCursor("Teiln", {{Feld::Ziel[start.Etappe], "<", KeineZeit}}).IsEmpty())
       SetStart(teiln, start.Etappe, start.Neu);
@@ -374,23 +418,24 @@ bool TTeilnImport::Fehlt(const TWKCursor &teiln, int etappe)
   return !chips.Locate("IdNr", teiln.Value("IdNr")) && teiln.Int(Feld::NCKen[etappe]) == ncOK;
 }
 
-// The number of the last list does not replace one that was typed since then.
 void TTeilnImport::SpeichereChipNr(TWKCursor &teiln, int etappe, const QString &ausDatei)
 {
   const QString feld = Feld::ChipNr[etappe], neu = NummerText(ausDatei), bisher = teiln.Str(feld);
-  auto letzte = teiln.State() == TTableState::Edit ? FListenChips->Nr(etappe, teiln.Int("IdNr")) : std::optional<int>();
-  if (!letzte && !IsXML() && teiln.State() == TTableState::Edit) // it may have been exported before he got his card
-    letzte = FDienstChips->Nr(etappe, teiln.Int("IdNr"));
-  const bool istGetippt = !bisher.isEmpty() && (letzte ? teiln.Int(feld) != *letzte : IsXML());
-  if (istGetippt && letzte && !neu.isEmpty() && neu.toInt() == *letzte)
-    return;
-  if (istGetippt && neu != bisher && !neu.isEmpty())
-    Hinweis("Chipnummer geaendert", QString(": %1 -> %2").arg(bisher, neu));
   if (neu.isEmpty() && !bisher.isEmpty() && etappe <= WKDaten->IstEtappenAnz && Fehlt(teiln, etappe))
     Hinweis("Chipnummer geaendert", QString(": %1 -> -").arg(bisher));
-  SpeichereWert(teiln, feld, "" + neu, Zahl);
-  if (!neu.isEmpty() && teiln.State() == TTableState::Edit && !(istGetippt && neu == bisher)) // in our own list
-    FListenChips->Merke(etappe, teiln.Int("IdNr"), neu.toInt());
+  if (neu.isEmpty() || teiln.State() == TTableState::Insert)
+    return SpeichereWert(teiln, feld, "" + neu, Zahl);
+
+  const int idNr = teiln.Int("IdNr");
+  std::optional<int> letzte = FListenChips->Nr(etappe, idNr);
+  if (!letzte && !IsXML()) // our own list may have been exported before he got his card
+    letzte = FDienstChips->Nr(etappe, idNr);
+  const bool istGetippt = !bisher.isEmpty() && (letzte ? teiln.Int(feld) != *letzte : IsXML());
+  if (istGetippt && neu.toInt() == letzte) // the list repeats itself: what was typed since then stays
+    return;
+  SpeichereWert(teiln, feld, neu, Zahl);
+  if (!istGetippt || neu != bisher) // else our own list only tells what was typed
+    FListenChips->Merke(etappe, idNr, neu.toInt());
 }
 
 void TTeilnImport::SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz)
@@ -611,6 +656,17 @@ bool TTeilnImport::IstVonAnderemClub(int teamIdNr, const TMeldeSatz &satz)
   return hatClub;
 }
 
+// Whoever sends pairs may have numbered them 1, 2, 3. A team that was renamed has its members in the file, or none yet.
+bool TTeilnImport::HatNurDieNr(const TTable &teams, const QString &name)
+{
+  const QList<int> mitglieder = FMitglieder->Alle({teams.Str("IdNr")});
+  return !name.isEmpty() && !MeintDasselbe(teams.Str("Name"), name) && !mitglieder.isEmpty() &&
+         std::ranges::none_of(mitglieder, [this](int idNr) {
+           const TWKCursor &teiln = Cursor("Teiln");
+           return Cursor("Teiln").Locate("IdNr", idNr) && (teiln.Str("Name") == Unbekannt || IstGenannt(teiln));
+         });
+}
+
 // The organiser may have moved a team of an entry list to another class.
 bool TTeilnImport::IstGemeldetIn(const TWKCursor &teams, int katNr) const
 {
@@ -632,7 +688,8 @@ TTeilnImport::TTeam TTeilnImport::FindeTeam(const TMeldeSatz &satz, int katNr)
   };
   TWKCursor &teams = Cursor("Team");
   const bool istDa = LocateTeam(teams, satz, katNr),
-             istFremd = istDa && !IsXML() && IstVonAnderemClub(teams.Int("IdNr"), satz);
+             istFremd = istDa && !IsXML() &&
+                        (IstVonAnderemClub(teams.Int("IdNr"), satz) || (nr > 0 && HatNurDieNr(teams, satz.TeamName)));
   if (istDa && nr > 0 && Wahl.ImportAction == iaAlleNeu &&
       (istFremd || !MeintDasselbe(teams.Str("Name"), satz.TeamName)))
     return {FNeueTeams[nr] = NeuesTeam(0, katNr, satz.TeamName), true}; // the number is a stranger's
@@ -757,6 +814,9 @@ void TTeilnImport::AfterImport()
         FGeleseneTeams.contains(team) && !FGelesen.contains(teiln.Int("IdNr")) && Cursor("Team").Locate("IdNr", team))
       FUebrigeMitglieder += Cursor("Team").Str("Name") + ": " + GetLayoutName(teiln, 1).trimmed();
   }
+  for (const auto &[team, clubs] : FNeueMitglieder.asKeyValueRange()) // two friends may be of two clubs
+    if (std::ranges::count_if(clubs, [](int anzahl) { return anzahl > 1; }) > 1 && Cursor("Team").Locate("IdNr", team))
+      FTeamsMehrererClubs += Cursor("Team").Str("Name");
   FDoppelteStartNr = Doppelte(startNr, [](const auto &a, const auto &b) {
     return a.first == b.first && (a.second != b.second || a.second <= 0);
   });
@@ -772,21 +832,13 @@ void TTeilnImport::WriteWarnings()
   Protokoll.Werte("Teilnehmer: doppelte Datenbank-Id", FDoppelteDBIdNr);
   Protokoll.Eintraege("Teilnehmer: doppelte Namen", FDoppelteNamen);
   Protokoll.Werte("Teilnehmer: doppelte Chip-Nummern", FDoppelteChips);
-  if (!FAndereNamen.isEmpty())
-    Protokoll.Eintraege("Teilnehmer: Name geaendert", FAndereNamen);
-  if (!FAndereClubs.isEmpty()) {
-    constexpr int hoechstens = 3;
-    QStringList wechsel;
-    for (const auto &[clubs, laeufer] : FAndereClubs.asKeyValueRange())
-      wechsel += clubs + ": " + (laeufer.size() > hoechstens ? QString::number(laeufer.size()) : laeufer.join(", "));
-    Protokoll.Eintraege("Teilnehmer: Verein geaendert", wechsel);
-  }
+  Ersetztes.Schreibe(Protokoll);
   if (!FUebrigeMitglieder.isEmpty())
     Protokoll.Eintraege("Teams: weitere Mitglieder, die nicht eingelesen wurden", FUebrigeMitglieder);
+  if (!FTeamsMehrererClubs.isEmpty())
+    Protokoll.Eintraege("Teams: Mitglieder aus mehreren Vereinen", FTeamsMehrererClubs);
   if (!Umgesetzte.isEmpty())
     Protokoll.Eintraege("Teams: Mitglieder, die bleiben, wo Sie sie eingetragen haben", Umgesetzte);
-  if (!FVersetzte.isEmpty())
-    Protokoll.Eintraege("Teams: Mitglieder, die nicht bleiben, wo Sie sie eingetragen hatten", FVersetzte);
   if (!FAlteStarts.isEmpty())
     Protokoll.Eintraege("Teilnehmer: neue Kategorie, aber noch der Start der alten", FAlteStarts);
   Protokoll.Eintraege("Vereine: Bezeichnung geaendert", UmbenannteClubs);

@@ -5,6 +5,7 @@
 #include "entries/Meldungen.h"
 #include "eventdb/event/Merkzettel.h"
 #include "eventdb/export/TeilnExport.h"
+#include "imports/Ersetztes.h"
 #include "imports/Import.h"
 #include "imports/StammAnlage.h"
 #include "imports/TeilnSuche.h"
@@ -56,12 +57,28 @@ protected:
   TImportZahlen Clubs, Kats, Teams, Adressen;
   TNummernVergleich Vergleich;
   QStringList UmbenannteClubs, UmbenannteKats;
+  TErsetztes Ersetztes;
 
 private:
   struct TTeam {
     int IdNr = 0; // 0: none
     bool IstNeu = false;
   };
+  struct TGemeint {          // what a line means here
+    std::optional<int> IdNr; // of the entry, when it is there already
+    TKlassen Klassen;        // a member has the class of his team
+    int KatDerListe = 0;
+    QVariant ClubNr;
+    TTeam Team;
+    bool WechseltTeam = false; // by the line
+    bool BleibtImTeam = false; // all the same
+  };
+  TGemeint FindeGemeintes(TMeldeSatz &satz);
+  void BehalteTeam(const TMeldeSatz &satz, TGemeint &gemeint);
+  bool OrdnetTeams(const TMeldeSatz &satz) const { return !IsXML() && TextToInt(satz.TeamIdNr) > 0; }
+  void Beginne(TWKCursor &teiln, TMeldeSatz &satz, TGemeint &gemeint);
+  void SpeicherePerson(TWKCursor &teiln, const TMeldeSatz &satz, const QVariant &clubNr) const;
+  void MerkeGespeichertes(const TWKCursor &teiln, const TMeldeSatz &satz, const TGemeint &gemeint);
   QStringList Kuerze(TMeldeSatz &satz);
   TTeam FindeTeam(const TMeldeSatz &satz, int katNr);
   bool LocateTeam(TWKCursor &teams, const TMeldeSatz &satz, int katNr);
@@ -69,6 +86,7 @@ private:
   enum TPassung { Fremd, Frei, Seines };
   TPassung Passt(int teamIdNr, const TMeldeSatz &satz);
   bool IstVonAnderemClub(int teamIdNr, const TMeldeSatz &satz);
+  bool HatNurDieNr(const TTable &teams, const QString &name);
   QSet<int> ClubsDerDatei();
   QSet<int> KatsDerDatei();
   bool IstGenannt(const TTable &teiln) const; // in the file
@@ -81,11 +99,9 @@ private:
   bool IstGemeldetIn(const TWKCursor &teams, int katNr) const;
   void PruefeTeamKat(const TWKCursor &teiln, int katNr);
   bool BleibtKat(const TWKCursor &teiln, const TKlassen &klassen) const;
-  void SpeichereKat(TWKCursor &teiln, const TKlassen &klassen) const;
+  void SpeichereKat(TWKCursor &teiln, TMeldeSatz &satz, const TGemeint &gemeint) const;
   void SpeichereTeam(TWKCursor &teiln, int teamIdNr, const TMeldeSatz &satz) const;
   void AfterJoin(const TWKCursor &teiln);
-  void NenneZurueckgenommenes(const TWKCursor &teiln);
-  void MerkeClubWechsel(const TWKCursor &teiln);
   void FolgeStart(TWKCursor &teiln, int alteKat);
   void MerkeStartNr(const TWKCursor &teiln); // of an entry in edit
   void SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz);
@@ -104,9 +120,9 @@ private:
   QHash<int, int> FTeamEintraege;            // the teams that this run has met, with their entry in the XML file
   int FErsteIdNr = 0;
   QHash<int, int> FNeueStartNr; // under the old ones
-  QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FAndereNamen, FUebrigeMitglieder,
-      FVersetzte, FAlteStarts;
-  QMap<QString, QStringList> FAndereClubs; // the runners, by both clubs
+  QStringList FDoppelteStartNr, FDoppelteChips, FDoppelteDBIdNr, FDoppelteNamen, FUebrigeMitglieder, FAlteStarts;
+  QMap<int, QMap<int, int>> FNeueMitglieder; // by team and club; two schools may each have a "Team 1"
+  QStringList FTeamsMehrererClubs;
   QSet<int> FGelesen, FGeleseneTeams;
   std::map<std::pair<int, int>, QList<TNeuerStart>> FKatWechsel; // from one class to another
 };

@@ -8,6 +8,7 @@
 #include "imports/ImportFelder.h"
 #include "imports/StammAnlage.h"
 #include "platform/files/IniFile.h"
+#include "scoring/Korrektur.h"
 
 static constexpr TMeldeSatz::TJeEtappe<QString> TZRTeilnExport::*TeilnZeiten[] = {
     &TZRTeilnExport::Start, &TZRTeilnExport::Ziel, &TZRTeilnExport::Zeit, &TZRTeilnExport::GutZeit,
@@ -63,11 +64,12 @@ void TTeilnehmerImport::Pruefe(const TMeldeSatz &satz)
       }
 }
 
-// Then the file comes from a copy of this event that did not have his card.
+// Then the file comes from a copy of this event that did not have his card or his typed finish.
 bool TTeilnehmerImport::IstNurHierGelesen(const TWKCursor &teiln, const TMeldeSatz &satz, int etappe)
 {
   return satz.Ziel[etappe].isEmpty() && teiln.State() == TTableState::Edit && etappe <= WKDaten->IstEtappenAnz &&
-         Cursor(Tabelle::Chip[etappe]).Locate("IdNr", teiln.Value("IdNr"));
+         (ZeitFeld(teiln, Feld::Ziel[etappe]) < KeineZeit ||
+          Cursor(Tabelle::Chip[etappe]).Locate("IdNr", teiln.Value("IdNr")));
 }
 
 void TTeilnehmerImport::SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &satz)
@@ -89,6 +91,10 @@ void TTeilnehmerImport::SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &sat
     for (const auto &[feld, text] : zeiten)
       if (istAnders(feld, text))
         teiln.Set(feld, *Zeit(text));
+    if (const int ziel = ZeitFeld(teiln, Feld::Ziel[etappe]);
+        nurHier && ziel < KeineZeit && IsFeldGeaendert(teiln, Feld::Start[etappe])) // his time, if he has no card
+      teiln.Set(Feld::Zeit[etappe],
+                TZRWKDaten::MitGutStrafzeit(WKZeitSub(ziel, ZeitFeld(teiln, Feld::Start[etappe])), teiln, etappe));
     if (nurHier)
       FNurHier[etappe] += teiln.Int("IdNr");
     const int ncKen = TextToInt(satz.NCKen[etappe], true);

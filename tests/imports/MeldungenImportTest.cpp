@@ -38,18 +38,18 @@ TEST_F(MeldungenImportTest, AWeeksWorkSurvivesTheNextList)
   EXPECT_EQ(Unterschied(vorher), "") << "nor with our own list in between";
 
   list = Meldungen(Datei("chip.xml", QByteArray(erste).replace("4711", "4712")), "3", "Name");
-  EXPECT_TRUE(ListText(list, {fidMeldung}).startsWith("Chipnummer geaendert: 999 -> 4712"));
+  EXPECT_EQ(Ersetztes(list), "999 -> 4712: Berger Anna");
   EXPECT_EQ(Wert("Teiln", anna, "ChipNr1"), 4712);
   EXPECT_TRUE(CloseWindow(list));
   Aendern("Teiln", anna, {{"ChipNr1", 999}});
   Aendern("Teiln", IdNr("P2"), {{"ChipNr1", 888}}); // the service knew none
   list = Meldungen(Datei("chip.xml", Liste(Person("P2", lang, "D19", "<ControlCard>4713</ControlCard>"))), "3");
-  EXPECT_EQ(ListText(list, {fidMeldung}), "Chipnummer geaendert: 888 -> 4713");
+  EXPECT_EQ(Ersetztes(list), "888 -> 4713: Mustermann-Beispielberge Anna");
   EXPECT_TRUE(CloseWindow(list));
 
   list = Meldungen(Datei("zweite.xml", Liste(Person("P1", "Berger-Huber", "H45") + Person("P9", "Neu", "H19"))), "3");
   EXPECT_EQ(ListText(list, {fidMeldung}), "");
-  EXPECT_TRUE(LogText(list).contains("Berger Anna -> Berger-Huber Anna")) << LogText(list);
+  EXPECT_EQ(Ersetztes(list), "H19 -> H45: Berger-Huber Anna\nBerger -> Berger-Huber: Berger-Huber Anna");
   EXPECT_EQ(Wert("Teiln", anna, "Name"), "Berger-Huber");
   EXPECT_EQ(Wert("Teiln", anna, "KatNr"), 3);
   EXPECT_EQ(Wert("Teiln", anna, "ChipNr1"), 999);
@@ -63,9 +63,10 @@ TEST_F(MeldungenImportTest, WhoIsStillOutWhenTheNextHeatGetsTheCardsIsNamed)
 {
   const auto importiere = [this](const QString &chip) {
     const auto list = Meldungen(
-        Datei("lauf.csv", "Tolva0001_V12;\n" + Zeile({{2, "701"}, {4, chip}, {7, "Noch"}, {8, "Anna"}, {27, "1"}})),
+        Datei("lauf.csv", "Tolva0001_V12;\n" + Zeile({{2, "701"}, {4, chip}, {7, "Noch"}, {8, "Anna"}, {27, "1"}}) +
+                              Zeile({{2, "702"}, {4, "7002"}, {7, "Naechste"}, {8, "Anna"}, {27, "1"}})),
         "3", "StartNr");
-    const QString meldung = ListText(list, {fidMeldung});
+    const QString meldung = ListText(list, {fidMeldung}) + Ersetztes(list);
     EXPECT_TRUE(CloseWindow(list));
     return meldung;
   };
@@ -81,6 +82,11 @@ TEST_F(MeldungenImportTest, OurOwnEntryListChangesNothing)
 {
   const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
   const QSet<QString> vorher = Inhalt();
+  const QString karte = Wert("Teiln", 15, "ChipNr1").toString();
+  Aendern("Teiln", 15, {{"ChipNr1", 4711}}); // at the desk, after the export
+  const auto zurueck = Meldungen(datei, "3", "Name");
+  EXPECT_TRUE(Ersetztes(zurueck).startsWith("4711 -> " + karte)) << Ersetztes(zurueck);
+  EXPECT_TRUE(CloseWindow(zurueck));
   for (const char *ident : {"StartNr", "ChipNr", "Name"}) {
     const auto list = Meldungen(datei, "3", ident);
     EXPECT_EQ(ListText(list, {fidMeldung}), "");
@@ -163,18 +169,34 @@ TEST_F(MeldungenImportTest, TwoSchoolsThatBeginAlikeStayTwo)
 // The next list of a club does not know what was changed at the desk.
 TEST_F(MeldungenImportTest, WhatAClubsListTakesBackIsNamed)
 {
-  const auto importiere = [this] {
+  const auto importiere = [this](const QByteArray &andere = {}) {
     const auto list = Meldungen(
-        Datei("c.csv", "Tolva0001_V12;\n" + Zeile({{7, "Berg"}, {8, "Anna"}, {23, "Tal"}, {28, "D19"}})), "3", "Name");
-    const QString meldungen = ListText(list, {fidMeldung});
+        Datei("c.csv", "Tolva0001_V12;\n" + andere + Zeile({{7, "Berg"}, {8, "Anna"}, {23, "Tal"}, {28, "D19"}})), "3",
+        "Name");
+    const QString ersetztes = Ersetztes(list);
     EXPECT_TRUE(CloseWindow(list));
-    return meldungen;
+    return ersetztes;
   };
-  EXPECT_EQ(importiere(), "Verein neu eingefuegt");
+  importiere();
   EXPECT_EQ(importiere(), "");
-  TWKCursor("Chip1").DeleteAll(); // some days before the event
-  Aendern("Teiln", 61, {{"KatNr", 4}, {"ChipNr1", 4711}, {"Bezahlt", true}});
-  EXPECT_EQ(importiere(), "Kategorie: D45 -> D19\nBezahlt: X -> -\nChipnummer geaendert: 4711 -> -");
+  const TWerte vonUns{{"StartNr", 901},  {"DBIdNr", "77"},   {"AKKen1", true},
+                      {"ChipNr1", 4711}, {"MietChip", true}, {"Bezahlt", true}};
+  Aendern("Teiln", 61, vonUns + TWerte{{"KatNr", 4}});
+  EXPECT_EQ(importiere(), "D45 -> D19: Berg Anna");
+  for (const auto &[feld, wert] : vonUns)
+    EXPECT_EQ(Wert("Teiln", 61, feld), wert) << feld;
+  // Where others have a cross, or a 0 as in our own list, she has none. What matters more comes first, and names all.
+  Aendern("Teiln", 61, {{"KatNr", 4}});
+  QByteArray andere;
+  for (const char *name : {"A", "B", "C"}) {
+    Teiln(QString("Otto ") + name, 1, {}, {{"Bezahlt", true}});
+    andere += Zeile({{7, name}, {8, "Otto"}, {27, "1"}, {53, "0"}});
+  }
+  EXPECT_EQ(importiere(andere),
+            "D45 -> D19: Berg Anna\nX -> -: A Otto\nX -> -: B Otto\nX -> -: C Otto\nX -> -: Berg Anna");
+
+  const QByteArray ausUnsererListe = Zeile({{7, "A"}, {8, "Otto"}, {17, "0"}, {27, "1"}});
+  EXPECT_EQ(importiere(ausUnsererListe), "X -> -: Berg Anna\nX -> -: Berg Anna") << "whose columns were emptied";
 
   // The club that the organiser has given somebody, or a whole club.
   const int anderer = Club("Anderer");
@@ -188,7 +210,7 @@ TEST_F(MeldungenImportTest, WhatAClubsListTakesBackIsNamed)
       EXPECT_TRUE(CloseWindow(list));
       return text;
     };
-    EXPECT_FALSE(log().contains("Verein geaendert"));
+    EXPECT_FALSE(log().contains(" -> "));
     for (int nr = 1; nr <= anzahl; ++nr)
       Aendern("Teiln", IdNr(QString::number(nr)), {{"ClubNr", anderer}});
     EXPECT_TRUE(log().contains(anzahl == 1 ? "Anderer -> OLC Testdorf: Umzug Anna" : "Anderer -> OLC Testdorf: 4"));
@@ -275,9 +297,7 @@ TEST_F(MeldungenImportTest, ASpreadsheetFormatsNumbersInItsOwnWay)
                                        {53, bezahlt}})
       zellen[spalte] = QString::fromUtf8(wert);
     const auto list = Meldungen(Datei("x.csv", ("Tolva0001_V12;\n" + zellen.join(';')).toUtf8()), "3", "StartNr");
-    EXPECT_EQ(ListText(list, {fidMeldung}), *jahr == '?'      ? "Der Wert ist nicht lesbar: nein, zwoelf, ?, 2 Mio"
-                                            : *bezahlt == '0' ? "Bezahlt: X -> -"
-                                                              : "");
+    EXPECT_EQ(ListText(list, {fidMeldung}), *jahr == '?' ? "Der Wert ist nicht lesbar: nein, zwoelf, ?, 2 Mio" : "");
     const auto wert = [&](const char *feld) { return " " + Wert("Teiln", 61, feld).toString(); };
     EXPECT_EQ((wert("ChipNr1") + wert("Jgg") + wert("IstStartgeld") + wert("Bezahlt")).trimmed(), danach);
     EXPECT_TRUE(CloseWindow(list));
@@ -327,7 +347,9 @@ TEST_F(MeldungenImportTest, AllIsReplacedOrNothing)
 // Two laptops have read cards, each in its copy of the event, and one of them corrections.
 TEST_F(MeldungenImportTest, WhoseCardWasReadHereKeepsWhatAnotherCopyDoesNotKnow)
 {
-  const int gestraft = 1, verschoben = 2, fremd = 3, beide = 4;
+  const int gestraft = 1, verschoben = 2, fremd = 3, beide = 4, ohneKarte = 15;
+  Aendern("Teiln", ohneKarte,
+          {{"Ziel1", Wert("Teiln", ohneKarte, "Start1").toInt() + ZeitStunde}, {"Zeit1", ZeitStunde}});
   Aendern("Teiln", gestraft, {{"NCKen1", ncDisqualifiziert}, {"NCKommentar1", "Zaun"}});
   Aendern("Teiln", beide, {{"NCKen1", ncDisqualifiziert}});
   const auto hier = Inhalt();
@@ -339,14 +361,16 @@ TEST_F(MeldungenImportTest, WhoseCardWasReadHereKeepsWhatAnotherCopyDoesNotKnow)
   };
   const QStringList lauf{"Start1", "Ziel1", "Zeit1", "NCKen1", "NCKommentar1"};
   const TWerte ohneLauf{{"Ziel1", KeineZeit}, {"Zeit1", KeineZeit}, {"NCKen1", ncOK}, {"NCKommentar1", {}}};
-  const TWerte vorher[] = {werte(gestraft, lauf), werte(verschoben, lauf)};
+  const TWerte vorher[] = {werte(gestraft, lauf), werte(verschoben, lauf), werte(ohneKarte, lauf)};
   Aendern("Teiln", gestraft, ohneLauf + TWerte{{"Start1", KeineZeit}});
   Aendern("Teiln", verschoben, ohneLauf + TWerte{{"Start1", Wert("Teiln", verschoben, "Start1").toInt() + ZeitMinute}});
+  Aendern("Teiln", ohneKarte, ohneLauf);
   Aendern("Teiln", fremd, {{"NCKen1", ncDisqualifiziert}});
   Aendern("Teiln", beide, {{"NCKen1", ncOK}});
   const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
   Aendern("Teiln", gestraft, vorher[0]);
   Aendern("Teiln", verschoben, vorher[1]);
+  Aendern("Teiln", ohneKarte, vorher[2]);
   Aendern("Teiln", fremd, {{"NCKen1", ncOK}});
   Aendern("Teiln", beide, {{"NCKen1", ncDisqualifiziert}});
   ASSERT_EQ(Unterschied(hier), "");
@@ -633,21 +657,26 @@ TEST_F(MeldungenImportTest, EachOwesTheFeeOfHisClass)
   AppCfg->MldUseStgAdd = false;
   const struct {
     const char *Fall, *KatNr, *Kurz, *Geld, *Danach;
-  } zeilen[] = {{"a line of H45 was copied", "3", "H19", "20,00", "12"},
-                {"and its numbers were counted on", "1", "H19", "23,00", "12"},
+    int Bisher = 12;
+  } zeilen[] = {{"a line of H45 was copied", "3", "H19", "20,00", "20"},
                 {"a typed fee in our own list", "1", "H45", "7,00", "7"},
-                {"the class was typed over in our own list", "1", "H45", "12,00", "20"}};
-  for (const auto &[fall, katNr, kurz, geld, danach] : zeilen) {
+                {"the class was typed over in our own list", "1", "H45", "12,00", "20"},
+                {"and a typed fee stays in our own list", "1", "H45", "5,00", "5", 5}};
+  for (const auto &[fall, katNr, kurz, geld, danach, bisher] : zeilen) {
     const bool istDa = QByteArray(fall).contains("own");
-    const int idNr = istDa ? Teiln("X Kopie", 1, {}, {{"MldKatNr", 1}, {"IstStartgeld", 12}}) : Anzahl("Teiln") + 1;
-    EXPECT_TRUE(CloseWindow(Meldungen(Datei("f.csv", "Tolva0001_V12;\n" + Zeile({{7, "Kopie"},
-                                                                                 {8, "X"},
-                                                                                 {27, katNr},
-                                                                                 {28, kurz},
-                                                                                 {30, istDa ? "1" : "4"},
-                                                                                 {31, istDa ? "H19" : "H45"},
-                                                                                 {52, geld}})),
-                                      "3", "Name")));
+    const int idNr = istDa ? Teiln("X Kopie", 1, {}, {{"MldKatNr", 1}, {"IstStartgeld", bisher}}) : Anzahl("Teiln") + 1;
+    const auto list = Meldungen(Datei("f.csv", "Tolva0001_V12;\n" + Zeile({{7, "Kopie"},
+                                                                           {8, "X"},
+                                                                           {27, katNr},
+                                                                           {28, kurz},
+                                                                           {30, istDa ? "1" : "4"},
+                                                                           {31, istDa ? "H19" : "H45"},
+                                                                           {52, geld}})),
+                                "3", "Name");
+    EXPECT_EQ(Ersetztes(list).contains(QString("%1,00 -> %2,00: Kopie X").arg(bisher).arg(danach)),
+              QString(danach) != QString::number(bisher))
+        << Ersetztes(list);
+    EXPECT_TRUE(CloseWindow(list));
     EXPECT_EQ(Wert("Teiln", idNr, "IstStartgeld").toString(), danach) << fall;
     TWKCursor("Teiln", {{"IdNr", "=", idNr}}).Delete();
   }
@@ -667,6 +696,16 @@ TEST_F(MeldungenImportTest, EachOwesTheFeeOfHisClass)
                        "<Class><Name>H45</Name></Class><AssignedFee><Fee><Amount>50</Amount></Fee></AssignedFee>"
                        "</TeamEntry>"),
             "20 12* 12*");
+  for (const char *geld : {"40", "50"}) { // of both, each of whom would owe 20
+    const auto list =
+        Meldungen(Datei("paar.xml", Liste("<TeamEntry><Name>Paar " + QByteArray(geld) + "</Name>" +
+                                          laeufer("A" + QByteArray(geld)) + laeufer("B" + QByteArray(geld)) +
+                                          "<Class><Name>H45</Name></Class><AssignedFee><Fee><Amount>" + geld +
+                                          "</Amount></Fee></AssignedFee></TeamEntry>")),
+                  "3");
+    EXPECT_EQ(Ersetztes(list), QByteArray(geld) == "40" ? "" : "20,00 -> 0,00: B50 X\n20,00 -> 50,00: A50 X");
+    EXPECT_TRUE(CloseWindow(list));
+  }
 
   EXPECT_TRUE(
       CloseWindow(Import("TZRRptImportKategorienForm", 7020001,
@@ -674,6 +713,21 @@ TEST_F(MeldungenImportTest, EachOwesTheFeeOfHisClass)
                                         "<Fee><Amount>33</Amount></Fee></RaceClass></Class></ClassList>"),
                          {{"Action", "3"}})));
   EXPECT_EQ(Wert("Kat", 3, "Startgeld"), 33);
+}
+
+// As a service or another event writes them, with 0 for who has no club.
+TEST_F(MeldungenImportTest, ATableWithClassNumbersOfItsOwnBringsItsFees)
+{
+  Neu("Club", {{"ClubNr", VakantClubNr}, {"Ort", "Vakant"}});
+  for (const char *geld : {"15,00", "9,50"}) { // and corrects them
+    const QByteArray zeilen = Zeile({{7, "Eins"}, {8, "A"}, {21, "0"}, {27, "301"}, {28, "H19"}, {52, geld}}) +
+                              Zeile({{7, "Zwei"}, {8, "A"}, {21, "0"}, {27, "1"}, {28, "D19"}, {52, geld}});
+    EXPECT_TRUE(CloseWindow(Meldungen(Datei("d.csv", "Tolva0001_V12;\n" + zeilen), "3", "Name")));
+    for (const int idNr : {61, 62}) {
+      EXPECT_EQ(Wert("Teiln", idNr, "IstStartgeld").toDouble(), QString(geld).replace(',', '.').toDouble());
+      EXPECT_TRUE(Wert("Teiln", idNr, "ClubNr").isNull()) << "else he is a vacant place, and in no result list";
+    }
+  }
 }
 
 TEST_F(MeldungenImportTest, WhoChangesTheClassGoesWithItsMassStart)
@@ -690,11 +744,11 @@ TEST_F(MeldungenImportTest, WhoChangesTheClassGoesWithItsMassStart)
   EXPECT_EQ(std::pair(Wert("Teiln", eigener, "KatNr").toInt(), Wert("Teiln", eigener, "Start1").toInt()),
             std::pair(lang, 90 * ZeitMinute));
   TWKCursor("Teiln", {{"IdNr", "=", eigener}}).DeleteAll(); // else he alone tells when the class starts
-  for (const bool istJemandZurueck : {false, true}) {
-    const QByteArray name = istJemandZurueck ? "Spaet" : "Frueh";
+  for (const QByteArray name : {"Frueh", "Spaet", "Zurueck"}) {
+    const bool istJemandZurueck = name != "Frueh";
     const int idNr = Teiln("Anna " + name, kurz, {}, {{"Start1", ZeitStunde}});
     if (istJemandZurueck)
-      Aendern("Teiln", 1, {{"Ziel1", 4 * ZeitStunde}});
+      Aendern("Teiln", name == "Spaet" ? 1 : idNr, {{"Ziel1", 4 * ZeitStunde}});
     const auto list = Meldungen(Datei("s.xml", Liste(Person("", name, "Lang"))), "3", "Name");
     EXPECT_EQ(LogText(list).contains(name + " Anna: Kurz -> Lang"), istJemandZurueck) << LogText(list);
     EXPECT_TRUE(CloseWindow(list));

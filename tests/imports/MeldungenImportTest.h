@@ -35,6 +35,14 @@ protected:
       zellen[spalte] = wert;
     return zellen.join(';').toUtf8() + "\n";
   }
+  // "H19 -> H45: Berger Anna", one line for each replaced value that the protocol tells.
+  static QString Ersetztes(const TBaseReportForm *list)
+  {
+    QStringList lines = LogText(list).split('\n').filter(" -> ");
+    for (QString &line : lines)
+      line = line.trimmed();
+    return lines.join('\n');
+  }
   // "Anna: Lesná Hora", one line each, of all whose name begins so.
   QStringList Vereine(const QString &name)
   {

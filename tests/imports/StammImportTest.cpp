@@ -1,5 +1,6 @@
 #include "ImportTest.h"
 #include "entries/WKCursor.h"
+#include "imports/StammAnlage.h"
 
 class StammImportTest : public TImportTest
 {
@@ -117,6 +118,14 @@ TEST_F(StammImportTest, AListWithNumbersOfItsOwnTakesNoneForAnother)
     EXPECT_TRUE(CloseWindow(Vereine(club, "3", nachNamen ? "OrtAbk" : "ClubNr")));
     EXPECT_EQ(namen("Club", "Ort"), clubs + QStringList("9 Neu"));
   }
+}
+
+TEST_F(StammImportTest, TheNumberOfALineWithAnotherNameMeansNobody)
+{
+  TWKCursor kat("Kat"), clubs("Club");
+  const QString katNr = kat.Str("KatNr"), clubNr = clubs.Str("ClubNr");
+  EXPECT_TRUE(LocateKat(kat, katNr, "", "") && LocateGemeinten(clubs, {.ClubNr = clubNr}));
+  EXPECT_FALSE(LocateKat(kat, katNr, "Familien", "") || LocateGemeinten(clubs, {.ClubNr = clubNr, .Ort = "Anderswo"}));
 }
 
 TEST_F(StammImportTest, AnImportThatGoesWrongChangesNothing)

@@ -58,6 +58,13 @@ TEST_F(TeamImportTest, TeamsKeepTheirMembersAndTheirLeaders)
   // The place that nobody had is taken, and a leader who leaves hands over.
   EXPECT_EQ(importiere(Team(zwei, {"Moser-A", "Roth-A"}) + Team("<Id>9</Id><Name>Neu</Name>", {"Berger-A", "Ott-A"})),
             QStringList({"Zwei: Moser-A* Roth-A", "Eins: Huber-A*", "Neu: Berger-A* Ott-A"}));
+  // In our own list a team without names gets all of them, and its own.
+  const int offen = TWKTest::Team("Offen", 3, {Neu("Teiln", {{"Name", "N.N."}, {"KatNr", 3}, {"MldKatNr", 3}})});
+  EXPECT_TRUE(CloseWindow(Meldungen(
+      Datei("t.csv",
+            "Tolva0001_V12;\n" + Zeile({{7, "See-A"}, {8, "X"}, {27, "3"}, {54, QString::number(offen)}, {55, "Wir"}})),
+      "3", "Name")));
+  EXPECT_EQ(Teams().last(), "Wir: See-A*");
 }
 
 TEST_F(TeamImportTest, ATeamKeepsTheClassAndTheNamesThatTheOrganiserGaveIt)
@@ -130,6 +137,8 @@ TEST_F(TeamImportTest, PairsOfTwoSchoolsStayTwo)
       EXPECT_EQ(importiere(paar("Nord", nr, "Rehe")), mal == 1 ? "Verein neu eingefuegt" : "");
       EXPECT_EQ(importiere(namensvetter + paar("Sued", nr, nr.isEmpty() ? "Rehe" : "Hasen")),
                 "Name nicht eindeutig\n" + fremd);
+      EXPECT_EQ(importiere(Zeile({{7, "Ohne"}, {8, "Club"}, {27, "3"}, {54, "1"}, {55, "Wilde"}})),
+                "Team-Bezeichnung nicht eindeutig");
       EXPECT_EQ(Teams(), nord);
     }
     EXPECT_EQ(importiere(paar("Sued", nr.isEmpty() ? "" : "2", "Hasen")), "Verein neu eingefuegt");
@@ -142,6 +151,22 @@ TEST_F(TeamImportTest, PairsOfTwoSchoolsStayTwo)
     EXPECT_EQ(Teams(), QStringList({"Rehe: Nord1* Nord2 Sued2", "Hasen: Sued1*"}));
     OpenDemo(Score);
   }
+  // In one table they are one team, which is named until they are two. Two friends of two schools are one.
+  const QByteArray freunde = Zeile({{7, "Ost"}, {8, "A"}, {23, "Schule Ost"}, {27, "3"}, {55, "Wir"}}) +
+                             Zeile({{7, "West"}, {8, "A"}, {23, "Schule West"}, {27, "3"}, {55, "Wir"}});
+  const auto nenntTeam = [&](const QString &zweiter) {
+    const auto list =
+        Meldungen(Datei("p.csv", "Tolva0001_V12;\n" + freunde + paar("Nord", "", "Rehe") + paar("Sued", "", zweiter)),
+                  "3", "Name");
+    EXPECT_FALSE(LogText(list).contains("Wir"));
+    const bool istGenannt = LogText(list).contains(QRegularExpression("^ *Rehe$", QRegularExpression::MultilineOption));
+    EXPECT_TRUE(CloseWindow(list));
+    return istGenannt;
+  };
+  EXPECT_TRUE(nenntTeam("Rehe"));
+  EXPECT_FALSE(nenntTeam("Hasen"));
+  EXPECT_EQ(Teams(), QStringList("Wir: Ost* West") + nord + QStringList("Hasen: Sued1* Sued2"));
+  OpenDemo(Score);
   // In XML several may have one name.
   for (int mal = 1; mal <= 2; ++mal)
     for (const QByteArray schule : {"Nord", "Sued"})
@@ -201,7 +226,7 @@ TEST_F(TeamImportTest, AWeekOfEntries)
   EXPECT_EQ(liste(QByteArray(mittwoch)
                       .replace("4712", "4713")
                       .replace("<Class><Name>H19</Name></Class>", "<Class><Name>H45</Name></Class>")),
-            "Chipnummer geaendert: 999 -> 4713");
+            "");
   EXPECT_EQ(stand(berger) + " / " + stand(moser), "Berger-W 3 4711 0 / Moser-W 3 4713 0");
   EXPECT_EQ(Wert("Teiln", berger, "IstStartgeld"), Wert("Kat", 3, "Startgeld")) << "the fee of the new class";
 
