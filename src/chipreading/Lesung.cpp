@@ -1,7 +1,6 @@
 #include "chipreading/Lesung.h"
 
 #include "chipreading/Zuordnung.h"
-#include "courses/Bahnen.h"
 #include "entries/Meldungen.h"
 #include "entries/WKCursor.h"
 #include "eventdb/event/Merkzettel.h"
@@ -495,21 +494,24 @@ QString WarumOhnePunkte(TScoreAuswertung &auswertung)
 
 // Where he was, but nobody gets points: the control was added after the courses had got theirs, or its number was
 // mistyped. One that is worth 0 is meant so.
-QStringList PostenOhneBahn(const TScoreChipSatz &satz, TEtappenTabellen &tabellen)
+QString PostenOhneBahn(const TChipSatz &satz, TEtappenTabellen &tabellen)
 {
-  TTable &posten = tabellen.PosbesDB;
   std::set<int> codes;
   for (const TTeilnStempel &stempel : satz.Stempel)
-    if (const int code = satz.GetOriginalCode(stempel.CodeNr);
-        satz.IsPosten(stempel) && !satz.Sollposten.contains(code) &&
-        !(posten.Locate("CodeNr", code) && posten.Int("Score") <= 0))
-      codes.insert(code);
+    if (satz.IsPosten(stempel))
+      codes.insert(satz.GetOriginalCode(stempel.CodeNr));
+  for (const int code : satz.Sollposten)
+    codes.erase(code);
+  TTable &bahnen = tabellen.BahnenDB, &posten = tabellen.PosbesDB;
+  for (bahnen.First(); !codes.empty() && !bahnen.Eof(); bahnen.Next())
+    for (const int code : TChipSatz::ReadKTBahnPostenFromDB(bahnen))
+      codes.erase(code);
   QStringList ohneBahn;
-  if (!codes.empty())
-    for (const QSet<int> aufBahnen = CodesAllerBahnen(tabellen.Etappe); const int code : codes)
-      if (!aufBahnen.contains(code))
-        ohneBahn += QString::number(code);
-  return ohneBahn;
+  for (const int code : codes)
+    if (!posten.Locate("CodeNr", code) || posten.Int("Score") > 0)
+      ohneBahn += QString::number(code);
+  return ohneBahn.isEmpty() ? QString()
+                            : MLTranslate("Posten auf keiner Bahn, zaehlen nicht") + ": " + ohneBahn.join(", ");
 }
 
 // Do more of the others say yes (1) than no (-1)? 0 says nothing.
@@ -562,7 +564,7 @@ qint64 EndeNachLesung(const TChipSatz &satz, int ziel)
 // A start that is not punched goes by the watch at the start, a punched finish by its station.
 QString UhrenText(qint64 voraus, bool isStartGestempelt)
 {
-  constexpr int Genau = 60, LetzteWoche = 15 * 60;
+  constexpr int Genau = 2 * 60, LetzteWoche = 15 * 60;
   return voraus > LetzteWoche ? MLTranslate("Spaeter gestempelt als eingelesen: Ist der Lauf von letzter Woche?")
          : voraus > Genau && !isStartGestempelt
              ? MLTranslate("Die Uhr im Ziel geht vor der des Laptops: Welche stimmt mit der am Start ueberein?")
@@ -611,10 +613,8 @@ void Beurteile(TLesung &lesung, TAuswertung &auswertung, const TTable &teiln)
     lesung.Fehler += MLTranslate("Der Kategorie fehlt") + ": " + fehlt.join(", ");
   else if (auswertung.Tabellen.KatDB.Bool("KatDoResult")) {
     lesung.OhneErgebnis = WarumOhneErgebnis(auswertung);
-    const auto *score = dynamic_cast<TScoreAuswertung *>(&auswertung);
-    if (score && lesung.Fehler.isEmpty()) // else they may be of another event
-      if (const QStringList codes = PostenOhneBahn(score->Satz, auswertung.Tabellen); !codes.isEmpty())
-        lesung.Hinweise += MLTranslate("Posten auf keiner Bahn, zaehlen nicht") + ": " + codes.join(", ");
+    if (WKDaten->IsScoreWK() && lesung.Fehler.isEmpty()) // else they may be of another event
+      lesung.Hinweise += PostenOhneBahn(satz, auswertung.Tabellen);
   }
 }
 

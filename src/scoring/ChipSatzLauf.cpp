@@ -105,13 +105,12 @@ QList<bool> TChipSatz::Ausserhalb(TStartZiel lauf) const
   for (const TTeilnStempel &stempel : Stempel)
     ausserhalb +=
         stempel.CodeZeit < ZeitMarken && IsPosten(stempel) && (ausserhalb.size() < vorher || isAusserhalb(stempel));
-  // Another run lies before or behind this one. A single control in between has a wrong clock.
-  for (int von = 1, bis = 1; !IsEmit() && von < Stempel.size(); von = bis) {
-    while (bis < Stempel.size() && Stempel[bis].CodeNr == Stempel[von].CodeNr)
-      ++bis;
-    if (bis < Stempel.size() && !ausserhalb[von - 1] && !ausserhalb[bis] &&
-        Stempel[von - 1].CodeZeit <= Stempel[bis].CodeZeit)
-      std::fill(ausserhalb.begin() + von, ausserhalb.begin() + bis, false);
-  }
+  // Another run lies before or behind this one. What is between two of its controls has a wrong clock.
+  for (int i = 0, davor = -1; !IsEmit() && i < Stempel.size(); ++i)
+    if (!ausserhalb[i]) {
+      if (davor >= 0 && Stempel[davor].CodeZeit <= Stempel[i].CodeZeit)
+        std::fill(ausserhalb.begin() + davor, ausserhalb.begin() + i, false);
+      davor = i;
+    }
   return ausserhalb;
 }

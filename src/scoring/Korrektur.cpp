@@ -94,6 +94,16 @@ bool IsFeldGeaendert(const TTable &table, const QString &field)
   return table.Value(field) != table.OldValue(field);
 }
 
+bool IsZielVorStart(const TTable &teiln, int ziel, int etappe)
+{
+  const int start = ZeitFeld(teiln, Feld::Start[etappe]);
+  TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[etappe]);
+  OpenDBTable(chip);
+  TChipSatz satz(TChipSatzCfg(etappe), teiln.Int("IdNr"));
+  satz.ReadFromDB(chip);
+  return satz.AmZielTag(start, ziel) <= start;
+}
+
 TTeilnStempelList MitNeuenStempeln(TTeilnStempelList stempel, const TTeilnStempelList &neue)
 {
   for (const TTeilnStempel &neu : neue) {

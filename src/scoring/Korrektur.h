@@ -38,6 +38,9 @@ void VergissZiel(const TTable &teiln, int etappe, int ziel); // it was not his, 
 // what the check of its controls had found.
 void ClearChipZeiten(TTable &teiln, const TChipSatz &satz, TEtappenTabellen &tabellen);
 
+// Is this typed finish of the entry before its start? In a long event his last control tells its day.
+bool IsZielVorStart(const TTable &teiln, int ziel, int etappe);
+
 bool IsFeldGeaendert(const TTable &table, const QString &field);
 
 // A read-out as it was stored, with the controls that it should have. False when there is nothing to check.

@@ -217,16 +217,21 @@ TEST_F(KartenLeserTest, LastWeeksRunIsToldWhenItIsReadBeforeTodays)
   }
 }
 
-// With a mass start its clock takes points from everybody.
+// With a mass start its clock takes points from everybody. Laptops differ by a minute or two.
 TEST_F(KartenLeserTest, AFinishThatIsAheadIsToldWhereTheStartIsNotPunched)
 {
-  for (int nr = 1; const bool isGestempelt : {true, false}) {
-    Aendern("Kat", Offen, {{"EmitStartpunchKat1", isGestempelt}});
+  const struct {
+    bool IsGestempelt;
+    QTime Gelesen; // the finish was at 11:00
+    bool IsVoraus;
+  } cases[] = {{true, {10, 57}, false}, {false, {10, 57}, true}, {false, {10, 58}, false}};
+  for (int nr = 1; const auto &fall : cases) {
+    Aendern("Kat", Offen, {{"EmitStartpunchKat1", fall.IsGestempelt}});
     Laeufer("Anna Berger", nr, 8000000 + nr, {{"Start1", 0}});
-    TKarte karte = SIKarte(Lauf(8000000 + nr++, {32}));                // until 11:00
+    TKarte karte = SIKarte(Lauf(8000000 + nr++, {32}));
     std::get<TSIControlCard>(karte.Card.Card).StartStempel.CodeNr = 0; // as it has fractions of a second
-    karte.LeseZeit = QDateTime(QDate(2026, 5, 2), QTime(10, 57));
-    EXPECT_EQ(SpeichereKarte(karte, 1).Bemerkung().startsWith("Die Uhr im Ziel geht vor"), !isGestempelt);
+    karte.LeseZeit = QDateTime(QDate(2026, 5, 2), fall.Gelesen);
+    EXPECT_EQ(SpeichereKarte(karte, 1).Bemerkung().startsWith("Die Uhr im Ziel geht vor"), fall.IsVoraus) << nr;
   }
 }
 

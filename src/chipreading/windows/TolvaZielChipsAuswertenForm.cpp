@@ -325,10 +325,8 @@ void TTolvaZielChipsAuswertenForm::DoCancel()
 void TTolvaZielChipsAuswertenForm::EingabePruefen()
 {
   const QString start = Feld::Start[FormEtappe], ziel = Feld::Ziel[FormEtappe];
-  TChipSatz satz(TChipSatzCfg(FormEtappe), IdNr());
-  satz.ReadFromDB(ChipDB); // in a long event his last control tells the day of the finish
   if ((IsFeldGeaendert(WorkDB, start) || IsFeldGeaendert(WorkDB, ziel)) && ZeitFeld(WorkDB, start) < KeineZeit &&
-      satz.AmZielTag(ZeitFeld(WorkDB, start), ZeitFeld(WorkDB, ziel)) <= ZeitFeld(WorkDB, start))
+      IsZielVorStart(WorkDB, ZeitFeld(WorkDB, ziel), FormEtappe))
     AddSpaltenFehler(tvWorkGridDB->Column("Ziel#"), "Zielzeit frueher als Startzeit");
   if (const auto stempel = spAuslesung->Geaendert(); stempel && stempel->size() > MaxGespeicherteStempel)
     FehlerDlgAbort(this,

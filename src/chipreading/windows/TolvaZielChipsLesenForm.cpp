@@ -1,6 +1,7 @@
 #include "chipreading/windows/TolvaZielChipsLesenForm.h"
 
 #include "chipreading/windows/ChipFragen.h"
+#include "entries/WKCursor.h"
 #include "eventdb/event/TolvaWKDaten.h"
 #include "foundation/controls/Style.h"
 #include "foundation/messages/MessageDlg.h"

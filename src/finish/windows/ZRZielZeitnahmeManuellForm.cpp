@@ -9,6 +9,7 @@
 #include "foundation/report/VNLabelPrintBase.h"
 #include "platform/windows/Feedback.h"
 #include "results/ScoreLabel.h"
+#include "scoring/Korrektur.h"
 #include "scoring/ScoreAuswertung.h"
 
 #include <QKeyEvent>
@@ -101,12 +102,9 @@ void TZRZielZeitnahmeManuellForm::StoreEingabe()
 
 void TZRZielZeitnahmeManuellForm::EingabePruefen()
 {
-  const int start = ZeitOf(Feld::Start);
-  TChipSatz satz(TChipSatzCfg(FormEtappe), TeilnDB.Int("IdNr"));
-  satz.ReadFromDB(ChipDB); // in a long event his last control tells the day of the finish
-  if (start == KeineZeit && fld_NcKen->currentIndex() != ncNichtAngetreten)
+  if (ZeitOf(Feld::Start) == KeineZeit && fld_NcKen->currentIndex() != ncNichtAngetreten)
     AddFeldFehler(fld_StartNr, "Keine Startzeit eingetragen fuer diese Startnummer");
-  else if (!fld_Ziel->IsNull() && satz.AmZielTag(start, fld_Ziel->Wert()) <= start)
+  else if (!fld_Ziel->IsNull() && IsZielVorStart(TeilnDB, fld_Ziel->Wert(), FormEtappe))
     AddFeldFehler(fld_Ziel, "Zielzeit frueher als Startzeit");
   AbortOnFehler();
 }
