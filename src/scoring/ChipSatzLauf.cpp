@@ -105,10 +105,11 @@ QList<bool> TChipSatz::Ausserhalb(TStartZiel lauf) const
   for (const TTeilnStempel &stempel : Stempel)
     ausserhalb +=
         stempel.CodeZeit < ZeitMarken && IsPosten(stempel) && (ausserhalb.size() < vorher || isAusserhalb(stempel));
-  // Another run lies before or behind this one. What is between two of its controls has a wrong clock.
+  // Another run lies before or behind this one. A single control in between has a wrong clock.
   for (int i = 0, davor = -1; !IsEmit() && i < Stempel.size(); ++i)
     if (!ausserhalb[i]) {
-      if (davor >= 0 && Stempel[davor].CodeZeit <= Stempel[i].CodeZeit)
+      if (davor >= 0 && Stempel[davor + 1].CodeNr == Stempel[i - 1].CodeNr &&
+          Stempel[davor].CodeZeit <= Stempel[i].CodeZeit)
         std::fill(ausserhalb.begin() + davor, ausserhalb.begin() + i, false);
       davor = i;
     }

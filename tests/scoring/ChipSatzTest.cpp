@@ -364,8 +364,8 @@ TEST_F(ChipSatzTest, PunchesOfAnotherRunAreToldAndNoOthers)
       {8, SSMMSS, "31@20:00 32@45:00 33@25:00 34@30:00", {false, false, false, false}}, // or fast
       {8, SSMMSS, "31@20:00 32@45:00 32@45:01 33@25:00 34@30:00", {false, false, false, false, false}},
       {8, SSMMSS, "31@20:00 32@30:00 33@15:00 33@15:01 34@40:00", {false, false, false, false, false}},
-      {8, SSMMSS, "31@5:00 32@20:00 33@3:25:00 34@3:30:00 35@30:00", {true, false, false, false, false}}, // never set
-      {8, SSMMSS, "31@20:00 32@55:00 33@59:00 34@15:00", {false, true, true, false}}, // today one control only
+      {8, SSMMSS, "31@5:00 32@20:00 33@3:25:00 34@30:00", {true, false, false, false}}, // or was never set
+      {8, SSMMSS, "31@20:00 32@55:00 33@59:00 34@15:00", {false, true, true, false}},   // today one control only
       {EmitChip, SSMMSS, "31@5:00 99@5:00 248@6:00 32@20:00 250@50:30", {true, false, false, false, false}},
       {EmitChip, SSMMSS, "31@20:00 32@50:00 33@50:00 250@50:00", {false, true, true, false}}, // its clock stands
       {EmitChip, SSMMSS, "31@20:00 32@50:00 250@50:00", {false, false, false}},
