@@ -566,9 +566,8 @@ QString UhrenText(qint64 voraus, bool isStartGestempelt)
 {
   constexpr int Genau = 2 * 60, LetzteWoche = 15 * 60;
   return voraus > LetzteWoche ? MLTranslate("Spaeter gestempelt als eingelesen: Ist der Lauf von letzter Woche?")
-         : voraus > Genau && !isStartGestempelt
-             ? MLTranslate("Die Uhr im Ziel geht vor der des Laptops: Welche stimmt mit der am Start ueberein?")
-             : QString();
+         : voraus > Genau && !isStartGestempelt ? MLTranslate("Geht die Uhr im Ziel vor?")
+                                                : QString();
 }
 
 QString WarumOhneErgebnis(TAuswertung &auswertung)

@@ -231,7 +231,7 @@ TEST_F(KartenLeserTest, AFinishThatIsAheadIsToldWhereTheStartIsNotPunched)
     TKarte karte = SIKarte(Lauf(8000000 + nr++, {32}));
     std::get<TSIControlCard>(karte.Card.Card).StartStempel.CodeNr = 0; // as it has fractions of a second
     karte.LeseZeit = QDateTime(QDate(2026, 5, 2), fall.Gelesen);
-    EXPECT_EQ(SpeichereKarte(karte, 1).Bemerkung().startsWith("Die Uhr im Ziel geht vor"), fall.IsVoraus) << nr;
+    EXPECT_EQ(SpeichereKarte(karte, 1).Bemerkung() == "Geht die Uhr im Ziel vor?", fall.IsVoraus) << nr;
   }
 }
 
