@@ -296,9 +296,11 @@ private:
     }
   }
 
-  // The times stay those of the first reading.
+  // The times stay those of the first reading. When the card has the start, too, the run time is right all the same.
   void PruefeUhr(const TChipSatz &alt)
   {
+    if (FZuordnung.Auswertung.ChipSatz().UseStartStempelKat)
+      return;
     if (const qint64 sekunden = UhrVerstellt(FSatz, alt); sekunden != 0 && FLesung.Ablage == TLesung::Gefunden)
       FLesung.Fehler +=
           MLTranslate("Beim ersten Einlesen ging die Uhr um %1 s anders: Stimmt sie jetzt, loeschen Sie die "

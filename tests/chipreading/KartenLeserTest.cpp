@@ -467,20 +467,28 @@ TEST_F(KartenLeserTest, AnotherFinishOnAnEmitCardIsThatOfTheNextOneWhoHasIt)
   EXPECT_EQ(getippt.Bemerkung(), "Stempel vor dem Start oder nach dem Ziel: 1");
 }
 
-TEST_F(KartenLeserTest, TheClockOfAnEmitCardMayBeginAnewUntilTheNextDay)
+// The clock of the card may begin anew until the next day, and that of another laptop counts only from a mass start.
+TEST_F(KartenLeserTest, AnEmitCardThatIsReadAgainTellsAClockOnlyWhereItMatters)
 {
-  Laeufer("Anna Berger", 1, 204711);
-  TEmitControlCard card;
-  card.ChipNr = 204711;
-  card.Posten[1] = {0, -1, 0};
-  card.Posten[2] = {31, -1, Zeit("0:20:00")};
-  card.Posten[3] = {EmitLastCode, -1, Zeit("1:05:00")};
+  const struct {
+    bool IsGestempelt;
+    int Tage;
+    bool IsRot;
+  } cases[] = {{false, 0, true}, {false, 1, false}, {true, 0, false}};
   const QDateTime gelesen(QDate(2026, 5, 2), QTime(11, 5));
-  SpeichereKarte({.Card = {card}, .LeseZeit = gelesen}, 1);
-  card.Posten[4] = {EmitLastCode, -1, Zeit("2:10:00")};
-  for (const int tage : {0, 1})
-    EXPECT_EQ(SpeichereKarte({.Card = {card}, .LeseZeit = gelesen.addDays(tage)}, 1).Bemerkung().contains("die Uhr um"),
-              tage == 0);
+  for (int nr = 1; const auto &fall : cases) {
+    Aendern("Kat", Offen, {{"EmitStartpunchKat1", fall.IsGestempelt}});
+    Laeufer("Anna Berger", nr, 204710 + nr, {{"Start1", 0}});
+    TEmitControlCard card;
+    card.ChipNr = 204710 + nr++;
+    card.Posten[1] = {0, -1, 0};
+    card.Posten[2] = {31, -1, Zeit("0:20:00")};
+    card.Posten[3] = {EmitLastCode, -1, Zeit("1:05:00")};
+    SpeichereKarte({.Card = {card}, .LeseZeit = gelesen}, 1);
+    card.Posten[4] = {EmitLastCode, -1, Zeit("1:15:00")};
+    const TKarte nochmal{.Card = {card}, .LeseZeit = gelesen.addDays(fall.Tage).addSecs(12 * 60)};
+    EXPECT_EQ(SpeichereKarte(nochmal, 1).Bemerkung().contains("die Uhr um 120 s"), fall.IsRot) << nr;
+  }
 }
 
 // His second card goes to somebody else.
