@@ -2,8 +2,11 @@
 
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TeilnHelpers.h"
+#include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
 #include "imports/ImportFelder.h"
+#include "imports/StammAnlage.h"
 
 // In the order of the protocol. "#" stands for the stage. Ranking points are not here, since each list has new ones.
 static constexpr struct {
