@@ -192,10 +192,10 @@ bool TNeuerStart::Betrifft(const TTable &teiln, bool auchImZiel) const
 QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr, bool auchImZiel)
 {
   QList<TNeuerStart> starts;
-  TWKCursor alle("Teiln"), kat("Kat");
+  TWKCursor kat("Kat");
   for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe) {
-    const TNeuerStart start{etappe, WKDaten->CalcMassenstart(etappe, vonKatNr, alle, kat),
-                            WKDaten->CalcMassenstart(etappe, nachKatNr, alle, kat)};
+    const TNeuerStart start{etappe, WKDaten->CalcMassenstart(etappe, vonKatNr, kat),
+                            WKDaten->CalcMassenstart(etappe, nachKatNr, kat)};
     if (start.Neu >= KeineZeit || start.Bisher == start.Neu || StempeltStart(nachKatNr, kat, etappe))
       continue;
     TWKCursor teiln("Teiln", {{"KatNr", "=", vonKatNr}});

@@ -224,7 +224,7 @@ int TZRMldDirektForm::Massenstart() const
   TWKCursor alle("Teiln"), kat("Kat");
   const int katNr = WorkDB.Int("KatNr");
   const bool istGeplant = WKDaten->CalcNextFreeStart(FormEtappe, katNr, alle, kat, false) < KeineZeit;
-  return istGeplant ? WKDaten->CalcMassenstart(FormEtappe, katNr, alle, kat) : 0;
+  return istGeplant ? WKDaten->CalcMassenstart(FormEtappe, katNr, kat) : 0;
 }
 
 bool TZRMldDirektForm::UseStartgeld2() const

@@ -88,7 +88,7 @@ public:
   // The start behind the last one of the class, or in front of the first.
   static int CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &kat, bool vorn);
   // With which all of the class start by its plan; KeineZeit when each has a start of his own.
-  static int CalcMassenstart(int etappe, int katNr, TTable &teiln, TTable &kat);
+  static int CalcMassenstart(int etappe, int katNr, TTable &kat);
   // All stored times of a stage count from its zero time. With another one they keep their time of day when they are
   // moved by the difference.
   void VerschiebeZeiten(int etappe, int um) const;

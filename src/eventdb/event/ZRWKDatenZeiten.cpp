@@ -108,13 +108,6 @@ TStarts LeseStarts(int etappe, TTable &teiln, TTable &kat, TTable &bahnen)
   return starts;
 }
 
-// All together, also when they were moved; but single ones may start later.
-int MassenStart(QList<int> starts)
-{
-  std::ranges::sort(starts);
-  return starts[(starts.size() - 1) / 2];
-}
-
 // In front of a class is only one place; behind it there is always a free one.
 int FreierStart(const TStarts &starts, int interval, bool vorn)
 {
@@ -172,12 +165,14 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
     return KeineZeit;
   TStarts starts = LeseStarts(etappe, teiln, kat, bahnen);
   kat.Locate("KatNr", katNr);
+  if (interval == 0) // all together, whoever came late
+    return istBelegt || starts.Reihe.isEmpty() ? erster : std::ranges::max(starts.Reihe);
   if (istBelegt || starts.Reihe.isEmpty())
-    starts.Reihe += QList{erster, erster}; // counts more than the first one at the desk, who comes late
-  return interval == 0 ? MassenStart(starts.Reihe) : FreierStart(starts, interval, vorn);
+    starts.Reihe += erster;
+  return FreierStart(starts, interval, vorn);
 }
 
-int TZRWKDaten::CalcMassenstart(int etappe, int katNr, TTable &teiln, TTable &kat)
+int TZRWKDaten::CalcMassenstart(int etappe, int katNr, TTable &kat)
 {
   TTable bahnen = WKDaten->CreateWKTable(Tabelle::Bahnen[etappe]);
   bahnen.Open();
@@ -185,7 +180,7 @@ int TZRWKDaten::CalcMassenstart(int etappe, int katNr, TTable &teiln, TTable &ka
     return KeineZeit;
   const TTable &plan = GetStartplan(kat, bahnen, etappe);
   return ZeitFeld(plan, Feld::StartInt[etappe]) == 0 && WKDaten->IsErsterStartUhrzeit(plan, etappe)
-             ? CalcNextFreeStart(etappe, katNr, teiln, kat, false)
+             ? ZeitFeld(plan, Feld::StartZ1[etappe])
              : KeineZeit;
 }
 
