@@ -354,7 +354,7 @@ bool FrageNeueStarts(const QList<TNeuerStart> &starts, const MLText &caption, IR
 {
   QStringList text;
   TVNMsgDlgTyp typ = mdtFrage;
-  for (const auto &[etappe, bisher, neu] : starts) {
+  for (const auto &[etappe, bisher, neu, auchImZiel] : starts) {
     const int nullzeit = WKDaten->EtappeNullZeit[etappe];
     const auto uhrzeit = [&](int start) { return TWKZeit(start, SSMMSS, nullzeit, true).RptText(); };
     const QString name = WKDaten->IsMTWK() ? WKDaten->EtappeName[etappe] + ": " : QString();
@@ -378,7 +378,7 @@ void TMeldungPruefung::FrageNeuenStart()
     return;
   QList<TNeuerStart> starts = GetNeueStarts(Alt("KatNr"), Teiln.Int("KatNr"), true);
   starts.removeIf([this](const TNeuerStart &start) {
-    return IsGeaendert(Feld::Start[start.Etappe]) || BekommtTeamStart(start.Etappe) || !start.Betrifft(Teiln, true);
+    return IsGeaendert(Feld::Start[start.Etappe]) || BekommtTeamStart(start.Etappe) || !start.Betrifft(Teiln);
   });
   if (FrageNeueStarts(starts, GetLayoutName(Teiln, 0), User))
     for (const TNeuerStart &start : starts)
@@ -421,8 +421,11 @@ void TMeldungPruefung::Write()
   if (BrauchtStart())
     Teiln.Set(Feld::Start[Optionen.Etappe], NaechsterStart());
   for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe) // the others have no tables
-    if (IsGeaendert(Feld::Start[etappe]))
-      WriteStart(etappe);
+    if (IsGeaendert(Feld::Start[etappe])) {
+      if (!Optionen.IstAnderer)
+        HoleZielNach(Teiln, etappe);
+      WriteStart(Teiln, etappe);
+    }
   for (const int etappe : FAusgelesen)
     WriteChipSatz(etappe);
   if (IsVakant(Teiln))
@@ -430,23 +433,6 @@ void TMeldungPruefung::Write()
   else if (Alt("ClubNr") == VakantClubNr) // his place is no longer vacant
     PlaneVakant(Teiln.OldValue("KatNr"), -1);
   WriteTeam();
-}
-
-// Another start does not change when the runner came in.
-void TMeldungPruefung::WriteStart(int etappe)
-{
-  const int start = ZeitFeld(Teiln, Feld::Start[etappe]), zeit = ZeitFeld(Teiln, Feld::Zeit[etappe]);
-  if (!Optionen.IstAnderer)
-    HoleZielNach(Teiln, etappe);
-  const TWKCursor auslesung(Tabelle::Chip[etappe], {{"IdNr", "=", Alt("IdNr")}});
-  if (!auslesung.IsEmpty() || ZeitFeld(Teiln, Feld::Ziel[etappe]) < KeineZeit) {
-    TEtappenTabellen tabellen(etappe);
-    return WriteKorrektur(Teiln, tabellen);
-  }
-  SetStart(Teiln, etappe, start);
-  const QVariant alt = Teiln.OldValue(Feld::Start[etappe]);
-  if (!alt.isNull() && alt.toInt() < KeineZeit && zeit < KeineZeit) // a time without a finish
-    Teiln.Set(Feld::Zeit[etappe], WKZeitAdd(zeit, WKZeitSub(alt.toInt(), start)));
 }
 
 void TMeldungPruefung::WriteChipSatz(int etappe)

@@ -59,7 +59,6 @@ private:
   void PruefeChipSatz(int etappe, bool fragen);
   bool CheckKatAnzTeiln();
 
-  void WriteStart(int etappe);
   void WriteChipSatz(int etappe);
   void WriteTeam();
 

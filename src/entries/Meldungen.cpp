@@ -181,25 +181,26 @@ static void MoveVakantplaetze(int vonKatNr, int nachKatNr)
   von.ChangeAll({{"Vakant", 0}});
 }
 
-bool TNeuerStart::Betrifft(const TTable &teiln, bool auchImZiel) const
+bool TNeuerStart::Betrifft(const TTable &teiln) const
 {
   const int start = ZeitFeld(teiln, Feld::Start[Etappe]);
   const bool hatAlten = Bisher < KeineZeit ? start == Bisher : start < KeineZeit && start != Neu;
-  const bool istUnterwegs = ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit;
-  return hatAlten && (istUnterwegs || (auchImZiel && !WKDaten->IsMTWK())); // the next stage has its own answer
+  return hatAlten && (AuchImZiel || ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit);
 }
 
-QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr, bool auchImZiel)
+QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr, bool einzeln)
 {
   QList<TNeuerStart> starts;
   TWKCursor kat("Kat");
   for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe) {
-    const TNeuerStart start{etappe, WKDaten->CalcMassenstart(etappe, vonKatNr, kat),
-                            WKDaten->CalcMassenstart(etappe, nachKatNr, kat)};
+    const TNeuerStart start{.Etappe = etappe,
+                            .Bisher = WKDaten->CalcMassenstart(etappe, vonKatNr, kat),
+                            .Neu = WKDaten->CalcMassenstart(etappe, nachKatNr, kat),
+                            .AuchImZiel = einzeln && !WKDaten->IsMTWK()}; // the next stage has its own answer
     if (start.Neu >= KeineZeit || start.Bisher == start.Neu || StempeltStart(nachKatNr, kat, etappe))
       continue;
     TWKCursor teiln("Teiln", {{"KatNr", "=", vonKatNr}});
-    while (!teiln.Eof() && !start.Betrifft(teiln, auchImZiel))
+    while (!teiln.Eof() && !start.Betrifft(teiln))
       teiln.Next();
     if (!teiln.Eof())
       starts += start;
@@ -227,6 +228,21 @@ int MoveKat(int vonKatNr, int nachKatNr, const QList<TNeuerStart> &starts)
   return anz;
 }
 
+void WriteStart(TTable &teiln, int etappe)
+{
+  const QString feld = Feld::Start[etappe];
+  const int start = ZeitFeld(teiln, feld), zeit = ZeitFeld(teiln, Feld::Zeit[etappe]);
+  const TWKCursor auslesung(Tabelle::Chip[etappe], {{"IdNr", "=", VarToInt(teiln.OldValue("IdNr"))}});
+  if (!auslesung.IsEmpty() || ZeitFeld(teiln, Feld::Ziel[etappe]) < KeineZeit) {
+    TEtappenTabellen tabellen(etappe);
+    return WriteKorrektur(teiln, tabellen);
+  }
+  SetStart(teiln, etappe, start);
+  const QVariant alt = teiln.OldValue(feld);
+  if (!alt.isNull() && alt.toInt() < KeineZeit && zeit < KeineZeit) // a time without a finish
+    teiln.Set(Feld::Zeit[etappe], WKZeitAdd(zeit, WKZeitSub(alt.toInt(), start)));
+}
+
 bool StempeltStart(const QVariant &katNr, TTable &kat, int etappe)
 {
   constexpr int VomChip = 0;
@@ -250,11 +266,9 @@ static void FolgeStart(TTable &partner, const TTable &teiln)
     const QString start = Feld::Start[etappe];
     if (!IsFeldGeaendert(teiln, start) || partner.Value(start) != teiln.OldValue(start))
       continue;
-    SetStart(partner, etappe, ZeitFeld(teiln, start));
-    if (ZeitFeld(partner, Feld::Ziel[etappe]) < KeineZeit) {
-      TEtappenTabellen tabellen(etappe);
-      WriteKorrektur(partner, tabellen);
-    }
+    partner.Set(start, teiln.Value(start));
+    HoleZielNach(partner, etappe);
+    WriteStart(partner, etappe);
   }
 }
 

@@ -33,13 +33,17 @@ void FolgeKatNr(const QVariant &alt, const QVariant &neu); // what names a class
 // Who moves to a class with a mass start still has the start of his old one, and may go with the new one.
 struct TNeuerStart {
   int Etappe, Bisher, Neu; // Bisher is KeineZeit where each had a start of his own
-  // A class that has finished keeps its start; a single runner may have started with the new one, and is asked for.
-  bool Betrifft(const TTable &teiln, bool auchImZiel = false) const;
+  bool AuchImZiel;         // the start of those who are back changes, too
+  bool Betrifft(const TTable &teiln) const;
 };
-QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr, bool auchImZiel = false); // that somebody needs
+// That somebody needs. Of those who are back a whole class keeps its start, but a single runner may have been in the
+// wrong one.
+QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr, bool einzeln);
 // Entries with their teams; answers how many entries.
 int MoveKat(int vonKatNr, int nachKatNr, const QList<TNeuerStart> &starts = {});
 
+// Of the entry in edit, whose start is another one now: that does not change when the runner came in.
+void WriteStart(TTable &teiln, int etappe);
 // The time of its runners begins with a punch. They get no other start: who forgot the punch would not be noticed.
 bool StempeltStart(const QVariant &katNr, TTable &kat, int etappe);
 

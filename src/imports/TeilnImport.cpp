@@ -377,7 +377,7 @@ void TTeilnImport::FolgeStart(TWKCursor &teiln, int alteKat)
   if (!FKatWechsel.contains(wechsel))
     FKatWechsel[wechsel] = GetNeueStarts(wechsel.first, wechsel.second, true);
   for (const TNeuerStart &start : FKatWechsel[wechsel])
-    if (!start.Betrifft(teiln, true) || IsFeldGeaendert(teiln, Feld::Start[start.Etappe])) // the list may bring it
+    if (!start.Betrifft(teiln) || IsFeldGeaendert(teiln, Feld::Start[start.Etappe])) // the list may bring it
       continue;
     else if (TWKCursor("Teiln", {{Feld::Ziel[start.Etappe], "<", KeineZeit}}).IsEmpty())
       SetStart(teiln, start.Etappe, start.Neu);

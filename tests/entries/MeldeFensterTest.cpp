@@ -556,7 +556,9 @@ TEST_F(MeldeFensterTest, WhoChangesTheClassCanGoWithItsMassStart)
   for (const int kat : {1, 2})
     Aendern("Kat", kat, {{"StartZ11", kat * ZeitStunde}, {"StartInt1", 0}});
   Team("Rot", 1, {1, 2});
-  const int zurueck = Teiln("Eva Ott", 1, 1, {{"StartNr", 3}, {"Start1", ZeitStunde}, {"Ziel1", 3 * ZeitStunde}});
+  const TWerte lauf{{"StartNr", 3}, {"Start1", ZeitStunde}, {"Ziel1", 3 * ZeitStunde}};
+  const int eva = Teiln("Eva Ott", 1, 1, lauf), uwe = Teiln("Uwe Ried", 1, 1, lauf);
+  Team("Blau", 1, {eva, uwe});
   Aendern("Teiln", 1, {{"Start1", ZeitStunde}});
   Aendern("Teiln", 2, {{"Start1", ZeitStunde}});
   const auto starts = [] { return Dump("Teiln", {"KatNr", "Start1"}); };
@@ -565,11 +567,12 @@ TEST_F(MeldeFensterTest, WhoChangesTheClassCanGoWithItsMassStart)
   const QString frage = "Die neue Kategorie startet um 12:00:00, die bisherige um 11:00:00.";
   Script.Expect("fuer die ganze Mannschaft", mrYes).Expect(frage, mrYes);
   Store({{"KatNr", "D"}});
-  EXPECT_EQ(starts(), "2,720000; 2,720000; 1,360000");
-  GoToRow("Ott"); // who is back, and was in the wrong class
-  Script.Expect(frage, mrYes);
+  EXPECT_EQ(starts(), "2,720000; 2,720000; 1,360000; 1,360000");
+  GoToRow("Ott"); // who is back with his team, and was in the wrong class
+  Script.Expect("fuer die ganze Mannschaft", mrYes).Expect(frage, mrYes);
   Store({{"KatNr", "D"}});
-  EXPECT_EQ(Wert("Teiln", zurueck, "Zeit1"), ZeitStunde);
+  for (const int idNr : {eva, uwe})
+    EXPECT_EQ(Wert("Teiln", idNr, "Zeit1"), ZeitStunde);
 
   OnNextDialog([](QWidget &dialog) {
     Control<QComboBox>(dialog, "fld_KatVon")->setCurrentIndex(0);
@@ -578,15 +581,15 @@ TEST_F(MeldeFensterTest, WhoChangesTheClassCanGoWithItsMassStart)
   });
   Script.Expect("Die ganze Kategorie D12", mrYes)
       .Expect("startet um 11:00:00, die bisherige um 12:00:00", mrYes)
-      .Expect("verschoben wurden: 3");
+      .Expect("verschoben wurden: 4");
   Menu("miMoveKat");
-  EXPECT_EQ(starts(), "1,360000; 1,360000; 1,720000");
+  EXPECT_EQ(starts(), "1,360000; 1,360000; 1,720000; 1,720000");
 
   Aendern("Kat", 1, {{"StartInt1", ZeitMinute}}); // each has a start of his own there
   GoToRow("Berg");
   Script.Expect("fuer die ganze Mannschaft", mrYes).Expect("Die neue Kategorie startet um 12:00:00.", mrYes);
   Store({{"KatNr", "D"}});
-  EXPECT_EQ(starts(), "2,720000; 2,720000; 1,720000");
+  EXPECT_EQ(starts(), "2,720000; 2,720000; 1,720000; 1,720000");
 }
 
 TEST_F(MeldeFensterTest, AChangedClassAddsNoSurcharge)

@@ -77,7 +77,7 @@ void TZRMldTeilnehmerForm::miMoveKatClick()
     return;
   bool hatStarts = false;
   QList<TNeuerStart> starts;
-  RunDBStep([&] { starts = GetNeueStarts(dialog->KatNrVon, dialog->KatNrNAch); });
+  RunDBStep([&] { starts = GetNeueStarts(dialog->KatNrVon, dialog->KatNrNAch, false); });
   if (!FrageNeueStarts(starts, caption, *this))
     starts.clear();
   RunDBStep([&] {
