@@ -35,7 +35,8 @@ bool LocateKat(TTable &kat, const QString &katNr, const QString &kurz, const QSt
     return hatName("KatKurz", KuerzeText(kat, "KatKurz", name)) && HeisstKat(kat, name, {});
   };
   return hatName("KatKurz", kurz) || hatName("KatLang", lang) || hatName("KatKurz", lang) || hatName("KatLang", kurz) ||
-         hatGekuerzten(kurz) || hatGekuerzten(lang) || (hatNr() && ((kurz + lang).isEmpty() || istUmbenannt()));
+         hatGekuerzten(kurz) || hatGekuerzten(lang) ||
+         (hatNr() && ((kurz + lang).isEmpty() || (istUmbenannt && istUmbenannt())));
 }
 
 bool HeisstKat(const TTable &kat, const QString &kurz, const QString &lang)
@@ -66,7 +67,8 @@ bool LocateGemeinten(TTable &clubs, const TOLClubExport &club, const TIstUmbenan
 {
   const auto hatNr = [&, nr = TextToInt(club.ClubNr)] { return nr >= 0 && clubs.Locate("ClubNr", nr); };
   return (hatNr() && HeisstClub(clubs, club.Ort, club.Abk)) ||
-         (!(club.Ort + club.Abk).isEmpty() && LocateClubSatz(clubs, club)) || (hatNr() && istUmbenannt());
+         (!(club.Ort + club.Abk).isEmpty() && LocateClubSatz(clubs, club)) ||
+         (hatNr() && istUmbenannt && istUmbenannt());
 }
 
 bool TGenannte::IstUmbenannt(const QStringList &gemeint, const THeisst &heisst, bool oderNeu)

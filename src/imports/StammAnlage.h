@@ -11,18 +11,15 @@
 
 inline const QString Unbekannt = "N.N."; // a runner who is not named yet
 
-using TIstUmbenannt = std::function<bool()>; // asked when nothing has the name of the line, but its number
-// Other programs have numbers of their own.
-inline bool NurNachNamen()
-{
-  return false;
-}
+// Asked when nothing has the name of the line, but its number. Without it that is another one: other programs have
+// numbers of their own.
+using TIstUmbenannt = std::function<bool()>;
 
 // Finds the class that a file means by its short or long name, and else by the number, which may be any text. The table
 // then stands on it.
 bool LocateKat(TTable &kat, const QString &katNr, const QString &kurz, const QString &lang,
-               const TIstUmbenannt &istUmbenannt = NurNachNamen);
-bool LocateGemeinten(TTable &clubs, const TOLClubExport &club, const TIstUmbenannt &istUmbenannt = NurNachNamen);
+               const TIstUmbenannt &istUmbenannt = {});
+bool LocateGemeinten(TTable &clubs, const TOLClubExport &club, const TIstUmbenannt &istUmbenannt = {});
 // In XML abbreviation and name stand in one text, which may be longer than the field of a name.
 bool LocateClubSatz(TTable &clubs, const TOLClubExport &club);
 
