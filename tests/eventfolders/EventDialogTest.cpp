@@ -155,7 +155,7 @@ TEST_F(EventDialogTest, AnotherZeroTimeMovesThePunchedTimes)
 // As when last week's event was copied with everything.
 TEST_F(EventDialogTest, RunsFromBeforeTheNewDateAreTold)
 {
-  const auto setze = [this](int tage) {
+  const auto setze = [](int tage) {
     const QDate datum = WKDaten->EtappeNzDatum[1].addDays(tage);
     return Run("TTolvaWKBearbeitenForm", {{"fld_nzDatum", datum.toString("d.M.yyyy")}});
   };
@@ -212,7 +212,7 @@ TEST_F(CopyTest, EntriesForNextYearInANewEvent)
   Run("TTolvaWKKopierenForm", entries);
   EXPECT_FALSE(QFile::exists(Path("Kopie")));
 
-  Script.Expect("Fertig!").Expect("ist noch das alte");
+  Script.Expect("Fertig!");
   Run("TTolvaWKKopierenForm", entries + TInput{{"cb_TeilnClearStartZ", true}});
   EXPECT_EQ(WKDaten->aktWKVerz + '/', Path("Kopie/"));
   EXPECT_EQ(AppCfg->LAstWKVerz, Path("Kopie/"));

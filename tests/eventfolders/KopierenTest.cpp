@@ -83,7 +83,7 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
     Neu("VoidLeg1");
     TWKCursor("Teiln").ChangeAll({{"MietChip", false}});
     Aendern("Teiln", 6, {{"MietChip", true}});
-    Aendern("Kat", Wert("Teiln", 7, "KatNr").toInt(), {{"Startgeld", 20}, {"Startgeld2", 12}});
+    Aendern("Kat", Wert("Teiln", 7, "KatNr").toInt(), {{"Startgeld", 12}});
     Aendern("Teiln", 7, {{"IstStartgeld", 18}}); // entered late: 50 % more
     const TWKCursor anderer("Teiln", {{"KatNr", "<>", Wert("Teiln", 7, "KatNr")}});
     Aendern("Kat", anderer.Int("KatNr"), {{"Startgeld", 10}, {"Startgeld2", 15}});

@@ -223,9 +223,6 @@ void TOLWKKopierenForm::CopyIntoNewEvent()
   ziel->CreateNeuenWK(ZielVerz, QuellWKDaten->IstEtappenAnz);
   ziel->Open(ZielVerz);
   CopyInto(*ziel);
-  if (const QDate datum = ziel->EtappeNzDatum[1]; !cb_Alles->isChecked() && datum < QDate::currentDate())
-    Verluste.prepend(MLTranslate("Das Datum ist noch das alte: Aendern Sie es in den Einstellungen.") + ' ' +
-                     datum.toString("dd.MM.yyyy")); // classes by age follow it
   TTable katTyp = ziel->CreateWKTable("KatTyp");
   OpenDBTable(katTyp);
   if (katTyp.RecordCount() == 0)

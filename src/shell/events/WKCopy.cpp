@@ -230,15 +230,13 @@ private:
     TTable kat(To, "Kat");
     kat.Open();
     EditRecords(To, "Teiln", [&](TTable &teiln) {
-      const auto schuldet = [&](double betrag) { return std::abs(betrag - teiln.Float("IstStartgeld")) < Cent; };
       if (!kat.Locate("KatNr", teiln.Value("KatNr")))
         return;
-      const QList gebuehren{kat.Float("Startgeld"), kat.Float("Startgeld2")};
-      if (std::ranges::any_of(gebuehren, schuldet)) // the one may be as much as the other with the surcharge
-        return;
-      for (const double gebuehr : gebuehren)
-        if (gebuehr > 0 && schuldet(gebuehr + (Source.StgAddUnit == 1 ? Source.StgAdd : gebuehr * Source.StgAdd / 100)))
-          teiln.Set("IstStartgeld", gebuehr);
+      const auto schuldet = [&](double betrag) { return std::abs(betrag - teiln.Float("IstStartgeld")) < Cent; };
+      const double gebuehr = kat.Float("Startgeld"),
+                   zuschlag = Source.StgAddUnit == 1 ? Source.StgAdd : gebuehr * Source.StgAdd / 100;
+      if (schuldet(gebuehr + zuschlag) && !schuldet(kat.Float("Startgeld2"))) // which may be as much
+        teiln.Set("IstStartgeld", gebuehr);
     });
   }
 
