@@ -165,7 +165,7 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
     return KeineZeit;
   TStarts starts = LeseStarts(etappe, teiln, kat, bahnen);
   kat.Locate("KatNr", katNr);
-  if (interval == 0) // all together, whoever came late
+  if (interval == 0) // all together, whoever came late; a gap behind a chasing start makes them the last ones
     return istBelegt || starts.Reihe.isEmpty() ? erster : std::ranges::max(starts.Reihe);
   if (istBelegt || starts.Reihe.isEmpty())
     starts.Reihe += erster;
