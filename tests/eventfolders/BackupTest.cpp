@@ -56,7 +56,9 @@ TEST_F(BackupTest, HoldsFilesAndLogsButNeitherLocksNorItself)
 TEST_F(BackupTest, AsksBeforeTheBackupOfAnotherEventIsReplaced)
 {
   const auto sichere = [this] { return Run("TOLWKSichernForm", {{"fld_Dateiname", File()}}); };
-  for (int round = 0; round < 2; ++round) {
+  for (const char *bez : {"Fruehlings-OL", "Fruehlingslauf"}) { // its name was corrected
+    WKDaten->Bez = bez;
+    WKDaten->WriteWKCfg();
     Script.Expect("Fertig!");
     EXPECT_EQ(sichere(), "OK");
   }

@@ -41,7 +41,6 @@ protected:
     WKDaten = OpenWKDaten<TTolvaWKDaten>(EventFolder());
     AktWKApp = "Tolva";
     AppCfg->LAstWKVerz = WithSlash(EventFolder());
-    TUrWKDaten::CHeckWKApp(AppCfg->LAstWKVerz, AktWKApp);
   }
 
 private:

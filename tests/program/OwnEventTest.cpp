@@ -24,7 +24,6 @@ TEST_F(OwnEventTest, IsCreatedChangedSavedRestoredAndDeleted)
 
   RunDialog("miWKBearbeiten", {{"fld_WKBez", "Abend-OL"}});
   EXPECT_EQ(Title(), "Abend-OL");
-  EXPECT_EQ(LastWK.Bez, "Abend-OL") << "lists are headed by it";
   Teiln("Otto Moser", 1);
 
   Script.Expect("mit der Sicherung vom", mrYes);

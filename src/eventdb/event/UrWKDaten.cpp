@@ -6,6 +6,7 @@
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/NetworkCheck.h"
 #include "foundation/settings/SystemHelpers.h"
+#include "foundation/text/FieldText.h"
 #include "platform/files/Paths.h"
 #include "platform/tables/Folder.h"
 #include "platform/tables/FolderUse.h"
@@ -14,7 +15,6 @@
 
 #include <QDir>
 
-TLastWK LastWK;
 QPointer<QWidget> LastWorkForm;
 
 // --- opening
@@ -278,30 +278,37 @@ bool TUrWKDaten::FillKatTypen(TTable &katTyp, const QString &prefix, int count)
 
 // --- folders that are not open
 
-bool TUrWKDaten::CHeckWKApp(const QString &folder, const QString &app, bool keepQuiet)
+QString TWKKopf::Text() const
 {
-  if (folder.isEmpty())
-    LastWK = {};
-  if (folder.isEmpty() || !IsDataFolder(folder))
-    return false;
+  return (Bez + "  " + VarToDateStr(NzDatum)).trimmed();
+}
+
+TWKKopf TUrWKDaten::LiesKopf(const QString &folder, bool keepQuiet)
+{
+  if (!IsDataFolder(folder))
+    return {};
   TTable wkCfg(folder, "WKCfg");
   try {
     wkCfg.Open();
     const QString wkApp = wkCfg.Str("WKApp");
     const bool etappen = wkApp != "AM" && wkApp != "KT"; // archives and the sibling product have none
-    TLastWK found{.Bez = wkCfg.Str("WKBez"), .Verz = folder};
+    TWKKopf found{.App = wkApp, .Bez = wkCfg.Str("WKBez")};
     found.NzDatum = wkCfg.Date(etappen ? "WKNzDatum1" : "WKNzDatum");
     if (etappen)
       found.EtappenAnz = wkCfg.Int("WKIstEtappenAnz");
     if (wkApp != "AM")
       found.Nullzeit = TWKZeit(wkCfg.Int(etappen ? "WKNullzeit1" : "WKNullzeit"), SSMM, 0, true);
-    LastWK = found;
-    return wkApp == app;
+    return found;
   } catch (const EDatabaseError &error) {
     if (!keepQuiet)
       ShowDatabaseError(error, "WKCfg");
-    return false;
+    return {};
   }
+}
+
+bool TUrWKDaten::CHeckWKApp(const QString &folder, const QString &app, bool keepQuiet)
+{
+  return LiesKopf(folder, keepQuiet).App == app;
 }
 
 bool TUrWKDaten::TestWKDBVersion(const QString &folder, const QString &version)
@@ -333,13 +340,14 @@ void TUrWKDaten::ReadWKList(const QString &dataFolder, const QString &app, TTabl
 {
   EmptyMemTable(list);
   for (const QString &name : QDir(dataFolder).entryList(QDir::Dirs | QDir::NoDotAndDotDot, QDir::Name)) {
-    if (!CHeckWKApp(JoinPath(dataFolder, name), app, true))
+    const TWKKopf kopf = LiesKopf(JoinPath(dataFolder, name));
+    if (kopf.App != app)
       continue;
     list.Append();
-    list.Set("WKBez", LastWK.Bez);
-    list.Set("WKNzDatum", LastWK.NzDatum);
-    list.Set("WKNullzeit", LastWK.Nullzeit.RptText().rightJustified(8));
-    list.Set("WKIstEtappenAnz", LastWK.EtappenAnz);
+    list.Set("WKBez", kopf.Bez);
+    list.Set("WKNzDatum", kopf.NzDatum);
+    list.Set("WKNullzeit", kopf.Nullzeit.RptText().rightJustified(8));
+    list.Set("WKIstEtappenAnz", kopf.EtappenAnz);
     list.Set("WKOrdner", name);
     list.Post();
   }

@@ -45,6 +45,17 @@ struct TCfgField {
 };
 using TCfgValues = QHash<QString, QVariant>; // by the names of their fields
 
+// What a folder says of itself.
+struct TWKKopf {
+  QString App; // "Tolva", "AM" for archives; empty where there is no event
+  QString Bez;
+  QDate NzDatum;
+  TWKZeit Nullzeit;
+  int EtappenAnz = -1; // -1 = the application knows no stages
+
+  QString Text() const; // for the user
+};
+
 class TUrWKDaten
 {
 public:
@@ -108,7 +119,8 @@ public:
   virtual MLText GetIncompleteDataText() const = 0;
 
   // --- folders that are not open
-  // Does the folder belong to this application ("Tolva", "AM" for archives)? What it is goes to LastWK.
+  static TWKKopf LiesKopf(const QString &folder, bool keepQuiet = true);
+  // Does the folder belong to this application?
   static bool CHeckWKApp(const QString &folder, const QString &app, bool keepQuiet = false);
   static bool TestWKDBVersion(const QString &folder, const QString &version);
   // All folders of the application below the data folder, as records of WKListDef.
@@ -160,15 +172,6 @@ template <class TWKDaten> std::unique_ptr<TWKDaten> OpenWKDaten(const QString &f
   daten->Open(folder);
   return daten;
 }
-
-// What CHeckWKApp found in the folder that it examined last.
-struct TLastWK {
-  QString Bez, Verz;
-  QDate NzDatum;
-  TWKZeit Nullzeit;
-  int EtappenAnz = -1; // -1 = the application knows no stages
-};
-extern TLastWK LastWK;
 
 // The window that last asked the main window for one of its check lists.
 extern QPointer<QWidget> LastWorkForm;

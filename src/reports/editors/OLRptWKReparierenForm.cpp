@@ -91,8 +91,8 @@ void TOLRptWKReparierenForm::LoadReport()
 {
   if (!WKRepairing)
     return;
-  const QScopedValueRollback openEvent(LastWK);
-  WriteHeading(TUrWKDaten::CHeckWKApp(WKVerz, Art.WKapp(), true) ? LastWK.Bez : WKVerz);
+  const TWKKopf kopf = TUrWKDaten::LiesKopf(WKVerz);
+  WriteHeading(kopf.App == Art.WKapp() ? kopf.Bez : WKVerz);
   ReportWriter.WriteLog(MLTranslate("Datenbank-Sortierordnung") + ": " + fld_LocaleId->currentText());
   ReportWriter.WriteLog(MLTranslate("Daten reparieren Start") + ": " + GetNowText());
   RepairWKFolder(WKVerz, Art, fld_LocaleId->currentData().toInt(),

@@ -6,7 +6,6 @@
 #include "foundation/settings/SystemHelpers.h"
 
 #include <QFileInfo>
-#include <QScopedValueRollback>
 
 namespace {
 // The open event is a TTolvaWKDaten also in the family's main window, so its events need those tables.
@@ -59,9 +58,8 @@ void TDatenArt::MakeCurrent(const QString &folder) const
 
 QString TDatenArt::CurrentBez() const
 {
-  const QScopedValueRollback openEvent(LastWK);
-  const QString folder = Settings().Last;
-  return !folder.isEmpty() && TUrWKDaten::CHeckWKApp(folder, WKapp(), true) ? LastWK.Bez : QString();
+  const TWKKopf kopf = TUrWKDaten::LiesKopf(Settings().Last);
+  return kopf.App == WKapp() ? kopf.Bez : QString();
 }
 
 std::unique_ptr<TUrWKDaten> TDatenArt::NewDaten() const

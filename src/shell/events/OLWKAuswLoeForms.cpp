@@ -14,7 +14,6 @@
 #include "shell/forms/VNVerzForm.h"
 
 #include <QScopeGuard>
-#include <QScopedValueRollback>
 
 namespace {
 struct TAuswLoeTexte {
@@ -168,7 +167,6 @@ void TOLWKAuswaehlenForm::BuildControls(TBuild &page)
 void TOLWKAuswaehlenForm::EingabePruefen()
 {
   TOLWKAuswLoeBaseForm::EingabePruefen();
-  const QScopedValueRollback openEvent(LastWK);
   if (IsDamagedFolder(NeuWKVerz) && !Repariere([this] { return SaveDamagedFolder(NeuWKVerz, Art); }))
     Abort();
   if (!TUrWKDaten::CHeckWKApp(NeuWKVerz, Art.WKapp(), true))
@@ -206,7 +204,6 @@ void TOLWKAuswaehlenForm::DoOK()
 {
   const TVerzSettings verz = Art.Settings();
   verz.Root = (IsRemoteDrive(NeuaktDatenVerz) ? verz.RootRemote : verz.RootLokal) = NeuaktDatenVerz;
-  TUrWKDaten::CHeckWKApp(NeuWKVerz, Art.WKapp());
   Art.MakeCurrent(NeuWKVerz);
 }
 

@@ -5,13 +5,11 @@
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
 #include "foundation/settings/SystemHelpers.h"
-#include "foundation/text/FieldText.h"
 #include "platform/files/FileError.h"
 #include "shell/events/WKFolders.h"
 #include "shell/forms/VNFileForm.h"
 
 #include <QDir>
-#include <QScopedValueRollback>
 
 static const TFormRegistration<TOLWKSichernForm> Registration;
 
@@ -72,20 +70,17 @@ void TOLWKSichernForm::EingabePruefen()
 // Who types the same name for each event would lose the one before, which may be nowhere else by now.
 void TOLWKSichernForm::FrageNachAnderer(const QString &name)
 {
-  const QScopedValueRollback openEvent(LastWK);
-  const auto inhalt = [this](const QString &folder) {
-    LastWK = {};
-    TUrWKDaten::CHeckWKApp(folder, Art.WKapp(), true);
-    return Art.IsArchiv() ? LastWK.Bez : (LastWK.Bez + "  " + VarToDateStr(LastWK.NzDatum)).trimmed();
-  };
-  QString andere;
+  const TWKKopf aktuell = TUrWKDaten::LiesKopf(Art.Settings().Last);
+  TWKKopf gesichert;
   try {
-    if (QFileInfo(name).size() > 0)
-      andere = inhalt(TUnpackedBackup(name).Folder());
+    gesichert = TUrWKDaten::LiesKopf(TUnpackedBackup(name).Folder());
   } catch (const EFileError &) { // a damaged one may go
   }
-  if (!andere.isEmpty() && andere != inhalt(Art.Settings().Last) &&
-      !FrageNeinDlg(this, andere, "In dieser Datei ist etwas anderes gesichert.\\\\nUeberschreiben?"))
+  // The name may have been corrected since the last backup.
+  const bool isGleicheBez = gesichert.Bez == aktuell.Bez || name == Art.Settings().BackupFile,
+             isGleichesDatum = gesichert.NzDatum == aktuell.NzDatum || Art.IsArchiv();
+  if (!gesichert.App.isEmpty() && !(isGleicheBez && isGleichesDatum) &&
+      !FrageNeinDlg(this, gesichert.Text(), "In dieser Datei ist etwas anderes gesichert.\\\\nUeberschreiben?"))
     Abort();
 }
 

@@ -11,7 +11,6 @@
 #include "shell/events/WKQuestions.h"
 
 #include <QFileInfo>
-#include <QScopedValueRollback>
 
 namespace {
 struct TTexts {
@@ -87,7 +86,6 @@ void TOLWKWiederherstellenForm::DoInit()
 void TOLWKWiederherstellenForm::CheckRestoreFile()
 {
   const QString name = BackupFileOf(fld_Dateiname);
-  const QScopedValueRollback openEvent(LastWK);
   Backup.reset();
   UnpackError.clear();
   try {
@@ -96,9 +94,10 @@ void TOLWKWiederherstellenForm::CheckRestoreFile()
   } catch (const EFileError &error) {
     UnpackError = error.Message;
   }
-  if (Backup && !TUrWKDaten::CHeckWKApp(Backup->Folder(), Art.WKapp(), true))
+  const TWKKopf kopf = Backup ? TUrWKDaten::LiesKopf(Backup->Folder()) : TWKKopf();
+  if (kopf.App != Art.WKapp())
     Backup.reset();
-  fld_WKBez->setText(Backup               ? LastWK.Bez
+  fld_WKBez->setText(Backup               ? kopf.Bez
                      : FolderExists(name) ? QString()
                                           : MLTranslate("Datensicherung: ungueltiges Dateiformat"));
   ShowZiel();

@@ -7,7 +7,6 @@
 #include "shell/events/WKRepair.h"
 
 #include <QDir>
-#include <QScopedValueRollback>
 
 TGridView *TWKListeGrid::BuildView(const QString &name, TDatenArt art)
 {
@@ -32,7 +31,6 @@ TGridView *TWKListeGrid::BuildView(const QString &name, TDatenArt art)
 void TWKListeGrid::ReadList(const QString &root, TDatenArt art, const QString &focusedFolder)
 {
   const TWaitCursor waiting;
-  const QScopedValueRollback openEvent(LastWK);
   TUrWKDaten::ReadWKList(root, art.WKapp(), WKListDB);
   if (art.Kind == TDatenArt::Family && AppCfg->AppId == 0)
     TZRWKDaten::WKListeOhneMT(WKListDB);

@@ -7,14 +7,12 @@
 #include "foundation/controls/Style.h"
 #include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/SystemHelpers.h"
-#include "foundation/text/FieldText.h"
 #include "platform/tables/Folder.h"
 #include "platform/tables/FolderUse.h"
 #include "platform/windows/Abort.h"
 #include "scoring/ChipSatz.h"
 
 #include <QAbstractButton>
-#include <QScopedValueRollback>
 
 void RefuseForOtherUsers(QWidget *owner)
 {
@@ -43,9 +41,8 @@ void ConfirmOverwrite(QWidget *owner, const QString &folder, TDatenArt art)
 {
   if (!FolderExists(folder))
     return;
-  const QScopedValueRollback openEvent(LastWK);
-  LastWK = {};
-  const bool isArchiv = TUrWKDaten::CHeckWKApp(folder, TDatenArt(TDatenArt::Archiv).WKapp(), true);
+  const TWKKopf kopf = TUrWKDaten::LiesKopf(folder);
+  const bool isArchiv = kopf.App == TDatenArt(TDatenArt::Archiv).WKapp();
   if (isArchiv && !art.IsArchiv())
     FehlerDlgAbort(owner, "In diesem Ordner liegt ein Archiv.");
   if (!isArchiv && art.IsArchiv() && IsDataFolder(folder) && !IsBegunOnly(folder))
@@ -53,8 +50,7 @@ void ConfirmOverwrite(QWidget *owner, const QString &folder, TDatenArt art)
   const MLText question = art.IsArchiv() ? MLText("Archivordner existiert bereits.\\\\nUeberschreiben?")
                                          : MLText("Wettkampfordner existiert bereits.\\\\nUeberschreiben?");
   // Long names that begin alike have the same folder: he must see whose it is.
-  const QString wer = (LastWK.Bez + "  " + VarToDateStr(LastWK.NzDatum)).trimmed();
-  if (!FrageNeinDlg(owner, wer.isEmpty() ? owner->windowTitle() : wer, question))
+  if (!FrageNeinDlg(owner, kopf.Text().isEmpty() ? owner->windowTitle() : kopf.Text(), question))
     Abort();
   CheckNotInUse(owner, folder);
 }
@@ -100,14 +96,13 @@ bool BehaltenUhrzeit(QWidget *owner, int etappe)
 
 void NenneFruehereLaeufe(QWidget *owner, int etappe)
 {
-  TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[etappe]);
-  QSet<int> gelesen;
-  for (OpenDBTable(chip); !chip.Eof(); chip.Next())
-    gelesen += chip.Int("IdNr");
-  const auto anzahl = std::ranges::count_if(gelesen, [&](int idNr) {
-    TChipSatz satz(TChipSatzCfg(etappe), idNr);
-    return satz.ReadFromDB(chip) && satz.IsVorWettkampf();
-  });
+  TTable chip = WKDaten->CreateWKTable(Tabelle::Chip[etappe]), teiln = WKDaten->CreateWKTable("Teiln");
+  OpenDBTable(chip);
+  int anzahl = 0;
+  for (OpenDBTable(teiln); !teiln.Eof(); teiln.Next()) {
+    TChipSatz satz(TChipSatzCfg(etappe), teiln.Int("IdNr"));
+    anzahl += teiln.Int("KatNr") != ReserveKatNr && satz.ReadFromDB(chip) && satz.IsVorWettkampf();
+  }
   const MLText text = "Von frueheren Tagen sind noch Laeufe gespeichert: %1\\\\nSie zaehlen, und keiner dieser Laeufer "
                       "fehlt. Kopieren Sie den alten Wettkampf noch einmal, ohne Zielzeiten und Stempel.";
   if (anzahl > 0)

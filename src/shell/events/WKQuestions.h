@@ -16,7 +16,7 @@ void ConfirmServerChange(QWidget *owner, const QString &folder);
 // Another zero time of the stage: do the stored starts keep their time of day? Else they move along with it. Without
 // such starts nothing is asked.
 bool BehaltenUhrzeit(QWidget *owner, int etappe);
-// Another date of the stage: a copied event may still have the runs of the one before, and so nobody would be missing.
+// After a change of the date: a copied event may still have the runs of the one before, and so nobody would be missing.
 void NenneFruehereLaeufe(QWidget *owner, int etappe);
 
 bool HasOpenTables(const QString &folder);

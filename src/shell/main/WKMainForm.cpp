@@ -311,7 +311,6 @@ bool TWKMainForm::OpenWK()
 void TWKMainForm::ForgetWK()
 {
   WKDaten.reset();
-  TUrWKDaten::CHeckWKApp({}, AktWKApp, true);
   RunGuarded([] { AppCfg->UpdateWKVerz({}); });
 }
 
@@ -322,7 +321,6 @@ void TWKMainForm::FollowWK(bool reopen)
     WKDaten.reset();
   else if (reopen || !WKDaten || !IsSamePath(WKDaten->aktWKVerz, folder))
     OpenWK();
-  TUrWKDaten::CHeckWKApp(AppCfg->LAstWKVerz, AktWKApp, true); // a dialog may have looked at other folders
   UpdateTitle();
   UpdateMenu();
 }
