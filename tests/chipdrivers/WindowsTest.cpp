@@ -261,6 +261,12 @@ TEST_F(ChipCfgTest, AChangedZeroTimeOrStartMovesTheTimesOfCardsReadBefore)
   TScoreAuswertung later(1);
   ASSERT_TRUE(later.Evaluate(teiln));
   EXPECT_EQ(later.Satz.Stempel[0].CodeZeit, Zeit("0:35:00"));
+
+  Script.Expect("Von frueheren Tagen"); // the event was copied with its runs
+  Edit<TZRSICfgForm>([](auto &form) {
+    form.fld_nzDatum->SetDate(QDate::currentDate().addDays(2));
+    EXPECT_TRUE(OK(form));
+  });
 }
 
 TEST_F(ChipCfgTest, ATimeLimitThatReachesTheDurationIsPointedOut)

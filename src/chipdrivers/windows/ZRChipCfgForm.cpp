@@ -152,12 +152,15 @@ void TZRChipCfgForm::DoOK()
 {
   TakeFremdes();
   const int alt = WKDaten->EtappeNullZeit[FormEtappe];
-  const bool behalten = FNullzeit != alt && alt < ZeitMarken && BehaltenUhrzeit(this, FormEtappe);
+  const bool behalten = FNullzeit != alt && alt < ZeitMarken && BehaltenUhrzeit(this, FormEtappe),
+             isAndererTag = FNzDatum != WKDaten->EtappeNzDatum[FormEtappe];
   RunDBStep([this] { WriteKategorien(); }, "Kat");
   WriteOptions(behalten);
   if (FIsChanged)
     WKDaten->CheckEtappeStempelZeiten(FormEtappe);
   FIsChanged = false;
+  if (isAndererTag)
+    NenneFruehereLaeufe(this, FormEtappe);
   DoCheckFps = HatFunkposten() && ((FOptions.PunchStartzeit && FOptions.StartpostenTyp == Online) ||
                                    (FOptions.PunchZielzeit && FOptions.ZielpostenTyp == Online));
 }
