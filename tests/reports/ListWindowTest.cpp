@@ -104,24 +104,11 @@ TEST_F(ListWindowTest, AsksBeforeAFileThatWasFilledInIsReplaced)
   };
   Open();
   exportiere();
-  exportiere();     // as it was written
-  QTest::qWait(20); // the time of a file is not finer
+  exportiere(); // as it was written
   WriteFileAtomic(file, "Nr\r\n1;20,00\r\n");
   Script.Expect("gibt es schon", mrNo);
   exportiere();
   EXPECT_TRUE(ReadTextFile(file).contains("20,00"));
-
-  const QString pdf = JoinPath(Folder("Out"), "Liste.pdf");
-  WriteFileAtomic(pdf, "x");
-  Script.Expect("gibt es schon", mrYes); // only once, also when separate files leave it as it is
-  for (int round = 0; round < 2; ++round) {
-    OnNextDialog([&](QWidget &dialog) {
-      Control<QAbstractButton>(dialog, "fld_DateienTrennen")->setChecked(true);
-      EnterFile(dialog, pdf);
-    });
-    Press("miPdf");
-  }
-  EXPECT_EQ(ReadTextFile(pdf), "x");
 }
 
 TEST_F(ListWindowTest, OpensAgainWithSelectionOrderAndFormats)

@@ -99,7 +99,7 @@ void TBaseReportForm::StoreFile(const QString &fileName, const QByteArray &conte
   } catch (const EFileError &error) {
     FehlerDlgAbort(this, MLTranslate(failure) + '\n' + error.Message);
   }
-  MerkeEigene(fileName);
+  MerkeExport(fileName, content);
 }
 
 QString TBaseReportForm::GetExportText()

@@ -1,5 +1,4 @@
 #include "reports/output/OutputFileForm.h"
-#include "foundation/messages/MessageDlg.h"
 #include "foundation/settings/AppCfg.h"
 #include "platform/files/Paths.h"
 #include "reports/output/OutputFiles.h"
@@ -64,12 +63,6 @@ void TOutputFileForm::CheckDateiname()
   else
     fld_Dateiname->setText(name);
   AbortOnFehler();
-  // The name that is offered may be that of last week's result, or of a list that was filled in since.
-  if (IsSendEMail || FUniqueBox->isChecked() || !IsFremdeDatei(name))
-    return;
-  if (!FrageNeinDlg(this, QFileInfo(name).fileName(), "Die Datei gibt es schon.\\\\nUeberschreiben?"))
-    Abort();
-  MerkeEigene(name); // he need not say it again when something else is wrong
 }
 
 QString TOutputFileForm::Ordner() const

@@ -19,11 +19,12 @@ protected:
   void reject() override;
 
   TVNTextEdit *fld_Dateiname;
+  TVNCheckbox *FUniqueBox;
   bool IsSendEMail = false;
 
 private:
   bool &FUniqueFileNames, &FToWeb;
-  TVNCheckbox *FUniqueBox, *FToWebBox;
+  TVNCheckbox *FToWebBox;
   QString aktExt;
   QString FShownDatei; // a name without a folder goes beside it
 };

@@ -5,7 +5,6 @@
 #include "platform/files/Paths.h"
 #include "platform/files/TextFile.h"
 
-#include <QDateTime>
 #include <QDir>
 #include <QFileInfo>
 #include <QHash>
@@ -43,22 +42,22 @@ MLText CheckOutputName(QString &name, const QString &extension)
   return {};
 }
 
-static QHash<QString, QDateTime> &EigeneDateien() // and when they were written
+static size_t &Exportiert(const QString &fileName) // its content: the time of a file on a stick is coarse
 {
-  static QHash<QString, QDateTime> dateien;
-  return dateien;
+  static QHash<QString, size_t> dateien;
+  return dateien[fileName];
+}
+
+void MerkeExport(const QString &fileName, const QByteArray &content)
+{
+  Exportiert(fileName) = qHash(content);
 }
 
 bool IsFremdeDatei(const QString &fileName)
 {
-  const QFileInfo file(fileName);
-  return file.size() > 0 && EigeneDateien().value(file.absoluteFilePath()) != file.lastModified();
-}
-
-void MerkeEigene(const QString &fileName)
-{
-  const QFileInfo file(fileName);
-  EigeneDateien()[file.absoluteFilePath()] = file.lastModified();
+  QFile file(fileName);
+  const QByteArray content = file.open(QFile::ReadOnly) ? file.readAll() : QByteArray();
+  return !content.isEmpty() && Exportiert(fileName) != qHash(content);
 }
 
 QByteArray EncodePlainFile(const TLayoutFile &layout, const QString &text)
@@ -80,6 +79,5 @@ void SaveOutputFile(TLayoutFile &layout, const TUploadFile &file, const QByteArr
     layout.UploadFiles.clear();
     FehlerDlgAbort(layout.ReportForm, MLTranslate("Datei konnte nicht gespeichert werden:") + '\n' + error.Message);
   }
-  MerkeEigene(file.FileName);
   layout.UploadFiles.append(file);
 }

@@ -11,9 +11,9 @@ QString GetOutputName(const QString &fileName, bool isUnique); // with the time 
 // A name that the user typed: without quotes, with the extension. What is wrong with it, or an empty text.
 MLText CheckOutputName(QString &name, const QString &extension);
 
-// Is there a file that this program has not written since it was started, or that somebody has changed since?
+// Is there another file than the one that was exported since the start of the program, or has somebody changed it?
 bool IsFremdeDatei(const QString &fileName);
-void MerkeEigene(const QString &fileName); // it was written just now
+void MerkeExport(const QString &fileName, const QByteArray &content);
 
 // For text and CSV files. When letters became "?", the list's window says so in its status line.
 QByteArray EncodePlainFile(const TLayoutFile &layout, const QString &text);

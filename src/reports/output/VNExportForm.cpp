@@ -1,11 +1,12 @@
 #include "reports/output/VNExportForm.h"
+#include "foundation/messages/MessageDlg.h"
 #include "foundation/report/VNReportWriter.h"
 #include "foundation/settings/AppCfg.h"
 #include "reports/output/ExportDLL.h"
 #include "reports/output/OutputFiles.h"
 #include "shell/forms/VNFileForm.h"
 
-#include <QFile>
+#include <QFileInfo>
 
 namespace {
 const QStringList LibraryExtensions = {".so", ".dll"};
@@ -82,6 +83,11 @@ void TVNExportForm::EingabePruefen()
   CheckDateiname();
   if (fld_ExportToDLL->isChecked())
     CheckLibrary();
+  AbortOnFehler();
+  const QString name = GetOutputName(fld_Dateiname->text(), FUniqueBox->isChecked());
+  if (rb_CSV->isChecked() && IsFremdeDatei(name) && // a table may have been filled in since
+      !FrageNeinDlg(this, QFileInfo(name).fileName(), "Die Datei gibt es schon.\\\\nUeberschreiben?"))
+    Abort();
 }
 
 void TVNExportForm::CheckLibrary()
