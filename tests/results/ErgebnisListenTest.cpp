@@ -125,13 +125,15 @@ TEST_F(ErgebnisListenTest, TiedWinnersShareTheColumnsOfTheirGroup)
 
 TEST_F(ErgebnisListenTest, TheNextEventsResultIsNotForTheFirstOnly)
 {
-  for (const auto &[wahl, danach] :
-       {std::pair("fld_AnzTypZahl", "fld_AnzTypAlle"), {"fld_AnzTypkeinOW", "fld_AnzTypkeinOW"}}) {
-    Open("Kategorien", 5500003);
+  for (const auto &[liste, reportId, wahl, danach] :
+       {std::tuple("Kategorien", 5500003, "fld_AnzTypZahl", "fld_AnzTypAlle"),
+        {"Kategorien", 5500003, "fld_AnzTypkeinOW", "fld_AnzTypkeinOW"},
+        {"LiveKategorien", 5530001, "fld_AnzTypZahl", "fld_AnzTypZahl"}}) { // what fits on the screen
+    Open(liste, reportId);
     Choose(wahl);
     const QString ini = List->FormIniDateiName, section = List->objectName();
     for (const char *gewaehlt : {wahl, danach}) {
-      Open("Kategorien", 5500003);
+      Open(liste, reportId);
       EXPECT_TRUE(Control<QAbstractButton>(*List, gewaehlt)->isChecked()) << wahl << ' ' << gewaehlt;
       CloseWindow(List);
       TIniFile(ini).WriteString(section, "SelectionsEvent", "/ein/anderer");

@@ -32,6 +32,7 @@ void TRptErgBahnenForm::BuildSettings(TBuild &panel)
 {
   TRptErgBaseForm::BuildSettings(panel);
   AddWieviele(panel, "pro Bahn");
+  IsAushang = true;
   AddZweiZeilen(panel, 5500011, 5500012);
   AddPostenPlaetze(panel, 5500014, 5500015);
   Automatik.Build(panel);

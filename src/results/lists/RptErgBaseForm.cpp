@@ -43,7 +43,7 @@ void TRptErgBaseForm::InitReport()
 void TRptErgBaseForm::ReadSettings()
 {
   TTeilnReportForm::ReadSettings();
-  if (!AreSelectionsOfThisEvent())
+  if (IsAushang && !AreSelectionsOfThisEvent())
     Wieviele.NimmAlle();
 }
 

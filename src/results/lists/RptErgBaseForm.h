@@ -106,6 +106,7 @@ protected:
   QString LoadExportCSVLine(int idNr) override;
   QString LoadExportXMLLine(int idNr) override;
 
+  bool IsAushang = false;        // "Nur die ersten" ends with the event; for a screen it stays
   TAutoBericht Automatik{*this}; // of the lists that build its controls
   TVNIntegerEdit *fld_ExtAnzKat = nullptr;
   QString ZeitStr; // when the build began

@@ -31,6 +31,7 @@ void TRptErgKategorienForm::BuildSettings(TBuild &panel)
 {
   TRptErgBaseForm::BuildSettings(panel);
   AddWieviele(panel, "pro Kategorie");
+  IsAushang = true;
   AddZweiZeilen(panel, 5500001, 5500002);
   AddPostenPlaetze(panel, 5500004, 5500005);
   TBuild automatik = Automatik.Build(panel);
