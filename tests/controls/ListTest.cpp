@@ -111,19 +111,29 @@ TEST_F(ListTest, ANameTypedSlowlyGoesOnAlsoInTheOpenList)
   EXPECT_EQ(activated, QList({2, 3})) << "what is shown is told";
 }
 
-TEST_F(ListTest, WhoAsksBehindTheFirstLetterCanTypeTheNameFromTheBeginning)
+TEST_F(ListTest, BehindAPauseTheNameGoesOnOrBeginsAnew)
 {
   TVNCombobox list;
-  list.addItems({"D10", "D12", "D21"});
+  list.addItems({"D10", "D12", "D21", "Hof, SV", "Otto", "SSV Ulm"});
+  list.ClearsUnknown = true;
   const int interval = QApplication::keyboardInputInterval();
   QApplication::setKeyboardInputInterval(50);
   const auto restore = qScopeGuard([&] { QApplication::setKeyboardInputInterval(interval); });
-  TypeIn(&list, "D");
-  QTest::qWait(60);
-  TypeIn(&list, "D");
-  EXPECT_EQ(list.currentText(), "D12");
-  TypeIn(&list, "21");
-  EXPECT_EQ(list.currentText(), "D21");
+  for (const auto &[typed, chosen] : {std::pair("D|D", "D12"), // the next one with this letter
+                                      {"D|D21", "D21"},
+                                      {"D|2", "D21"},
+                                      {"D|x|<|2", "D21"},
+                                      {"Ot|Otto", "Otto"},
+                                      {"S|SSV", "SSV Ulm"},
+                                      {"Dx|S", "SSV Ulm"}}) {
+    QFocusEvent comes(QEvent::FocusIn);
+    QApplication::sendEvent(&list, &comes);
+    for (const QString &letters : QString(typed).split('|')) {
+      TypeIn(&list, letters);
+      QTest::qWait(60);
+    }
+    EXPECT_EQ(list.currentText(), chosen) << typed;
+  }
 }
 
 TEST_F(ListTest, AlleExcludesTheOthers)

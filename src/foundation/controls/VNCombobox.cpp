@@ -118,41 +118,44 @@ std::optional<int> TVNCombobox::TypedRow(const QKeyEvent &key, int current)
   }
   if (key.text() == " " && isLate) { // opens the list, where a name can go on
     if (!FTyped.isEmpty())
-      FTyped += key.text();
+      FTyped.last() += key.text();
     return {};
   }
-  if (isBack)
-    FTyped.chop(1);
-  else
+  if (!isBack && isLate)
     FTyped += key.text();
-  int row = FindTyped(current);
-  if (isLate && !isBack && !itemText(row).contains(FTyped, Qt::CaseInsensitive)) { // he begins anew
-    FTyped = key.text();
-    row = row < 0 ? FindTyped(current) : row; // or goes on to the next one with this letter
-  }
+  else if (!isBack)
+    FTyped.last() += key.text();
+  else if (!FTyped.isEmpty())
+    FTyped.last().chop(1);
+  FTyped.removeAll(QString());
   FLastKey.start();
+  int row = FTyped.isEmpty() ? findText(QString()) : -1;
+  // Behind a pause he goes on with the name, or begins anew.
+  for (QStringList rest = FTyped; row < 0 && !rest.isEmpty(); rest.removeFirst())
+    if (row = FindTyped(rest.join(QString()), current); row >= 0)
+      FTyped = rest;
   if (row < 0 && !FTyped.isEmpty())
     Beep(TBeep::Error);
   return row < 0 && !ClearsUnknown ? current : row;
 }
 
-int TVNCombobox::FindTyped(int current) const
+int TVNCombobox::FindTyped(const QString &text, int current) const
 {
   // The whole name, wherever it stands, also in front of an abbreviation, then its first words, its beginning, and
   // another word: "OLV" is also "Eichenbrueck, OLV".
   for (const QString pattern : {"^%1$", "^%1,", "^%1\\b", "^%1", " %1"}) {
-    const QRegularExpression name(pattern.arg(QRegularExpression::escape(FTyped)),
+    const QRegularExpression name(pattern.arg(QRegularExpression::escape(text)),
                                   QRegularExpression::CaseInsensitiveOption |
                                       QRegularExpression::UseUnicodePropertiesOption);
-    if (const int row = findData(name, Qt::DisplayRole, Qt::MatchRegularExpression); row >= 0 || FTyped.isEmpty())
+    if (const int row = findData(name, Qt::DisplayRole, Qt::MatchRegularExpression); row >= 0)
       return row;
   }
   // The same letter again and again goes through the items with it.
-  if (!FTyped[0].isLetter() || FTyped.count(FTyped[0], Qt::CaseInsensitive) < FTyped.size())
+  if (!text[0].isLetter() || text.count(text[0], Qt::CaseInsensitive) < text.size())
     return -1;
   const QModelIndex next = model()->index((current + 1) % std::max(1, count()), modelColumn(), rootModelIndex());
   const QModelIndexList found =
-      model()->match(next, Qt::DisplayRole, FTyped.left(1), 1, Qt::MatchStartsWith | Qt::MatchWrap);
+      model()->match(next, Qt::DisplayRole, text.left(1), 1, Qt::MatchStartsWith | Qt::MatchWrap);
   return found.isEmpty() ? -1 : found.first().row();
 }
 

@@ -38,9 +38,9 @@ protected:
 private:
   void Choose(int row); // as the user
   std::optional<int> TypedRow(const QKeyEvent &key, int current);
-  int FindTyped(int current) const;
+  int FindTyped(const QString &text, int current) const;
 
-  QString FTyped; // letters of one search
+  QStringList FTyped; // letters of one search, from pause to pause
   QElapsedTimer FLastKey;
 };
 
