@@ -238,14 +238,14 @@ TEST_F(TypedEditTest, Dates)
   EXPECT_TRUE(Type(*edit, "5.3.26"));
   EXPECT_EQ(edit->Date(), QDate(2026, 3, 5));
   EXPECT_EQ(edit->text(), "05.03.2026");
-  for (const QDate tag : {QDate(2026, 12, 28), QDate(2027, 1, 4)}) { // the year that is not typed
-    SetWallClock(QDateTime(tag, QTime(12, 0)));
-    EXPECT_TRUE(Type(*edit, "31.12."));
-    EXPECT_EQ(edit->Date(), QDate(2026, 12, 31));
-    EXPECT_TRUE(Type(*edit, "4.1."));
-    EXPECT_EQ(edit->Date(), QDate(2027, 1, 4));
-    EXPECT_TRUE(Type(*edit, "12.9.")); // planned in January
-    EXPECT_EQ(edit->Date(), QDate(tag.year(), 9, 12));
+  for (const auto &[heute, getippt, datum] : {std::tuple(QDate(2026, 12, 28), "4.1.", QDate(2027, 1, 4)),
+                                              {QDate(2026, 12, 28), "31.12.", QDate(2026, 12, 31)},
+                                              {QDate(2026, 12, 28), "12.9.", QDate(2026, 9, 12)},
+                                              {QDate(2027, 1, 4), "1.1.", QDate(2027, 1, 1)},
+                                              {QDate(2027, 1, 4), "31.12.", QDate(2027, 12, 31)}}) {
+    SetWallClock(QDateTime(heute, QTime(12, 0)));
+    EXPECT_TRUE(Type(*edit, getippt));
+    EXPECT_EQ(edit->Date(), datum);
   }
   EXPECT_FALSE(Type(*edit, "30.2.2026"));
   EXPECT_FALSE(edit->IsValid());

@@ -25,15 +25,7 @@ int FullYear(int year)
   return full > thisYear + YearsAhead ? full - 100 : full;
 }
 
-// Of a date that is typed without one. In December "4.1." is still to come, and in January "31.12." has just been.
-int YearOf(int month)
-{
-  constexpr int Back = 5, Ahead = 10; // months that are still this year's
-  const QDate today = QDate::currentDate();
-  return today.year() + (month < today.month() - Back) - (month > today.month() + Ahead);
-}
-
-// Day, month and year in the locale's order.
+// Day, month and year in the locale's order. Without a year it is this one; but in December "4.1." is still to come.
 QDate ParseDate(const QString &text)
 {
   const QList<int> numbers = NumbersOf(text);
@@ -47,7 +39,10 @@ QDate ParseDate(const QString &text)
   if (numbers.size() == 2)
     order.remove('y');
   const auto part = [&](QChar name) { return numbers[order.indexOf(name)]; };
-  return QDate(numbers.size() == 2 ? YearOf(part('M')) : FullYear(part('y')), part('M'), part('d'));
+  if (numbers.size() == 3)
+    return QDate(FullYear(part('y')), part('M'), part('d'));
+  const QDate today = QDate::currentDate(), date(today.year(), part('M'), part('d'));
+  return date < today.addMonths(-6) ? date.addYears(1) : date;
 }
 } // namespace
 
