@@ -263,16 +263,15 @@ bool TWKZeit::StrToZeit(const QString &zeitStr)
 
 bool TWKZeit::CheckFormat(const QString &zeitStr)
 {
-  const QString text = zeitStr.trimmed(), shown = RptText();
   const bool wasBefore = Wert < 0;
-  if (!StrToZeit(text))
+  if (!StrToZeit(zeitStr))
     return false;
   if (Wert == KeineZeit || !WKZeitAbs)
     return true;
   qint32 time = Wert + ZeroTime();
-  // The last part was left out, unless it is the time that stood there: shortly after midnight it looks the same.
-  const bool isKurz = std::ranges::count_if(text, IsWKZeitSeparator) == int(FormatOf(WKZeitFormat)->Seconds);
-  if (!IsWKZeitFormatFraction(WKZeitFormat) && time < ZeitStunde && isKurz && text != shown) {
+  const TFormat &format = *FormatOf(WKZeitFormat);
+  if (format.Hours && format.Fraction == 0 &&
+      std::ranges::count_if(zeitStr, IsWKZeitSeparator) == int(format.Seconds)) { // the last part was left out
     if (time >= 24 * ZeitMinute)
       return false;
     time *= 60;
