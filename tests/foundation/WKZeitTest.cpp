@@ -85,6 +85,7 @@ TEST(WKZeitTest, ReadsWhatIsTyped)
       {SSMMSS, "24:00:00", Refused, true},
       {SSMM, "12:34", 924000, true},
       {SSMM, "09", 8280000, true},
+      {SSMM, "-9:30", Refused, true},
       {SSMMSSZ, "9:30:00,5", 8460050, true},
   };
   for (const auto &c : cases) {

@@ -240,7 +240,7 @@ bool TWKZeit::StrToZeit(const QString &zeitStr)
     Wert = KeineZeit;
     return true;
   }
-  const bool negative = text.startsWith('-');
+  const bool negative = text.startsWith('-') && !WKZeitAbs;
   if (negative)
     text.remove(0, 1);
 
