@@ -4,6 +4,8 @@
 #include "eventdb/event/TolvaWKDaten.h"
 #include "eventdb/tables/Felder.h"
 
+#include <ranges>
+
 namespace {
 
 TChipSatz ReadSatz(const TKarte &karte, const TChipSatzCfg &cfg)
@@ -91,61 +93,7 @@ private:
   QList<TFelder> FPosten;
 };
 
-struct TWochenLauf {
-  int Beginn = KeineZeit, Ende = KeineZeit; // on a clock that begins anew each week
-  qsizetype Nr = 0;
-
-  TWochenLauf() = default;
-  TWochenLauf(const TSIControlCard &card, qsizetype nr)
-      : Nr(nr)
-  {
-    const auto uhr = [](const TStempelRec &stempel) {
-      return stempel.CodeTag < 0 || stempel.CodeZeit >= KeineZeit ? KeineZeit
-                                                                  : stempel.CodeTag % 7 * ZeitTag + stempel.CodeZeit;
-    };
-    if (card.SCVersion < 6 || card.PostenZeiger < 1) // a card 5 knows no day
-      return;
-    Beginn = uhr(card.StartStempel.CodeZeit < KeineZeit ? card.StartStempel : card.Posten[1]);
-    Ende = uhr(card.Posten[card.PostenZeiger]);
-    if (const int ziel = uhr(card.ZielStempel); ziel < KeineZeit && Dauer(Ende, ziel) < ZeitTag / 2) // else an old one
-      Ende = ziel;
-  }
-
-  static int Dauer(int von, int bis) { return (bis - von + 7 * ZeitTag) % (7 * ZeitTag); }
-  bool IsBekannt() const { return Beginn < KeineZeit && Ende < KeineZeit; }
-  // It ended at a time of the day at which the next one of its card was already on its way.
-  bool IstWocheVor(const TWochenLauf &naechster) const
-  {
-    constexpr int Uhren = 10 * ZeitMinute; // may differ by so much
-    const int zuSpaet = IsBekannt() ? Dauer(naechster.Beginn, Ende) : 0;
-    return Beginn != naechster.Beginn && zuSpaet > Uhren && zuSpaet < ZeitTag / 2;
-  }
-};
-
 } // namespace
-
-TFruehereWochen::TFruehereWochen(const QList<TKarte> &karten)
-{
-  QHash<int, TWochenLauf> vorige; // by card
-  for (qsizetype i = 0; i < karten.size(); ++i) {
-    const TSIControlCard *card = karten[i].Card.SI();
-    const TWochenLauf lauf = card ? TWochenLauf(*card, i) : TWochenLauf();
-    Erstmals += i;
-    if (!lauf.IsBekannt())
-      continue;
-    TWochenLauf &voriger = vorige[karten[i].ChipNr()];
-    if (lauf.Beginn == voriger.Beginn && lauf.Ende == voriger.Ende) {
-      Erstmals.last() = voriger.Nr;
-      continue;
-    }
-    if (voriger.IstWocheVor(lauf)) {
-      if (voriger.Nr >= Neue) // the others were two weeks ago
-        Neue = i;
-      Alte = qMax(Alte, voriger.Nr + 1);
-    }
-    voriger = lauf;
-  }
-}
 
 TKarte TKarte::JustRead(const TControlCard &card, int etappe)
 {
@@ -175,6 +123,36 @@ TWettkampfDauer::TWettkampfDauer(int etappe)
   const QDate datum = WKDaten->EtappeNzDatum[etappe];
   const TWKZeit ende(Starten + limit, SSMMSS, WKDaten->EtappeNullZeit[etappe], true);
   Ende = TMoment(ende.GetDateTime(datum.isValid() ? datum : QDate::currentDate())).DateTime();
+}
+
+bool DatiereAlteLaeufe(QList<TKarte> &karten, int etappe)
+{
+  TChipSatzCfg cfg(etappe);
+  cfg.ChipOptions.WKDauerSI = 24;                     // else the days of the week would be lost
+  QHash<int, int> naechste;                           // by card: when its next run began
+  QMultiHash<std::pair<int, int>, TKarte *> lesungen; // of each run: some try out their card before they start
+  int spaetestens = KeineZeit;                        // all up to here were read before
+  bool hatAlte = false;
+  for (TKarte &karte : karten | std::views::reverse) {
+    const TChipSatz satz = ReadSatz(karte, cfg);
+    if (satz.IsEmit() || satz.IsChip5() || satz.Stempel.isEmpty() || satz.IsVorWettkampf())
+      continue;
+    // The start, the finish or a control may have a wrong clock: the later beginning and the earlier end are sure.
+    const int start = satz.StartStempel.CodeZeit, erster = satz.Stempel.first().CodeZeit;
+    const int beginn = start < KeineZeit ? qMax(start, erster) : erster;
+    const int ende = qMin(satz.Stempel.last().CodeZeit, satz.ZielStempel.CodeZeit);
+    if (const int naechster = naechste.value(satz.ChipNr, KeineZeit); naechster != beginn)
+      spaetestens = qMin(spaetestens, naechster);
+    naechste[satz.ChipNr] = beginn;
+    const std::pair lauf(satz.ChipNr, beginn);
+    lesungen.insert(lauf, &karte);
+    if (ende >= KeineZeit || ende <= spaetestens)
+      continue;
+    hatAlte = true;
+    for (const QDateTime frueher = karte.LeseZeit.addDays(-7); TKarte * lesung : lesungen.values(lauf))
+      lesung->LeseZeit = frueher;
+  }
+  return hatAlte;
 }
 
 void WriteKartenLog(TTable &log, const TKarte &karte, int etappe)

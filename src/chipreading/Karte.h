@@ -27,16 +27,10 @@ struct TWettkampfDauer {
   QSet<QDate> Tage;
 };
 
-// The memory of a SportIdent station, the oldest first. It does not tell when a card was read, and a card knows the day
-// of the week only. But who came again had ended his run before he began the next one.
-struct TFruehereWochen {
-  explicit TFruehereWochen(const QList<TKarte> &karten);
-  bool IstAlt(qsizetype nr) const { return Erstmals[nr] < Alte; }
-
-  qsizetype Alte = 0;        // so many were read a week ago or earlier
-  qsizetype Neue = 0;        // the first one that was not; those between them may be of either week
-  QList<qsizetype> Erstmals; // when each run was first read: some try out their card before they start
-};
+// A SportIdent station remembers the order of its cards, the oldest first, but not when it read them, and a card knows
+// the day of the week only. Who came again was read before he began his next run, and so were all before him: a run
+// that ended later than that is of an earlier week. Dates it back; false when there is none.
+bool DatiereAlteLaeufe(QList<TKarte> &karten, int etappe);
 
 // Logs of read-outs serve any zero time and any event. Both throw EDatabaseError.
 void WriteKartenLog(TTable &log, const TKarte &karte, int etappe);

@@ -188,27 +188,66 @@ TEST_F(NachlesenTest, TheMemoryOfASportIdentStationGivesNobodyHisRunOfLastWeek)
   TSimStation station;
   const auto lies = [&](int chipNr, int code, int minute, int tage) {
     QString karte = QString::number(chipNr);
-    for (const QString &posten : {QString("start"), QString::number(code), QString("finish")}) {
-      karte += beginn.addDays(tage).addSecs(60 * minute).toString(" yyyy-MM-dd '%1'@H:mm:ss").arg(posten);
-      minute += 20;
-    }
+    const QString posten = QString::number(code);
+    for (const auto &[wo, nach] : {std::pair(QString("start"), 0), {posten, 5}, {posten, 30}, {QString("finish"), 31}})
+      karte += beginn.addDays(tage).addSecs(60 * (minute + nach)).toString(" yyyy-MM-dd '%1'@H:mm:ss").arg(wo);
     station.Unit.Memory += TSimCard(karte).SIImage();
   };
-  lies(8000001, 31, 10, -7);
-  lies(8000003, 31, 11, -7);
+  lies(8000003, 31, 10, -7);
   lies(8000002, 31, 12, -7);
-  lies(8000099, 31, 13, -7); // the last one then, or the first one now
+  lies(8000001, 31, 13, -7);
+  lies(8000099, 31, 14, -7); // the last one then, or the first one now
   lies(8000001, 32, 14, 0);
   lies(8000002, 31, 12, -7); // tried out before he started
-  lies(8000002, 33, 15, 0);
-  const auto form = OpenWindow<TTolvaZielBackupCSForm>();
-  Script.Expect("Nr. 4 bis 4");
+  lies(8000002, 33, 50, 0);
+  const auto form = OpenWindow<TTolvaZielBackupCSForm>({}, {1200, 680});
+  Script.Expect("Chips frueherer Wochen");
   Click(form->btn_StationAuslesen);
+  TakePicture(*form, "FruehereWochen");
   EXPECT_EQ(form->spAuswahl->fld_Anz->text(), "3/7");
   EXPECT_EQ(Nachlesen(form), "2 0 1");
   EXPECT_EQ(Punkte(anna), 2);
   EXPECT_EQ(Punkte(uwe), 3);
   EXPECT_EQ(Punkte(unterwegs), -1);
+}
+
+TEST_F(NachlesenTest, OnlyARunThatCannotBeOfTodayIsDatedBack)
+{
+  const auto alte = [](const QStringList &speicher) {
+    QList<TKarte> karten;
+    for (const QString &lauf : speicher) // the last digit of the card, day, start, first control, last control, finish
+      karten += Gelesen(QString("800000%1 %2 start@%3 31@%4 32@%5 finish@%6")
+                            .arg(lauf.section(' ', 0, 0), lauf.section(' ', 1, 1), lauf.section(' ', 2, 2),
+                                 lauf.section(' ', 3, 3), lauf.section(' ', 4, 4), lauf.section(' ', 5, 5)),
+                        QDate(2026, 5, 2));
+    const bool hatAlte = DatiereAlteLaeufe(karten, 1);
+    QString nummern;
+    for (int nr = 1; const TKarte &karte : std::as_const(karten)) {
+      if (karte.LeseZeit.date() < QDate(2026, 5, 2))
+        nummern += QString::number(nr);
+      ++nr;
+    }
+    EXPECT_EQ(hatAlte, !nummern.isEmpty());
+    return nummern;
+  };
+  const QString heute = "2026-05-02 ", woche = "2026-04-25 ", gestern = "2026-05-01 ";
+  const QString anna = "1 " + heute + "10:00:00 10:05:00 10:40:00 10:41:00";
+  const QString uwe = "2 " + heute + "10:02:00 10:06:00 10:50:00 10:51:00";
+  EXPECT_EQ(alte({anna, uwe, anna}), "");
+  EXPECT_EQ(alte({anna, uwe, "1 " + heute + "10:55:00 10:58:00 11:20:00 11:21:00"}), "") << "twice on one day";
+  EXPECT_EQ(alte({anna, uwe, "3 " + woche + "10:30:00 10:35:00 11:40:00 11:41:00",
+                  "3 " + heute + "10:56:00 10:59:00 11:30:00 11:31:00"}),
+            "3")
+      << "tried out before the start: those before it are of today";
+  EXPECT_EQ(alte({"1 " + gestern + "10:30:00 10:35:00 11:40:00 11:41:00", anna, uwe}), "") << "another event";
+  EXPECT_EQ(alte({anna, uwe, "1 2026-05-03 09:30:00 09:35:00 10:10:00 10:11:00"}), "") << "the second day";
+  EXPECT_EQ(
+      alte({"4 " + woche + "10:00:00 10:05:00 10:20:00 10:21:00", "1 " + woche + "10:10:00 10:15:00 10:45:00 10:46:00",
+            "2 " + woche + "10:10:00 10:15:00 10:46:00 10:47:00", anna, uwe}),
+      "123")
+      << "who did not come again";
+  EXPECT_EQ(alte({anna, uwe, "1 " + heute + "09:30:00 10:58:00 11:20:00 11:21:00"}), "")
+      << "the start has a wrong clock";
 }
 
 TEST_F(NachlesenTest, TheLogOfAnotherStageIsReadOnlyAfterAQuestion)

@@ -77,23 +77,18 @@ void TTolvaZielBackupCSForm::btn_StationAuslesenClick()
   FSpeicher.clear();
   for (const TControlCard &card : std::as_const(memory.Cards))
     FSpeicher += TKarte::JustRead(card, FormEtappe);
-  const TFruehereWochen wochen(FSpeicher);
-  for (qsizetype i = 0; i < FSpeicher.size(); ++i)
-    if (wochen.IstAlt(i))
-      FSpeicher[i].LeseZeit = FSpeicher[i].LeseZeit.addDays(-7);
+  const bool hatAlte = DatiereAlteLaeufe(FSpeicher, FormEtappe);
   NeuLaden();
   if (memory.Incomplete > 0)
     MeldungDlg(this, FormCaption,
                MLTranslate("Unvollstaendige Chips im Speicher") + ": " + QString::number(memory.Incomplete));
   else if (FSpeicher.isEmpty())
     MeldungDlg(this, FormCaption, "Keine Chips");
-  if (wochen.Neue > wochen.Alte)
+  if (hatAlte)
     MeldungDlg(
         this, FormCaption,
-        MLTranslate("Im Speicher stehen auch Chips frueherer Wochen.\\\\nNr. %1 bis %2 koennen von heute oder von "
-                    "letzter Woche sein: Nehmen Sie die von letzter Woche aus der Auswahl.")
-            .arg(wochen.Alte + 1)
-            .arg(wochen.Neue));
+        "Im Speicher stehen auch Chips frueherer Wochen.\\\\nSehen Sie die ersten an, die noch ausgewaehlt sind: "
+        "Auch sie koennen von letzter Woche sein.");
   if (!FWarnung.isEmpty())
     MeldungDlg(this, FormCaption, FWarnung);
 }
