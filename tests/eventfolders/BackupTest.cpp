@@ -133,6 +133,7 @@ TEST_F(BackupTest, OfADamagedLogTheOtherCardsAreKept)
   ASSERT_TRUE(file.open(QFile::ReadWrite) && file.seek(file.size() - 2 * 4096));
   file.write(QByteArray(4096, 'z')); // a page of cards
   file.close();
+  WriteFileAtomic(JoinPath(logs, "ChipLog0.DAT"), QByteArray(4096, 'z')); // nothing of it can be read
   Script.Expect("ueberschrieben", mrYes);
   EXPECT_EQ(Restore(), "OK");
   EXPECT_GT(Count(logs, "ChipLog1"), 70);

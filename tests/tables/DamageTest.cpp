@@ -10,6 +10,16 @@
 namespace {
 constexpr int Records = 500, PageSize = 4096;
 
+// Another program has the table open.
+const TProcessStep HoldOpenStep("HoldOpen", [](const QStringList &arguments) {
+  TTable table(arguments[0], arguments[1]);
+  table.Open();
+  puts("open");
+  fflush(stdout);
+  getchar();
+  return 0;
+});
+
 class DamageTest : public TAppTest
 {
 protected:
@@ -90,6 +100,44 @@ TEST_F(DamageTest, RepairSavesWhatCanBeReadAndKeepsEveryDamagedFile)
   Replace(QByteArray(Sound.size(), 'z'));
   EXPECT_THROW(RepairDataFolder(EventFolder()), ETableError);
   EXPECT_EQ(QFileInfo(FileName).size(), Sound.size());
+}
+
+TEST_F(DamageTest, AFileOfItsOwnIsPutAsideOnlyWhenItIsDamagedAndNobodyHasItOpen)
+{
+  const QString logs = Folder("Logs"), name = JoinPath(logs, "Chip1.DAT");
+  const auto aside = [&] { return QDir(logs).entryList({"*.defekt"}).size(); };
+  CopyTable(EventFolder(), "Chip1", logs, "Chip1");
+  RepairIfDamaged(logs, "Chip1");
+  EXPECT_EQ(aside(), 0);
+
+  const auto other = TProcessStep::Start("HoldOpen", {logs, "Chip1"});
+  other->waitForReadyRead(-1);
+  CloseDataFolder({});
+  const auto write = [&](const QByteArray &content) {
+    QFile file(name);
+    EXPECT_TRUE(file.open(QFile::ReadWrite) && file.write(content) == content.size());
+  };
+  const QByteArray sound = ReadFileBytes(name);
+  write(sound.first(sound.size() - 2 * PageSize) + QByteArray(PageSize, 0));
+  EXPECT_THROW(RepairIfDamaged(logs, "Chip1"), ETableError);
+  other->write("\n");
+  other->waitForFinished(-1);
+  {
+    const TFullDisk full;
+    EXPECT_THROW(RepairIfDamaged(logs, "Chip1"), ETableError);
+  }
+  EXPECT_EQ(aside(), 0);
+  RepairIfDamaged(logs, "Chip1");
+  TTable table(logs, "Chip1");
+  table.Open();
+  EXPECT_NEAR(table.RecordCount(), Records, 100);
+  EXPECT_EQ(aside(), 1);
+
+  CloseDataFolder({});
+  write(QByteArray(sound.size(), 'z'));
+  RepairIfDamaged(logs, "Chip1");
+  EXPECT_FALSE(TableExists(logs, "Chip1"));
+  EXPECT_EQ(aside(), 2);
 }
 
 TEST_F(DamageTest, RepairAlwaysEndsWithASoundFile)

@@ -45,33 +45,6 @@ void TOLWKDaten::CheckNotfallFinishLogDB(int etappe, TTable &table) const
   CheckLogDB(GetLogsFolder(), GetFinishLogDBName(etappe) + "_EM", table);
 }
 
-// False when a file is damaged.
-static bool IsSound(const std::function<void()> &step)
-{
-  try {
-    step();
-    return true;
-  } catch (const ETableError &error) {
-    if (error.Code != ETableError::Corrupt)
-      throw;
-    return false;
-  }
-}
-
-// The repair of an event does not reach its logs. One of which nothing can be read makes way for a new one.
-static void RepairLog(const QString &folder, const QString &name)
-{
-  const auto open = [&] {
-    if (TableExists(folder, name))
-      TTable(folder, name).Open();
-  };
-  if (IsSound(open) || IsSound([&] { RepairDataFolder(folder); }) || IsSound(open))
-    return;
-  CloseDataFolder(folder);
-  const QString file = JoinPath(folder, name + ".DAT");
-  QFile::rename(file, file + '.' + GetTimeStamp() + ".defekt");
-}
-
 void TOLWKDaten::CheckLogDB(const QString &folder, const QString &name, TTable &table) const
 {
   LinkTableToFolder(table, folder);
@@ -79,7 +52,7 @@ void TOLWKDaten::CheckLogDB(const QString &folder, const QString &name, TTable &
   const QFileInfo file(JoinPath(folder, name + ".DAT"));
   const bool isBegun = file.exists() && file.size() == 0; // on a full disk
   if (!isBegun)
-    RepairLog(folder, name);
+    RepairIfDamaged(folder, name); // the repair of an event does not reach its logs
   if (isBegun || !TableExists(folder, name))
     CreateDB(folder, name);
   else if (!name.startsWith("FinishLog"))

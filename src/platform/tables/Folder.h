@@ -44,6 +44,9 @@ void CloseDataFolder(const QString &folder);
 // Checks the files. What can still be read of a damaged one moves to a new file, the damaged one stays beside it as
 // "<name>.defekt". The answer lists what was found; empty = sound. Needs exclusive access.
 QStringList RepairDataFolder(const QString &folder);
+// The same for a table that is a file of its own, before it is used. One of which nothing can be read makes way for a
+// new one.
+void RepairIfDamaged(const QString &folder, const QString &table);
 
 // --- text order
 struct TTableLocale {

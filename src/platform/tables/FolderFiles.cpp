@@ -94,3 +94,27 @@ QStringList RepairDataFolder(const QString &folder)
   }
   return found;
 }
+
+void RepairIfDamaged(const QString &folder, const QString &table)
+{
+  const auto isSound = [](const std::function<void()> &step) {
+    try {
+      step();
+      return true;
+    } catch (const ETableError &error) {
+      if (error.Code != ETableError::Corrupt)
+        throw;
+      return false;
+    }
+  };
+  const auto open = [&] {
+    if (TableExists(folder, table))
+      TTable(folder, table).Open();
+  };
+  if (isSound(open))
+    return;
+  CloseDataFolder(folder);
+  const QString fileName = TDataFile::NameOf(folder, table);
+  if (!isSound([&] { RepairFile(fileName); }))
+    KeepDamaged(fileName);
+}

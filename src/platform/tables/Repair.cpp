@@ -231,15 +231,6 @@ private:
   qint64 FLastId = 0;
   QStringList FFound;
 };
-
-// One that an earlier repair has kept stays too.
-QString NameForDamaged(const QString &fileName)
-{
-  QString name = fileName + ".defekt";
-  for (int number = 2; QFileInfo::exists(name); ++number)
-    name = fileName + '.' + QString::number(number) + ".defekt";
-  return name;
-}
 } // namespace
 
 void RenameOver(const QString &fileName, const QString &newName)
@@ -271,22 +262,30 @@ bool HasTablesToSave(const QString &fileName)
   return hasTables;
 }
 
+void KeepDamaged(const QString &fileName)
+{
+  QString kept = fileName + ".defekt";
+  for (int number = 2; QFileInfo::exists(kept); ++number) // one that an earlier repair has kept stays too
+    kept = fileName + '.' + QString::number(number) + ".defekt";
+  if (HasUnfinishedChange(fileName)) // it would be taken back in the new file
+    RenameOver(fileName + JournalEnding, kept + JournalEnding);
+  RenameOver(fileName, kept);
+}
+
 QStringList RepairFile(const QString &fileName)
 {
   ForgetOtherFile(fileName + JournalEnding);
   QStringList found = Check(fileName);
   if (found.isEmpty())
     return {};
-  const QString newName = fileName + ".$$$", kept = NameForDamaged(fileName);
+  const QString newName = fileName + ".$$$";
   QFile::remove(newName);
   const auto tidy = qScopeGuard([&] {
     if (QFileInfo::exists(fileName))
       QFile::remove(newName);
   });
   found += TSalvage(fileName, newName).Run();
-  if (HasUnfinishedChange(fileName)) // it would be taken back in the new file
-    RenameOver(fileName + JournalEnding, kept + JournalEnding);
-  RenameOver(fileName, kept);
+  KeepDamaged(fileName);
   RenameOver(newName, fileName);
   return found;
 }

@@ -7,6 +7,7 @@
 // Throws ETableError Corrupt when nothing can be read, ExclusiveNeeded when another program has a table of the file
 // open.
 QStringList RepairFile(const QString &fileName);
+void KeepDamaged(const QString &fileName); // only puts it aside like that
 
 bool HasTablesToSave(const QString &fileName); // whatever else is damaged; false for a file of something else
 bool IsTableFile(const QString &fileName);     // also a damaged one; false for that of something else

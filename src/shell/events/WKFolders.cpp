@@ -94,44 +94,25 @@ void AddMissingCards(TTable &from, TTable &log)
   batch.Commit();
 }
 
-void KeepLog(const QString &logs, const QString &restored, const QString &name)
-{
-  TTable from(logs, name), log(restored, name);
-  from.Open();
-  if (from.RecordCount() == 0)
-    return;
-  if (!TableExists(restored, name))
-    CreateTable(restored, from.Def(), from.LocaleId());
-  log.Open();
-  if (from.HasField("TbNr") && log.HasField("TbNr")) // else an older version wrote it
-    AddMissingCards(from, log);
-}
-
-// False when a file is damaged.
-bool IsSound(const std::function<void()> &step)
-{
-  try {
-    step();
-    return true;
-  } catch (const ETableError &error) {
-    if (error.Code != ETableError::Corrupt)
-      throw;
-    return false;
-  }
-}
-
 // Where the reader has no memory, the log alone still has the cards that were read since the backup.
 void KeepCardsOf(const QString &logs, const QString &restored)
 {
   static const QRegularExpression cards(R"(\AChipLog\d+\z)");
   MakeFolder(restored);
-  for (const QString &name : TableNames(logs).filter(cards))
-    if (const auto keep = [&] { KeepLog(logs, restored, name); }; !IsSound(keep))
-      IsSound([&] { // what has damaged the event may have hit its log, too
-        RepairDataFolder(logs);
-        RepairDataFolder(restored);
-        keep();
-      });
+  for (const QString &name : TableNames(logs).filter(cards)) {
+    for (const QString &folder : {logs, restored}) // what has damaged the event may have hit its log, too
+      RepairIfDamaged(folder, name);
+    TTable from(logs, name), log(restored, name);
+    if (TableExists(logs, name))
+      from.Open();
+    if (!from.Active() || from.RecordCount() == 0)
+      continue;
+    if (!TableExists(restored, name))
+      CreateTable(restored, from.Def(), from.LocaleId());
+    log.Open();
+    if (from.HasField("TbNr") && log.HasField("TbNr")) // else an older version wrote it
+      AddMissingCards(from, log);
+  }
 }
 
 bool HasOnlyBackupNames(const TZipFile &zip)
