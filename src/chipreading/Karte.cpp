@@ -128,10 +128,10 @@ TWettkampfDauer::TWettkampfDauer(int etappe)
 bool DatiereAlteLaeufe(QList<TKarte> &karten, int etappe)
 {
   TChipSatzCfg cfg(etappe);
-  cfg.ChipOptions.WKDauerSI = 24;                     // else the days of the week would be lost
-  QHash<int, int> naechste;                           // by card: when its next run began
-  QMultiHash<std::pair<int, int>, TKarte *> lesungen; // of each run: some try out their card before they start
-  int spaetestens = KeineZeit;                        // all up to here were read before
+  cfg.ChipOptions.WKDauerSI = 24;            // else the days of the week would be lost
+  QHash<int, int> naechste;                  // by card: when its next run began
+  QMultiHash<QList<int>, TKarte *> lesungen; // of each run: some try out their card before they start
+  int spaetestens = KeineZeit;               // all up to here were read before
   bool hatAlte = false;
   for (TKarte &karte : karten | std::views::reverse) {
     const TChipSatz satz = ReadSatz(karte, cfg);
@@ -144,7 +144,7 @@ bool DatiereAlteLaeufe(QList<TKarte> &karten, int etappe)
     if (const int naechster = naechste.value(satz.ChipNr, KeineZeit); naechster != beginn)
       spaetestens = qMin(spaetestens, naechster);
     naechste[satz.ChipNr] = beginn;
-    const std::pair lauf(satz.ChipNr, beginn);
+    const QList lauf{satz.ChipNr, beginn, ende};
     lesungen.insert(lauf, &karte);
     if (ende >= KeineZeit || ende <= spaetestens)
       continue;
