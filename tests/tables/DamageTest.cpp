@@ -127,8 +127,11 @@ TEST_F(DamageTest, AFileOfItsOwnIsPutAsideOnlyWhenItIsDamagedAndNobodyHasItOpen)
     EXPECT_THROW(RepairIfDamaged(logs, "Chip1"), ETableError);
   }
   EXPECT_EQ(aside(), 0);
+  CopyTable(EventFolder(), "Chip2", logs, "Chip2");
+  TTable another(logs, "Chip2"), table(logs, "Chip1");
+  another.Open();
   RepairIfDamaged(logs, "Chip1");
-  TTable table(logs, "Chip1");
+  EXPECT_TRUE(another.Active());
   table.Open();
   EXPECT_NEAR(table.RecordCount(), Records, 100);
   EXPECT_EQ(aside(), 1);

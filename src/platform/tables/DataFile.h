@@ -20,6 +20,7 @@ public:
   static std::shared_ptr<TDataFile> Create(const QString &folder, const QString &table); // an existing one stays
   static QString NameOf(const QString &folder, const QString &table);                    // where it is or would be made
   static void Forget(const QString &folder); // closes the files and every cursor on them; empty = all
+  void CloseAll();                           // only this one
   // Begins a transaction in all files of the folder, also in those that are opened before it ends.
   static void BeginBatch(const QString &folder);
   static void EndBatch(const QString &folder, bool commit);
@@ -102,7 +103,6 @@ private:
   void CheckFile(); // the same; throws RecordChanged
   void CheckStillMine();
   void Try(const std::function<void()> &step);
-  void CloseAll();
   static void WatchIdleFiles();
   void Release(const TSharedTablePtr &table);
   void BeginWriting();

@@ -113,7 +113,7 @@ void RepairIfDamaged(const QString &folder, const QString &table)
   };
   if (isSound(open))
     return;
-  CloseDataFolder(folder);
+  isSound([&] { TDataFile::Of(folder, table)->CloseAll(); }); // the other logs stay open
   const QString fileName = TDataFile::NameOf(folder, table);
   if (!isSound([&] { RepairFile(fileName); }))
     KeepDamaged(fileName);
