@@ -3,7 +3,6 @@
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
-#include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
 #include "imports/ImportFelder.h"
 #include "imports/StammAnlage.h"
