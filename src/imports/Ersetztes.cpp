@@ -3,6 +3,7 @@
 #include "eventdb/event/OLLookups.h"
 #include "eventdb/event/TeilnHelpers.h"
 #include "eventdb/event/TolvaWKDaten.h"
+#include "foundation/text/Allgemein.h"
 #include "foundation/text/FieldText.h"
 #include "imports/ImportFelder.h"
 #include "imports/StammAnlage.h"
@@ -35,46 +36,54 @@ static constexpr struct {
     {"Text3", "Text3"},
 };
 
-static QString WertText(const TUrWKDaten &daten, const QString &feld, const QVariant &wert)
+static QString WertText(const QString &feld, int etappe, const QVariant &wert)
 {
   if (feld == "KatNr") {
-    TWKCursor kat(daten, "Kat");
+    TWKCursor kat("Kat");
     return GetKatKurzStr(wert, kat);
   }
   if (feld == "ClubNr") {
-    TWKCursor clubs(daten, "Club");
+    TWKCursor clubs("Club");
     return GetClubStr(wert, clubs, true);
   }
   if (feld == "TeamIdNr") {
-    const TWKCursor team(daten, "Team", {{"IdNr", "=", wert}});
+    const TWKCursor team("Team", {{"IdNr", "=", wert}});
     return team.IsEmpty() ? wert.toString() : team.Str("Name"); // it goes with its last member
   }
-  if (feld.startsWith("Start") && feld != "StartNr")
-    return TWKZeit(wert.toInt(), SSMMSS, WKDaten->GetAktNullzeit(feld.right(1).toInt()), true).RptText();
+  if (feld.startsWith("Start") && etappe > 0)
+    return TWKZeit(wert.toInt(), SSMMSS, WKDaten->GetAktNullzeit(etappe), true).RptText();
   if (feld == "IstStartgeld")
     return VarToCurrStrEx(wert, true, false);
   return wert.typeId() == QMetaType::Bool ? VarToBoolX(wert) : wert.toString();
 }
 
-TErsetztes::TErsetztes()
+// He is not back: his number is how the stations know him.
+static bool BrauchtKarte(const TTable &teiln, int etappe)
 {
-  for (const auto &[feld, titel, istGruppe] : Spalten)
-    FTitel.push_back({MLTranslate("Geaendert") + ": " + MLTranslate(titel), istGruppe, {}});
+  return teiln.Int(Feld::NCKen[etappe]) == ncOK &&
+         !TWKCursor(Tabelle::Chip[etappe]).Locate("IdNr", teiln.Value("IdNr"));
 }
 
-void TErsetztes::Merke(const TUrWKDaten &daten, const TWKCursor &teiln)
+TErsetztes::TErsetztes()
 {
-  for (size_t i = 0; i < std::size(Spalten); ++i)
-    for (int etappe = 1; etappe <= (QLatin1StringView(Spalten[i].Feld).endsWith('#') ? WKDaten->IstEtappenAnz : 1);
-         ++etappe) {
-      const QString feld = QString(Spalten[i].Feld).replace('#', QString::number(etappe));
-      const QVariant bisher = teiln.OldValue(feld), neu = teiln.Value(feld);
-      if (neu.isNull() && feld.startsWith("ChipNr")) // the error list names who still needs it
-        continue;
-      if (!bisher.isNull() && bisher != neu && bisher.toString() != Unbekannt)
-        Merke(FTitel[i].Text, WertText(daten, feld, bisher), WertText(daten, feld, neu),
-              GetLayoutName(teiln, 1).trimmed());
-    }
+  for (const auto &[feld, titel, istGruppe] : Spalten) {
+    FTitel.push_back({MLTranslate("Geaendert") + ": " + MLTranslate(titel), istGruppe, {}});
+    const QString name = feld;
+    for (int etappe = 1; etappe <= (name.endsWith('#') ? WKDaten->IstEtappenAnz : 1); ++etappe)
+      FSpalten.push_back(
+          {QString(name).replace('#', QString::number(etappe)), name.endsWith('#') ? etappe : 0, FTitel.last().Text});
+  }
+}
+
+void TErsetztes::Merke(const TWKCursor &teiln)
+{
+  for (const auto &[feld, etappe, titel] : FSpalten) {
+    const QVariant bisher = teiln.OldValue(feld), neu = teiln.Value(feld);
+    if (bisher.isNull() || bisher == neu || bisher.toString() == Unbekannt)
+      continue;
+    if (!neu.isNull() || !feld.startsWith("ChipNr") || BrauchtKarte(teiln, etappe))
+      Merke(titel, WertText(feld, etappe, bisher), WertText(feld, etappe, neu), GetLayoutName(teiln, 1).trimmed());
+  }
 }
 
 void TErsetztes::Merke(const MLText &titel, const QString &bisher, const QString &neu, const QString &laeufer)

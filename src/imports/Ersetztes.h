@@ -8,15 +8,21 @@ class TErsetztes
 {
 public:
   TErsetztes();
-  void Merke(const TUrWKDaten &daten, const TWKCursor &teiln); // the entry in edit, before it is stored
+  void Merke(const TWKCursor &teiln); // the entry in edit, before it is stored
   void Merke(const MLText &titel, const QString &bisher, const QString &neu, const QString &laeufer);
   void Schreibe(TImportProtokoll &protokoll) const;
 
 private:
+  struct TSpalte {
+    QString Feld;
+    int Etappe = 0; // 0: the same in all
+    QString Titel;
+  };
   struct TTitel {
     QString Text;
     bool IstGruppe = true;              // more than a few are counted
     QMap<QString, QStringList> Laeufer; // by "old -> new"
   };
-  QList<TTitel> FTitel;
+  QList<TSpalte> FSpalten;
+  QList<TTitel> FTitel; // in the order of the protocol
 };

@@ -164,7 +164,7 @@ void TMeldungenImport::VerbindePartner(int idNr, const QString &partnerDBIdNr, c
   const QList<int> gefunden = personen.Alle({partnerDBIdNr});
   teiln.Locate("IdNr", idNr);
   const auto refuse = [&](const MLText &meldung) {
-    ++Teams.Fehler;
+    ++Teams->Zahlen.Fehler;
     Protokoll.Zeile(QStringList{QString::number(idNr), GetLayoutName(teiln, 1),
                                 GetKatKurzStr(teiln.Value("KatNr"), Cursor("Kat")), partnerDBIdNr}
                         .join(';'),
@@ -172,7 +172,8 @@ void TMeldungenImport::VerbindePartner(int idNr, const QString &partnerDBIdNr, c
   };
   if (gefunden.size() != 1 || !partner.Locate("IdNr", gefunden.first()))
     return refuse("Team konnte nicht erzeugt werden");
-  if (partner.Int("TeamIdNr") != teiln.Int("TeamIdNr") && (IstUmgesetzt(partner) || IstUmgesetzt(teiln))) {
+  if (partner.Int("TeamIdNr") != teiln.Int("TeamIdNr") &&
+      (Teams->IstUmgesetzt(partner) || Teams->IstUmgesetzt(teiln))) {
     Umgesetzte += GetLayoutName(teiln, 1).trimmed();
     return;
   }
@@ -180,7 +181,7 @@ void TMeldungenImport::VerbindePartner(int idNr, const QString &partnerDBIdNr, c
     return refuse("Team: Kategoriennr. falsch");
   int team = partner.Int("TeamIdNr") > 0 ? partner.Int("TeamIdNr") : teiln.Int("TeamIdNr");
   if (team <= 0) {
-    team = NeuesTeam(0, teiln.Int("KatNr"), {});
+    team = Teams->Neues(0, teiln.Int("KatNr"), {});
     Cursor("Team").Change({{"Name", Cursor("Team").Str("Name") + " " + teiln.Str("Name")}});
   }
   JoinTeam(partner, team);
@@ -196,7 +197,7 @@ void TMeldungenImport::WriteSummary()
   Protokoll.Anzahl("Vereine", FClubs.Zahlen);
   Protokoll.Anzahl("Vereins-Adressen", FClubs.Adressen);
   Protokoll.Anzahl("Vereine aus dem Archiv", FClubs.AusArchiv);
-  Protokoll.Anzahl("Mannschaften", Teams);
+  Protokoll.Anzahl("Mannschaften", Teams->Zahlen);
   Protokoll.Leer();
   Protokoll.Spalten({}, "Anz_Gefunden", "Fehlers");
   Protokoll.Anzahl("Kategorien und Melde-Kategorien", {keine, Kats.Geaendert, Kats.Fehler});

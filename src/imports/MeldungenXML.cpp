@@ -4,6 +4,7 @@
 #include "eventdb/tables/DBTable.h"
 #include "foundation/exchange/IOFXml.h"
 #include "foundation/text/Allgemein.h"
+#include "imports/StammAnlage.h"
 
 #include <span>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "imports/IOFReader.h"
-#include "imports/TeilnImport.h"
+#include "imports/MeldeSatz.h"
 
 // The runners of an entry list in IOF XML, each with his club; a team gives one for each member.
 class TMeldungenXML : public TIOFReader

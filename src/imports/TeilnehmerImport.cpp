@@ -42,8 +42,8 @@ TTeilnImport::TKlassen TTeilnehmerImport::FindeKat(const TMeldeSatz &satz)
 
 QVariant TTeilnehmerImport::FindeClub(const TMeldeSatz &satz)
 {
-  const QVariant nr =
-      ClubNrOderNeu(Cursor("Club"), satz.Club, Vergleich.IstClubUmbenannt(*this, Saetze, satz), Clubs, UmbenannteClubs);
+  const QVariant nr = ClubNrOderNeu(Cursor("Club"), satz.Club, Vergleich.IstClubUmbenannt(*this, Saetze, satz), FClubs,
+                                    UmbenannteClubs);
   NenneAnderen(Vergleich.Club(Cursor("Club"), satz.Club));
   return nr;
 }
@@ -122,7 +122,7 @@ void TTeilnehmerImport::WriteSummary()
   Protokoll.Anzahl("Teilnehmer-Adressen", Adressen);
   Protokoll.Leer();
   Protokoll.Spalten("Eingefuegt", "Anz_Gefunden", "Fehlers");
-  Protokoll.Anzahl("Vereine", Clubs);
+  Protokoll.Anzahl("Vereine", FClubs);
   Protokoll.Anzahl("Kategorien und Melde-Kategorien", Kats);
-  Protokoll.Anzahl("Mannschaften", Teams);
+  Protokoll.Anzahl("Mannschaften", Teams->Zahlen);
 }

@@ -24,6 +24,7 @@ private:
   bool IstNurHierGelesen(const TWKCursor &teiln, const TMeldeSatz &satz, int etappe);
 
   const TWKZeitFormat FZeitFormat;
+  TImportZahlen FClubs;
   int FZeitFehler = 0;
   std::map<int, QList<int>> FNurHier; // whose card was read only here, by stage
 };

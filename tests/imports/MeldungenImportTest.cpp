@@ -71,7 +71,7 @@ TEST_F(MeldungenImportTest, WhoIsStillOutWhenTheNextHeatGetsTheCardsIsNamed)
     return meldung;
   };
   EXPECT_EQ(importiere("7001"), "");
-  EXPECT_EQ(importiere(""), "Chipnummer geaendert: 7001 -> -");
+  EXPECT_EQ(importiere(""), "7001 -> -: Noch Anna");
   EXPECT_TRUE(Wert("Teiln", 61, "ChipNr1").isNull());
   EXPECT_EQ(importiere("7001"), "");
   Neu("Chip1", {{"IdNr", 61}});
@@ -196,7 +196,8 @@ TEST_F(MeldungenImportTest, WhatAClubsListTakesBackIsNamed)
             "D45 -> D19: Berg Anna\nX -> -: A Otto\nX -> -: B Otto\nX -> -: C Otto\nX -> -: Berg Anna");
 
   const QByteArray ausUnsererListe = Zeile({{7, "A"}, {8, "Otto"}, {17, "0"}, {27, "1"}});
-  EXPECT_EQ(importiere(ausUnsererListe), "X -> -: Berg Anna\nX -> -: Berg Anna") << "whose columns were emptied";
+  EXPECT_EQ(importiere(ausUnsererListe), "4711 -> -: Berg Anna\nX -> -: Berg Anna\nX -> -: Berg Anna")
+      << "whose columns were emptied";
 
   // The club that the organiser has given somebody, or a whole club.
   const int anderer = Club("Anderer");
@@ -750,7 +751,7 @@ TEST_F(MeldungenImportTest, WhoChangesTheClassGoesWithItsMassStart)
     if (istJemandZurueck)
       Aendern("Teiln", name == "Spaet" ? 1 : idNr, {{"Ziel1", 4 * ZeitStunde}});
     const auto list = Meldungen(Datei("s.xml", Liste(Person("", name, "Lang"))), "3", "Name");
-    EXPECT_EQ(LogText(list).contains(name + " Anna: Kurz -> Lang"), istJemandZurueck) << LogText(list);
+    EXPECT_EQ(Ersetztes(list).count("Kurz -> Lang: " + name + " Anna"), istJemandZurueck ? 2 : 1) << LogText(list);
     EXPECT_TRUE(CloseWindow(list));
     EXPECT_EQ(Wert("Teiln", idNr, "KatNr"), lang);
     EXPECT_EQ(Wert("Teiln", idNr, "Start1"), istJemandZurueck ? ZeitStunde : 2 * ZeitStunde);
