@@ -18,13 +18,20 @@ static constexpr struct {
     {"TeamIdNr", "Mannschaft"},
     {"ChipNr#", "Chipnummer"},
     {"Start#", "Startzeit"},
+    {"Ziel#", "Zielzeit"},
+    {"NCKen#", "Wertung"},
+    {"MldKen#", "Gemeldet"},
     {"AKKen#", "AK_notclass"},
     {"IstStartgeld", "Startgeld", true},
     {"Bezahlt", "Bezahlt"},
     {"Name", "Name"},
     {"Vorname", "Vorname"},
     {"Jgg", "Jahrgang"},
+    {"GebDatum", "Geburtsdatum"},
+    {"Maennlich", "Geschlecht"},
+    {"Nat", "Nation"},
     {"StartNr", "Startnummer"},
+    {"StBlock#", "Startblock"},
     {"DBIdNr", "Datenbank Id"},
     {"IOFIdNr", "IOF Id"},
     {"MietChip", "Leihchip"},
@@ -50,10 +57,16 @@ static QString WertText(const QString &feld, int etappe, const QVariant &wert)
     const TWKCursor team("Team", {{"IdNr", "=", wert}});
     return team.IsEmpty() ? wert.toString() : team.Str("Name"); // it goes with its last member
   }
-  if (feld.startsWith("Start") && etappe > 0)
+  if (feld == "Maennlich")
+    return VarToSexLetter(wert);
+  if (feld.startsWith("NCKen"))
+    return wert == ncOK ? QString() : TWKZeit(KeineZeit, wert.toInt()).RptNCText();
+  if (etappe > 0 && (feld.startsWith("Start") || feld.startsWith("Ziel")))
     return TWKZeit(wert.toInt(), SSMMSS, WKDaten->GetAktNullzeit(etappe), true).RptText();
   if (feld == "IstStartgeld")
     return VarToCurrStrEx(wert, true, false);
+  if (feld == "GebDatum")
+    return DateToDotStr(wert.toDate());
   return wert.typeId() == QMetaType::Bool ? VarToBoolX(wert) : wert.toString();
 }
 

@@ -100,9 +100,6 @@ void TTeilnehmerImport::SpeichereWeitere(TWKCursor &teiln, const TMeldeSatz &sat
     const int ncKen = TextToInt(satz.NCKen[etappe], true);
     if (nurHier && (ncKen == ncOK || ncKen == ncNichtAngetreten))
       continue;
-    if (const int bisher = teiln.Int(Feld::NCKen[etappe]); bisher != ncOK && bisher != ncKen) // by a jury, perhaps
-      Hinweis("Wertung geaendert",
-              ": " + TWKZeit(KeineZeit, bisher).RptNCText() + " -> " + TWKZeit(KeineZeit, ncKen).RptNCText());
     teiln.Set(Feld::NCKen[etappe], ncKen);
     SpeichereWert(teiln, Feld::NCKommentar[etappe], "" + satz.ncKommentar[etappe], TImportArt::Text);
   }

@@ -58,6 +58,61 @@ TEST_F(MeldungenImportTest, AWeeksWorkSurvivesTheNextList)
   EXPECT_EQ(Anzahl("Teiln"), 65);
 }
 
+// Each list comes twice, then with changes, and again: told is what was replaced, and nothing else.
+TEST_F(MeldungenImportTest, TheProtocolTellsAllThatAListHasReplacedAndNothingElse)
+{
+  const QByteArray dienst = Person("P1", "Berg", "H19", "<ControlCard>4711</ControlCard>") + Person("P2", "Tal", "D19");
+  const auto schule = [](const QString &name, const QString &klasse) {
+    QByteArray zeilen = "Tolva0001_V12;\n";
+    for (const QString &pupil : {"Anna", "Emil"}) // each school has both
+      zeilen += Zeile({{7, name + "er"}, {8, pupil}, {10, "2014"}, {23, "Schule " + name}, {28, klasse}, {52, "9,00"}});
+    return zeilen;
+  };
+  Aendern("Teiln", 45, {{"Bezahlt", true}, {"IstStartgeld", 12}, {"Text1", "Bus"}, {"ChipNr1", 4745}});
+  const QStringList unsere = ReadLines(Export("TZRRptMldMeldungenKategorienForm", 2010004));
+  const auto bearbeitet = [&](const QList<std::pair<int, QString>> &werte) { // in a spreadsheet
+    QStringList lines = unsere;
+    const auto eine = std::ranges::find_if(lines, [](const QString &line) { return line.contains("\"Bus\""); });
+    QStringList zellen = eine->split(';');
+    for (const auto &[spalte, wert] : werte)
+      zellen[spalte] = wert;
+    *eine = zellen.join(';');
+    return lines.join('\n').toUtf8();
+  };
+  const struct {
+    const char *Ident;
+    QByteArray Bisher, Neu;
+    QString Beginn, Ersetzt; // told of the first list, and of the new one
+  } cases[] = {
+      {"DBIdNr", Liste(dienst), Liste(QByteArray(dienst).replace("4711", "4712").replace("D19", "D45")), "",
+       "D19 -> D45: Tal Anna\n4711 -> 4712: Berg Anna"},
+      {"Name", schule("Nord", "D19"), schule("Nord", "D45"), "12,00 -> 9,00: Norder Anna\n12,00 -> 9,00: Norder Emil",
+       "D19 -> D45: Norder Anna\nD19 -> D45: Norder Emil"},
+      {"Name", schule("Sued", "H19"), schule("Sued", "H19").replace("9,00", "8,00"),
+       "12,00 -> 9,00: Sueder Anna\n12,00 -> 9,00: Sueder Emil",
+       "9,00 -> 8,00: Sueder Anna\n9,00 -> 8,00: Sueder Emil"},
+      {"StartNr", bearbeitet({}),
+       bearbeitet({{4, ""}, {7, "Neu"}, {8, "Eva"}, {9, ""}, {10, "1999"}, {11, "F"}, {38, ""}, {52, "13"}, {53, ""}}),
+       "",
+       "4745 -> -: Neu Eva\n12,00 -> 13,00: Neu Eva\nX -> -: Neu Eva\nReiter -> Neu: Neu Eva\nLena -> Eva: Neu Eva\n"
+       "1965 -> 1999: Neu Eva\n03.02.1965 -> -: Neu Eva\nBus -> -: Neu Eva"},
+  };
+  for (const auto &[ident, bisher, neu, beginn, ersetzt] : cases) {
+    SCOPED_TRACE(bisher.left(200).toStdString());
+    const auto importiere = [&, ident = ident](const QByteArray &liste) {
+      const auto list = Meldungen(Datei(liste.startsWith('<') ? "l.xml" : "l.csv", liste), "3", ident);
+      EXPECT_EQ(ListText(list, {fidMeldung}).remove("Verein neu eingefuegt"), "");
+      const QString text = Ersetztes(list);
+      EXPECT_TRUE(CloseWindow(list));
+      return text;
+    };
+    EXPECT_EQ(importiere(bisher), beginn);
+    EXPECT_EQ(importiere(bisher), "");
+    EXPECT_EQ(importiere(neu), ersetzt);
+    EXPECT_EQ(importiere(neu), "");
+  }
+}
+
 // The stations know by his number that he has started.
 TEST_F(MeldungenImportTest, WhoIsStillOutWhenTheNextHeatGetsTheCardsIsNamed)
 {
@@ -381,7 +436,8 @@ TEST_F(MeldungenImportTest, WhoseCardWasReadHereKeepsWhatAnotherCopyDoesNotKnow)
             "+ Teiln 2 OrgStart1=36000\n+ Teiln 2 Start1=36000\n+ Teiln 2 Zeit1=347600\n" // a minute less
             "+ Teiln 3 NCKen1=4\n+ Teiln 4 NCKen1=0\n- Teiln 2 OrgStart1=30000\n- Teiln 2 Start1=30000\n"
             "- Teiln 2 Zeit1=353600\n- Teiln 3 NCKen1=0\n- Teiln 4 NCKen1=4");
-  EXPECT_EQ(ListText(list, {fidMeldung}), "Wertung geaendert: Disqu -> OK");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "");
+  EXPECT_EQ(Ersetztes(list), "10:05:00 -> 10:06:00: Zeller Pavel\nDisqu -> -: Roth Emil");
 }
 
 TEST_F(MeldungenImportTest, AClassOfTheFileKeepsWhatTheFileDoesNotKnow)
