@@ -143,14 +143,21 @@ void TClubZuordnung::FuegeEin(TOLClubExport club, TGefunden &gefunden)
                {"Text1", club.Text1}});
   }
   ++Zahlen.Neu;
+  const QString name = QString::number(gefunden.ClubNr) + " " + FormatClubOrtAbk(club.Ort, club.Abk);
   if (const int nr = TextToInt(club.ClubNr); nr > 0 && nr != gefunden.ClubNr) {
     ++NeueNummern;
-    Hinweis(gefunden.ClubNr, club.Ort, club.Abk, "Club-Nr. geaendert");
+    FNeue.push_back({name, "Club-Nr. geaendert"});
   }
   if (!istFrei)
-    Hinweis(gefunden.ClubNr, club.Ort, club.Abk, "Bezeichnung/Ort geaendert");
-  Hinweis(gefunden.ClubNr, club.Ort, club.Abk,
-          gefunden.ImArchiv ? MLText("Verein aus dem Archiv eingefuegt") : MLText("Verein neu eingefuegt"));
+    FNeue.push_back({name, "Bezeichnung/Ort geaendert"});
+  FNeue.push_back(
+      {name, gefunden.ImArchiv ? MLText("Verein aus dem Archiv eingefuegt") : MLText("Verein neu eingefuegt")});
+}
+
+void TClubZuordnung::NenneNeue()
+{
+  for (const auto &[name, meldung] : FNeue)
+    FImport.Protokoll.Zeile(name, meldung);
 }
 
 void TClubZuordnung::AusArchivEinfuegen(TGefunden &gefunden)

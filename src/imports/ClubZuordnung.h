@@ -14,6 +14,7 @@ public:
   explicit TClubZuordnung(TImport &import, bool nachText1 = false);
   // Its number, Null for none; refuses the entry when there can be none.
   QVariant Finde(const TOLClubExport &club, const TIstUmbenannt &istUmbenannt);
+  void NenneNeue(); // when all lines are stored, so that the refused ones stand together
 
   TImportZahlen Zahlen, Adressen;
   int AusArchiv = 0, NeueNummern = 0;
@@ -23,6 +24,10 @@ private:
   struct TGefunden {
     int ClubNr = -1;
     bool IstNeu = false, ImArchiv = false; // the archive's table then stands on it
+  };
+  struct TNeuer {
+    QString Name;
+    MLText Meldung;
   };
   TGefunden Suche(const TOLClubExport &club, const TIstUmbenannt &istUmbenannt);
   bool LocateName(TWKCursor &tabelle, const TOLClubExport &club) const;
@@ -40,5 +45,6 @@ private:
   std::unique_ptr<TArchivDaten> FArchiv; // null when it is not wanted
   std::optional<TWKCursor> FArClub, FArAdress;
   QHash<QString, std::optional<QVariant>> FBekannte; // without a value: refused
+  QList<TNeuer> FNeue;
   TNummernVergleich FVergleich;
 };

@@ -122,6 +122,6 @@ void TErsetztes::Schreibe(TImportProtokoll &protokoll) const
         for (const QString &einer : laeufer)
           zeilen += werte + ": " + einer;
     if (!zeilen.isEmpty())
-      protokoll.Eintraege(titel.Text, zeilen);
+      protokoll.Eintraege(titel.Text, zeilen, int(zeilen.size()));
   }
 }

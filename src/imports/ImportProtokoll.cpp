@@ -54,9 +54,9 @@ void TImportProtokoll::Werte(const MLText &name, const QStringList &werte)
   Liste(name, werte, 10, 100);
 }
 
-void TImportProtokoll::Eintraege(const MLText &name, const QStringList &eintraege)
+void TImportProtokoll::Eintraege(const MLText &name, const QStringList &eintraege, int hoechstens)
 {
-  Liste(name, eintraege, 1, 25);
+  Liste(name, eintraege, 1, hoechstens);
 }
 
 void TImportProtokoll::Liste(const MLText &name, const QStringList &eintraege, int jeZeile, int hoechstens)

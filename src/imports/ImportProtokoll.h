@@ -30,9 +30,10 @@ public:
   void Anzahl(const MLText &name, const TImportZahlen &zahlen);
   void Anzahl(const MLText &name, int anzahl) { Anzahl(name, {anzahl, TImportZahlen::Keine, TImportZahlen::Keine}); }
 
-  // A count with what was counted: short values ten to a line, others one. Of very many only the first.
+  // A count with what was counted: short values ten to a line, others one. Of very many only the first, unless nothing
+  // else tells them.
   void Werte(const MLText &name, const QStringList &werte);
-  void Eintraege(const MLText &name, const QStringList &eintraege);
+  void Eintraege(const MLText &name, const QStringList &eintraege, int hoechstens = 25);
 
 private:
   void Liste(const MLText &name, const QStringList &eintraege, int jeZeile, int hoechstens);

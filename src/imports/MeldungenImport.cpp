@@ -141,6 +141,7 @@ void TMeldungenImport::NenneAndereStartgelder()
 
 void TMeldungenImport::AfterImport()
 {
+  FClubs.NenneNeue();
   NenneAndereStartgelder();
   if (!FPartner.isEmpty()) {
     const TTeilnSuche personen(Cursor("Teiln"), {"DBIdNr"});
@@ -205,12 +206,13 @@ void TMeldungenImport::WriteSummary()
 
 void TMeldungenImport::WriteWarnings()
 {
-  UmbenannteClubs += FClubs.Umbenannte;
-  TTeilnImport::WriteWarnings();
   Protokoll.Anzahl("Vereine: Club-Nr. geaendert", FClubs.NeueNummern);
   int ohneStartgeld = 0;
   for (TWKCursor teiln("Teiln"); !teiln.Eof(); teiln.Next())
     ohneStartgeld += teiln.IsNull("IstStartgeld") && !IsVakant(teiln);
   if (ohneStartgeld > 0)
     Protokoll.Anzahl("Teilnehmer: ohne Startgeld", ohneStartgeld);
+  Protokoll.Leer();
+  UmbenannteClubs += FClubs.Umbenannte;
+  TTeilnImport::WriteWarnings();
 }

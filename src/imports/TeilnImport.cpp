@@ -389,10 +389,10 @@ void TTeilnImport::AfterImport()
 void TTeilnImport::WriteWarnings()
 {
   WriteDoppelte();
-  Ersetztes.Schreibe(Protokoll);
   WriteTeams();
   Protokoll.Eintraege("Vereine: Bezeichnung geaendert", UmbenannteClubs);
   Protokoll.Eintraege("Kategorien: Kurzbezeichnung geaendert", UmbenannteKats);
+  Ersetztes.Schreibe(Protokoll); // last, since it may be long
 }
 
 void TTeilnImport::WriteDoppelte()

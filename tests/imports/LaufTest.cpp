@@ -212,7 +212,7 @@ TEST_F(LaufTest, ReadsTheFinnishFile)
              Datei("f.csv", "Kopf\n===\nH19,F1,Berg Mann Olli,OK Testi,4712,85,0,\n"
                             "D19,F2,Aino,OK Testi,0,90,0,7.5\nX,F3,A,B,1,2,0,\n===\nH19,F9,Ende,x,1,1,0,\n"),
              Wahl("3", "DBIdNr"));
-  EXPECT_TRUE(ListText(list, {fidMeldung}).endsWith("Kategorie unbekannt")) << ListText(list, {fidMeldung});
+  EXPECT_TRUE(ListText(list, {fidMeldung}).startsWith("Kategorie unbekannt")) << ListText(list, {fidMeldung});
   EXPECT_EQ(Anzahl("Teiln"), 62);
   EXPECT_EQ(Wert("Teiln", 61, "Name").toString() + Wert("Teiln", 61, "ChipNr1").toString(), "Berg Mann4712");
   EXPECT_TRUE(Wert("Teiln", 62, "MietChip").toBool());

@@ -11,8 +11,7 @@ TEST_F(MeldungenImportTest, AWeeksWorkSurvivesTheNextList)
       "<TeamEntry><Name>Die Zwei</Name><TeamEntryPerson><Person><Name><Family>Eins</Family><Given>A</Given></Name>"
       "</Person></TeamEntryPerson><Class><Name>H45</Name></Class></TeamEntry>");
   auto list = Meldungen(Datei("erste.xml", erste), "3", "Name");
-  EXPECT_TRUE(ListText(list, {fidMeldung}).contains("Verein neu eingefuegt"));
-  EXPECT_TRUE(ListText(list, {fidMeldung}).endsWith("Kategorie unbekannt")) << ListText(list, {fidMeldung});
+  EXPECT_EQ(ListText(list, {fidMeldung}), "Kategorie unbekannt\nVerein neu eingefuegt"); // first who was refused
   EXPECT_TRUE(LogText(list).contains("     Gibt es nicht")) << LogText(list);
   EXPECT_TRUE(CloseWindow(list));
   EXPECT_EQ(Anzahl("Teiln"), 60 + 2 + 2);
@@ -650,9 +649,10 @@ TEST_F(MeldungenImportTest, ClubsComeFromTheArchiveWithTheirNumbers)
                                               zeile("E", "777", "", "")),
                            {{"Action", "4"}, {"ClubNew", "0"}, {"UseArchive", "1"}});
   const QString meldungen = ListText(list, {fidMeldung});
-  EXPECT_TRUE(meldungen.startsWith("Verein aus dem Archiv eingefuegt\nVerein neu eingefuegt\nClub-Nr. geaendert"))
+  EXPECT_TRUE(
+      meldungen.startsWith("Verein nicht gefunden im Archiv\nVerein unbekannt\nVerein aus dem Archiv eingefuegt\n"
+                           "Verein neu eingefuegt\nClub-Nr. geaendert"))
       << meldungen;
-  EXPECT_TRUE(meldungen.endsWith("Verein nicht gefunden im Archiv\nVerein unbekannt")) << meldungen;
   EXPECT_EQ(Wert("Teiln", 61, "ClubNr"), 500);
   EXPECT_EQ(Wert("Teiln", 62, "ClubNr"), 500);
   EXPECT_EQ(Wert("Teiln", 63, "ClubNr"), 90001);
