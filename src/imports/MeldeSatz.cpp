@@ -57,25 +57,38 @@ void LassOrganisation(TMeldeSatz &satz)
       *wert = {};
 }
 
-// Nor do its empty columns tell of cards and crosses. In one with values an empty cell means none, and so it does in
-// our own list, which has a status for everybody.
+// The other cells that empty a field.
+QList<QString *> LeerendeZellen(TMeldeSatz &satz)
+{
+  TOLAdressExport &adresse = satz.Adresse;
+  QList<QString *> werte{&satz.Jgg,      &satz.GebDatumText, &satz.Nat,         &satz.Num1,       &satz.Num2,
+                         &satz.Num3,     &satz.Text1,        &satz.Text2,       &satz.Text3,      &satz.MietChip,
+                         &satz.Bezahlt,  &satz.Club.ClubNr,  &satz.Club.Ort,    &adresse.Strasse, &adresse.Zus,
+                         &adresse.PLZ,   &adresse.Ort,       &adresse.NachName, &adresse.Vorname, &adresse.Tel,
+                         &adresse.Mobil, &adresse.Fax,       &adresse.EMail};
+  for (int etappe = 1; etappe <= MaxEtappen; ++etappe)
+    werte += {&satz.ChipNr[etappe], &satz.AKKen[etappe], &satz.MldKen[etappe]};
+  return werte;
+}
+
+// A column that is empty in the whole table says nothing. In one with values an empty cell means none, and so it does
+// in our own list, which has a status for everybody.
 void LassLeereSpalten(std::vector<TMeldeSatz> &liste)
 {
-  const auto hatStatus = [](const TMeldeSatz &satz) {
-    return std::ranges::any_of(satz.NCKen, [](const QString &status) { return !status.isEmpty(); });
-  };
-  if (std::ranges::any_of(liste, hatStatus))
-    return;
-  const auto lass = [&](const auto &wert) {
-    if (std::ranges::all_of(liste, [&](TMeldeSatz &satz) { return wert(satz).isEmpty(); }))
-      for (TMeldeSatz &satz : liste)
-        wert(satz) = {};
-  };
-  lass([](TMeldeSatz &satz) -> QString & { return satz.MietChip; });
-  lass([](TMeldeSatz &satz) -> QString & { return satz.Bezahlt; });
-  for (int etappe = 1; etappe <= MaxEtappen; ++etappe) {
-    lass([etappe](TMeldeSatz &satz) -> QString & { return satz.ChipNr[etappe]; });
-    lass([etappe](TMeldeSatz &satz) -> QString & { return satz.AKKen[etappe]; });
+  QSet<qsizetype> gefuellte;
+  for (TMeldeSatz &satz : liste) {
+    if (std::ranges::any_of(satz.NCKen, [](const QString &status) { return !status.isEmpty(); }))
+      return;
+    const QList<QString *> werte = LeerendeZellen(satz);
+    for (qsizetype i = 0; i < werte.size(); ++i)
+      if (!werte[i]->isEmpty())
+        gefuellte += i;
+  }
+  for (TMeldeSatz &satz : liste) {
+    const QList<QString *> werte = LeerendeZellen(satz);
+    for (qsizetype i = 0; i < werte.size(); ++i)
+      if (!gefuellte.contains(i))
+        *werte[i] = {};
   }
 }
 

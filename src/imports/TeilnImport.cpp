@@ -91,7 +91,7 @@ void TTeilnImport::BeforeImport()
 static void SpeichereClub(TWKCursor &teiln, const TMeldeSatz &satz, const QVariant &clubNr)
 {
   const bool warVakant = IsVakant(teiln);
-  if (!satz.Club.ClubNr.isNull() || !satz.Club.Ort.isNull())
+  if (!satz.Club.ClubNr.isNull() || !satz.Club.Ort.isNull() || !satz.Club.Abk.isEmpty())
     teiln.Set("ClubNr", clubNr);
   if (warVakant && IsVakant(teiln) && !MeintDasselbe(teiln.OldValue("Name").toString(), teiln.Str("Name")))
     teiln.Clear("ClubNr"); // somebody gets the place

@@ -233,8 +233,8 @@ TEST_F(MeldungenImportTest, WhatAClubsListTakesBackIsNamed)
   };
   importiere();
   EXPECT_EQ(importiere(), "");
-  const TWerte vonUns{{"StartNr", 901},  {"DBIdNr", "77"},   {"AKKen1", true},
-                      {"ChipNr1", 4711}, {"MietChip", true}, {"Bezahlt", true}};
+  const TWerte vonUns{{"StartNr", 901},  {"DBIdNr", "77"}, {"AKKen1", true}, {"ChipNr1", 4711}, {"MietChip", true},
+                      {"Bezahlt", true}, {"Jgg", 1990},    {"Nat", "AUT"},   {"Text1", "Bus"}};
   Aendern("Teiln", 61, vonUns + TWerte{{"KatNr", 4}});
   EXPECT_EQ(importiere(), "D45 -> D19: Berg Anna");
   for (const auto &[feld, wert] : vonUns)
@@ -250,7 +250,8 @@ TEST_F(MeldungenImportTest, WhatAClubsListTakesBackIsNamed)
             "D45 -> D19: Berg Anna\nX -> -: A Otto\nX -> -: B Otto\nX -> -: C Otto\nX -> -: Berg Anna");
 
   const QByteArray ausUnsererListe = Zeile({{7, "A"}, {8, "Otto"}, {17, "0"}, {27, "1"}});
-  EXPECT_EQ(importiere(ausUnsererListe), "4711 -> -: Berg Anna\nX -> -: Berg Anna\nX -> -: Berg Anna")
+  EXPECT_EQ(importiere(ausUnsererListe), "4711 -> -: Berg Anna\nX -> -: Berg Anna\n1990 -> -: Berg Anna\n"
+                                         "AUT -> -: Berg Anna\nX -> -: Berg Anna\nBus -> -: Berg Anna")
       << "whose columns were emptied";
 
   // The club that the organiser has given somebody, or a whole club.
