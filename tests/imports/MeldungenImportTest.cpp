@@ -110,6 +110,10 @@ TEST_F(MeldungenImportTest, TheProtocolTellsAllThatAListHasReplacedAndNothingEls
     EXPECT_EQ(importiere(neu), ersetzt);
     EXPECT_EQ(importiere(neu), "");
   }
+  // Also of many.
+  TWKCursor("Teiln", {{"IdNr", "<=", 60}}).ChangeAll({{"Text2", "alt"}});
+  const auto list = Meldungen(Datei("alle.csv", bearbeitet({})), "3", "StartNr");
+  EXPECT_EQ(Ersetztes(list).count("alt -> -"), 60);
 }
 
 // The stations know by his number that he has started.
@@ -143,7 +147,7 @@ TEST_F(MeldungenImportTest, OurOwnEntryListChangesNothing)
   EXPECT_TRUE(CloseWindow(zurueck));
   for (const char *ident : {"StartNr", "ChipNr", "Name"}) {
     const auto list = Meldungen(datei, "3", ident);
-    EXPECT_EQ(ListText(list, {fidMeldung}), "");
+    EXPECT_EQ(ListText(list, {fidMeldung}) + Ersetztes(list), "");
     EXPECT_TRUE(CloseWindow(list));
     EXPECT_EQ(Unterschied(vorher), "") << ident;
   }
@@ -166,7 +170,7 @@ TEST_F(MeldungenImportTest, OurOwnListOfAllStagesChangesNothing)
   Aendern("Teiln", 1, {{"NLText2", "A"}, {"NLStartNr2", 12}, {"ChipNr3", 77}, {"MldKen1", false}, {"ChipNr1", {}}});
   const auto vorher = Inhalt();
   const auto list = Meldungen(Export("TZRRptMldMeldungenKategorienMTForm", 2010004), "3", "StartNr");
-  EXPECT_EQ(ListText(list, {fidMeldung}), "");
+  EXPECT_EQ(ListText(list, {fidMeldung}) + Ersetztes(list), "");
   EXPECT_EQ(Unterschied(vorher), "");
 }
 
@@ -477,7 +481,7 @@ TEST_F(MeldungenImportTest, OurOwnXMLChangesNothingInEitherVersion)
     const auto list = Meldungen(datei, "3", "Name");
     EXPECT_TRUE(ListText(list, {fidText, fidAnzahl}, 2).contains(QString("Teilnehmers 0 %1 0").arg(laeufer)))
         << ListText(list, {fidText, fidAnzahl}, 2);
-    EXPECT_EQ(Unterschied(vorher), "") << int(version);
+    EXPECT_EQ(Unterschied(vorher) + Ersetztes(list), "") << int(version);
     EXPECT_TRUE(CloseWindow(list));
   }
 }

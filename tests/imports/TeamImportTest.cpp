@@ -249,7 +249,7 @@ TEST_F(TeamImportTest, OurOwnListOfTeamsChangesNothing)
   const auto vorher = Inhalt();
   for (const char *ident : {"EntryIdNr", "Name"}) {
     const auto list = Meldungen(datei, "3", ident);
-    EXPECT_EQ(ListText(list, {fidMeldung}), "") << ident;
+    EXPECT_EQ(ListText(list, {fidMeldung}) + Ersetztes(list), "") << ident;
     EXPECT_TRUE(CloseWindow(list));
     EXPECT_EQ(Unterschied(vorher), "") << ident;
   }
@@ -277,7 +277,7 @@ TEST_F(TeamImportTest, ATeamAmongSingleRunnersStaysWhole)
   const auto vorher = Inhalt();
   for (const TExportTyp typ : {TExportTyp::CSV, TExportTyp::XML3}) {
     const auto list = Meldungen(Liste("TZRRptMldMeldungenKategorienForm", typ), "3", "Name");
-    EXPECT_EQ(ListText(list, {fidMeldung}), "");
+    EXPECT_EQ(ListText(list, {fidMeldung}) + Ersetztes(list), "");
     EXPECT_TRUE(CloseWindow(list));
     EXPECT_EQ(Unterschied(vorher), "") << int(typ);
   }
@@ -299,7 +299,7 @@ TEST_F(TeamImportTest, WhatAFileCannotTellStaysAsItIs)
            {"AdressIdNr2", Neu("Adress", {{"Ort", "Berg"}, {"Name", "Moser"}})}});
   const auto vorher = Inhalt();
   const auto pruefe = [&](const QPointer<TBaseReportForm> &list) {
-    EXPECT_EQ(ListText(list, {fidMeldung}), "");
+    EXPECT_EQ(ListText(list, {fidMeldung}) + Ersetztes(list), "");
     EXPECT_TRUE(CloseWindow(list));
     EXPECT_EQ(Unterschied(vorher), "");
   };
