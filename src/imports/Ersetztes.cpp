@@ -19,6 +19,7 @@ static constexpr struct {
     {"ChipNr#", "Chipnummer"},
     {"Start#", "Startzeit"},
     {"Ziel#", "Zielzeit"},
+    {"Zeit#", "Zeit"}, // also for a penalty
     {"NCKen#", "Wertung"},
     {"MldKen#", "Gemeldet"},
     {"AKKen#", "AK_notclass"},
@@ -63,6 +64,8 @@ static QString WertText(const QString &feld, int etappe, const QVariant &wert)
     return wert == ncOK ? QString() : TWKZeit(KeineZeit, wert.toInt()).RptNCText();
   if (etappe > 0 && (feld.startsWith("Start") || feld.startsWith("Ziel")))
     return TWKZeit(wert.toInt(), SSMMSS, WKDaten->GetAktNullzeit(etappe), true).RptText();
+  if (feld.startsWith("Zeit"))
+    return TWKZeit(wert.toInt(), SSMMSS).RptText();
   if (feld == "IstStartgeld")
     return VarToCurrStrEx(wert, true, false);
   if (feld == "GebDatum")

@@ -78,9 +78,7 @@ void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &sa
           CalcStartgeld({}, teiln, Cursor("Kat")), teiln.Float("IstStartgeld"), GetLayoutName(teiln, 1).trimmed()};
     return;
   }
-  if (!istNeu)
-    return teiln.Set("IstStartgeld", teiln.OldValue("IstStartgeld"));
-  if (WKDaten->IsTeamWK() && teiln.State() != TTableState::Insert)
+  if (!istNeu || (WKDaten->IsTeamWK() && teiln.State() != TTableState::Insert))
     return;
   if (WKDaten->IsTeamWK() || IsVakant(teiln)) // the fee may be that of the whole team
     return teiln.Clear("IstStartgeld");

@@ -211,6 +211,8 @@ void TTeilnImport::Beginne(TWKCursor &teiln, TMeldeSatz &satz, TGemeint &gemeint
     satz.NachName = satz.Vorname = {};
   if (team.IdNr > 0 && IsXML() && teiln.Int("TeamIdNr") == team.IdNr)
     satz.EntryIdNr = {};
+  if (satz.IstStartgeld.isEmpty()) // a new one then owes nothing; his fee stays
+    satz.IstStartgeld = {};
   teiln.Edit();
 }
 

@@ -441,7 +441,7 @@ TEST_F(MeldungenImportTest, WhoseCardWasReadHereKeepsWhatAnotherCopyDoesNotKnow)
             "+ Teiln 3 NCKen1=4\n+ Teiln 4 NCKen1=0\n- Teiln 2 OrgStart1=30000\n- Teiln 2 Start1=30000\n"
             "- Teiln 2 Zeit1=353600\n- Teiln 3 NCKen1=0\n- Teiln 4 NCKen1=4");
   EXPECT_EQ(ListText(list, {fidMeldung}), "");
-  EXPECT_EQ(Ersetztes(list), "10:05:00 -> 10:06:00: Zeller Pavel\nDisqu -> -: Roth Emil");
+  EXPECT_EQ(Ersetztes(list), "10:05:00 -> 10:06:00: Zeller Pavel\n58:56 -> 57:56: Zeller Pavel\nDisqu -> -: Roth Emil");
 }
 
 TEST_F(MeldungenImportTest, AClassOfTheFileKeepsWhatTheFileDoesNotKnow)
@@ -798,13 +798,15 @@ TEST_F(MeldungenImportTest, WhoChangesTheClassGoesWithItsMassStart)
             lang = Kat("Lang", {{"StartZ11", 2 * ZeitStunde}, {"StartInt1", 0}});
   for (TWKCursor teiln("Teiln"); !teiln.Eof(); teiln.Next())
     teiln.Change({{"Ziel1", KeineZeit}});
-  const int eigener = Teiln("Anna Eigen", Kat("Gelost"), {}, {{"Start1", ZeitMinute}}); // the list brings his start
+  const int eigener = Teiln("Anna Eigen", Kat("Gelost"), {},
+                            {{"Start1", ZeitMinute}, {"IstStartgeld", 7}}); // the list brings his start
   const QByteArray zeile =
       Zeile({{7, "Eigen"}, {8, "Anna"}, {14, "1:30:00"}, {27, QString::number(lang)}, {28, "Lang"}});
   EXPECT_TRUE(CloseWindow(Import("TZRRptImportTeilnehmerForm", 7040001, Datei("e.csv", "Tolva0001_V12;\n" + zeile),
                                  {{"Action", "3"}, {"IdentField", "Name"}, {"ClubNew", "0"}, {"ClassNew", "0"}})));
   EXPECT_EQ(std::pair(Wert("Teiln", eigener, "KatNr").toInt(), Wert("Teiln", eigener, "Start1").toInt()),
             std::pair(lang, 90 * ZeitMinute));
+  EXPECT_EQ(Wert("Teiln", eigener, "IstStartgeld"), 7) << "of which the list says nothing";
   TWKCursor("Teiln", {{"IdNr", "=", eigener}}).DeleteAll(); // else he alone tells when the class starts
   for (const QByteArray name : {"Frueh", "Spaet", "Zurueck"}) {
     const bool istJemandZurueck = name != "Frueh";
