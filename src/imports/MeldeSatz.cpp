@@ -75,19 +75,19 @@ QList<QString *> LeerendeZellen(TMeldeSatz &satz)
 // in our own list, which has a status for everybody.
 void LassLeereSpalten(std::vector<TMeldeSatz> &liste)
 {
-  QSet<qsizetype> gefuellte;
+  QList<bool> istGefuellt;
   for (TMeldeSatz &satz : liste) {
     if (std::ranges::any_of(satz.NCKen, [](const QString &status) { return !status.isEmpty(); }))
       return;
     const QList<QString *> werte = LeerendeZellen(satz);
+    istGefuellt.resize(werte.size());
     for (qsizetype i = 0; i < werte.size(); ++i)
-      if (!werte[i]->isEmpty())
-        gefuellte += i;
+      istGefuellt[i] |= !werte[i]->isEmpty();
   }
   for (TMeldeSatz &satz : liste) {
     const QList<QString *> werte = LeerendeZellen(satz);
     for (qsizetype i = 0; i < werte.size(); ++i)
-      if (!gefuellte.contains(i))
+      if (!istGefuellt[i])
         *werte[i] = {};
   }
 }
