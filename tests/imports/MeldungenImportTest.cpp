@@ -63,7 +63,7 @@ TEST_F(MeldungenImportTest, TheProtocolTellsAllThatAListHasReplacedAndNothingEls
   const QByteArray dienst = Person("P1", "Berg", "H19", "<ControlCard>4711</ControlCard>") + Person("P2", "Tal", "D19");
   const auto schule = [](const QString &name, const QString &klasse) {
     QByteArray zeilen = "Tolva0001_V12;\n";
-    for (const QString &pupil : {"Anna", "Emil"}) // each school has both
+    for (const char *pupil : {"Anna", "Emil"}) // each school has both
       zeilen += Zeile({{7, name + "er"}, {8, pupil}, {10, "2014"}, {23, "Schule " + name}, {28, klasse}, {52, "9,00"}});
     return zeilen;
   };
