@@ -184,8 +184,7 @@ static void MoveVakantplaetze(int vonKatNr, int nachKatNr)
 bool TNeuerStart::Betrifft(const TTable &teiln) const
 {
   const int start = ZeitFeld(teiln, Feld::Start[Etappe]);
-  const bool hatAlten = Bisher < KeineZeit ? start == Bisher : start < KeineZeit && start != Neu;
-  return hatAlten && (AuchImZiel || ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit);
+  return start < KeineZeit && start != Neu && (AuchImZiel || ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit);
 }
 
 QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr, bool einzeln)

@@ -559,8 +559,8 @@ TEST_F(MeldeFensterTest, WhoChangesTheClassCanGoWithItsMassStart)
   const TWerte lauf{{"StartNr", 3}, {"Start1", ZeitStunde}, {"Ziel1", 3 * ZeitStunde}};
   const int eva = Teiln("Eva Ott", 1, 1, lauf), uwe = Teiln("Uwe Ried", 1, 1, lauf);
   Team("Blau", 1, {eva, uwe});
-  Aendern("Teiln", 1, {{"Start1", ZeitStunde}});
-  Aendern("Teiln", 2, {{"Start1", ZeitStunde}});
+  Aendern("Teiln", 1, {{"Start1", ZeitStunde + ZeitMinute}}); // put off for them
+  Aendern("Teiln", 2, {{"Start1", ZeitStunde + ZeitMinute}});
   const auto starts = [] { return Dump("Teiln", {"KatNr", "Start1"}); };
   Open();
   GoToRow("Berg");
