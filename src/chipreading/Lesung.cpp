@@ -560,7 +560,7 @@ qint64 EndeNachLesung(const TChipSatz &satz, int ziel)
 {
   const QDateTime gelesen(satz.LeseZeit.Date, satz.LeseZeit.Time, Qt::UTC),
       ende = qMin(satz.LetzterStempel(), TWKZeit(ziel, SSMMSS, satz.Nullzeit, true).GetDateTime(satz.NzDatum));
-  return satz.LeseZeit.Date == satz.NzDatum && !satz.ManuellZeit.IsValid() && ende.isValid() ? gelesen.secsTo(ende) : 0;
+  return satz.LeseZeit.Date >= satz.NzDatum && !satz.ManuellZeit.IsValid() && ende.isValid() ? gelesen.secsTo(ende) : 0;
 }
 
 // A start that is not punched goes by the watch at the start, a punched finish by its station.

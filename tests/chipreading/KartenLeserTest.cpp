@@ -224,13 +224,17 @@ TEST_F(KartenLeserTest, AFinishThatIsAheadIsToldWhereTheStartIsNotPunched)
     bool IsGestempelt;
     QTime Gelesen; // the finish was at 11:00
     bool IsVoraus;
-  } cases[] = {{true, {10, 57}, false}, {false, {10, 57}, true}, {false, {10, 58}, false}};
+    int Tag = 0; // of the event, which is a long one
+  } cases[] = {{true, {10, 57}, false}, {false, {10, 57}, true}, {false, {10, 58}, false}, {false, {10, 57}, true, 1}};
+  WKDaten->EtappeChipOptions[1].WKDauerSI = 24;
+  WKDaten->WriteWKCfg();
   for (int nr = 1; const auto &fall : cases) {
     Aendern("Kat", Offen, {{"EmitStartpunchKat1", fall.IsGestempelt}});
     Laeufer("Anna Berger", nr, 8000000 + nr, {{"Start1", 0}});
-    TKarte karte = SIKarte(Lauf(8000000 + nr++, {32}));
+    const QDate tag = QDate(2026, 5, 2).addDays(fall.Tag);
+    TKarte karte = SIKarte(Lauf(8000000 + nr++, {32}).replace(" start", tag.toString(" yyyy-MM-dd 'start'")));
     std::get<TSIControlCard>(karte.Card.Card).StartStempel.CodeNr = 0; // as it has fractions of a second
-    karte.LeseZeit = QDateTime(QDate(2026, 5, 2), fall.Gelesen);
+    karte.LeseZeit = QDateTime(tag, fall.Gelesen);
     EXPECT_EQ(SpeichereKarte(karte, 1).Bemerkung() == "Geht die Uhr im Ziel vor?", fall.IsVoraus) << nr;
   }
 }
