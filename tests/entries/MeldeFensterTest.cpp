@@ -1184,9 +1184,12 @@ TEST_F(MeldeFensterTest, AtTheDeskOnlyWhoDoesNotPunchTheStartGetsThatOfHisClass)
   Escape();
   Click(Form->miInsert);
   Store({{"KatNr", "D"}, {"Name", "Fuenf"}});
+  Fill({{"KatNr", "D"}});
+  Aendern("Kat", 2, {{"StartZ11", 2 * ZeitStunde}}); // put off while the next one was awaited
+  Store({{"Name", "Sechs"}});
   Script.Expect("ohne Startzeit", mrYes);
-  Store({{"KatNr", "D"}, {"KatNr", "H"}, {"Name", "Sechs"}});
-  EXPECT_EQ(Dump("Teiln", {"Name", "Start1"}).section("; ", 6), "Fuenf,360000; Sechs,");
+  Store({{"KatNr", "D"}, {"KatNr", "H"}, {"Name", "Sieben"}});
+  EXPECT_EQ(Dump("Teiln", {"Name", "Start1"}).section("; ", 6), "Fuenf,360000; Sechs,720000; Sieben,");
 }
 
 TEST_F(MeldeFensterTest, AtTheDeskTheClassTellsTheSexUntilItIsTyped)

@@ -199,8 +199,11 @@ void TZRMldDirektForm::NewTeilnRecord()
 
 void TZRMldDirektForm::WriteWithPost()
 {
-  if (IsTeilnView() && WorkDB.State() == TTableState::Insert)
+  if (IsTeilnView() && WorkDB.State() == TTableState::Insert) {
     WorkDB.NumberOnPost("IdNr", FErsteIdNr); // else he would not be shown when the last entry was deleted meanwhile
+    if (ZeitFeld(WorkDB, Feld::Start[FormEtappe]) == FAngebotenerStart)
+      BieteStartAn(); // it may have been put off since then
+  }
   TZRMldTeilnehmerForm::WriteWithPost();
 }
 
