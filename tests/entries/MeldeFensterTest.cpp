@@ -1192,6 +1192,19 @@ TEST_F(MeldeFensterTest, AtTheDeskOnlyWhoDoesNotPunchTheStartGetsThatOfHisClass)
   EXPECT_EQ(Dump("Teiln", {"Name", "Start1"}).section("; ", 6), "Fuenf,360000; Sechs,720000; Sieben,");
 }
 
+TEST_F(MeldeFensterTest, TheDeskOffersNoMassStartThatWasPutOffByHand)
+{
+  MakeEvent();
+  Aendern("Kat", 2, {{"StartZ11", ZeitStunde}, {"StartInt1", 0}});
+  Open("TTolvaMldDirektForm");
+  for (int nr = 1; nr <= 6; ++nr) {
+    Teiln("Eva Ott", 2, 1, {{"StartNr", 10 + nr}, {"Start1", 2 * ZeitStunde}});
+    Fill({{"KatNr", "H"}, {"Name", "Neu"}});
+    Fill({{"KatNr", "D"}, {"Name", "Neu"}});
+    EXPECT_EQ(Cell("Start1"), nr < 6 ? "11:00:00" : "") << "a few may just be late";
+  }
+}
+
 TEST_F(MeldeFensterTest, AtTheDeskTheClassTellsTheSexUntilItIsTyped)
 {
   MakeEvent();

@@ -197,13 +197,17 @@ void TZRMldDirektForm::NewTeilnRecord()
   BieteStartAn();
 }
 
+void TZRMldDirektForm::PruefeTeiln()
+{
+  if (ZeitFeld(WorkDB, Feld::Start[FormEtappe]) == FAngebotenerStart)
+    BieteStartAn(); // it may have been put off since then
+  TZRMldTeilnehmerForm::PruefeTeiln();
+}
+
 void TZRMldDirektForm::WriteWithPost()
 {
-  if (IsTeilnView() && WorkDB.State() == TTableState::Insert) {
+  if (IsTeilnView() && WorkDB.State() == TTableState::Insert)
     WorkDB.NumberOnPost("IdNr", FErsteIdNr); // else he would not be shown when the last entry was deleted meanwhile
-    if (ZeitFeld(WorkDB, Feld::Start[FormEtappe]) == FAngebotenerStart)
-      BieteStartAn(); // it may have been put off since then
-  }
   TZRMldTeilnehmerForm::WriteWithPost();
 }
 
@@ -221,13 +225,18 @@ void TZRMldDirektForm::BieteStartAn()
   WorkDB.Set(start, FAngebotenerStart < KeineZeit ? QVariant(FAngebotenerStart) : QVariant());
 }
 
-// Without a plan all start at the zero time; KeineZeit when each has a start of his own.
+// Without a plan all start at the zero time. KeineZeit when each has a start of his own, or when nobody has this one,
+// as after it was put off by hand; but a single team may just come late.
 int TZRMldDirektForm::Massenstart() const
 {
   TWKCursor alle("Teiln"), kat("Kat");
   const int katNr = WorkDB.Int("KatNr");
   const bool istGeplant = WKDaten->CalcNextFreeStart(FormEtappe, katNr, alle, kat, false) < KeineZeit;
-  return istGeplant ? WKDaten->CalcMassenstart(FormEtappe, katNr, kat) : 0;
+  const int start = istGeplant ? WKDaten->CalcMassenstart(FormEtappe, katNr, kat) : 0;
+  constexpr int EineMannschaft = 5;
+  const QString feld = Feld::Start[FormEtappe];
+  TWKCursor klasse("Teiln", {{"KatNr", "=", katNr}, {feld, "<", KeineZeit}});
+  return klasse.RecordCount() <= EineMannschaft || klasse.Locate(feld, start) ? start : KeineZeit;
 }
 
 bool TZRMldDirektForm::UseStartgeld2() const

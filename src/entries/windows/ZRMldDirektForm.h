@@ -29,6 +29,7 @@ protected:
   void WriteCaption() override;
   bool CheckGeaendert() override;
   void WorkDBBeforeEdit(TTable &table) override;
+  void PruefeTeiln() override;
   void WriteWithPost() override;
 
 private:
