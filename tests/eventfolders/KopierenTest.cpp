@@ -90,6 +90,10 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
     Aendern("Teiln", anderer.Int("IdNr"), {{"IstStartgeld", 15}}); // the second fee, which is as much
     Merke(mkZiel, 1, 1, {{.Zeit = 5}});
     Merke(mkChipNr, 1, 5, {{.Nr = 4711}, {.Nr = Wert("Teiln", 5, "ChipNr1").toInt()}}); // he ran with another card
+    Aendern("Teiln", 11, {{"ChipNr1", 4713}}); // their numbers had been exchanged
+    Aendern("Teiln", 12, {{"ChipNr1", 4712}});
+    Merke(mkChipNr, 1, 11, {{.Nr = 4712}, {.Nr = 4713}});
+    Merke(mkChipNr, 1, 12, {{.Nr = 4713}, {.Nr = 4712}});
     const int team = demo == Rogaine ? Wert("Teiln", 8, "TeamIdNr").toInt() : 4;
     Aendern("Teiln", 8, {{"TeamIdNr", QVariant()}});
     Merke(mkTeam, 0, 8, {{.Nr = 0}, {.Nr = team}}); // he gave up, and his team went on without him
@@ -117,7 +121,8 @@ TEST_F(KopierenTest, WithoutReadOutsNothingOfLastYearsRaceComesAlong)
               ohneLauf.arg("OrgStart1 ", "StartNr ", wiederImTeam) + " | WKCfg WKNullzeit1 WKNzDatum1"); // this year
     const TStand mitStart = kopiere({.ClearZiel = true});
     EXPECT_EQ(Unterschied(quelle, mitStart), ohneLauf.arg("", "", wiederImTeam));
-    EXPECT_TRUE(hinweise.join("").contains(" 4711 (")) << "perhaps it was mistyped";
+    EXPECT_TRUE(hinweise.join("").contains(QRegularExpression(" 4712, .* 4713$"))) << hinweise.join("");
+    EXPECT_FALSE(hinweise.join("").contains("4711")) << "he had borrowed it";
     for (const auto &[idNr, wert] : {std::pair{2, "ChipNrBck1=777"},
                                      {3, "Start1=600"},
                                      {4, "Start1=700"},

@@ -74,6 +74,7 @@ public:
   bool IsLogWindow = false;
   int LogLinesLimit = 1000;
   bool AllowXML3 = false, AllowXML = false, AllowHTML = true;
+  bool WirdAusgefuellt = true; // its table may be filled in and come back by an import
   int TeilnReportTyp = rtPlain;
 
   // --- the report

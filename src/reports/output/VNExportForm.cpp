@@ -85,7 +85,7 @@ void TVNExportForm::EingabePruefen()
     CheckLibrary();
   AbortOnFehler();
   const QString name = GetOutputName(fld_Dateiname->text(), FUniqueBox->isChecked());
-  if (rb_CSV->isChecked() && IsFremdeDatei(name) && // a table may have been filled in since
+  if (rb_CSV->isChecked() && ReportWriter.WirdAusgefuellt && IsFremdeDatei(name) &&
       !FrageNeinDlg(this, QFileInfo(name).fileName(), "Die Datei gibt es schon.\\\\nUeberschreiben?"))
     Abort();
 }

@@ -36,6 +36,7 @@ void TRptErgBaseForm::InitReport()
   TTeilnReportForm::InitReport();
   HelpContext = 5500;
   gb_Settings->SetCaption("Ergebnis");
+  ReportWriter.WirdAusgefuellt = false;
   EtappenSpalten = {{fidEtappeZeit, "E_Stage"}, {fidEtappePlatz, ""}};
 }
 

@@ -337,17 +337,18 @@ struct TErsetzt {
   }
 };
 
-// A number that was mistyped, or two that were exchanged, come back with the copy as well.
-QString WiederGemeldeteChips(const TZRWKDaten &source, const TZRWKDaten &target, int etappe)
+// Who had borrowed a card has his own again. But two numbers that were exchanged are so again, too.
+QString VertauschteChips(const TZRWKDaten &source, const TZRWKDaten &target, int etappe)
 {
   const auto ersetzte = TErsetzterChip::Alle(source.aktWKVerz, etappe);
   QStringList werte;
   TTable teiln(target.aktWKVerz, "Teiln");
   for (teiln.Open(); !teiln.Eof(); teiln.Next())
     if (const auto [eigener, anderer] = ersetzte.value(teiln.Int("IdNr"));
-        eigener > 0 && anderer > 0 && eigener == teiln.Int(Feld::ChipNr[etappe]))
-      werte += QString("%1 %2 (%3)").arg(GetLayoutName(teiln, 0)).arg(eigener).arg(anderer);
-  return Zeile("Wieder mit der gemeldeten Chipnummer (gelaufen mit)", werte);
+        eigener > 0 && eigener == teiln.Int(Feld::ChipNr[etappe]) &&
+        std::ranges::count(ersetzte, anderer, &TErsetzterChip::Eigener) > 0)
+      werte += GetLayoutName(teiln, 0) + ' ' + QString::number(eigener);
+  return Zeile("Vertauschte Chipnummern, bitte in den Meldungen pruefen", werte);
 }
 
 // What entries and classes name by number.
@@ -432,7 +433,7 @@ QStringList CopyWK(const TZRWKDaten &source, TZRWKDaten &target, const QString &
     for (int etappe = 1; options.Kat && etappe <= target.IstEtappenAnz; ++etappe)
       hinweise += FolgeZeitlimits(target, etappe);
     for (int etappe = 1; options.Teiln && options.ClearZiel && etappe <= target.IstEtappenAnz; ++etappe)
-      hinweise += WiederGemeldeteChips(source, target, etappe);
+      hinweise += VertauschteChips(source, target, etappe);
     hinweise.removeAll(QString());
     return hinweise;
   }
