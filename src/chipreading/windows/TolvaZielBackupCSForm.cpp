@@ -87,8 +87,8 @@ void TTolvaZielBackupCSForm::btn_StationAuslesenClick()
   if (hatAlte)
     MeldungDlg(
         this, FormCaption,
-        "Im Speicher stehen auch Chips frueherer Wochen.\\\\nSehen Sie die ersten an, die noch ausgewaehlt sind: "
-        "Auch sie koennen von letzter Woche sein.");
+        "Im Speicher stehen auch Chips frueherer Wochen, vielleicht noch unter den ersten ausgewaehlten.\\\\n"
+        "Springt dort die Zielzeit weit zurueck, beginnt die neue Woche: Nehmen Sie alle davor aus der Auswahl.");
   if (!FWarnung.isEmpty())
     MeldungDlg(this, FormCaption, FWarnung);
 }
