@@ -234,6 +234,7 @@ TEST_F(ScoreEventTest, FromTheNewEventToTheResultOnTheWall)
   EXPECT_EQ(ListenZeilen(Drucke(list)), Ergebnis);
   EXPECT_EQ(ListenZeilen(PdfPages(Schreibe(list->miPdf, "Ergebnis.pdf")).join('\n')), Ergebnis);
   EXPECT_EQ(HTMLZeilen(Schreibe(list->miPublish, "Ergebnis.html")), Ergebnis);
+  WriteFileAtomic(JoinPath(Folder("Stick"), "Ergebnis.csv"), "of last week"); // asks nothing
   EXPECT_EQ(CSVZeilen(Schreibe(list->miExport, "Ergebnis.csv", {{"rb_CSV", ""}})),
             QStringList(Ergebnis).replaceInStrings("ř", "r")); // its code page has none
   const QString xml = Schreibe(list->miExport, "Ergebnis.xml", {{"rb_XML3Neu", ""}});
