@@ -10,9 +10,6 @@
 #include "foundation/text/Allgemein.h"
 #include "platform/tables/Folder.h"
 #include "platform/windows/Abort.h"
-#include "scoring/ChipSatz.h"
-#include "scoring/EtappenTabellen.h"
-#include "scoring/Korrektur.h"
 #include "scoring/ZeitenDerLinie.h"
 
 using enum TVNMsgDlgTyp;
