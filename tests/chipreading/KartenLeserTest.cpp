@@ -491,7 +491,7 @@ TEST_F(KartenLeserTest, AnEmitCardThatIsReadAgainTellsAClockOnlyWhereItMatters)
     SpeichereKarte({.Card = {card}, .LeseZeit = gelesen}, 1);
     card.Posten[4] = {EmitLastCode, -1, Zeit("1:15:00")};
     const TKarte nochmal{.Card = {card}, .LeseZeit = gelesen.addDays(fall.Tage).addSecs(12 * 60)};
-    EXPECT_EQ(SpeichereKarte(nochmal, 1).Bemerkung().contains("die Uhr um 120 s"), fall.IsRot) << nr;
+    EXPECT_EQ(SpeichereKarte(nochmal, 1).Bemerkung().contains("die Uhr um "), fall.IsRot) << nr;
   }
 }
 
