@@ -159,7 +159,7 @@ TEST_F(EventDialogTest, RunsFromBeforeTheNewDateAreTold)
     const QDate datum = WKDaten->EtappeNzDatum[1].addDays(tage);
     return Run("TTolvaWKBearbeitenForm", {{"fld_nzDatum", datum.toString("d.M.yyyy")}});
   };
-  Script.Expect("keiner dieser Laeufer fehlt");
+  Script.Expect("Von frueheren Tagen");
   EXPECT_EQ(setze(7), "OK");
   EXPECT_EQ(setze(-7), "OK");
 }

@@ -103,8 +103,9 @@ void NenneFruehereLaeufe(QWidget *owner, int etappe)
     TChipSatz satz(TChipSatzCfg(etappe), teiln.Int("IdNr"));
     anzahl += teiln.Int("KatNr") != ReserveKatNr && satz.ReadFromDB(chip) && satz.IsVorWettkampf();
   }
-  const MLText text = "Von frueheren Tagen sind noch Laeufe gespeichert: %1\\\\nSie zaehlen, und keiner dieser Laeufer "
-                      "fehlt. Kopieren Sie den alten Wettkampf noch einmal, ohne Zielzeiten und Stempel.";
+  const MLText text =
+      "Von frueheren Tagen sind noch Laeufe gespeichert: %1\\\\nSie zaehlen wie neue, und wer fehlt, faellt "
+      "nicht auf. Kopieren Sie den alten Wettkampf noch einmal, ohne Zielzeiten und Stempel.";
   if (anzahl > 0)
     MeldungDlg(owner, "Datum", MLTranslate(text).arg(anzahl));
 }
