@@ -327,6 +327,8 @@ TEST_F(ChipsLesenTest, AControlThatIsOnNoCourseIsTold)
   Open();
   const QString line = Lesen(Lauf(8000001, {31, 45, 46, 47}));
   EXPECT_TRUE(line.startsWith("green") && line.endsWith("keiner Bahn, zaehlen nicht: 45, 47 [slip]")) << line;
+  const TVNLabel *urteil = Form->pn_LetzterChip->fld_LesUrteil;
+  EXPECT_LE(urteil->heightForWidth(urteil->width()), urteil->height()) << "nor does it hide the points";
   EXPECT_FALSE(Lesen("8000003 start@10:00:00 48@9:00:00 31@10:31:00 finish@11:00:00").contains("keiner Bahn"));
   Bahn("Andere", {45, 47});
   EXPECT_FALSE(Lesen(Lauf(8000002, {31, 45, 47})).contains("keiner Bahn")) << "they count for others";

@@ -11,7 +11,7 @@ using VNColor::Rgb;
 struct TFarben {
   QColor Feld, Band, Schrift;
 };
-constexpr int CardPoints = 22, LeastPoints = 12;
+constexpr int CardPoints = 22, UrteilPoints = 24, LeastPoints = 12;
 constexpr TFarben Farben[] = {
     {Rgb(0xDDFFDD), Rgb(0x14883A), Rgb(0xFFFFFF)}, // in the order of TChipAnzeige::TFarbe
     {Rgb(0xFFDDDD), Rgb(0xD01818), Rgb(0xFFFFFF)},
@@ -63,7 +63,7 @@ TLetzterChipPanel::TLetzterChipPanel(QWidget *parent)
 
   auto *band = new QHBoxLayout;
   grid->addLayout(band, 1, 0, 1, 4);
-  band->addWidget(add(VN(fld_LesUrteil), {}, 24), 2);
+  band->addWidget(add(VN(fld_LesUrteil), {}, UrteilPoints), 2);
   band->addWidget(add(VN(fld_LesLeihchip), {}, 36), 1);
   fld_LesUrteil->setWordWrap(true);
   fld_LesUrteil->setFixedHeight(fld_LesUrteil->fontMetrics().lineSpacing() * 2 + 16);
@@ -85,16 +85,18 @@ void TLetzterChipPanel::ShowKarte(const QColor &farbe, const TChipAnzeige *anzei
     label->setText(text);
     SetLabelColors(label, farbe);
   }
-  FitTexts();
   fld_LesLeihchip->setVisible(anzeige && anzeige->IsLeihchip);
 }
 
 void TLetzterChipPanel::FitTexts()
 {
-  for (TVNLabel *label : {fld_LesChipNr, fld_LesName, fld_LesStartnr, fld_LesKat})
-    for (int points = CardPoints; points >= LeastPoints; points--) {
+  layout()->activate(); // "Leihchip" has come or gone
+  for (TVNLabel *label : {fld_LesChipNr, fld_LesName, fld_LesStartnr, fld_LesKat, fld_LesUrteil})
+    for (int points = label == fld_LesUrteil ? UrteilPoints : CardPoints; points >= LeastPoints; points--) {
       SetLargeFont(label, points);
-      if (label->fontMetrics().horizontalAdvance(label->text()) <= label->width() - 2 * label->margin())
+      const QRect platz = label->rect().marginsRemoved(QMargins() + label->margin());
+      const int umbruch = label->wordWrap() ? Qt::TextWordWrap : 0;
+      if (platz.contains(label->fontMetrics().boundingRect(platz, umbruch, label->text())))
         break;
     }
 }
@@ -111,6 +113,7 @@ void TLetzterChipPanel::ZeigeStoerung(const MLText &text)
   ShowKarte(VNColor::Normal, nullptr);
   fld_LesUrteil->setText(MLTranslate(text));
   SetLabelColors(fld_LesUrteil, Farben[TChipAnzeige::Rot].Band, Farben[TChipAnzeige::Rot].Schrift);
+  FitTexts();
 }
 
 void TLetzterChipPanel::EndeStoerung()
@@ -137,4 +140,5 @@ void TLetzterChipPanel::Zeige(const TChipAnzeige &anzeige)
   urteil.removeAll(QString());
   fld_LesUrteil->setText(urteil.join('\n'));
   SetLabelColors(fld_LesUrteil, farben.Band, farben.Schrift);
+  FitTexts();
 }

@@ -22,7 +22,7 @@ protected:
 
 private:
   void ShowKarte(const QColor &farbe, const TChipAnzeige *anzeige);
-  void FitTexts(); // a long name becomes smaller
+  void FitTexts(); // long ones become smaller
   bool FIsStoerung = false;
 };
 
