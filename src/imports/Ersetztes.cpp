@@ -97,8 +97,12 @@ void TErsetztes::Merke(const TWKCursor &teiln)
     const QVariant bisher = teiln.OldValue(feld), neu = teiln.Value(feld);
     if (bisher.isNull() || bisher == neu || bisher.toString() == Unbekannt)
       continue;
+    const QString alt = WertText(feld, etappe, bisher);
+    QString jetzt = WertText(feld, etappe, neu);
+    if (feld == "TeamIdNr" && jetzt == alt) // two schools have a "Team 1"
+      jetzt += " " + neu.toString();
     if (!neu.isNull() || !feld.startsWith("ChipNr") || BrauchtKarte(teiln, etappe))
-      Merke(titel, WertText(feld, etappe, bisher), WertText(feld, etappe, neu), GetLayoutName(teiln, 1).trimmed());
+      Merke(titel, alt, jetzt, GetLayoutName(teiln, 1).trimmed());
   }
 }
 

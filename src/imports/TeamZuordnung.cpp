@@ -153,11 +153,16 @@ TGemeintesTeam TTeamZuordnung::Suche(const TMeldeSatz &satz, int katNr)
   if (!IstGemeldetIn(katNr))
     Refuse("Team: Kategoriennr. falsch");
   ++Zahlen.Geaendert;
-  if (const QString name = FTeams.Str("Name"); !satz.TeamName.isEmpty() && !MeintDasselbe(name, satz.TeamName)) {
-    FTeams.Change({{"Name", satz.TeamName}});
-    FErsetztes.Merke("Team: Name geaendert", name, satz.TeamName, (satz.NachName + " " + satz.Vorname).trimmed());
-  }
   return {idNr, false};
+}
+
+void TTeamZuordnung::Benenne(int teamIdNr, const TMeldeSatz &satz)
+{
+  if (satz.TeamName.isEmpty() || !FTeams.Locate("IdNr", teamIdNr) || MeintDasselbe(FTeams.Str("Name"), satz.TeamName))
+    return;
+  FErsetztes.Merke("Team: Name geaendert", FTeams.Str("Name"), satz.TeamName,
+                   (satz.NachName + " " + satz.Vorname).trimmed());
+  FTeams.Change({{"Name", satz.TeamName}});
 }
 
 int TTeamZuordnung::Neues(int idNr, int katNr, const QString &name)

@@ -17,8 +17,9 @@ public:
   TTeamZuordnung(TImport &import, const std::vector<TMeldeSatz> &liste, TTeilnZuordnung &laeufer,
                  TErsetztes &ersetztes);
 
-  TGemeintesTeam Finde(const TMeldeSatz &satz, int katNr); // the table then stands on it; makes a new one
+  TGemeintesTeam Finde(const TMeldeSatz &satz, int katNr); // makes a new one
   int Neues(int idNr, int katNr, const QString &name);
+  void Benenne(int teamIdNr, const TMeldeSatz &satz); // as the list does
   std::optional<int> FindeMitglied(const TMeldeSatz &satz, int teamIdNr);
   std::optional<int> FindeFreienPlatz(int teamIdNr) const;
   // Has the organiser given him the team that he has, or taken him out of one? A list leaves him there.

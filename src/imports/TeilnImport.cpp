@@ -105,6 +105,8 @@ void TTeilnImport::Import(TMeldeSatz &satz)
     ++Zahlen.Geaendert;
     return;
   }
+  if (gemeint.Team.IdNr > 0)
+    Teams->Benenne(gemeint.Team.IdNr, satz);
   TWKCursor &teiln = Cursor("Teiln");
   Beginne(teiln, satz, gemeint);
   const int alteKat = teiln.Int("KatNr"), team = gemeint.Team.IdNr;
@@ -179,25 +181,27 @@ static bool OrdnetTeams(const TImport &import, const TMeldeSatz &satz)
 void TTeilnImport::BehalteTeam(TMeldeSatz &satz, TGemeint &gemeint)
 {
   TGemeintesTeam &team = gemeint.Team;
-  TWKCursor &teiln = Cursor("Teiln");
-  const bool istDa = gemeint.IdNr && teiln.Locate("IdNr", *gemeint.IdNr),
-             bleibt = istDa && team.IdNr > 0 && teiln.Int("TeamIdNr") != team.IdNr && Teams->IstUmgesetzt(teiln) &&
-                      !OrdnetTeams(*this, satz);
+  TWKCursor &teiln = Cursor("Teiln"), &teams = Cursor("Team");
+  if (!gemeint.IdNr || team.IdNr <= 0 || !teiln.Locate("IdNr", *gemeint.IdNr) || !teams.Locate("IdNr", team.IdNr))
+    return;
+  const bool bleibt = teiln.Int("TeamIdNr") != team.IdNr && Teams->IstUmgesetzt(teiln) && !OrdnetTeams(*this, satz);
   if (bleibt)
-    Umgesetzte += Cursor("Team").Str("Name") + ": " + GetLayoutName(teiln, 1).trimmed();
-  if (team.IstNeu && (bleibt || (istDa && Wahl.ImportAction == iaNurNeue))) // its members are there already, without it
-    Cursor("Team").Delete(), --Teams->Zahlen.Neu;
+    Umgesetzte += teams.Str("Name") + ": " + GetLayoutName(teiln, 1).trimmed();
+  if (team.IstNeu && (bleibt || Wahl.ImportAction == iaNurNeue)) { // its members are there already, without it
+    teams.Delete();
+    --Teams->Zahlen.Neu;
+  }
   if (bleibt) {
     team = {};
     satz.EntryIdNr = {}; // it is the team's, not his
   }
 }
 
-// His entry in edit, on which the table stands, or a new one.
+// His entry in edit, or a new one.
 void TTeilnImport::Beginne(TWKCursor &teiln, TMeldeSatz &satz, TGemeint &gemeint)
 {
   const TGemeintesTeam &team = gemeint.Team;
-  if (team.IdNr > 0)
+  if (team.IdNr > 0 && Cursor("Team").Locate("IdNr", team.IdNr))
     gemeint.Klassen.KatNr = Cursor("Team").Int("KatNr");
   if (!gemeint.IdNr) {
     teiln.Append();
@@ -205,6 +209,7 @@ void TTeilnImport::Beginne(TWKCursor &teiln, TMeldeSatz &satz, TGemeint &gemeint
     teiln.NumberOnPost("IdNr", ErsteIdNr());
     return;
   }
+  teiln.Locate("IdNr", *gemeint.IdNr);
   if ((team.IdNr == 0 || team.IstNeu) && !BleibtKat(teiln, gemeint.Klassen))
     Teams->PruefeKat(teiln, gemeint.Klassen.KatNr);
   if (team.IdNr > 0 && satz.NachName == Unbekannt) // the organiser may know him meanwhile

@@ -346,6 +346,30 @@ TEST_F(TeamImportTest, TwoTeamsOfOneNameStayTwo)
   EXPECT_EQ(Unterschied(vorher), "");
 }
 
+TEST_F(TeamImportTest, OnlyWhoIsStoredChangesHisTeam)
+{
+  TWKTest::Team("Rehe", 1, {1, 2, 5});
+  TWKTest::Team("Rehe", 1, {3, 4});
+  const auto importiere = [this](const QString &team, const QString &name, const char *aktion) {
+    QByteArray zeilen = "Tolva0001_V12;\n" + Zeile({{7, "Fremd"}, {8, "Eva"}, {27, "1"}, {54, team}, {55, name}});
+    for (const int idNr : {1, 2})
+      zeilen += Zeile({{7, Wert("Teiln", idNr, "Name").toString()},
+                       {8, Wert("Teiln", idNr, "Vorname").toString()},
+                       {27, "1"},
+                       {54, team},
+                       {55, name}});
+    const auto list = Meldungen(Datei("t.csv", zeilen), aktion, "Name");
+    const QString ersetzt = Ersetztes(list);
+    EXPECT_TRUE(CloseWindow(list));
+    return ersetzt;
+  };
+  const QString erster = Wert("Teiln", 1, "Name").toString() + " " + Wert("Teiln", 1, "Vorname").toString(),
+                zweiter = Wert("Teiln", 2, "Name").toString() + " " + Wert("Teiln", 2, "Vorname").toString();
+  EXPECT_EQ(importiere("1", "Hirsche", "1"), "Rehe -> Hirsche: " + erster) << "not by who was refused";
+  EXPECT_EQ(importiere("1", "Rehe", "1"), "Hirsche -> Rehe: " + erster);
+  EXPECT_EQ(importiere("2", "Rehe", "1"), "Rehe -> Rehe 2: " + erster + "\nRehe -> Rehe 2: " + zweiter);
+}
+
 TEST_F(TeamImportTest, WhomTheOrganiserPutsIntoATeamStaysThere)
 {
   const auto amTisch = [](int idNr, int team) {
