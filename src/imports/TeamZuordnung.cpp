@@ -76,6 +76,8 @@ TTeamZuordnung::TPassung TTeamZuordnung::Passt(int teamIdNr, const TMeldeSatz &s
 // lines that he has changed. A namesake of a member is none.
 bool TTeamZuordnung::IstVonAnderemClub(int teamIdNr, const TMeldeSatz &satz)
 {
+  if (Gelesen.contains(teamIdNr)) // an earlier line has it, perhaps for a member without a name
+    return false;
   TWKCursor &clubs = FImport.Cursor("Club");
   for (const int idNr : FLaeufer.Namen().Alle({satz.NachName, satz.Vorname}))
     if (FTeiln.Locate("IdNr", idNr) && HatStartNr(FTeiln, satz))

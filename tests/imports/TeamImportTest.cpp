@@ -1,5 +1,6 @@
 #include "MeldungenImportTest.h"
 #include "entries/windows/TolvaMldForms.h"
+#include "eventdb/event/TeilnHelpers.h"
 
 class TeamImportTest : public MeldungenImportTest
 {
@@ -344,6 +345,20 @@ TEST_F(TeamImportTest, TwoTeamsOfOneNameStayTwo)
   const auto vorher = Inhalt();
   EXPECT_TRUE(CloseWindow(Meldungen(Liste("TZRRptMldMeldungenKategorienForm", TExportTyp::XML3), "3", "Name")));
   EXPECT_EQ(Unterschied(vorher), "");
+}
+
+TEST_F(TeamImportTest, WhoSeeksAPartnerComesBackWithTheVacantPlace)
+{
+  OpenDemo(Rogaine);
+  const int leiter = 14; // of "Die Eulen"
+  if (!TWKCursor("Club").Locate("ClubNr", VakantClubNr))
+    Neu("Club", {{"ClubNr", VakantClubNr}, {"Ort", "Vakant"}});
+  Aendern("Teiln", leiter, {{"Name", "N.N."}, {"Vorname", {}}, {"ClubNr", VakantClubNr}});
+  const QStringList vorher = Teams();
+  const auto list = Import("TZRRptMldImportForm", 2010015, Liste("TZRRptMldMeldungenKategorienForm", TExportTyp::CSV),
+                           {{"Action", "0"}, {"ClubNew", "0"}, {"UseArchive", "0"}}, "Meldungen: 39");
+  EXPECT_EQ(ListText(list, {fidMeldung}), "");
+  EXPECT_EQ(Teams(), vorher);
 }
 
 TEST_F(TeamImportTest, OnlyWhoIsStoredChangesHisTeam)
