@@ -268,6 +268,13 @@ void TTeilnImport::FolgeStart(TWKCursor &teiln, int alteKat)
                       GetLayoutName(teiln, 1).trimmed());
 }
 
+// As the last list of this kind had it. Our own may have been exported before he got his card: then the service's.
+std::optional<int> TTeilnImport::LetzteChipNr(int etappe, int idNr)
+{
+  const std::optional<int> nr = FListenChips->Nr(etappe, idNr);
+  return nr || IsXML() ? nr : FDienstChips->Nr(etappe, idNr);
+}
+
 void TTeilnImport::SpeichereChipNr(TWKCursor &teiln, int etappe, const QString &ausDatei)
 {
   const QString feld = Feld::ChipNr[etappe], neu = NummerText(ausDatei), bisher = teiln.Str(feld);
@@ -275,9 +282,7 @@ void TTeilnImport::SpeichereChipNr(TWKCursor &teiln, int etappe, const QString &
     return SpeichereWert(teiln, feld, "" + neu, Zahl);
 
   const int idNr = teiln.Int("IdNr");
-  std::optional<int> letzte = FListenChips->Nr(etappe, idNr);
-  if (!letzte && !IsXML()) // our own list may have been exported before he got his card
-    letzte = FDienstChips->Nr(etappe, idNr);
+  const std::optional<int> letzte = LetzteChipNr(etappe, idNr);
   const bool istGetippt = !bisher.isEmpty() && (letzte ? teiln.Int(feld) != *letzte : IsXML());
   if (istGetippt && neu.toInt() == letzte) // the list repeats itself: what was typed since then stays
     return;

@@ -64,6 +64,7 @@ private:
   void SpeichereKat(TWKCursor &teiln, TMeldeSatz &satz, const TGemeint &gemeint) const;
   void FolgeStart(TWKCursor &teiln, int alteKat);
   void SpeichereEtappen(TWKCursor &teiln, const TMeldeSatz &satz);
+  std::optional<int> LetzteChipNr(int etappe, int idNr);
   void SpeichereChipNr(TWKCursor &teiln, int etappe, const QString &ausDatei);
   void SpeichereTeam(TWKCursor &teiln, int teamIdNr, const TMeldeSatz &satz);
   void MerkeStartNr(const TWKCursor &teiln); // of an entry in edit
