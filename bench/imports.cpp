@@ -35,19 +35,22 @@ QString XMLListe(int runners)
   return text + "</EntryList>";
 }
 
-QString CSVListe(int runners)
+QString CSVListe(int runners, const QString &startgeld = {})
 {
+  const QString ende = (startgeld.isEmpty() ? "" : QString(22, ';') + startgeld) + '\n';
   QString text = WKDaten->App + "0001_V12;\n";
   for (int nr = 1; nr <= runners; ++nr)
-    text += QString(";;%1;;%2;P%1;;Läufer %1;Anna;;90;F;;;;;;;;;;%3;;Verein %3 X;AUT;;;%4;;;\n")
+    text += QString(";;%1;;%2;P%1;;Läufer %1;Anna;;90;F;;;;;;;;;;%3;;Verein %3 X;AUT;;;%4;;;")
                 .arg(nr)
                 .arg(100000 + nr)
                 .arg(1000 + nr % Clubs)
-                .arg(1 + nr % TScoreEvent::Klassen);
+                .arg(1 + nr % TScoreEvent::Klassen) +
+            ende;
   return text;
 }
 
-void Run(benchmark::State &state, const char *className, int reportId, const QString &datei, bool neu)
+void Run(benchmark::State &state, const char *className, int reportId, const QString &datei, bool neu,
+         const std::function<void()> &vorher = {})
 {
   const QString iniName = GetReportIniName(QString::number(reportId).rightJustified(9, '0'));
   TImportHandler handler(iniName);
@@ -66,8 +69,14 @@ void Run(benchmark::State &state, const char *className, int reportId, const QSt
     list->repaint();
   };
   click();
-  for (auto _ : state)
+  for (auto _ : state) {
+    if (vorher) {
+      state.PauseTiming();
+      vorher();
+      state.ResumeTiming();
+    }
     click();
+  }
   state.counters["lines"] = list->ReportWriter.ZeilenListe.size();
 }
 
@@ -76,6 +85,15 @@ void Meldungen(benchmark::State &state, bool xml, bool neu)
   const TScoreEvent event(0); // classes, and nobody in them
   Run(state, "TZRRptMldImportForm", 2010015, xml ? Datei("m.xml", XMLListe(5000)) : Datei("m.csv", CSVListe(5000)),
       neu);
+}
+
+// Each value that is replaced is told.
+void AndereStartgelder(benchmark::State &state)
+{
+  const TScoreEvent event(0);
+  int geld = 10;
+  const auto liste = [&] { return Datei("m.csv", CSVListe(5000, QString::number(++geld))); };
+  Run(state, "TZRRptMldImportForm", 2010015, liste(), false, liste);
 }
 
 void Rangliste(benchmark::State &state)
@@ -136,6 +154,7 @@ BENCHMARK_CAPTURE(Meldungen, csv_new, false, true)->Unit(benchmark::kMillisecond
 BENCHMARK_CAPTURE(Meldungen, csv_changes, false, false)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Meldungen, xml_new, true, true)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(Meldungen, xml_changes, true, false)->Unit(benchmark::kMillisecond);
+BENCHMARK(AndereStartgelder)->Unit(benchmark::kMillisecond);
 BENCHMARK(Rangliste)->Unit(benchmark::kMillisecond);
 
 } // namespace
