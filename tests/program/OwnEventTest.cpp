@@ -63,9 +63,14 @@ TEST_F(OwnEventTest, HasItsOwnTicksForNewEntries)
     EXPECT_TRUE(CloseWindow(Forms().first()));
     return gesetzt;
   };
+  AppCfg->CreateNewRestoreEvent = true;
+  AppCfg->WriteAppCfgWKVerz();
   Start();
   EXPECT_EQ(haken(true), "xxx");
   const QString demo = AppCfg->LAstWKVerz;
+  Script.Expect("Fertig!");
+  RunDialog("miWKKopieren", {{"fld_WKBez", "Naechste Woche"}});
+  EXPECT_EQ(haken(), "---");
   for (const char *vorher : {"", "geloescht", "ueberschrieben"}) {
     if (const QString text = vorher; text == "geloescht") {
       Script.Expect("wird gelöscht", mrYes);

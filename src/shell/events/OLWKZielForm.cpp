@@ -83,5 +83,6 @@ void TOLWKZielForm::OpenZiel()
   if (!WKDaten)
     WKDaten = std::make_unique<TTolvaWKDaten>();
   WKDaten->Open(ZielVerz);
+  AppCfg->FollowWK(WKDaten->aktWKVerz); // the ticks for new entries were those of the event that was open
   Art.MakeCurrent(ZielVerz);
 }
