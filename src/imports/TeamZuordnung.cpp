@@ -17,6 +17,8 @@ TTeamZuordnung::TTeamZuordnung(TImport &import, const std::vector<TMeldeSatz> &l
       FMitglieder(FTeiln, {"TeamIdNr"}),
       FNamenImTeam(FTeiln, {"TeamIdNr", "Name", "Vorname"})
 {
+  if (!import.IsXML() && import.Wahl.ImportAction != iaAlleNeu)
+    DeuteNummern();
 }
 
 void TTeamZuordnung::Refuse(const MLText &meldung)
@@ -29,7 +31,7 @@ bool TTeamZuordnung::LocateGemeintes(const TMeldeSatz &satz, int katNr)
 {
   if (const int nr = TextToInt(satz.TeamIdNr); nr > 0) {
     if (!FImport.IsXML())
-      return FTeams.Locate("IdNr", nr);
+      return FTeams.Locate("IdNr", FGemeinte.value(nr, nr));
     // There it is the number of the entry, which its members have.
     for (TWKCursor gemeldet("Teiln", {{"EntryIdNr", "=", nr}, {"TeamIdNr", ">", 0}}); !gemeldet.Eof(); gemeldet.Next())
       if (FTeams.Locate("IdNr", gemeldet.Value("TeamIdNr")) &&
@@ -111,6 +113,28 @@ bool TTeamZuordnung::HatNurDieNr(const QString &name)
          });
 }
 
+// A school numbers its pairs anew when one has withdrawn. Then their names and runners tell which they are. In our own
+// list, which has start numbers, the organiser may move a runner by the number alone.
+void TTeamZuordnung::DeuteNummern()
+{
+  QHash<QString, QSet<int>> nummern;
+  QHash<int, QSet<QString>> namen;
+  for (const TMeldeSatz &zeile : FListe) {
+    nummern[zeile.TeamName.toCaseFolded()] += TextToInt(zeile.TeamIdNr);
+    namen[TextToInt(zeile.TeamIdNr)] += zeile.TeamName.toCaseFolded();
+  }
+  for (const TMeldeSatz &zeile : FListe) {
+    const int nr = TextToInt(zeile.TeamIdNr);
+    if (nr <= 0 || zeile.TeamName.isEmpty() || nummern[zeile.TeamName.toCaseFolded()].size() > 1 ||
+        namen[nr].size() > 1 || !FTeams.Locate("IdNr", nr) || MeintDasselbe(FTeams.Str("Name"), zeile.TeamName))
+      continue;
+    for (const int idNr : FLaeufer.Namen().Alle({zeile.NachName, zeile.Vorname}))
+      if (FTeiln.Locate("IdNr", idNr) && !HatStartNr(FTeiln, zeile) &&
+          FTeams.Locate("IdNr", FTeiln.Value("TeamIdNr")) && MeintDasselbe(FTeams.Str("Name"), zeile.TeamName))
+        FGemeinte[nr] = FTeams.Int("IdNr");
+  }
+}
+
 // The organiser may have moved a team of an entry list to another class.
 bool TTeamZuordnung::IstGemeldetIn(int katNr) const
 {
@@ -133,6 +157,8 @@ TGemeintesTeam TTeamZuordnung::Suche(const TMeldeSatz &satz, int katNr)
     return {};
   if (const auto neu = FNeue.constFind(nr); neu != FNeue.cend() && FTeams.Locate("IdNr", *neu))
     return {*neu, false};
+  if (!FGemeinte.contains(nr) && FGemeinte.values().contains(nr)) // that team has another number in the list
+    return {FNeue[nr] = Neues(0, katNr, satz.TeamName), true};
   const bool istDa = LocateGemeintes(satz, katNr),
              istFremd = istDa && !FImport.IsXML() &&
                         (IstVonAnderemClub(FTeams.Int("IdNr"), satz) || (nr > 0 && HatNurDieNr(satz.TeamName)));

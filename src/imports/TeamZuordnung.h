@@ -39,6 +39,7 @@ private:
   TPassung Passt(int teamIdNr, const TMeldeSatz &satz);
   bool IstVonAnderemClub(int teamIdNr, const TMeldeSatz &satz);
   bool HatNurDieNr(const QString &name);
+  void DeuteNummern();
   bool IstGemeldetIn(int katNr) const;
   std::optional<int> Ungelesen(const QList<int> &idNr) const; // the first whom no line has meant yet
 
@@ -50,5 +51,6 @@ private:
   TTeilnSuche FMitglieder, FNamenImTeam;
   std::optional<QHash<QString, QList<int>>> FTeamNamen;
   QHash<int, int> FZeilen, FNeue; // by the team's number here, and in the file
+  QHash<int, int> FGemeinte;      // teams of this event, by their number in a file that has others
   std::optional<TMerkReihe> FUmgesetzte;
 };

@@ -178,6 +178,34 @@ TEST_F(TeamImportTest, PairsOfTwoSchoolsStayTwo)
   EXPECT_EQ(Teams(), nord + QStringList("Rehe: Sued1* Sued2"));
 }
 
+// A pair withdraws, and its school numbers the others anew.
+TEST_F(TeamImportTest, PairsWithNewNumbersStayPairs)
+{
+  const auto importiere = [this](const QByteArray &paare) {
+    QByteArray zeilen;
+    for (qsizetype i = 0; i < paare.size(); ++i)
+      for (const char *wer : {"1", "2"})
+        zeilen += Zeile({{7, paare.mid(i, 1) + wer},
+                         {8, "X"},
+                         {23, "Schule Nord"},
+                         {27, "3"},
+                         {54, QString::number(i + 1)},
+                         {55, "Paar " + paare.mid(i, 1)}});
+    const auto list = Meldungen(Datei("p.csv", "Tolva0001_V12;\n" + zeilen), "3", "Name");
+    const QString text = ListText(list, {fidMeldung}) + Ersetztes(list);
+    EXPECT_TRUE(CloseWindow(list));
+    return text;
+  };
+  EXPECT_EQ(importiere("ABCD"), "Verein neu eingefuegt");
+  const QStringList vier{"Paar A: A1* A2", "Paar B: B1* B2", "Paar C: C1* C2", "Paar D: D1* D2"};
+  for (const char *paare : {"C", "ACD", "DBCA"}) { // also only the pair that has changed
+    EXPECT_EQ(importiere(paare), "") << paare;
+    EXPECT_EQ(Teams(), vier) << "who has withdrawn stays until the organiser takes him out";
+  }
+  EXPECT_EQ(importiere("ACDE"), "");
+  EXPECT_EQ(Teams(), vier + QStringList("Paar E: E1* E2"));
+}
+
 // Four lists of a service, the desk in between, and at last a club's own table.
 TEST_F(TeamImportTest, AWeekOfEntries)
 {
