@@ -46,6 +46,8 @@ QVariant TClubZuordnung::Zuordnen(const TOLClubExport &club, const TIstUmbenannt
   if (nr <= 0 && (club.Ort + club.Abk).isEmpty()) // the club of vacant places has a name
     return {};
 
+  if (club.Ort == MLTranslate("Vakant")) // our own list may come into an event where nothing was drawn yet
+    CheckVakantClub();
   TGefunden gefunden = Suche(club, istUmbenannt);
   if (gefunden.IstNeu) {
     FuegeEin(club, gefunden);

@@ -97,8 +97,21 @@ static void SpeichereClub(TWKCursor &teiln, const TMeldeSatz &satz, const QVaria
     teiln.Clear("ClubNr"); // somebody gets the place
 }
 
+// They come from the draw. All have one name and no id, so often only a start number would tell which of them a line
+// means. In a team the place tells it.
+bool TTeilnImport::IstIrgendeinVakanter(const TMeldeSatz &satz) const
+{
+  const QString vakant = MLTranslate("Vakant");
+  return satz.NachName == vakant && satz.Club.Ort == vakant && !SindAlleNeu() && Laeufer->Ident().Name != "StartNr" &&
+         TextToInt(satz.TeamIdNr) <= 0 && !Laeufer->IstEindeutig(satz);
+}
+
 void TTeilnImport::Import(TMeldeSatz &satz)
 {
+  if (IstIrgendeinVakanter(satz)) {
+    ++Zahlen.Geaendert;
+    return;
+  }
   TGemeint gemeint = FindeGemeintes(satz);
   BehalteTeam(satz, gemeint);
   if (gemeint.IdNr && Wahl.ImportAction == iaNurNeue) {
@@ -159,7 +172,7 @@ TTeilnImport::TGemeint TTeilnImport::FindeGemeintes(TMeldeSatz &satz)
 
 std::optional<int> TTeilnImport::FindeTeiln(const TMeldeSatz &satz, int teamIdNr)
 {
-  if (Wahl.ImportAction == iaNeuErzeugen || Wahl.ImportAction == iaAlleNeu)
+  if (SindAlleNeu())
     return {};
   const TTeilnIdent &ident = Laeufer->Ident();
   const bool alsMitglied = teamIdNr > 0 && (ident.Name == "EntryIdNr" || satz.NachName == Unbekannt);

@@ -54,6 +54,8 @@ private:
     QVariant ClubNr;
     TGemeintesTeam Team;
   };
+  bool SindAlleNeu() const { return Wahl.ImportAction == iaNeuErzeugen || Wahl.ImportAction == iaAlleNeu; }
+  bool IstIrgendeinVakanter(const TMeldeSatz &satz) const;
   TGemeint FindeGemeintes(TMeldeSatz &satz);
   std::optional<int> FindeTeiln(const TMeldeSatz &satz, int teamIdNr);
   void BehalteTeam(TMeldeSatz &satz, TGemeint &gemeint);

@@ -63,6 +63,12 @@ std::optional<int> TTeilnZuordnung::Finde(const TMeldeSatz &satz)
   return idNr;
 }
 
+bool TTeilnZuordnung::IstEindeutig(const TMeldeSatz &satz) const
+{
+  const QStringList werte = IdentWerte(FIdent, satz, FEtappe);
+  return FSuche.Alle(werte).size() == 1 && !FSuche.IstMehrfach(werte);
+}
+
 void TTeilnZuordnung::Merke(const TWKCursor &teiln)
 {
   Gelesen.insert(teiln.Int("IdNr"));

@@ -19,6 +19,7 @@ public:
 
   const TTeilnIdent &Ident() const { return FIdent; }
   std::optional<int> Finde(const TMeldeSatz &satz);                // refuses a line that may mean somebody else
+  bool IstEindeutig(const TMeldeSatz &satz) const;                 // one line and one runner have what tells them apart
   void PruefeClub(const TMeldeSatz &satz, const QVariant &clubNr); // in which the line would put him
   void Merke(const TWKCursor &teiln);                              // his line is stored
   bool IstGenannt(const TTable &teiln) const;                      // in the list

@@ -844,6 +844,43 @@ TEST_F(MeldungenImportTest, VacantPlacesOweNothing)
   EXPECT_TRUE(Wert("Teiln", vakant, "ClubNr").isNull());
 }
 
+TEST_F(MeldungenImportTest, VacantPlacesOfOurListStayWhatTheyAre)
+{
+  for (const int kat : {1, 2})
+    Aendern("Kat", kat, {{"Vakant", 2}});
+  GleicheVakantplaetzeAb({});
+  const auto vorher = Inhalt();
+  const QString liste = Export("TZRRptMldMeldungenKategorienForm", 2010004);
+  const auto importiere = [&](const char *aktion, const char *ident) {
+    const auto list = Meldungen(liste, aktion, ident);
+    EXPECT_EQ(ListText(list, {fidMeldung}), "") << ident;
+    EXPECT_TRUE(CloseWindow(list));
+  };
+  importiere("3", "Name");
+  EXPECT_EQ(Unterschied(vorher), "");
+  for (const char *table : {"Teiln", "Club"}) // an event where nothing was drawn yet
+    TWKCursor(table, {{"ClubNr", "=", VakantClubNr}}).DeleteAll();
+  importiere("3", "Name");
+  EXPECT_EQ(Anzahl("Teiln"), 60);
+  importiere("0", "Name");
+  EXPECT_EQ(TWKCursor("Teiln", {{"ClubNr", "=", VakantClubNr}}).RecordCount(), 4);
+}
+
+TEST_F(MeldungenImportTest, AVacantPlaceThatTheListTellsApartFollowsIt)
+{
+  for (const auto &[anzahl, ident] : {std::pair(1, "Name"), {2, "ChipNr"}}) {
+    Aendern("Kat", 1, {{"Vakant", anzahl}});
+    GleicheVakantplaetzeAb({});
+    const int letzter = 60 + anzahl;
+    Aendern("Teiln", letzter, {{"ChipNr1", 4710 + anzahl}, {"Start1", ZeitStunde}});
+    const QString liste = Export("TZRRptMldMeldungenKategorienForm", 2010004);
+    Aendern("Teiln", letzter, {{"Start1", 2 * ZeitStunde}});
+    EXPECT_TRUE(CloseWindow(Import("TZRRptImportTeilnehmerForm", 7040001, liste,
+                                   {{"Action", "3"}, {"IdentField", ident}, {"ClubNew", "0"}, {"ClassNew", "0"}})));
+    EXPECT_EQ(Wert("Teiln", letzter, "Start1"), ZeitStunde) << ident;
+  }
+}
+
 // Our clubs came from the archive, from an earlier list and from the desk. The service has numbers of its own.
 TEST_F(MeldungenImportTest, EverybodyIsInTheClubThatTheListNames)
 {

@@ -1,4 +1,5 @@
 #include "MeldungenImportTest.h"
+#include "entries/Meldungen.h"
 #include "entries/windows/TolvaMldForms.h"
 #include "eventdb/event/TeilnHelpers.h"
 
@@ -204,6 +205,18 @@ TEST_F(TeamImportTest, PairsWithNewNumbersStayPairs)
   }
   EXPECT_EQ(importiere("ACDE"), "");
   EXPECT_EQ(Teams(), vier + QStringList("Paar E: E1* E2"));
+}
+
+TEST_F(TeamImportTest, AVacantMemberKeepsHisPlace)
+{
+  CheckVakantClub();
+  const TWerte paar{{"KatNr", 3}, {"MldKatNr", 3}, {"EntryIdNr", 77}, {"MldKen1", true}};
+  const int vakant = Neu("Teiln", paar + TWerte{{"Name", "Vakant"}, {"ClubNr", VakantClubNr}}),
+            zweiter = Neu("Teiln", paar + TWerte{{"Name", "Alt"}, {"Vorname", "X"}});
+  TWKTest::Team("Paar", 3, {vakant, zweiter});
+  const QString liste = ReadTextFile(Export("TZRRptMldMeldungenKategorienForm", 2010004)).replace("\"Alt\"", "\"Neu\"");
+  EXPECT_TRUE(CloseWindow(Meldungen(Datei("v.csv", liste.toUtf8()), "3", "EntryIdNr")));
+  EXPECT_EQ(Teams(), QStringList("Paar: Vakant* Neu"));
 }
 
 // Four lists of a service, the desk in between, and at last a club's own table.
