@@ -56,7 +56,7 @@ static QString WertText(const QString &feld, int etappe, const QVariant &wert)
   }
   if (feld == "TeamIdNr") {
     const TWKCursor team("Team", {{"IdNr", "=", wert}});
-    return team.IsEmpty() ? wert.toString() : team.Str("Name"); // it goes with its last member
+    return team.IsEmpty() ? QString() : team.Str("Name");
   }
   if (feld == "Maennlich")
     return VarToSexLetter(wert);
@@ -80,8 +80,17 @@ static bool BrauchtKarte(const TTable &teiln, int etappe)
          !TWKCursor(Tabelle::Chip[etappe]).Locate("IdNr", teiln.Value("IdNr"));
 }
 
+// Then he had a result, also without a status.
+static bool WarImZiel(const TTable &teiln, int etappe)
+{
+  const QVariant ziel = teiln.OldValue(Feld::Ziel[etappe]);
+  return !ziel.isNull() && ziel.toInt() < KeineZeit;
+}
+
 TErsetztes::TErsetztes()
 {
+  for (TWKCursor teams("Team"); !teams.Eof(); teams.Next())
+    FTeams[teams.Int("IdNr")] = teams.Str("Name");
   for (const auto &[feld, titel, istGruppe] : Spalten) {
     FTitel.push_back({MLTranslate("Geaendert") + ": " + MLTranslate(titel), istGruppe, {}});
     const QString name = feld;
@@ -97,7 +106,9 @@ void TErsetztes::Merke(const TWKCursor &teiln)
     const QVariant bisher = teiln.OldValue(feld), neu = teiln.Value(feld);
     if (bisher.isNull() || bisher == neu || bisher.toString() == Unbekannt)
       continue;
-    const QString alt = WertText(feld, etappe, bisher);
+    QString alt = feld == "TeamIdNr" ? FTeams.value(bisher.toInt()) : WertText(feld, etappe, bisher);
+    if (alt.isEmpty() && (feld.startsWith("NCKen") || feld.startsWith("AKKen")) && WarImZiel(teiln, etappe))
+      alt = "-";
     QString jetzt = WertText(feld, etappe, neu);
     if (feld == "TeamIdNr" && jetzt == alt) // two schools have a "Team 1"
       jetzt += " " + neu.toString();

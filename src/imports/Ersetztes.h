@@ -23,6 +23,7 @@ private:
     bool IstGruppe = true;              // more than a few are counted
     QMap<QString, QStringList> Laeufer; // by "old -> new"
   };
+  QHash<int, QString> FTeams; // before the import: a team goes with its last member
   QList<TSpalte> FSpalten;
   QList<TTitel> FTitel; // in the order of the protocol
 };

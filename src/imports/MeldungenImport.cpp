@@ -63,6 +63,13 @@ static std::optional<TStartgeldRegel> FindBisherigeRegel(const TTable &teiln, TT
   return FindStartgeldRegel(bisher, kat);
 }
 
+// Also the second one, which youths may owe.
+static bool IstStartgeldDerKat(const TTable &teiln, TTable &kat)
+{
+  const double zweites = CalcStartgeld({.Startgeld2 = true}, teiln, kat);
+  return FindStartgeldRegel(teiln, kat) || (zweites > 0 && zweites == teiln.Float("IstStartgeld"));
+}
+
 // What a file leaves empty is computed for new entries, on a vacant place and for a new class; else what is stored
 // stays.
 void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &satz)
@@ -73,7 +80,7 @@ void TMeldungenImport::SpeichereStartgeld(TWKCursor &teiln, const TMeldeSatz &sa
   // Who types another class into our own list leaves the fee of the former one in the line.
   if (!satz.IstStartgeld.isEmpty() &&
       (IsXML() || !istNeu || !istUnveraendert || !FindBisherigeRegel(teiln, Cursor("Kat")))) {
-    if (teiln.State() == TTableState::Insert && !WKDaten->IsTeamWK() && !FindStartgeldRegel(teiln, Cursor("Kat")))
+    if (teiln.State() == TTableState::Insert && !WKDaten->IsTeamWK() && !IstStartgeldDerKat(teiln, Cursor("Kat")))
       FAndereStartgelder[teiln.Int("TeamIdNr")] += TAnderesStartgeld{
           CalcStartgeld({}, teiln, Cursor("Kat")), teiln.Float("IstStartgeld"), GetLayoutName(teiln, 1).trimmed()};
     return;

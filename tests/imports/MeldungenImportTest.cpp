@@ -153,8 +153,10 @@ TEST_F(MeldungenImportTest, OurOwnEntryListChangesNothing)
   }
   Neu("SpMemo", {{"IdNr", 1}});
   Neu("SpPunch1", {{"TeilnIdNr", 1}});
-  const auto alle = Meldungen(datei, "0");
-  EXPECT_EQ(ListText(alle, {fidMeldung}), "");
+  Aendern("Kat", 1, {{"Startgeld2", 7}});
+  Aendern("Teiln", 1, {{"IstStartgeld", 7}}); // as youths owe
+  const auto alle = Meldungen(Export("TZRRptMldMeldungenKategorienForm", 2010004), "0");
+  EXPECT_EQ(ListText(alle, {fidMeldung}) + Ersetztes(alle), "");
   EXPECT_EQ(Anzahl("Teiln"), 60);
   for (const char *table : {"Chip1", "SpMemo", "SpPunch1"}) // else they were those of others now
     EXPECT_EQ(Anzahl(table), 0) << table;
@@ -425,23 +427,25 @@ TEST_F(MeldungenImportTest, WhoseCardWasReadHereKeepsWhatAnotherCopyDoesNotKnow)
   Aendern("Teiln", gestraft, ohneLauf + TWerte{{"Start1", KeineZeit}});
   Aendern("Teiln", verschoben, ohneLauf + TWerte{{"Start1", Wert("Teiln", verschoben, "Start1").toInt() + ZeitMinute}});
   Aendern("Teiln", ohneKarte, ohneLauf);
-  Aendern("Teiln", fremd, {{"NCKen1", ncDisqualifiziert}});
+  Aendern("Teiln", fremd, {{"NCKen1", ncDisqualifiziert}, {"AKKen1", true}});
   Aendern("Teiln", beide, {{"NCKen1", ncOK}});
   const QString datei = Export("TZRRptMldMeldungenKategorienForm", 2010004);
   Aendern("Teiln", gestraft, vorher[0]);
   Aendern("Teiln", verschoben, vorher[1]);
   Aendern("Teiln", ohneKarte, vorher[2]);
-  Aendern("Teiln", fremd, {{"NCKen1", ncOK}});
+  Aendern("Teiln", fremd, {{"NCKen1", ncOK}, {"AKKen1", false}});
   Aendern("Teiln", beide, {{"NCKen1", ncDisqualifiziert}});
   ASSERT_EQ(Unterschied(hier), "");
   const auto list =
       Import("TZRRptImportTeilnehmerForm", 7040001, datei, {{"Action", "3"}, {"ClubNew", "0"}, {"ClassNew", "0"}});
   EXPECT_EQ(Unterschied(hier),
             "+ Teiln 2 OrgStart1=36000\n+ Teiln 2 Start1=36000\n+ Teiln 2 Zeit1=347600\n" // a minute less
-            "+ Teiln 3 NCKen1=4\n+ Teiln 4 NCKen1=0\n- Teiln 2 OrgStart1=30000\n- Teiln 2 Start1=30000\n"
-            "- Teiln 2 Zeit1=353600\n- Teiln 3 NCKen1=0\n- Teiln 4 NCKen1=4");
+            "+ Teiln 3 AKKen1=true\n+ Teiln 3 NCKen1=4\n+ Teiln 4 NCKen1=0\n- Teiln 2 OrgStart1=30000\n"
+            "- Teiln 2 Start1=30000\n- Teiln 2 Zeit1=353600\n- Teiln 3 AKKen1=false\n- Teiln 3 NCKen1=0\n"
+            "- Teiln 4 NCKen1=4");
   EXPECT_EQ(ListText(list, {fidMeldung}), "");
-  EXPECT_EQ(Ersetztes(list), "10:05:00 -> 10:06:00: Zeller Pavel\n58:56 -> 57:56: Zeller Pavel\nDisqu -> -: Roth Emil");
+  EXPECT_EQ(Ersetztes(list), "10:05:00 -> 10:06:00: Zeller Pavel\n58:56 -> 57:56: Zeller Pavel\n"
+                             "- -> Disqu: Hofer Matti\nDisqu -> -: Roth Emil\n- -> X: Hofer Matti");
 }
 
 TEST_F(MeldungenImportTest, AClassOfTheFileKeepsWhatTheFileDoesNotKnow)
