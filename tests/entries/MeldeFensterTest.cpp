@@ -1203,6 +1203,13 @@ TEST_F(MeldeFensterTest, TheDeskOffersNoMassStartThatWasPutOffByHand)
     Fill({{"KatNr", "D"}, {"Name", "Neu"}});
     EXPECT_EQ(Cell("Start1"), nr < 6 ? "11:00:00" : "") << "a few may just be late";
   }
+  Aendern("Kat", Kat("Klein"), {{"StartZ11", ZeitStunde}, {"StartInt1", 0}});
+  Fill({{"KatNr", "Klein"}, {"Name", "Neu"}});
+  EXPECT_EQ(Cell("Start1"), "") << "the other classes tell it";
+  Ctl<QCheckBox>("fld_MldCalcStart")->setChecked(true);
+  Script.Expect("Es konnte keine Startzeit berechnet werden.");
+  Store({{"KatNr", "D"}, {"Name", "Neu"}});
+  EXPECT_EQ(Anzahl("Teiln"), 8);
 }
 
 TEST_F(MeldeFensterTest, AtTheDeskTheClassTellsTheSexUntilItIsTyped)

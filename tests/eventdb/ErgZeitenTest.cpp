@@ -119,6 +119,7 @@ TEST_F(ErgZeitenTest, FindsTheNextFreeStart)
       {"1:00:00", "0:02:00", {"1:04:00"}, "1:08:00", "0:58:00", false, {"1:06:00"}, true},
       {"1:00:00", "0:00:00", {}, "1:00:00", "1:00:00", false, {"1:00:00"}},
       {"1:00:00", "0:00:00", {"1:20:00", "1:20:00", "1:20:00"}, "1:00:00", "1:00:00"}, // the first team comes late
+      {"1:10:00", "0:00:00", QStringList(6, "1:25:00"), "", ""},                       // put off by hand
       {"0:01:00", "0:00:00", {"1:31:00"}, "1:31:00", "1:31:00", true},
   };
   TTable teiln = WKDaten->CreateWKTable("Teiln"), kat = WKDaten->CreateWKTable("Kat");

@@ -225,18 +225,10 @@ void TZRMldDirektForm::BieteStartAn()
   WorkDB.Set(start, FAngebotenerStart < KeineZeit ? QVariant(FAngebotenerStart) : QVariant());
 }
 
-// Without a plan all start at the zero time. KeineZeit when each has a start of his own, or when nobody has this one,
-// as after it was put off by hand; but a single team may just come late.
 int TZRMldDirektForm::Massenstart() const
 {
   TWKCursor alle("Teiln"), kat("Kat");
-  const int katNr = WorkDB.Int("KatNr");
-  const bool istGeplant = WKDaten->CalcNextFreeStart(FormEtappe, katNr, alle, kat, false) < KeineZeit;
-  const int start = istGeplant ? WKDaten->CalcMassenstart(FormEtappe, katNr, kat) : 0;
-  constexpr int EineMannschaft = 5;
-  const QString feld = Feld::Start[FormEtappe];
-  TWKCursor klasse("Teiln", {{"KatNr", "=", katNr}, {feld, "<", KeineZeit}});
-  return klasse.RecordCount() <= EineMannschaft || klasse.Locate(feld, start) ? start : KeineZeit;
+  return TZRWKDaten::GetMassenstart(FormEtappe, WorkDB.Int("KatNr"), alle, kat);
 }
 
 bool TZRMldDirektForm::UseStartgeld2() const

@@ -89,6 +89,9 @@ public:
   static int CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &kat, bool vorn);
   // With which all of the class start by its plan; KeineZeit when each has a start of his own.
   static int CalcMassenstart(int etappe, int katNr, TTable &kat);
+  // With which a late entry starts, also at the zero time where nothing is planned. KeineZeit when each has a start of
+  // his own, or when nobody has this one, as after it was put off by hand.
+  static int GetMassenstart(int etappe, int katNr, TTable &teiln, TTable &kat);
   // All stored times of a stage count from its zero time. With another one they keep their time of day when they are
   // moved by the difference.
   void VerschiebeZeiten(int etappe, int um) const;

@@ -108,6 +108,14 @@ TStarts LeseStarts(int etappe, TTable &teiln, TTable &kat, TTable &bahnen)
   return starts;
 }
 
+// With which all of a class start; KeineZeit when each has a start of his own.
+int GeplanterMassenstart(const TTable &plan, int etappe)
+{
+  return ZeitFeld(plan, Feld::StartInt[etappe]) == 0 && WKDaten->IsErsterStartUhrzeit(plan, etappe)
+             ? ZeitFeld(plan, Feld::StartZ1[etappe])
+             : KeineZeit;
+}
+
 // In front of a class is only one place; behind it there is always a free one.
 int FreierStart(const TStarts &starts, int interval, bool vorn)
 {
@@ -163,10 +171,12 @@ int TZRWKDaten::CalcNextFreeStart(int etappe, int katNr, TTable &teiln, TTable &
   const bool istBelegt = WKDaten->IsErsterStartUhrzeit(plan, etappe);
   if (erster >= ZeitMarken)
     return KeineZeit;
+  if (interval == 0 && istBelegt) // all together, whoever came late
+    return GetMassenstart(etappe, katNr, teiln, kat);
   TStarts starts = LeseStarts(etappe, teiln, kat, bahnen);
   kat.Locate("KatNr", katNr);
-  if (interval == 0) // all together, whoever came late; a gap behind a chasing start makes them the last ones
-    return istBelegt || starts.Reihe.isEmpty() ? erster : std::ranges::max(starts.Reihe);
+  if (interval == 0) // a gap behind a chasing start makes them the last ones
+    return starts.Reihe.isEmpty() ? erster : std::ranges::max(starts.Reihe);
   if (istBelegt || starts.Reihe.isEmpty())
     starts.Reihe += erster;
   return FreierStart(starts, interval, vorn);
@@ -178,10 +188,32 @@ int TZRWKDaten::CalcMassenstart(int etappe, int katNr, TTable &kat)
   bahnen.Open();
   if (!kat.Locate("KatNr", katNr))
     return KeineZeit;
-  const TTable &plan = GetStartplan(kat, bahnen, etappe);
-  return ZeitFeld(plan, Feld::StartInt[etappe]) == 0 && WKDaten->IsErsterStartUhrzeit(plan, etappe)
-             ? ZeitFeld(plan, Feld::StartZ1[etappe])
-             : KeineZeit;
+  return GeplanterMassenstart(GetStartplan(kat, bahnen, etappe), etappe);
+}
+
+int TZRWKDaten::GetMassenstart(int etappe, int katNr, TTable &teiln, TTable &kat)
+{
+  TTable bahnen = WKDaten->CreateWKTable(Tabelle::Bahnen[etappe]);
+  bahnen.Open();
+  QHash<int, int> geplant; // by class
+  for (kat.First(); !kat.Eof(); kat.Next()) {
+    const TTable &plan = GetStartplan(kat, bahnen, etappe);
+    const bool hatPlan =
+        std::max(ZeitFeld(plan, Feld::StartZ1[etappe]), ZeitFeld(plan, Feld::StartInt[etappe])) < ZeitMarken;
+    geplant[kat.Int("KatNr")] = hatPlan ? GeplanterMassenstart(plan, etappe) : 0;
+  }
+  const int start = geplant.value(katNr, KeineZeit);
+  QList<int> klasse, alle; // who should have it
+  for (teiln.First(); !teiln.Eof(); teiln.Next())
+    if (const int zeit = ZeitFeld(teiln, Feld::Start[etappe]), nr = teiln.Int("KatNr");
+        IsSet(zeit) && geplant.value(nr, KeineZeit) == start) {
+      alle += zeit;
+      if (nr == katNr)
+        klasse += zeit;
+    }
+  constexpr int EineMannschaft = 5; // may just come late
+  const QList<int> &starts = klasse.size() > EineMannschaft ? klasse : alle;
+  return starts.size() <= EineMannschaft || starts.contains(start) ? start : KeineZeit;
 }
 
 bool TZRWKDaten::IsJagdstartEtappe(int etappe) const
