@@ -184,7 +184,9 @@ static void MoveVakantplaetze(int vonKatNr, int nachKatNr)
 bool TNeuerStart::Betrifft(const TTable &teiln) const
 {
   const int start = ZeitFeld(teiln, Feld::Start[Etappe]);
-  return start < KeineZeit && start != Neu && (AuchImZiel || ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit);
+  const bool hatEigenen = Bisher < KeineZeit && start != Bisher; // that was agreed with him
+  return start < KeineZeit && start != Neu &&
+         (AuchImZiel || (!hatEigenen && ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit));
 }
 
 QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr, bool einzeln)
@@ -192,13 +194,15 @@ QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr, bool einzeln)
   QList<TNeuerStart> starts;
   TWKCursor kat("Kat");
   for (int etappe = 1; etappe <= WKDaten->IstEtappenAnz; ++etappe) {
-    const TNeuerStart start{.Etappe = etappe,
-                            .Bisher = WKDaten->CalcMassenstart(etappe, vonKatNr, kat),
-                            .Neu = WKDaten->CalcMassenstart(etappe, nachKatNr, kat),
-                            .AuchImZiel = einzeln && !WKDaten->IsMTWK()}; // the next stage has its own answer
+    TNeuerStart start{.Etappe = etappe,
+                      .Bisher = WKDaten->CalcMassenstart(etappe, vonKatNr, kat),
+                      .Neu = WKDaten->CalcMassenstart(etappe, nachKatNr, kat),
+                      .AuchImZiel = einzeln && !WKDaten->IsMTWK()}; // the next stage has its own answer
     if (start.Neu >= KeineZeit || start.Bisher == start.Neu || StempeltStart(nachKatNr, kat, etappe))
       continue;
-    TWKCursor teiln("Teiln", {{"KatNr", "=", vonKatNr}});
+    TWKCursor alle("Teiln"), teiln("Teiln", {{"KatNr", "=", vonKatNr}});
+    if (WKDaten->GetMassenstart(etappe, vonKatNr, alle, kat) >= KeineZeit) // put off by hand
+      start.Bisher = KeineZeit;
     while (!teiln.Eof() && !start.Betrifft(teiln))
       teiln.Next();
     if (!teiln.Eof())

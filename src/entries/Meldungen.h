@@ -32,12 +32,12 @@ void FolgeKatNr(const QVariant &alt, const QVariant &neu); // what names a class
 
 // Who moves to a class with a mass start still has the start of his old one, and may go with the new one.
 struct TNeuerStart {
-  int Etappe, Bisher, Neu; // Bisher is KeineZeit where each had a start of his own
+  int Etappe, Bisher, Neu; // Bisher is KeineZeit where nobody had the start of his class
   bool AuchImZiel;         // the start of those who are back changes, too
   bool Betrifft(const TTable &teiln) const;
 };
-// That somebody needs. Of those who are back a whole class keeps its start, but a single runner may have been in the
-// wrong one.
+// That somebody needs. Of a whole class those keep their start who are back or had one of their own; a single runner
+// may have been in the wrong class.
 QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr, bool einzeln);
 // Entries with their teams; answers how many entries.
 int MoveKat(int vonKatNr, int nachKatNr, const QList<TNeuerStart> &starts = {});

@@ -592,6 +592,22 @@ TEST_F(MeldeFensterTest, WhoChangesTheClassCanGoWithItsMassStart)
   EXPECT_EQ(starts(), "2,720000; 2,720000; 1,720000; 1,720000");
 }
 
+TEST_F(MeldeFensterTest, WhoDoesNotStartWithHisClassKeepsHisStartWhenTwoBecomeOne)
+{
+  MakeEvent();
+  for (const int kat : {1, 2}) {
+    Aendern("Kat", kat, {{"StartZ11", kat * ZeitStunde}, {"StartInt1", 0}});
+    Aendern("Teiln", kat, {{"Start1", (2 * kat - 1) * ZeitStunde}});
+  }
+  MoveKat(1, 2, GetNeueStarts(1, 2, false));
+  EXPECT_EQ(Dump("Teiln", {"Start1"}), "720000; 1080000");
+  for (int nr = 3; nr <= 6; ++nr)
+    Teiln("Eva Ott", 2, 1);
+  TWKCursor("Teiln").ChangeAll({{"Start1", 3 * ZeitStunde}}); // put off by hand
+  MoveKat(2, 1, GetNeueStarts(2, 1, false));
+  EXPECT_EQ(TWKCursor("Teiln", {{"Start1", "=", ZeitStunde}}).RecordCount(), 6);
+}
+
 TEST_F(MeldeFensterTest, AChangedClassAddsNoSurcharge)
 {
   MakeEvent();
