@@ -919,7 +919,7 @@ TEST_F(MeldeFensterTest, ACardOnAVacantPlaceBringsItsRunnerFromTheArchiveOrItsOw
 {
   MakeEvent();
   MakeArchiv();
-  AppCfg->MldAutoArchiv = AppCfg->MldArchivChipNr = true;
+  AppCfg->MldAutoArchiv = AppCfg->MldArchivChipNr = AppCfg->MldSetBezahlt = true;
   ASSERT_TRUE(ResetToVakant(1) && ResetToVakant(2));
   TSimStation station;
   Open();
@@ -928,20 +928,33 @@ TEST_F(MeldeFensterTest, ACardOnAVacantPlaceBringsItsRunnerFromTheArchiveOrItsOw
   Enter();
   GoToRow("Vakant");
   Ctl("fld_MldNameVomChip")->click();
+  ASSERT_TRUE(station.Read("555")); // has no name
+  Key(Qt::Key_Tab);
+  EXPECT_EQ(Cell("Name"), "Lind");
+  Escape();
   ASSERT_TRUE(station.Read("600001 name=Anna_Berger"));
   Store({{"ClubNr", "L"}});
   EXPECT_EQ(Dump("Teiln", {"Vorname", "Name", "ChipNr1", "ClubNr"}), "Ida,Lind,555,321; Anna,Berger,600001,1");
+  EXPECT_TRUE(Dump("Teiln", {"Bezahlt"}).startsWith("true"));
 }
 
 TEST_F(MeldeFensterTest, ALateEntryIsTypedOverAVacantPlace)
 {
   MakeEvent();
+  AppCfg->MldSetBezahlt = true;
   ASSERT_TRUE(ResetToVakant(1));
   Open();
   GoToRow("Vakant");
   Store({{"Name", "Ost"}});
-  EXPECT_EQ(Dump("Teiln", {"Name", "ClubNr", "StartNr", "Start1", "IstStartgeld"}).section("; ", 0, 0),
-            "Ost,,1,6000,20");
+  EXPECT_EQ(Dump("Teiln", {"Name", "ClubNr", "StartNr", "Start1", "IstStartgeld", "Bezahlt"}).section("; ", 0, 0),
+            "Ost,,1,6000,20,true");
+  ASSERT_TRUE(ResetToVakant(2));
+  GoToRow("Vakant");
+  Fill({{"Name", "West"}});
+  GoTo("Bezahlt");
+  Key(Qt::Key_Space); // he has no money with him
+  Store({{"ClubNr", "L"}});
+  EXPECT_EQ(Dump("Teiln", {"Name", "ClubNr", "Bezahlt"}), "Ost,,true; West,1,false");
 }
 
 TEST_F(MeldeFensterTest, WhoIsChosenInPlaceOfAnotherKeepsTheCardThatWasReadAndInheritsNothing)

@@ -201,6 +201,8 @@ void TZRMldTeilnehmerForm::InsertArchivTeiln()
     TeilnChanged("KatNr");
   } else if (warVakant || FIstAnderer)
     UpdateStartgeld();
+  if (warVakant)
+    WorkDB.Set("Bezahlt", fld_MldSetBezahlt->isChecked());
 
   const TTable *club = ArchivPanel->Club();
   const int clubNr = club ? FindArchivClub(*club) : -1;

@@ -84,6 +84,7 @@ void TZRMldTeilnehmerForm::TeilnChanged(const QString &field)
   } else if (field == "Name" && IsVakant(WorkDB) && WorkDB.OldValue("ClubNr") == VakantClubNr &&
              WorkDB.Str("Name").compare(MLTranslate("Vakant"), Qt::CaseInsensitive) != 0) { // somebody gets the place
     WorkDB.Clear("ClubNr");
+    WorkDB.Set("Bezahlt", fld_MldSetBezahlt->isChecked());
     TeilnChanged("ClubNr");
   } else if (field.startsWith("MldKen") && IsInserting()) // a part of the stages has its own fee
     UpdateStartgeld();
