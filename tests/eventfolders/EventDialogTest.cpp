@@ -49,6 +49,12 @@ TEST_F(EventDialogTest, ADamagedEventIsRepairedWhenItIsSelected)
   WKDaten.reset();
   CloseDataFolder(Path("Event"));
   WriteFileAtomic(file, ReadFileBytes(file).replace(0, 100, QByteArray(100, 'x')));
+  QFile::remove(Path("Event/brenvol.vnlc"));
+  {
+    const TReadOnlyFolder drive(Path("Event")); // as the system makes it when it fails
+    Script.Expect("zu reparieren?", mrYes).Expect("Laufwerk nicht bereit");
+    EXPECT_EQ(Run("TTolvaWKAuswaehlenForm"), "open");
+  }
   Script.Expect("zu reparieren?", mrYes).Expect("wurde gerettet");
   EXPECT_EQ(Run("TTolvaWKAuswaehlenForm", {},
                 [](QWidget &dialog) { EXPECT_EQ(dialog.findChild<TGridView *>()->RowCount(), 1); }),

@@ -20,6 +20,17 @@ const TProcessStep HoldOpenStep("HoldOpen", [](const QStringList &arguments) {
   return 0;
 });
 
+const TProcessStep RepairStep("Repair", [](const QStringList &arguments) {
+  puts("ready");
+  fflush(stdout);
+  getchar();
+  try {
+    RepairIfDamaged(arguments[0], arguments[1]);
+  } catch (const ETableError &) { // the other one is at it
+  }
+  return 0;
+});
+
 class DamageTest : public TAppTest
 {
 protected:
@@ -141,6 +152,34 @@ TEST_F(DamageTest, AFileOfItsOwnIsPutAsideOnlyWhenItIsDamagedAndNobodyHasItOpen)
   RepairIfDamaged(logs, "Chip1");
   EXPECT_FALSE(TableExists(logs, "Chip1"));
   EXPECT_EQ(aside(), 2);
+}
+
+TEST_F(DamageTest, TwoProgramsThatFindTheSameDamageLoseNothing)
+{
+  const QString logs = Folder("Logs"), name = JoinPath(logs, "Chip1.DAT");
+  CopyTable(EventFolder(), "Chip1", logs, "Chip1");
+  CloseDataFolder({});
+  QByteArray damaged = ReadFileBytes(name);
+  damaged.replace(damaged.size() - 2 * PageSize, PageSize, QByteArray(PageSize, 0));
+  for (int round = 1; round <= 10; ++round) {
+    WriteFileAtomic(name, damaged);
+    const std::unique_ptr<QProcess> programs[] = {TProcessStep::Start("Repair", {logs, "Chip1"}),
+                                                  TProcessStep::Start("Repair", {logs, "Chip1"})};
+    for (const auto &program : programs)
+      program->waitForReadyRead(-1);
+    for (const auto &program : programs) {
+      program->write("\n");
+      program->waitForBytesWritten(-1);
+    }
+    for (const auto &program : programs)
+      program->waitForFinished(-1);
+    ASSERT_TRUE(TableExists(logs, "Chip1")) << round;
+    TTable table(logs, "Chip1");
+    table.Open();
+    EXPECT_NEAR(table.RecordCount(), Records, 100) << round;
+    table.Close();
+    CloseDataFolder({});
+  }
 }
 
 TEST_F(DamageTest, RepairAlwaysEndsWithASoundFile)

@@ -22,6 +22,7 @@ public:
   bool Take(const QString &table, TUse use, TKind kind); // at once; false when another program is in the way
   bool IsFree(const QString &table, TUse use);           // would Shared be granted?
   bool IsAlone();                                        // nobody else holds a lock of any kind
+  bool IsReadOnly() const { return FReadOnly; }          // so nothing is Exclusive
   void Renew();       // after the drive was away: opens the file anew and takes the locks that were held
   void ReleaseLate(); // what was given up while the server did not answer
 

@@ -80,13 +80,21 @@ QStringList Check(const QString &fileName)
   return found;
 }
 
+void TakeExclusively(const QString &table, TFileLocks &locks)
+{
+  if (locks.IsReadOnly()) // as the system makes a drive that fails
+    throw ETableError(ETableError::NoFolder, table, "Der Ordner ist nur zum Lesen");
+  if (!locks.Take(table, TFileLocks::Open, TFileLocks::Exclusive))
+    throw ETableError(ETableError::ExclusiveNeeded, table, "Die Tabelle ist auch anderswo geoeffnet");
+}
+
 // Moves the records that can be read into a new file.
 class TSalvage
 {
 public:
-  TSalvage(const QString &fileName, const QString &newName)
+  TSalvage(const QString &fileName, const QString &newName, TFileLocks &locks)
       : FPages(fileName),
-        FLocks(QFileInfo(fileName).path()),
+        FLocks(locks),
         FSound(newName, QFileInfo(fileName).completeBaseName(), TConnection::Private)
   {
   }
@@ -122,23 +130,16 @@ private:
       if (entry.Values.value(0) == "table")
         FRoots[entry.Values.value(1).toString()] = entry.Values.value(3).toLongLong();
     });
-    TakeExclusively(FSound.Name);
     if (!FPages.ReadTree(FRoots["_tables"], [this](const TRawRecord &entry) { AddTable(entry); }))
       FFound.append("Nicht alle Tabellen sind lesbar");
     if (FTables.empty())
       throw ETableError(ETableError::Corrupt, FSound.Name, "Keine Tabelle ist lesbar");
   }
 
-  void TakeExclusively(const QString &table)
-  {
-    if (!FLocks.Take(table, TFileLocks::Open, TFileLocks::Exclusive))
-      throw ETableError(ETableError::ExclusiveNeeded, table, "Die Tabelle ist auch anderswo geoeffnet");
-  }
-
   void AddTable(const TRawRecord &entry) // name, definition, locale, last number
   {
     const QString name = entry.Values.value(1).toString();
-    TakeExclusively(name);
+    TakeExclusively(name, FLocks);
     try {
       TTableDef def = DefFromText(name, entry.Values.value(2).toString());
       qint64 localeId = entry.Values.value(3).toLongLong();
@@ -224,7 +225,7 @@ private:
   }
 
   TPageReader FPages;
-  TFileLocks FLocks; // keep everybody else from opening the tables
+  TFileLocks &FLocks; // keep everybody else from opening the tables
   TConnection FSound;
   QHash<QString, qint64> FRoots;
   std::deque<TSaved> FTables;
@@ -275,7 +276,11 @@ void KeepDamaged(const QString &fileName)
 QStringList RepairFile(const QString &fileName)
 {
   ForgetOtherFile(fileName + JournalEnding);
-  QStringList found = Check(fileName);
+  if (Check(fileName).isEmpty())
+    return {};
+  TFileLocks locks(QFileInfo(fileName).path()); // until the new file has its name: others may find the same damage
+  TakeExclusively(QFileInfo(fileName).completeBaseName(), locks);
+  QStringList found = Check(fileName); // unless they have just repaired it
   if (found.isEmpty())
     return {};
   const QString newName = fileName + ".$$$";
@@ -284,7 +289,7 @@ QStringList RepairFile(const QString &fileName)
     if (QFileInfo::exists(fileName))
       QFile::remove(newName);
   });
-  found += TSalvage(fileName, newName).Run();
+  found += TSalvage(fileName, newName, locks).Run();
   KeepDamaged(fileName);
   RenameOver(newName, fileName);
   return found;
