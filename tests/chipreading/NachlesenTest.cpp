@@ -201,7 +201,7 @@ TEST_F(NachlesenTest, TheMemoryOfASportIdentStationGivesNobodyHisRunOfLastWeek)
   lies(8000002, 31, 12, -7); // tried out before he started
   lies(8000002, 33, 50, 0);
   const auto form = OpenWindow<TTolvaZielBackupCSForm>({}, {1200, 680});
-  Script.Expect("Chips frueherer Wochen");
+  Script.Expect("nicht von diesem Wettkampf"); // some may be, where others tried out their cards
   Click(form->btn_StationAuslesen);
   TakePicture(*form, "FruehereWochen");
   EXPECT_EQ(form->spAuswahl->fld_Anz->text(), "3/7");

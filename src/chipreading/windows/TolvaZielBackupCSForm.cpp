@@ -85,10 +85,10 @@ void TTolvaZielBackupCSForm::btn_StationAuslesenClick()
   else if (FSpeicher.isEmpty())
     MeldungDlg(this, FormCaption, "Keine Chips");
   if (hatAlte)
-    MeldungDlg(
-        this, FormCaption,
-        "Im Speicher stehen auch Chips frueherer Wochen, vielleicht noch unter den ersten ausgewaehlten.\\\\n"
-        "Springt dort die Zielzeit weit zurueck, beginnt die neue Woche: Nehmen Sie alle davor aus der Auswahl.");
+    MeldungDlg(this, FormCaption,
+               "Im Speicher stehen auch Chips frueherer Wochen, vielleicht noch unter den ersten ausgewaehlten.\\\\n"
+               "Springt dort die Zielzeit weit zurueck, nehmen Sie davor alle aus der Auswahl, die nicht von diesem "
+               "Wettkampf sind.");
   if (!FWarnung.isEmpty())
     MeldungDlg(this, FormCaption, FWarnung);
 }
