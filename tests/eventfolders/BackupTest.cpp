@@ -137,6 +137,7 @@ TEST_F(BackupTest, OfADamagedLogTheOtherCardsAreKept)
   Script.Expect("ueberschrieben", mrYes);
   EXPECT_EQ(Restore(), "OK");
   EXPECT_GT(Count(logs, "ChipLog1"), 70);
+  EXPECT_EQ(QDir(logs).entryList({"*.defekt"}).size(), 2);
 }
 
 TEST_F(BackupTest, TheNewestIsOfferedAndTheQuestionTellsFromWhenItIs)

@@ -69,7 +69,8 @@ void ReplaceWKFolder(const QString &folder, const QString &logs, const QString &
   const QString targetLogs = TUrWKDaten::CreateLogVerz(target);
   CopyLogs(logs, targetLogs);
   for (const QString &name : DataFiles(targetLogs))
-    if (const QString old = JoinPath(targetLogs, name); !QFile::exists(JoinPath(logs, name)) && !QFile::remove(old))
+    if (const QString old = JoinPath(targetLogs, name);
+        !name.endsWith(".defekt") && !QFile::exists(JoinPath(logs, name)) && !QFile::remove(old))
       throw EFileError(old, errno);
 }
 
