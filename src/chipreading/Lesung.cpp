@@ -505,12 +505,14 @@ QString PostenOhneBahn(const TChipSatz &satz, TEtappenTabellen &tabellen)
   for (const int code : satz.Sollposten)
     codes.erase(code);
   TTable &bahnen = tabellen.BahnenDB, &posten = tabellen.PosbesDB;
-  for (bahnen.First(); !codes.empty() && !bahnen.Eof(); bahnen.Next())
-    for (const int code : TChipSatz::ReadKTBahnPostenFromDB(bahnen))
-      codes.erase(code);
+  QSet<int> &aufBahnen = tabellen.PostenAufBahnen;
+  if (!codes.empty() && aufBahnen.isEmpty())
+    for (bahnen.First(); !bahnen.Eof(); bahnen.Next())
+      for (const int code : TChipSatz::ReadKTBahnPostenFromDB(bahnen))
+        aufBahnen += code;
   QStringList ohneBahn;
   for (const int code : codes)
-    if (!posten.Locate("CodeNr", code) || posten.Int("Score") > 0)
+    if (!aufBahnen.contains(code) && (!posten.Locate("CodeNr", code) || posten.Int("Score") > 0))
       ohneBahn += QString::number(code);
   return ohneBahn.isEmpty() ? QString()
                             : MLTranslate("Posten auf keiner Bahn, zaehlen nicht") + ": " + ohneBahn.join(", ");

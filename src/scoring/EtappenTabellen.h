@@ -9,5 +9,6 @@ struct TEtappenTabellen {
 
   const int Etappe;
   TTable KatDB, BahnenDB, PosReservDB, PosbesDB, ScoRegelDB, ChipDB, TeamDB;
-  TTable RefTeilnDB; // for the members of a team: SetFilter("TeamIdNr=5")
+  TTable RefTeilnDB;         // for the members of a team: SetFilter("TeamIdNr=5")
+  QSet<int> PostenAufBahnen; // of all courses, as whoever asked first has found them
 };
