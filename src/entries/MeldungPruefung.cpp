@@ -351,7 +351,7 @@ bool FrageNeueStarts(const QList<TNeuerStart> &starts, const MLText &caption, IR
 {
   QStringList text;
   TVNMsgDlgTyp typ = mdtFrage;
-  for (const auto &[etappe, bisher, neu, auchImZiel] : starts) {
+  for (const auto &[etappe, bisher, neu, auchImZiel, auchEigener] : starts) {
     const int nullzeit = WKDaten->EtappeNullZeit[etappe];
     const auto uhrzeit = [&](int start) { return TWKZeit(start, SSMMSS, nullzeit, true).RptText(); };
     const QString name = WKDaten->IsMTWK() ? WKDaten->EtappeName[etappe] + ": " : QString();

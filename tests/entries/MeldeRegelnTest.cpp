@@ -109,6 +109,15 @@ TEST_F(MeldeRegelnTest, OneQuestionOffersTheNewStartsOfAllStages)
   EXPECT_EQ(enter.Fragen.size(), 2);
 }
 
+TEST_F(MeldeRegelnTest, ASingleRunnerMayGoWithTheNewClassThoughHeHadAStartOfHisOwn)
+{
+  for (const int kat : {1, 2})
+    Kat(QString::number(kat), {{"StartZ11", kat * ZeitStunde}, {"StartInt1", 0}});
+  Teiln("Bo Berg", 1, 1, {{"Start1", ZeitStunde + ZeitMinute}});
+  EXPECT_EQ(GetNeueStarts(1, 2, true).size(), 1);
+  EXPECT_EQ(GetNeueStarts(1, 2, false).size(), 0); // the class goes without asking him
+}
+
 TEST_F(MeldeRegelnTest, AClassIsNearlyFullBeforeItsLimit)
 {
   using enum TKatFuellung;
