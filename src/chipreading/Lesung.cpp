@@ -1,6 +1,7 @@
 #include "chipreading/Lesung.h"
 
 #include "chipreading/Zuordnung.h"
+#include "courses/Bahnen.h"
 #include "entries/Meldungen.h"
 #include "entries/WKCursor.h"
 #include "eventdb/event/Merkzettel.h"
@@ -504,12 +505,10 @@ QString PostenOhneBahn(const TChipSatz &satz, TEtappenTabellen &tabellen)
       codes.insert(satz.GetOriginalCode(stempel.CodeNr));
   for (const int code : satz.Sollposten)
     codes.erase(code);
-  TTable &bahnen = tabellen.BahnenDB, &posten = tabellen.PosbesDB;
+  TTable &posten = tabellen.PosbesDB;
   QSet<int> &aufBahnen = tabellen.PostenAufBahnen;
   if (!codes.empty() && aufBahnen.isEmpty())
-    for (bahnen.First(); !bahnen.Eof(); bahnen.Next())
-      for (const int code : TChipSatz::ReadKTBahnPostenFromDB(bahnen))
-        aufBahnen += code;
+    aufBahnen = CodesAllerBahnen(tabellen.Etappe);
   QStringList ohneBahn;
   for (const int code : codes)
     if (!aufBahnen.contains(code) && (!posten.Locate("CodeNr", code) || posten.Int("Score") > 0))

@@ -331,7 +331,8 @@ void TMeldungPruefung::PruefeAufnahme()
   User.StopWennMarkiert();
   if (BrauchtStart() && NaechsterStart() >= KeineZeit)
     User.StopMitFehler(
-        "Es konnte keine Startzeit berechnet werden.\\\\nUeberpruefen Sie die Startlisten-Organisation!");
+        MLTranslate("Es konnte keine Startzeit berechnet werden.\\\\nUeberpruefen Sie die Startlisten-Organisation!") +
+        "\r\n" + MLTranslate("Oder tippen Sie seine Startzeit."));
   if (!CheckKatAnzTeiln())
     Abort();
   FragePartner();
@@ -351,7 +352,7 @@ bool FrageNeueStarts(const QList<TNeuerStart> &starts, const MLText &caption, IR
 {
   QStringList text;
   TVNMsgDlgTyp typ = mdtFrage;
-  for (const auto &[etappe, bisher, neu, auchImZiel, auchEigener] : starts) {
+  for (const auto &[etappe, bisher, neu, einzeln] : starts) {
     const int nullzeit = WKDaten->EtappeNullZeit[etappe];
     const auto uhrzeit = [&](int start) { return TWKZeit(start, SSMMSS, nullzeit, true).RptText(); };
     const QString name = WKDaten->IsMTWK() ? WKDaten->EtappeName[etappe] + ": " : QString();

@@ -184,9 +184,10 @@ static void MoveVakantplaetze(int vonKatNr, int nachKatNr)
 bool TNeuerStart::Betrifft(const TTable &teiln) const
 {
   const int start = ZeitFeld(teiln, Feld::Start[Etappe]);
-  const bool hatEigenen = Bisher < KeineZeit && start != Bisher; // that was agreed with him
-  return start < KeineZeit && start != Neu && (AuchEigener || !hatEigenen) &&
-         (AuchImZiel || ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit);
+  const bool hatEigenen = Bisher < KeineZeit && start != Bisher, // that was agreed with him
+      auchImZiel = Einzeln && !WKDaten->IsMTWK();                // the next stage has its own answer
+  return start < KeineZeit && start != Neu && (Einzeln || !hatEigenen) &&
+         (auchImZiel || ZeitFeld(teiln, Feld::Ziel[Etappe]) >= KeineZeit);
 }
 
 QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr, bool einzeln)
@@ -197,8 +198,7 @@ QList<TNeuerStart> GetNeueStarts(int vonKatNr, int nachKatNr, bool einzeln)
     TNeuerStart start{.Etappe = etappe,
                       .Bisher = WKDaten->CalcMassenstart(etappe, vonKatNr, kat),
                       .Neu = WKDaten->CalcMassenstart(etappe, nachKatNr, kat),
-                      .AuchImZiel = einzeln && !WKDaten->IsMTWK(), // the next stage has its own answer
-                      .AuchEigener = einzeln};
+                      .Einzeln = einzeln};
     if (start.Neu >= KeineZeit || start.Bisher == start.Neu || StempeltStart(nachKatNr, kat, etappe))
       continue;
     TWKCursor alle("Teiln"), teiln("Teiln", {{"KatNr", "=", vonKatNr}});

@@ -33,8 +33,7 @@ void FolgeKatNr(const QVariant &alt, const QVariant &neu); // what names a class
 // Who moves to a class with a mass start still has the start of his old one, and may go with the new one.
 struct TNeuerStart {
   int Etappe, Bisher, Neu; // Bisher is KeineZeit where nobody had the start of his class
-  bool AuchImZiel;         // the start of those who are back changes, too
-  bool AuchEigener;        // and of those who had one of their own
+  bool Einzeln;            // not of a whole class
   bool Betrifft(const TTable &teiln) const;
 };
 // That somebody needs. Of a whole class those keep their start who are back or had one of their own; a single runner

@@ -157,7 +157,7 @@ TGemeintesTeam TTeamZuordnung::Suche(const TMeldeSatz &satz, int katNr)
     return {};
   if (const auto neu = FNeue.constFind(nr); neu != FNeue.cend() && FTeams.Locate("IdNr", *neu))
     return {*neu, false};
-  if (!FGemeinte.contains(nr) && FGemeinte.values().contains(nr)) // that team has another number in the list
+  if (!FGemeinte.contains(nr) && FGemeinte.key(nr) > 0) // that team has another number in the list
     return {FNeue[nr] = Neues(0, katNr, satz.TeamName), true};
   const bool istDa = LocateGemeintes(satz, katNr),
              istFremd = istDa && !FImport.IsXML() &&
